@@ -1,0 +1,106 @@
+// Plain values for places, sizes and colours. In the world and on the canvas y points up; angles are in degrees,
+// counter-clockwise.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+struct Vec2 {
+    float X = 0, Y = 0;
+
+    constexpr Vec2 operator-() const { return {-X, -Y}; }
+    constexpr Vec2& operator+=(Vec2 b) { return X += b.X, Y += b.Y, *this; }
+    constexpr Vec2& operator-=(Vec2 b) { return X -= b.X, Y -= b.Y, *this; }
+    constexpr Vec2& operator*=(float k) { return X *= k, Y *= k, *this; }
+    friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.X + b.X, a.Y + b.Y}; }
+    friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.X - b.X, a.Y - b.Y}; }
+    friend constexpr Vec2 operator*(Vec2 a, float k) { return {a.X * k, a.Y * k}; }
+    friend constexpr Vec2 operator*(float k, Vec2 a) { return a * k; }
+    friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.X * b.X, a.Y * b.Y}; }
+    friend constexpr Vec2 operator/(Vec2 a, float k) { return {a.X / k, a.Y / k}; }
+    friend constexpr bool operator==(Vec2, Vec2) = default;
+};
+
+struct Vec3 {
+    float X = 0, Y = 0, Z = 0;
+
+    constexpr Vec3() = default;
+    constexpr Vec3(float x, float y, float z) : X(x), Y(y), Z(z) {}
+    constexpr explicit Vec3(Vec2 xy, float z = 0) : X(xy.X), Y(xy.Y), Z(z) {}
+
+    constexpr Vec2 XY() const { return {X, Y}; }
+    constexpr Vec3& operator+=(Vec3 b) { return X += b.X, Y += b.Y, Z += b.Z, *this; }
+    friend constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.X + b.X, a.Y + b.Y, a.Z + b.Z}; }
+    friend constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.X - b.X, a.Y - b.Y, a.Z - b.Z}; }
+    friend constexpr Vec3 operator*(Vec3 a, float k) { return {a.X * k, a.Y * k, a.Z * k}; }
+    friend constexpr bool operator==(Vec3, Vec3) = default;
+};
+
+inline float Length(Vec2 v) { return std::hypot(v.X, v.Y); }
+inline float Distance(Vec2 a, Vec2 b) { return Length(b - a); }
+constexpr float LengthSquared(Vec2 v) { return v.X * v.X + v.Y * v.Y; }
+
+// Not clamped: eases and curves may leave 0 to 1.
+template <class T>
+constexpr T Lerp(T a, T b, float t) {
+    return a + (b - a) * t;
+}
+
+struct Rect {
+    Vec2 Min, Max;
+
+    static constexpr Rect Around(Vec2 centre, Vec2 size) { return {centre - size * 0.5f, centre + size * 0.5f}; }
+
+    constexpr Vec2 Size() const { return Max - Min; }
+    constexpr float Width() const { return Max.X - Min.X; }
+    constexpr float Height() const { return Max.Y - Min.Y; }
+    constexpr Vec2 Centre() const { return (Min + Max) * 0.5f; }
+    constexpr bool Contains(Vec2 p) const { return p.X >= Min.X && p.X <= Max.X && p.Y >= Min.Y && p.Y <= Max.Y; }
+    constexpr bool Overlaps(const Rect& b) const {
+        return Min.X < b.Max.X && Max.X > b.Min.X && Min.Y < b.Max.Y && Max.Y > b.Min.Y;
+    }
+    constexpr Vec2 Clamp(Vec2 p) const { return {std::clamp(p.X, Min.X, Max.X), std::clamp(p.Y, Min.Y, Max.Y)}; }
+    constexpr Rect Joined(const Rect& b) const {
+        return {{std::min(Min.X, b.Min.X), std::min(Min.Y, b.Min.Y)},
+                {std::max(Max.X, b.Max.X), std::max(Max.Y, b.Max.Y)}};
+    }
+    constexpr Rect Grown(float by) const { return {Min - Vec2{by, by}, Max + Vec2{by, by}}; }
+    friend constexpr bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct Color {
+    float R = 1, G = 1, B = 1, A = 1;
+
+    static constexpr Color FromHex(std::uint32_t rrggbbaa) {
+        const auto part = [=](int shift) { return static_cast<float>(rrggbbaa >> shift & 0xFF) / 255.0f; };
+        return {part(24), part(16), part(8), part(0)};
+    }
+    constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    friend constexpr Color operator+(Color a, Color b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A}; }
+    friend constexpr Color operator-(Color a, Color b) { return {a.R - b.R, a.G - b.G, a.B - b.B, a.A - b.A}; }
+    friend constexpr Color operator*(Color a, float k) { return {a.R * k, a.G * k, a.B * k, a.A * k}; }
+    friend constexpr Color operator*(Color a, Color b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
+    friend constexpr bool operator==(Color, Color) = default;
+};
+
+// Where a thing's own places lie in the space around it: x' = A x + C y + X, y' = B x + D y + Y.
+struct Affine {
+    float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
+
+    static Affine Placed(Vec2 at, float degrees = 0, Vec2 scale = {1, 1}) {
+        const float turn = degrees * 0.017453292f, cos = degrees == 0 ? 1 : std::cos(turn),
+                    sin = degrees == 0 ? 0 : std::sin(turn);
+        return {cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, at.X, at.Y};
+    }
+    constexpr Vec2 operator*(Vec2 p) const { return {A * p.X + C * p.Y + X, B * p.X + D * p.Y + Y}; }
+    constexpr Affine operator*(const Affine& in) const {
+        return {A * in.A + C * in.B, B * in.A + D * in.B,     A * in.C + C * in.D,
+                B * in.C + D * in.D, A * in.X + C * in.Y + X, B * in.X + D * in.Y + Y};
+    }
+    constexpr Affine Inverse() const {
+        const float k = 1 / (A * D - B * C);
+        return {D * k, -B * k, -C * k, A * k, (C * Y - D * X) * k, (B * X - A * Y) * k};
+    }
+    friend constexpr bool operator==(const Affine&, const Affine&) = default;
+};
