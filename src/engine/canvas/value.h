@@ -1,0 +1,164 @@
+// What a view's class offers to its template: values it shows, lists it fills, widgets it moves, operations it calls.
+//
+//     struct NextAreaPopup : View {
+//         Value<std::string> Picture;
+//         Value<int> Amount;  // Amount = 2; shows it
+//         void Claim();
+//         void Describe(Names& names) override {
+//             names("Picture", Picture)("Amount", Amount)("Claim", &NextAreaPopup::Claim);
+//         }
+//     };
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/canvas/widget.h"
+
+struct Type;
+
+// A value on its way to the screen. Nothing differs from 0 and "": what nobody set is not shown.
+struct Shown {
+    enum class Kind : std::uint8_t { Nothing, Truth, Whole, Number, Text };
+
+    Kind Is = Kind::Nothing;
+    std::int64_t Whole = 0;  // also for Truth
+    double Number = 0;
+    std::string Text = {};
+
+    bool IsTrue() const;  // set and neither 0, "" nor false
+    friend bool operator==(const Shown&, const Shown&) = default;
+};
+
+template <class T>
+Shown ToShown(const T& value) {
+    if constexpr (std::same_as<T, bool>) {
+        return {.Is = Shown::Kind::Truth, .Whole = value};
+    } else if constexpr (std::integral<T> || std::is_enum_v<T>) {
+        return {.Is = Shown::Kind::Whole, .Whole = static_cast<std::int64_t>(value)};
+    } else if constexpr (std::floating_point<T>) {
+        return {.Is = Shown::Kind::Number, .Number = value};
+    } else {
+        return {.Is = Shown::Kind::Text, .Text = std::string(value)};
+    }
+}
+
+class ValueBase {
+public:
+    ValueBase() = default;
+    ValueBase(const ValueBase&) = delete;
+    ValueBase& operator=(const ValueBase&) = delete;
+
+protected:
+    void Send(Shown value);
+
+private:
+    friend class View;
+    friend struct canvas::Instance;
+    virtual void Take(const Shown&) {}  // the player changed it: a switch, a slider, a text field
+    virtual Shown Read() const = 0;
+
+    canvas::Instance* instance = nullptr;
+    std::uint16_t slot = 0;
+};
+
+template <class T>
+class Value final : public ValueBase {
+public:
+    Value() = default;
+    explicit Value(T first) : value(std::move(first)), set(true) {}
+
+    Value& operator=(T next) {
+        if (set && value == next) return *this;
+        value = std::move(next), set = true;
+        Send(ToShown(value));
+        return *this;
+    }
+    Value& operator+=(const T& more) { return *this = static_cast<T>(value + more); }
+    operator const T&() const { return value; }
+    const T& operator*() const { return value; }
+    const T* operator->() const { return &value; }
+
+private:
+    Shown Read() const override { return set ? ToShown(value) : Shown{}; }
+    void Take(const Shown& from) override {
+        if constexpr (std::same_as<T, std::string>) {
+            value = from.Text;
+        } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+            value = from.Is == Shown::Kind::Number ? static_cast<T>(from.Number) : static_cast<T>(from.Whole);
+        }
+        set = true;
+    }
+
+    T value{};
+    bool set = false;
+};
+
+// The rows of a list: Rows.Show(records) makes or reuses one for each and fills it by the record's fields.
+class ListBase {
+public:
+    ListBase() = default;
+    ListBase(const ListBase&) = delete;
+    ListBase& operator=(const ListBase&) = delete;
+
+    int Count() const;
+    Widget Row(int index) const;
+    void Clear() { Fill(0, nullptr); }
+
+protected:
+    // Writes the value of a record's field; false when it has no such field.
+    using Reader = std::function<bool(int row, std::string_view field, Shown& value)>;
+    void Fill(int count, Reader read);
+
+private:
+    friend class View;
+    friend struct canvas::Instance;
+    Widget list;
+};
+
+struct Act;
+
+namespace canvas {
+using Operation = std::function<void(View&, const Act&)>;
+}
+
+// One dry run at load compares these names with the template, in both directions.
+class Names {
+public:
+    virtual ~Names() = default;
+
+    Names& operator()(std::string_view name, ValueBase& value) { return AddValue(name, value), *this; }
+    Names& operator()(std::string_view name, ListBase& list) { return AddList(name, list), *this; }
+    Names& operator()(std::string_view name, Widget& widget) { return AddWidget(name, widget), *this; }
+
+    // An operation may want to know what was done: the row it stands in, the new state of a switch.
+    template <class C>
+    Names& operator()(std::string_view name, void (C::*run)()) {
+        return AddOperation(name, [run](View& view, const Act&) { (static_cast<C&>(view).*run)(); }), *this;
+    }
+    template <class C>
+    Names& operator()(std::string_view name, void (C::*run)(const Act&)) {
+        return AddOperation(name, [run](View& view, const Act& act) { (static_cast<C&>(view).*run)(act); }), *this;
+    }
+
+protected:
+    virtual void AddValue(std::string_view name, ValueBase& value) = 0;
+    virtual void AddList(std::string_view name, ListBase& list) = 0;
+    virtual void AddWidget(std::string_view name, Widget& widget) = 0;
+    virtual void AddOperation(std::string_view name, canvas::Operation run) = 0;
+};
+
+// What the player did with a widget.
+struct Act {
+    Widget By;
+    int Row = -1;  // of the innermost list it stands in
+    bool On = false;
+    float Number = 0;
+    std::string_view Text;
+};
