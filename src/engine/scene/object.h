@@ -1,0 +1,238 @@
+// A thing in the world: a named place in a tree, which carries components. Objects are made and found by Objects.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/math.h"
+#include "base/the.h"
+#include "engine/scene/lifecycle.h"
+
+class Component;
+class Object;
+class Objects;
+
+// Safe for ever: one whose object has been destroyed reads as absent.
+class ObjectRef {
+public:
+    ObjectRef() = default;
+    ObjectRef(const Object* object);
+
+    Object* Get() const;
+    Object* operator->() const { return Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+    friend bool operator==(ObjectRef, ObjectRef) = default;
+
+private:
+    friend class Objects;
+    std::uint32_t index = 0, generation = 0;  // generation 0 is nobody's
+};
+
+// Layers tell cameras and hit tests apart; designs save their numbers.
+struct ObjectLayer {
+    static constexpr int Default = 0, Ui = 5, Areas = 8, Collected = 9, Last = 31;
+};
+
+struct Placement {
+    Vec3 Position;
+    Vec3 Angles;  // the world is flat: a turn about x or y only shortens or mirrors what is seen
+    Vec3 Scale{1, 1, 1};
+    friend bool operator==(const Placement&, const Placement&) = default;
+};
+
+enum class Keep { World, Local };       // what stays the same when the parent changes
+enum class Inactive { Skip, Include };  // whether a search sees what is switched off
+
+class Object {
+public:
+    Object(Objects& objects, ObjectRef self, std::string name);
+    ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    ObjectRef Ref() const { return self; }
+    const std::string& Name() const { return name; }
+    void SetName(std::string value) { name = std::move(value); }
+    std::string Path() const;  // "Map/Area3/Teddy"
+
+    int Layer() const { return layer; }
+    void SetLayer(int value) { layer = value; }
+    void SetLayerOfAll(int value);  // with everything below
+
+    // --- on and off
+
+    bool Active() const { return active; }  // its own switch
+    bool IsOn() const { return on; }        // it and all above it
+    void SetActive(bool value);
+
+    // --- the tree
+
+    Object* Parent() const { return parent; }
+    std::span<Object* const> Children() const { return children; }
+    Object& NewChild(std::string name);
+    void SetParent(Object* value, Keep keep = Keep::World);
+    int SiblingIndex() const;
+    void SetSiblingIndex(int value);
+    bool IsBelow(const Object& other) const;  // or the same
+
+    // At the end of the frame, together with all below it. Until then it can be read and changed and counts among its
+    // siblings, but runs no further frame, late or pointer callback.
+    void Destroy();
+    void DestroyNow();
+    bool IsEnding() const { return ending; }
+
+    // "Area3/Teddy": the first one so named on each step, whether switched on or not; "" is the object itself.
+    Object* Find(std::string_view path);
+
+    // --- components
+
+    // Runs its created and enabled callbacks before it returns, if the object is on.
+    template <class T, class... Args>
+    T& Add(Args&&... args);
+
+    std::span<const std::unique_ptr<Component>> Components() const { return components; }
+
+    // By class, base class or interface; null when there is none.
+    template <class T>
+    T* Get() const;
+    template <class T>
+    T& GetOrAdd();
+    template <class T>
+    T* Up(Inactive inactive = Inactive::Skip) const;  // on itself or the nearest above
+    template <class T>
+    T* Down(Inactive inactive = Inactive::Skip) const;  // on itself or the first below
+    template <class T>
+    std::vector<T*> AllDown(Inactive inactive = Inactive::Skip) const;
+
+    // --- placement: local is within the parent
+
+    const Placement& Local() const { return local; }
+    void SetLocal(const Placement& value);
+    Vec3 LocalPosition() const { return local.Position; }
+    void SetLocalPosition(Vec3 value);
+    void SetLocalPosition(Vec2 value) { SetLocalPosition(Vec3(value, local.Position.Z)); }
+    float LocalAngle() const { return local.Angles.Z; }
+    void SetLocalAngle(float degrees);
+    Vec3 LocalScale() const { return local.Scale; }
+    void SetLocalScale(Vec3 value);
+    void SetLocalScale(float value) { SetLocalScale(Vec3(value, value, value)); }
+    void ScaleAbout(Vec2 fixedPoint, float scale);  // the point, in the parent's space, stays where it is
+
+    const Affine& World() const;  // from own places to the world's
+    Vec3 WorldPosition() const;
+    void SetWorldPosition(Vec3 value);
+    void SetWorldPosition(Vec2 value) { SetWorldPosition(Vec3(value, WorldPosition().Z)); }
+    float WorldAngle() const;
+    void SetWorldAngle(float degrees);
+    Vec2 WorldScale() const;
+
+private:
+    friend class Objects;
+    friend class Component;
+
+    void Adopt(std::unique_ptr<Component> component, bool hearsMoves);
+    void UpdateOn();
+    void UpdateEnding();
+    void EndAll();
+    void Moved();
+    std::vector<Object*>& Siblings() const;
+
+    Objects& objects;
+    ObjectRef self;
+    std::string name;
+    Object* parent = nullptr;
+    std::vector<Object*> children;
+    std::vector<std::unique_ptr<Component>> components;
+    int layer = ObjectLayer::Default;
+    bool active = true, on = false, endAsked = false, ending = false, ended = false, hasMoveListeners = false;
+
+    Placement local;
+    mutable Affine world;
+    mutable float worldZ = 0;
+    mutable bool worldStale = true;
+};
+
+class Component : public Behaviour {
+public:
+    Object& Owner() const { return *owner; }
+    std::string Path() const override;
+
+    bool Enabled() const { return switchedOn; }  // its own switch
+    void SetEnabled(bool value);
+
+    // Only the component; its object stays.
+    void Destroy();
+    void DestroyNow();
+
+    // The object's place in the world has changed since it was last asked for. May be told long before the next frame.
+    virtual void OnMoved() {}
+
+private:
+    friend class Object;
+    void UpdateOn();
+
+    Object* owner = nullptr;
+    bool switchedOn = true, hearsMoves = false;
+};
+
+// --- the templates
+
+template <class T, class... Args>
+T& Object::Add(Args&&... args) {
+    auto component = std::make_unique<T>(std::forward<Args>(args)...);
+    T& result = *component;
+    The<Lifecycle>().Add(result);
+    Adopt(std::move(component), !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>);
+    return result;
+}
+
+template <class T>
+T* Object::Get() const {
+    for (const std::unique_ptr<Component>& component : components) {
+        if (T* found = dynamic_cast<T*>(component.get())) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+T& Object::GetOrAdd() {
+    T* found = Get<T>();
+    return found ? *found : Add<T>();
+}
+
+template <class T>
+T* Object::Up(Inactive inactive) const {
+    for (const Object* object = this; object; object = object->parent) {
+        if (inactive == Inactive::Skip && !object->on) continue;
+        if (T* found = object->Get<T>()) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+T* Object::Down(Inactive inactive) const {
+    if (inactive == Inactive::Skip && !on) return nullptr;
+    if (T* found = Get<T>()) return found;
+    for (const Object* child : children) {
+        if (T* found = child->Down<T>(inactive)) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+std::vector<T*> Object::AllDown(Inactive inactive) const {
+    std::vector<T*> all;
+    const auto collect = [&](const auto& self, const Object& object) -> void {
+        if (inactive == Inactive::Skip && !object.on) return;
+        for (const std::unique_ptr<Component>& component : object.components) {
+            if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        }
+        for (const Object* child : object.children) self(self, *child);
+    };
+    collect(collect, *this);
+    return all;
+}
