@@ -1,0 +1,12 @@
+// An asset named by a record: AssetRef<Sound> Opening. Holds the key only; what it stands for is loaded when needed.
+#pragma once
+
+#include <string>
+
+template <class Asset>
+struct AssetRef {
+    std::string Key;
+
+    explicit operator bool() const { return !Key.empty(); }
+    friend bool operator==(const AssetRef&, const AssetRef&) = default;
+};
