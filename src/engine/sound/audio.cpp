@@ -1,0 +1,243 @@
+#include "engine/sound/audio.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <SDL_audio.h>
+#include <SDL_error.h>
+#include <dlfcn.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/clock.h"
+#include "base/error.h"
+#include "base/log.h"
+#include "base/the.h"
+#include "engine/sound/sound_stream.h"
+#include "engine/sound/wav_writer.h"
+
+namespace {
+
+const Logger logger{"Audio"};
+
+constexpr int FramesRate = 44100;
+constexpr std::size_t MostVoices = 64;  // more at once is noise, and the mixer has an end too
+
+void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card, the libraries below fill the console with their search. We say it in one line.
+void SearchQuietly() {
+    setenv("ALSOFT_LOGLEVEL", "0", false);
+    if (void* alsa = dlopen("libasound.so.2", RTLD_NOW)) {
+        const auto setHandler =
+            reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(alsa, "snd_lib_error_set_handler"));
+        if (setHandler) setHandler(IgnoreMessage);
+    }
+}
+
+}  // namespace
+
+struct AudioClip {
+    std::filesystem::path File;
+    ALuint Buffer = 0;  // none: streamed from the file
+
+    ~AudioClip() {
+        if (Buffer) alDeleteBuffers(1, &Buffer);
+    }
+
+    void Load() {
+        SDL_AudioSpec spec = {};
+        Uint8* samples = nullptr;
+        Uint32 size = 0;
+        if (!SDL_LoadWAV(File.c_str(), &spec, &samples, &size)) Fail<Error>("{}: {}", File.string(), SDL_GetError());
+        if (spec.format == AUDIO_S16LSB && spec.channels == 2) {
+            alGenBuffers(1, &Buffer);
+            alBufferData(Buffer, AL_FORMAT_STEREO16, samples, static_cast<ALsizei>(size), spec.freq);
+        }
+        SDL_FreeWAV(samples);
+        if (!Buffer) Fail<Error>("{}: is not in stereo with 16 bits", File.string());
+    }
+};
+
+struct Audio::Device {
+    explicit Device(Output output) {
+        if (output == Output::Speakers) {
+            SearchQuietly();
+            handle = alcOpenDevice(nullptr);
+            if (!handle) logger.Info("no sound device: the game runs silent");
+        }
+        IsReal = handle != nullptr;
+        if (!IsReal) handle = alcLoopbackOpenDeviceSOFT(nullptr);
+
+        // Filters for headphones place sounds in space; ours have no place and would only be coloured.
+        const ALCint speakers[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
+        const ALCint frames[] = {ALC_FREQUENCY,
+                                 FramesRate,
+                                 ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_SHORT_SOFT,
+                                 ALC_HRTF_SOFT,
+                                 ALC_FALSE,
+                                 0};
+        context = alcCreateContext(handle, IsReal ? speakers : frames);
+        if (!context || !alcMakeContextCurrent(context)) Fail("the sound mixer does not start");
+    }
+    ~Device() {
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(context);
+        alcCloseDevice(handle);
+    }
+
+    void Mix(float seconds) {
+        due += seconds * FramesRate;
+        const int count = static_cast<int>(due);
+        due -= count;
+        mixed.resize(static_cast<std::size_t>(count) * 2);
+        alcRenderSamplesSOFT(handle, mixed.data(), count);
+        if (Recording) Recording->Write(mixed);
+    }
+
+    void SetPaused(bool paused) {
+        if (IsReal) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(handle);
+    }
+
+    bool IsReal = false;
+    std::unique_ptr<WavWriter> Recording;
+
+private:
+    ALCdevice* handle = nullptr;
+    ALCcontext* context = nullptr;
+    double due = 0;  // samples
+    std::vector<std::int16_t> mixed;
+};
+
+// One clip that sounds.
+struct Audio::Voice {
+    Voice(const AudioSource& source, const AudioClip& clip, float scale, bool once)
+        : Source(source), Once(once), scale(scale) {
+        alGenSources(1, &id);
+        if (clip.Buffer) {
+            alSourcei(id, AL_BUFFER, static_cast<ALint>(clip.Buffer));
+        } else {
+            stream = std::make_unique<SoundStream>(clip.File, id);
+        }
+    }
+    ~Voice() {
+        stream.reset();
+        alDeleteSources(1, &id);
+    }
+
+    void FollowSource() {
+        const float newGain = Source.Muted ? 0 : std::max(Source.Volume * scale, 0.0f);
+        const float newPitch = std::max(Source.Pitch, 0.01f);
+        const bool newLoops = Source.Loops && !Once;
+        if (newGain != gain) alSourcef(id, AL_GAIN, gain = newGain);
+        if (newPitch != pitch) alSourcef(id, AL_PITCH, pitch = newPitch);
+        if (newLoops != loops) {
+            loops = newLoops;
+            if (stream) {
+                stream->SetLoops(loops);
+            } else {
+                alSourcei(id, AL_LOOPING, loops);
+            }
+        }
+    }
+
+    // False when it is over.
+    bool Continue(bool inRealTime) {
+        const bool isNew = !started;
+        started = true;
+        if (stream) {
+            if (!inRealTime) {
+                stream->Feed();
+            } else if (isNew) {
+                stream->FeedFromThread();
+            }
+            return !stream->HasEnded();
+        }
+        if (isNew) {
+            alSourcePlay(id);
+            return true;
+        }
+        ALint state = 0;
+        alGetSourcei(id, AL_SOURCE_STATE, &state);
+        return state == AL_PLAYING;
+    }
+
+    const AudioSource& Source;
+    const bool Once;  // a one-shot, not the clip of the source
+
+private:
+    const float scale;
+    ALuint id = 0;
+    std::unique_ptr<SoundStream> stream;
+    float gain = 1, pitch = 1;
+    bool loops = false, started = false;
+};
+
+Audio::Audio(std::filesystem::path folder, Output output)
+    : folder(std::move(folder)), device(std::make_unique<Device>(output)) {}
+
+Audio::~Audio() = default;
+
+const AudioClip* Audio::Find(std::string_view name) {
+    if (const auto known = clips.find(name); known != clips.end()) return known->second.get();
+
+    auto& clip = clips[std::string(name)];
+    Guarded(logger, fmt::format("sound '{}'", name), [&] {
+        auto found = std::make_unique<AudioClip>();
+        found->File = folder / fmt::format("{}.ogg", name);
+        if (std::filesystem::exists(found->File)) {
+            SoundStream(found->File, 0);  // a broken file says so now, not when it plays
+        } else {
+            found->File.replace_extension(".wav");
+            found->Load();
+        }
+        clip = std::move(found);
+    });
+    return clip.get();
+}
+
+void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume, bool once) {
+    if (!clip || voices.size() == MostVoices) return;
+    Guarded(logger, "play", [&] { voices.push_back(std::make_unique<Voice>(source, *clip, volume, once)); });
+}
+
+void Audio::Update(float seconds) {
+    if (voices.empty() && !device->Recording) return;
+    std::erase_if(voices, [&](const auto& voice) {
+        voice->FollowSource();
+        return !voice->Continue(device->IsReal);
+    });
+    // The first frame after a pause holds the time away.
+    if (!device->IsReal) device->Mix(std::min(seconds, static_cast<float>(Clock::LargestDelta)));
+}
+
+void Audio::Pause() { device->SetPaused(true); }
+void Audio::Resume() { device->SetPaused(false); }
+
+void Audio::Record(const std::filesystem::path& file) {
+    device->Recording = std::make_unique<WavWriter>(file, FramesRate);
+}
+
+void AudioSource::Play() {
+    auto& audio = The<Audio>();
+    std::erase_if(audio.voices, [this](const auto& voice) { return &voice->Source == this && !voice->Once; });
+    audio.Start(*this, Clip, 1, false);
+}
+
+void AudioSource::PlayOnce(const AudioClip* clip, float volume) { The<Audio>().Start(*this, clip, volume, true); }
+
+void AudioSource::Stop() {
+    if (auto* audio = Maybe<Audio>()) {
+        std::erase_if(audio->voices, [this](const auto& voice) { return &voice->Source == this; });
+    }
+}
+
+bool AudioSource::IsPlaying() const {
+    const auto& voices = The<Audio>().voices;
+    return std::ranges::any_of(voices, [this](const auto& voice) { return &voice->Source == this; });
+}

@@ -1,0 +1,101 @@
+#include "engine/sound/sound_stream.h"
+
+#include <AL/al.h>
+#define OV_EXCLUDE_STATIC_CALLBACKS
+#include <vorbis/vorbisfile.h>
+
+#include <condition_variable>
+#include <mutex>
+
+#include "base/error.h"
+
+namespace {
+
+constexpr double PieceSeconds = 0.5;
+
+void Close(OggVorbis_File* file) {
+    ov_clear(file);
+    delete file;
+}
+
+}  // namespace
+
+SoundStream::SoundStream(const std::filesystem::path& path, unsigned mixerSource)
+    : file(new OggVorbis_File{}, Close), mixerSource(mixerSource) {
+    if (ov_fopen(path.c_str(), file.get()) != 0) Fail<Error>("{}: no Ogg Vorbis file", path.string());
+    const vorbis_info& info = *ov_info(file.get(), -1);
+    if (info.channels != 2) Fail<Error>("{}: is not in stereo", path.string());
+    rate = static_cast<int>(info.rate);
+
+    alGenBuffers(std::size(buffers), buffers);
+    freeBuffers.assign(std::begin(buffers), std::end(buffers));
+}
+
+SoundStream::~SoundStream() {
+    feeder = {};  // waits for the thread
+    alSourceStop(mixerSource);
+    alSourcei(mixerSource, AL_BUFFER, 0);
+    alDeleteBuffers(std::size(buffers), buffers);
+}
+
+void SoundStream::FeedFromThread() {
+    feeder = std::jthread([this](std::stop_token stop) {
+        std::mutex mutex;
+        std::unique_lock lock(mutex);
+        std::condition_variable_any pause;
+        while (!stop.stop_requested() && !ended) {
+            Feed();
+            pause.wait_for(lock, stop, std::chrono::milliseconds(100), [] { return false; });
+        }
+    });
+}
+
+void SoundStream::Feed() {
+    ALint played = 0;
+    alGetSourcei(mixerSource, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) alSourceUnqueueBuffers(mixerSource, 1, &freeBuffers.emplace_back());
+
+    while (!freeBuffers.empty()) {
+        const auto piece = NextPiece();
+        if (piece.empty()) break;
+        alBufferData(freeBuffers.back(), AL_FORMAT_STEREO16, piece.data(),
+                     static_cast<ALsizei>(piece.size() * sizeof(piece[0])), rate);
+        alSourceQueueBuffers(mixerSource, 1, &freeBuffers.back());
+        freeBuffers.pop_back();
+    }
+
+    ALint state = 0;
+    alGetSourcei(mixerSource, AL_SOURCE_STATE, &state);
+    if (freeBuffers.size() == std::size(buffers)) {
+        ended = true;
+    } else if (state != AL_PLAYING) {
+        alSourcePlay(mixerSource);  // the first time, and after the pieces came too late
+    }
+}
+
+std::vector<std::int16_t> SoundStream::NextPiece() {
+    const auto size = static_cast<std::size_t>(rate * PieceSeconds) * 2;
+    std::vector<std::int16_t> piece;
+    // A loop begins anew inside a piece, so that it has no seam.
+    std::size_t before = size;
+    while (!ReadInto(piece, size) && loops && piece.size() != before) {
+        before = piece.size();
+        ov_pcm_seek(file.get(), 0);
+    }
+    return piece;
+}
+
+// False when the file ended before the piece was full.
+bool SoundStream::ReadInto(std::vector<std::int16_t>& piece, std::size_t size) {
+    std::size_t count = piece.size();
+    piece.resize(size);
+    while (count < size) {
+        const long bytes = ov_read(file.get(), reinterpret_cast<char*>(piece.data() + count),
+                                   static_cast<int>((size - count) * sizeof(piece[0])), 0, 2, 1, nullptr);
+        if (bytes == OV_HOLE) continue;  // a damaged place; the sound goes on behind it
+        if (bytes <= 0) break;
+        count += static_cast<std::size_t>(bytes) / sizeof(piece[0]);
+    }
+    piece.resize(count);
+    return count == size;
+}

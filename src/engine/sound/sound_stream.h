@@ -1,0 +1,37 @@
+// Plays a long Ogg Vorbis file in stereo on a source of the mixer and keeps a few pieces of it ahead of what is heard.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <thread>
+#include <vector>
+
+struct OggVorbis_File;
+
+class SoundStream {
+public:
+    // Throws when the file cannot be played.
+    SoundStream(const std::filesystem::path& file, unsigned mixerSource);
+    ~SoundStream();
+
+    // Starts or continues, and refills what was played. Needed at least once a second.
+    void Feed();
+    void FeedFromThread();  // does so by itself from now on: music plays on while a map loads
+
+    void SetLoops(bool value) { loops = value; }
+    bool HasEnded() const { return ended; }
+
+private:
+    std::vector<std::int16_t> NextPiece();
+    bool ReadInto(std::vector<std::int16_t>& piece, std::size_t size);
+
+    std::unique_ptr<OggVorbis_File, void (*)(OggVorbis_File*)> file;
+    int rate = 0;
+    unsigned mixerSource;
+    unsigned buffers[4] = {};
+    std::vector<unsigned> freeBuffers;
+    std::atomic<bool> loops = false, ended = false;
+    std::jthread feeder;
+};
