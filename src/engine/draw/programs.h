@@ -1,0 +1,153 @@
+// The shaders. Each does one thing without branches: the software renderer runs both sides of every branch.
+#pragma once
+
+namespace programs {
+
+inline constexpr const char* Common = R"(#version 300 es
+precision highp float;
+precision mediump sampler2DArray;
+)";
+
+// Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page of 1024.
+inline constexpr const char* SpriteVertex = R"(
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 bytes;
+layout(location = 3) in vec4 color;
+uniform vec4 eye;
+uniform vec2 eyeAt;
+out vec3 spot;
+out mediump vec2 amount;
+out mediump vec4 tint;
+
+void main() {
+    gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
+    spot = vec3(uv / 32768.0, bytes.x);
+    amount = bytes.yz / 255.0;
+    tint = color;
+}
+)";
+
+// Grey and white as parts. White leaves out what is less than half there: a soft shadow would glow.
+inline constexpr const char* SpritePixel = R"(
+uniform sampler2DArray pages;
+uniform float bias;
+in vec3 spot;
+in mediump vec2 amount;
+in mediump vec4 tint;
+out mediump vec4 pixel;
+
+void main() {
+    mediump vec4 c = texture(pages, spot, bias);
+    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), amount.x);
+    c = mix(c, vec4(clamp(2.0 * c.a - 1.0, 0.0, 1.0)), amount.y);
+    pixel = c * tint;
+}
+)";
+
+inline constexpr const char* GroundPixel = R"(
+uniform sampler2DArray pages;
+uniform float bias;
+in vec3 spot;
+in mediump vec2 amount;
+in mediump vec4 tint;
+out mediump vec4 pixel;
+
+void main() { pixel = textureLod(pages, spot, bias) * tint; }
+)";
+
+inline constexpr const char* MaskPixel = R"(
+uniform sampler2DArray pages;
+uniform float bias;
+in vec3 spot;
+in mediump vec2 amount;
+in mediump vec4 tint;
+out mediump vec4 pixel;
+
+void main() {
+    if (texture(pages, spot, bias).a < 0.5) discard;
+    pixel = vec4(0.0);
+}
+)";
+
+// Pictures, letters and round corners in one call. Letters lie as distance fields in alpha: 'edge' finds their border,
+// and the size of a pixel in the field how steep it must be to look sharp.
+inline constexpr const char* CanvasVertex = R"(
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 bytes;
+layout(location = 3) in vec4 color;
+uniform vec4 eye;
+uniform vec2 eyeAt;
+out vec3 spot;
+out vec4 amount;  // grey, white, letter's edge, letter's softness in pixels of its field
+out vec2 corner;
+flat out float letter;
+out mediump vec4 tint;
+
+void main() {
+    gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
+    spot = vec3(uv / 32768.0, bytes.x);
+    vec2 values = bytes.yz / 255.0;
+    letter = float(bytes.w == 1.0);
+    float picture = float(bytes.w == 0.0);
+    amount = vec4(values.x * picture, values.y * picture + letter, values.x, values.y * 16.0);
+    corner = values * float(bytes.w == 2.0);
+    tint = color;
+}
+)";
+
+inline constexpr const char* CanvasPixel = R"(
+uniform sampler2DArray pages;
+uniform float bias;
+in vec3 spot;
+in vec4 amount;
+in vec2 corner;
+flat in float letter;
+in mediump vec4 tint;
+out mediump vec4 pixel;
+
+void main() {
+    mediump vec4 c = texture(pages, spot, bias);
+    float size = length(vec2(dFdx(spot.x), dFdy(spot.x))) * 1024.0;
+    float slope = mix(2.0, 16.0 / max(size, amount.w), letter);
+    float shift = mix(-1.0, 0.5 - amount.z * slope, letter);
+    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), amount.x);
+    c = mix(c, vec4(clamp(c.a * slope + shift, 0.0, 1.0)), amount.y);
+
+    float reach = length(corner);
+    float step = max(length(vec2(dFdx(reach), dFdy(reach))), 0.0001);
+    pixel = c * tint * clamp((1.0 - reach) / step + 0.5, 0.0, 1.0);
+}
+)";
+
+// Covers the screen without vertices.
+inline constexpr const char* ScreenVertex = R"(
+out vec2 spot;
+
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    gl_Position = vec4(corner * 4.0 - 1.0, 0.0, 1.0);
+    spot = vec2(corner.x * 2.0, 1.0 - corner.y * 2.0);
+}
+)";
+
+// A little noise hides the bands of a gradient this flat.
+inline constexpr const char* DaylightPixel = R"(
+uniform vec4 shape;  // centre, 1 / radius
+uniform vec3 stops;
+uniform vec4 first, second, third;
+in vec2 spot;
+out mediump vec4 pixel;
+
+void main() {
+    float t = length((spot - shape.xy) * shape.z);
+    vec4 c = mix(first, second, clamp((t - stops.x) / (stops.y - stops.x), 0.0, 1.0));
+    c = mix(c, third, clamp((t - stops.y) / (stops.z - stops.y), 0.0, 1.0));
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+    c.a += noise / 255.0;
+    pixel = vec4(c.rgb * c.a, c.a);
+}
+)";
+
+}  // namespace programs

@@ -1,0 +1,72 @@
+#include "engine/draw/quad.h"
+
+namespace {
+
+std::uint16_t Between(std::uint16_t a, std::uint16_t b, float t) {
+    return static_cast<std::uint16_t>(static_cast<float>(a) + (static_cast<float>(b) - static_cast<float>(a)) * t +
+                                      0.5f);
+}
+std::uint8_t Between(std::uint8_t a, std::uint8_t b, float t) {
+    return static_cast<std::uint8_t>(Between(std::uint16_t{a}, std::uint16_t{b}, t));
+}
+
+Vertex Between(const Vertex& a, const Vertex& b, float t) {
+    Vertex v = a;
+    v.Place = Lerp(a.Place, b.Place, t);
+    v.U = Between(a.U, b.U, t), v.V = Between(a.V, b.V, t);
+    v.First = Between(a.First, b.First, t), v.Second = Between(a.Second, b.Second, t);
+    v.Tint.R = Between(a.Tint.R, b.Tint.R, t), v.Tint.G = Between(a.Tint.G, b.Tint.G, t);
+    v.Tint.B = Between(a.Tint.B, b.Tint.B, t), v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
+    return v;
+}
+
+// Cuts the side from a to b, and the one from c to d beside it, to the stretch from low to high.
+void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float low, float high) {
+    const float length = to - from;
+    const Vertex firstA = a, firstC = c;
+    if (from < low) a = Between(a, b, (low - from) / length), c = Between(c, d, (low - from) / length);
+    if (to > high) b = Between(firstA, b, (high - from) / length), d = Between(firstC, d, (high - from) / length);
+}
+
+}  // namespace
+
+void Place(std::span<Quad> quads, const Affine& placement) {
+    for (Quad& quad : quads) {
+        for (Vertex& v : quad.Corners) v.Place = placement * v.Place;
+    }
+}
+
+void Fade(std::span<Quad> quads, float alpha) {
+    if (alpha == 1) return;
+    for (Quad& quad : quads) {
+        for (Vertex& v : quad.Corners) v.Tint = v.Tint.Faded(alpha);
+    }
+}
+
+bool Clip(Quad& quad, const Rect& inside) {
+    auto& [lowLeft, lowRight, topRight, topLeft] = quad.Corners;
+    const Rect box{lowLeft.Place, topRight.Place};
+    if (box.Min.X >= inside.Min.X && box.Min.Y >= inside.Min.Y && box.Max.X <= inside.Max.X &&
+        box.Max.Y <= inside.Max.Y) {
+        return true;
+    }
+    if (!box.Overlaps(inside)) return false;
+    Cut(lowLeft, lowRight, topLeft, topRight, box.Min.X, box.Max.X, inside.Min.X, inside.Max.X);
+    Cut(lowLeft, topLeft, lowRight, topRight, box.Min.Y, box.Max.Y, inside.Min.Y, inside.Max.Y);
+    return true;
+}
+
+void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
+    const auto gone = std::remove_if(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end(),
+                                     [&](Quad& quad) { return !Clip(quad, inside); });
+    quads.erase(gone, quads.end());
+}
+
+Rect BoundsOf(std::span<const Quad> quads) {
+    if (quads.empty()) return {};
+    Rect bounds{quads[0].Corners[0].Place, quads[0].Corners[0].Place};
+    for (const Quad& quad : quads) {
+        for (const Vertex& v : quad.Corners) bounds = bounds.Joined({v.Place, v.Place});
+    }
+    return bounds;
+}

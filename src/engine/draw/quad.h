@@ -1,0 +1,64 @@
+// What is drawn: quads of four vertices, finished on the CPU in world or canvas units. Text, pictures and plain boxes
+// are all the same quads, so they share one call.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "base/math.h"
+
+// A colour already multiplied by its own alpha, as it is blended. With alpha 0 it adds light.
+struct Tint {
+    std::uint8_t R = 255, G = 255, B = 255, A = 255;
+
+    constexpr Tint() = default;
+    constexpr Tint(const Color& c) : R(Byte(c.R * c.A)), G(Byte(c.G * c.A)), B(Byte(c.B * c.A)), A(Byte(c.A)) {}
+
+    // Fades as a whole: the colour goes with the alpha.
+    constexpr Tint Faded(float alpha) const {
+        Tint t;
+        t.R = Byte(static_cast<float>(R) / 255 * alpha), t.G = Byte(static_cast<float>(G) / 255 * alpha);
+        t.B = Byte(static_cast<float>(B) / 255 * alpha), t.A = Byte(static_cast<float>(A) / 255 * alpha);
+        return t;
+    }
+    static constexpr std::uint8_t Byte(float part) {
+        return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+    }
+    friend constexpr bool operator==(Tint, Tint) = default;
+};
+
+// What the canvas makes of the two free bytes of a vertex. Sprites are always pictures.
+enum class Look : std::uint8_t {
+    Picture,  // First: how grey, Second: how white
+    Letter,   // First: where the letter's edge lies in its distance field, Second: how soft it is
+    Corner,   // a rounded corner: First, Second run from 0 on the straight sides to 255 at the round one's radius
+};
+
+struct Vertex {
+    Vec2 Place;
+    std::uint16_t U = 0, V = 0;  // place on the page, from its upper left corner, in steps of 1/32 pixel
+    std::uint8_t Layer = 0, First = 0, Second = 0;
+    ::Look Look = Look::Picture;
+    ::Tint Tint;
+};
+static_assert(sizeof(Vertex) == 20);
+
+constexpr int UvSteps = 32;
+
+// Corners run counter-clockwise from the lower left one, as the picture lies when it is not turned.
+struct Quad {
+    Vertex Corners[4];
+};
+static_assert(sizeof(Quad) == 80);
+
+// Moves quads to where their space lies, and fades them.
+void Place(std::span<Quad> quads, const Affine& placement);
+void Fade(std::span<Quad> quads, float alpha);
+
+// Cuts an upright quad to what lies inside the rectangle, with all its values. False when nothing is left.
+bool Clip(Quad& quad, const Rect& inside);
+// Cuts all quads from a position on; those that are gone leave the list.
+void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside);
+
+Rect BoundsOf(std::span<const Quad> quads);

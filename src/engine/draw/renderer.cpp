@@ -1,0 +1,456 @@
+#include "engine/draw/renderer.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+#include <png.h>
+
+#include <array>
+#include <cmath>
+#include <cstring>
+#include <numeric>
+
+#include "base/error.h"
+#include "base/log.h"
+#include "engine/draw/atlas_format.h"
+#include "engine/draw/programs.h"
+#include "engine/draw/sprites.h"
+
+static Logger logger{"Renderer"};
+
+namespace {
+
+GLuint Shader(GLenum kind, const char* body) {
+    const GLuint shader = glCreateShader(kind);
+    const char* parts[] = {programs::Common, body};
+    glShaderSource(shader, 2, parts, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (!fine) {
+        char text[1024];
+        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+        Fail("a shader does not compile: {}", text);
+    }
+    return shader;
+}
+
+struct Program {
+    GLuint Id = 0;
+    GLint Eye = -1, EyeAt = -1, Bias = -1;
+
+    Program(const char* vertex, const char* pixel) {
+        const GLuint parts[] = {Shader(GL_VERTEX_SHADER, vertex), Shader(GL_FRAGMENT_SHADER, pixel)};
+        Id = glCreateProgram();
+        for (const GLuint part : parts) glAttachShader(Id, part), glDeleteShader(part);
+        glLinkProgram(Id);
+        GLint fine = 0;
+        glGetProgramiv(Id, GL_LINK_STATUS, &fine);
+        if (!fine) {
+            char text[1024];
+            glGetProgramInfoLog(Id, sizeof text, nullptr, text);
+            Fail("a shader does not link: {}", text);
+        }
+        Eye = glGetUniformLocation(Id, "eye");
+        EyeAt = glGetUniformLocation(Id, "eyeAt");
+        Bias = glGetUniformLocation(Id, "bias");
+    }
+    ~Program() { glDeleteProgram(Id); }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+};
+
+// Where a frame is drawn that no window shows.
+struct Target {
+    GLuint Frame = 0, Color = 0, Stencil = 0;
+    PixelSize Size;
+
+    explicit Target(PixelSize size) : Size(size) {
+        glGenFramebuffers(1, &Frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, Frame);
+        glGenTextures(1, &Color);
+        glBindTexture(GL_TEXTURE_2D, Color);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.Width, size.Height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Color, 0);
+        glGenRenderbuffers(1, &Stencil);
+        glBindRenderbuffer(GL_RENDERBUFFER, Stencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, size.Width, size.Height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, Stencil);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+            Fail("no picture of {} x {} pixels can be drawn", size.Width, size.Height);
+        }
+    }
+    ~Target() {
+        glDeleteFramebuffers(1, &Frame);
+        glDeleteTextures(1, &Color);
+        glDeleteRenderbuffers(1, &Stencil);
+    }
+    Target(const Target&) = delete;
+    Target& operator=(const Target&) = delete;
+};
+
+// Two triangles for each quad; the same for all.
+class QuadIndices {
+public:
+    void Hold(std::size_t quads) {
+        if (quads <= held) return;
+        held = std::max(quads, held * 2);
+        std::vector<std::uint32_t> indices;
+        indices.reserve(held * 6);
+        for (std::uint32_t i = 0; i < held * 4; i += 4)
+            indices.insert(indices.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(),
+                     GL_STATIC_DRAW);
+    }
+
+private:
+    std::size_t held = 0;
+};
+
+float PixelsPerUnit(const Affine& eye, PixelSize size) {
+    return std::hypot(eye.A * static_cast<float>(size.Width), eye.B * static_cast<float>(size.Height)) / 2;
+}
+
+// The level of detail is chosen by the pixel's size in the picture, half a level sharper than usual. A bias at which
+// pictures lie just between two levels lets neighbouring parts choose differently, and a seam shows: so it is set to
+// where the usual densities, from coarse to fine, fall squarely on a level each.
+float LevelBias(float pixelsPerUnit, float coarse, float fine) {
+    float low = -10, high = 10;
+    for (const float density : {coarse, fine}) {
+        const float level = std::log2(density / pixelsPerUnit), wanted = std::round(level - 0.49f);
+        low = std::max(low, wanted - 0.5f - level), high = std::min(high, wanted + 0.5f - level);
+    }
+    return (low + high) / 2;
+}
+
+}  // namespace
+
+struct Renderer::State {
+    SDL_Window* Window = nullptr;
+    SDL_GLContext Context = nullptr;
+    Pages* From = nullptr;
+    bool Shown = false;
+
+    struct Programs {
+        Program Sprite{programs::SpriteVertex, programs::SpritePixel};
+        Program Ground{programs::SpriteVertex, programs::GroundPixel};
+        Program Mask{programs::SpriteVertex, programs::MaskPixel};
+        Program Canvas{programs::CanvasVertex, programs::CanvasPixel};
+        Program Daylight{programs::ScreenVertex, programs::DaylightPixel};
+    };
+    std::unique_ptr<Programs> Use;
+    std::unique_ptr<Target> Picture;
+
+    GLuint Texture = 0, Vertices = 0, Indices = 0, Layout = 0;
+    int Layers = 0;
+    QuadIndices Quads;
+
+    PixelSize Size;
+    bool ToWindow = false;
+    int Calls = 0, CallsBefore = 0;
+
+    ~State() {
+        if (From) From->Connect(nullptr);
+        Picture.reset();
+        Use.reset();
+        if (Context) SDL_GL_DeleteContext(Context);
+        if (Window) SDL_DestroyWindow(Window);
+        if (Window || SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    bool Open(const Options& options);
+    GLuint MakeStorage(int layers) const;
+    void Grow(int layers);
+    void Upload(std::span<const Quad> quads);
+    void Draw(std::size_t first, std::size_t count);
+    void Prepare(const Program& program, const Affine& eye, float bias) const;
+};
+
+bool Renderer::State::Open(const Options& options) {
+    const char* driver = options.Window ? nullptr : "offscreen";
+    if (SDL_VideoInit(driver) != 0) return false;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    const Uint32 flags =
+        SDL_WINDOW_OPENGL | (options.Window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
+    const PixelSize size = options.Window ? options.Size : PixelSize{16, 16};
+    Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
+                              size.Height, flags);
+    if (!Window) return false;
+    Context = SDL_GL_CreateContext(Window);
+    if (!Context) return false;
+    SDL_GL_SetSwapInterval(options.Window ? 1 : 0);
+    Shown = options.Window;
+    return true;
+}
+
+GLuint Renderer::State::MakeStorage(int layers) const {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, PageLevels, GL_RGBA8, PageSize, PageSize, layers);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+void Renderer::State::Grow(int layers) {
+    const GLuint larger = MakeStorage(layers);
+    GLuint from = 0;
+    glGenFramebuffers(1, &from);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    for (int layer = 0; layer < Layers; ++layer) {
+        for (int level = 0; level < PageLevels; ++level) {
+            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, Texture, level, layer);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
+        }
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &from);
+    glDeleteTextures(1, &Texture);
+    Texture = larger;
+    Layers = layers;
+}
+
+void Renderer::State::Upload(std::span<const Quad> quads) {
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);
+    Quads.Hold(quads.size());
+}
+
+void Renderer::State::Draw(std::size_t first, std::size_t count) {
+    if (!count) return;
+    const std::size_t offset = first * 6 * sizeof(std::uint32_t);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(offset));
+    ++Calls;
+}
+
+void Renderer::State::Prepare(const Program& program, const Affine& eye, float bias) const {
+    glUseProgram(program.Id);
+    glUniform4f(program.Eye, eye.A, eye.B, eye.C, eye.D);
+    glUniform2f(program.EyeAt, eye.X, eye.Y);
+    glUniform1f(program.Bias, bias);
+}
+
+Renderer::Renderer(std::unique_ptr<State> state) : state(std::move(state)) {}
+Renderer::~Renderer() = default;
+
+std::unique_ptr<Renderer> Renderer::Open(const Options& options, Pages& pages) {
+    auto state = std::make_unique<State>();
+    try {
+        if (!state->Open(options)) Fail("{}", SDL_GetError());
+        state->Use = std::make_unique<State::Programs>();
+    } catch (const std::exception& error) {
+        logger.Error("no usable graphics (OpenGL ES 3): {}", error.what());
+        return nullptr;
+    }
+    State& s = *state;
+    s.Texture = s.MakeStorage(options.Layers);
+    s.Layers = options.Layers;
+
+    glGenVertexArrays(1, &s.Layout);
+    glBindVertexArray(s.Layout);
+    glGenBuffers(1, &s.Vertices);
+    glGenBuffers(1, &s.Indices);
+    glBindBuffer(GL_ARRAY_BUFFER, s.Vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, s.Indices);
+    const auto part = [](GLuint index, GLint size, GLenum type, GLboolean toOne, std::size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, toOne, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+    };
+    part(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, Place));
+    part(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, U));
+    part(2, 4, GL_UNSIGNED_BYTE, GL_FALSE, offsetof(Vertex, Layer));
+    part(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, Tint));
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+
+    s.From = &pages;
+    std::unique_ptr<Renderer> renderer{new Renderer(std::move(state))};
+    pages.Connect(renderer.get());
+    renderer->WarmUp();
+    return renderer;
+}
+
+SDL_Window* Renderer::Window() const { return state->Shown ? state->Window : nullptr; }
+
+PixelSize Renderer::WindowSize() const {
+    PixelSize size;
+    SDL_GL_GetDrawableSize(state->Window, &size.Width, &size.Height);
+    return size;
+}
+
+// The first draw of a program compiles it for the state it is drawn in: better now than in the middle of the game.
+void Renderer::WarmUp() {
+    const Quad speck{};
+    const Affine eye = Eye({{0, 0}, {1, 1}});
+    Begin({16, 16}, {});
+    DrawGround({&speck, 1}, eye);
+    DrawCanvas({&speck, 1}, eye);
+    DrawDaylight({});
+    state->Upload({&speck, 1});
+    for (const Program* program : {&state->Use->Mask, &state->Use->Sprite}) {
+        state->Prepare(*program, eye, 0);
+        state->Draw(0, 1);
+    }
+    End();
+}
+
+void Renderer::Fill(int layer, int level, int x, int y, int width, int height, const void* pixels) {
+    if (layer >= state->Layers) state->Grow(std::min(Pages::Most, std::max(layer + 1, state->Layers * 3 / 2)));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, state->Texture);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Renderer::Begin(PixelSize size, const Color& background) {
+    State& s = *state;
+    s.ToWindow = s.Shown && size == WindowSize();
+    s.Size = size;
+    s.Calls = 0;
+    if (s.ToWindow) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    } else {
+        if (!s.Picture || s.Picture->Size != size) {
+            s.Picture.reset();
+            s.Picture = std::make_unique<Target>(size);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, s.Picture->Frame);
+    }
+    glViewport(0, 0, size.Width, size.Height);
+    glClearColor(background.R, background.G, background.B, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, s.Texture);
+}
+
+void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
+    if (quads.empty()) return;
+    // One level for all: neighbouring pieces must not choose for themselves.
+    const Vertex &left = quads[0].Corners[0], &right = quads[0].Corners[1];
+    const float length = Distance(left.Place, right.Place);
+    const float density = length > 0 ? static_cast<float>(std::abs(right.U - left.U)) / UvSteps / length : 1;
+    const float level = std::round(std::log2(density / PixelsPerUnit(eye, state->Size)) - 0.49f);
+
+    glDisable(GL_BLEND);
+    state->Prepare(state->Use->Ground, eye, std::clamp(level, 0.0f, PageLevels - 1.0f));
+    state->Upload(quads);
+    state->Draw(0, quads.size());
+}
+
+void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, SortingLayer first, SortingLayer last) {
+    const int before = DepthOf(first) - 1;
+    const std::uint32_t from = before < 0 ? 0 : sprites.Through(SortingLayerOrder[before]), to = sprites.Through(last);
+    if (from >= to) return;
+    State& s = *state;
+    // World art has 2 or 3 pixels on a hundredth of a world unit.
+    const float bias = LevelBias(PixelsPerUnit(eye, s.Size), 200, 300);
+    glEnable(GL_BLEND);
+
+    const auto runs = sprites.Runs();
+    const bool masked =
+        std::any_of(runs.begin(), runs.end(), [](const auto& run) { return run.Masking != Masking::None; });
+    if (masked) {
+        glClear(GL_STENCIL_BUFFER_BIT);
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_ALWAYS, 1, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        s.Prepare(s.Use->Mask, eye, bias);
+        s.Upload(sprites.Masks());
+        s.Draw(0, sprites.Masks().size());
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+        glDisable(GL_STENCIL_TEST);
+    }
+
+    s.Prepare(s.Use->Sprite, eye, bias);
+    s.Upload(sprites.Quads());
+    for (const VisibleSprites::Run& run : runs) {
+        const std::uint32_t begin = std::max(run.First, from), end = std::min(run.First + run.Count, to);
+        if (begin >= end) continue;
+        if (run.Masking == Masking::None)
+            glDisable(GL_STENCIL_TEST);
+        else
+            glEnable(GL_STENCIL_TEST), glStencilFunc(run.Masking == Masking::Inside ? GL_EQUAL : GL_NOTEQUAL, 1, 0xFF);
+        s.Draw(begin, end - begin);
+    }
+    glDisable(GL_STENCIL_TEST);
+}
+
+void Renderer::DrawDaylight(const Daylight& light) {
+    const GLuint program = state->Use->Daylight.Id;
+    const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
+    const auto& stops = light.Stops;
+    glUseProgram(program);
+    glUniform4f(at("shape"), light.Centre.X, light.Centre.Y, 1 / light.Radius, 0);
+    glUniform3f(at("stops"), stops[0].At, stops[1].At, stops[2].At);
+    const char* names[] = {"first", "second", "third"};
+    for (int i = 0; i < 3; ++i) {
+        const Color& c = stops[i].Color;
+        glUniform4f(at(names[i]), c.R, c.G, c.B, c.A);
+    }
+    glEnable(GL_BLEND);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++state->Calls;
+}
+
+void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {
+    if (quads.empty()) return;
+    glEnable(GL_BLEND);
+    state->Prepare(state->Use->Canvas, eye, LevelBias(PixelsPerUnit(eye, state->Size), 2, 2));
+    state->Upload(quads);
+    state->Draw(0, quads.size());
+}
+
+void Renderer::End() {
+    state->CallsBefore = state->Calls;
+#ifndef NDEBUG
+    if (const GLenum error = glGetError()) logger.Error("drawing failed with OpenGL error {:#x}", error);
+#endif
+    if (state->ToWindow) SDL_GL_SwapWindow(state->Window);
+}
+
+int Renderer::DrawCalls() const { return state->CallsBefore; }
+
+Image Renderer::Read() {
+    const auto [width, height] = state->Size;
+    Image image{width, height,
+                std::vector<std::uint8_t>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)};
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    const std::size_t row = static_cast<std::size_t>(width) * 4;
+    std::uint8_t *top = image.Pixels.data(), *bottom = top + row * static_cast<std::size_t>(height - 1);
+    for (; top < bottom; top += row, bottom -= row) std::swap_ranges(top, top + row, bottom);
+    return image;
+}
+
+bool Renderer::SavePicture(const std::filesystem::path& file) { return ::SavePicture(Read(), file); }
+
+Affine Eye(const Rect& seen) {
+    const Vec2 scale{2 / seen.Width(), 2 / seen.Height()};
+    return {scale.X, 0, 0, scale.Y, -seen.Centre().X * scale.X, -seen.Centre().Y * scale.Y};
+}
+
+Color Image::At(int x, int y) const {
+    if (x < 0 || y < 0 || x >= Width || y >= Height)
+        Fail<OutOfRange>("no pixel {}, {} in a picture of {} x {}", x, y, Width, Height);
+    const std::uint8_t* p =
+        &Pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(Width) + static_cast<std::size_t>(x)) * 4];
+    return Color{static_cast<float>(p[0]), static_cast<float>(p[1]), static_cast<float>(p[2]),
+                 static_cast<float>(p[3])} *
+           (1 / 255.0f);
+}
+
+bool SavePicture(const Image& image, const std::filesystem::path& file) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(image.Width);
+    png.height = static_cast<png_uint_32>(image.Height);
+    png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    if (png_image_write_to_file(&png, file.c_str(), 0, image.Pixels.data(), 0, nullptr)) return true;
+    logger.Error("{} cannot be written: {}", file.string(), png.message);
+    return false;
+}

@@ -1,0 +1,99 @@
+// The window and all that is drawn in it, or on a picture of any size when there is none. OpenGL ES 3.
+//
+//     renderer.Begin(size, ground);
+//     renderer.DrawGround(grounds, eye);
+//     renderer.DrawSprites(visible, eye);
+//     renderer.DrawCanvas(quads, Eye({{0, 0}, {1080, 1920}}));
+//     renderer.End();
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/math.h"
+#include "engine/draw/pages.h"
+#include "engine/draw/quad.h"
+#include "engine/draw/sorting.h"
+
+struct SDL_Window;
+class VisibleSprites;
+
+struct PixelSize {
+    int Width = 0, Height = 0;
+    friend constexpr bool operator==(PixelSize, PixelSize) = default;
+};
+
+// Pixels as they are shown: rows from the top, red, green, blue, alpha.
+struct Image {
+    int Width = 0, Height = 0;
+    std::vector<std::uint8_t> Pixels;
+
+    // Counted from the upper left corner.
+    Color At(int x, int y) const;
+};
+
+bool SavePicture(const Image& image, const std::filesystem::path& file);
+
+// What a camera or a canvas looks through: brings its units to the square from -1 to 1 that is shown.
+Affine Eye(const Rect& seen);
+
+// Light over the whole screen: a round gradient with soft steps. Places and radius are parts of the screen's height and
+// width, from the upper left corner.
+struct Daylight {
+    struct Stop {
+        float At = 0;
+        ::Color Color;
+    };
+    Vec2 Centre;
+    float Radius = 1;
+    Stop Stops[3];
+};
+
+class Renderer final : public PageStore {
+public:
+    struct Options {
+        std::string Title = "Trovara";
+        PixelSize Size{540, 960};
+        bool Window = true;  // false: draws only pictures, also without a display
+        int Layers = 64;  // of pages made at the start; more are added when needed, which stops the game for a moment
+    };
+
+    // Null, and one line in the log, when this machine has no usable graphics. The pages' pixels come here from now on.
+    static std::unique_ptr<Renderer> Open(const Options& options, Pages& pages);
+    ~Renderer() override;
+
+    SDL_Window* Window() const;    // null without one
+    PixelSize WindowSize() const;  // in pixels
+
+    // A size other than the window's draws for a picture only.
+    void Begin(PixelSize size, const Color& background);
+
+    // Unblended: covers what lies below.
+    void DrawGround(std::span<const Quad> quads, const Affine& eye);
+    void DrawSprites(const VisibleSprites& sprites, const Affine& eye, SortingLayer first = SortingLayerOrder[0],
+                     SortingLayer last = SortingLayerOrder[SortingLayerCount - 1]);
+    void DrawDaylight(const Daylight& light);
+    // Pictures, text and plain boxes, in their order.
+    void DrawCanvas(std::span<const Quad> quads, const Affine& eye);
+
+    // Shows the frame, if it was drawn for the window.
+    void End();
+
+    // Of the frame that was drawn last.
+    Image Read();
+    bool SavePicture(const std::filesystem::path& file);
+
+    int DrawCalls() const;  // of the frame that was drawn last
+
+    void Fill(int layer, int level, int x, int y, int width, int height, const void* pixels) override;
+
+private:
+    struct State;
+    explicit Renderer(std::unique_ptr<State> state);
+    void WarmUp();
+    std::unique_ptr<State> state;
+};

@@ -1,0 +1,32 @@
+// What lies over what in the world. The numbers are saved in level designs and never change; the order is another one.
+#pragma once
+
+#include <cstdint>
+
+enum class SortingLayer : std::uint8_t {
+    Default = 0,
+    AboveDefault = 1,
+    BelowProps = 2,
+    Props = 3,
+    AboveProps = 4,
+    Flying = 5,
+    AboveAll = 6,
+    Ui = 7,  // the game canvas
+    AboveUi = 8,
+};
+
+constexpr int SortingLayerCount = 9;
+
+// From back to front.
+constexpr SortingLayer SortingLayerOrder[SortingLayerCount] = {
+    SortingLayer::BelowProps, SortingLayer::Props,        SortingLayer::AboveProps,
+    SortingLayer::Default,    SortingLayer::AboveDefault, SortingLayer::Flying,
+    SortingLayer::AboveAll,   SortingLayer::Ui,           SortingLayer::AboveUi,
+};
+
+constexpr int DepthOf(SortingLayer layer) {
+    for (int i = 0; i < SortingLayerCount; ++i) {
+        if (SortingLayerOrder[i] == layer) return i;
+    }
+    return 0;
+}
