@@ -36,6 +36,11 @@ std::string FormatLogLine(float secondsSinceStart, LogLevel level, std::string_v
                        milliseconds % 1000, LevelNames[static_cast<int>(level)], name, text);
 }
 
+std::string NameOf(std::source_location place) {
+    const std::string_view file = place.file_name();
+    return fmt::format("{}:{}", file.substr(file.rfind('/') + 1), place.line());
+}
+
 void SetLogLevel(LogLevel least) { leastLevel = least; }
 
 void Logger::Write(LogLevel level, fmt::string_view text, fmt::format_args args) const {

@@ -5,6 +5,7 @@
 #include <fmt/core.h>
 
 #include <functional>
+#include <source_location>
 #include <string>
 #include <string_view>
 
@@ -68,6 +69,9 @@ void SetLogLevel(LogLevel least);
 
 // "[{minutes:00}:{seconds:00.000}][{level}] {name}: {text}"
 std::string FormatLogLine(float secondsSinceStart, LogLevel level, std::string_view name, std::string_view text);
+
+// "map_completion.cpp:42"
+std::string NameOf(std::source_location place);
 
 // Runs a callback whose failure must not stop the others: what it throws becomes one error line that names it.
 template <class F>

@@ -1,0 +1,73 @@
+#include "base/scope.h"
+
+#include "base/log.h"
+
+static Logger logger{"Scope"};
+
+namespace {
+
+class Deferred final : Bound {
+public:
+    static void In(Scope& scope, std::function<void()> run) {
+        Deferred* deferred = new Deferred(scope.Name(), std::move(run));
+        if (!deferred->BindTo(scope)) deferred->ScopeEnded();
+    }
+
+private:
+    Deferred(const char* scope, std::function<void()> run) : scope(scope), run(std::move(run)) {}
+
+    void ScopeEnded() override {
+        Guarded(logger, scope, run);
+        delete this;
+    }
+
+    const char* scope;
+    std::function<void()> run;
+};
+
+}  // namespace
+
+bool Bound::BindTo(Scope& scope) {
+    if (scope.hasEnded) return false;
+    JoinBefore(scope.things);
+    return true;
+}
+
+Scope::Scope(const char* name, Scope& parent) : name(name) { hasEnded = !BindTo(parent); }
+
+Scope::~Scope() {
+    End();
+    if (wasDeleted) *wasDeleted = true;
+}
+
+void Scope::End() {
+    Unbind();
+    hasEnded = true;
+
+    bool deleted = false;
+    bool* const outer = wasDeleted;
+    wasDeleted = &deleted;
+    // What ends may end, reopen or delete this scope.
+    while (hasEnded && !things.IsAlone()) {
+        Bound& newest = static_cast<Bound&>(*things.Previous());
+        newest.Unbind();
+        newest.ScopeEnded();
+        if (deleted) {
+            if (outer) *outer = true;
+            return;
+        }
+    }
+    wasDeleted = outer;
+}
+
+void Scope::Reopen() {
+    End();
+    hasEnded = false;
+}
+
+void Scope::Reopen(Scope& parent) {
+    End();
+    hasEnded = !BindTo(parent);
+}
+
+void Scope::Defer(std::function<void()> run) { Deferred::In(*this, std::move(run)); }
