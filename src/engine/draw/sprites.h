@@ -84,6 +84,9 @@ public:
 
     // Whether any camera saw it when the last frame was culled.
     bool IsVisible(SpriteId id) const { return seen[static_cast<std::size_t>(id)] == frame; }
+    bool IsInFront(SpriteId a, SpriteId b) const {
+        return keys[static_cast<std::size_t>(a)] > keys[static_cast<std::size_t>(b)];
+    }
     Rect Bounds(SpriteId id) const { return bounds[static_cast<std::size_t>(id)]; }
     std::size_t Count() const { return sprites.size() - free.size() - leaving.size(); }
 

@@ -60,7 +60,7 @@ public:
     std::string Path() const;  // "Map/Area3/Teddy"
 
     int Layer() const { return layer; }
-    void SetLayer(int value) { layer = value; }
+    void SetLayer(int value);
     void SetLayerOfAll(int value);  // with everything below
 
     // --- on and off

@@ -1,0 +1,85 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+#include <utility>
+
+bool Input::Has(const std::vector<std::string>& keys, std::string_view key) {
+    return std::ranges::find(keys, key) != keys.end();
+}
+
+Input::Contact* Input::Running(int finger) {
+    for (Contact& contact : contacts) {
+        if (contact.Finger == finger && !contact.HasEnded) return &contact;
+    }
+    return nullptr;
+}
+
+void Input::Press(int finger, Vec2 at) {
+    if (Running(finger)) Cancel(finger);  // its end got lost
+    contacts.push_back({.Finger = finger, .Start = at, .Latest = at, .Shown = at});
+}
+
+void Input::Move(int finger, Vec2 at) {
+    if (Contact* contact = Running(finger)) contact->Latest = at;
+}
+
+void Input::Release(int finger, Vec2 at) {
+    if (Contact* contact = Running(finger)) {
+        contact->Latest = at;
+        contact->HasEnded = true;
+    }
+}
+
+void Input::Cancel(int finger) {
+    if (Contact* contact = Running(finger)) contact->HasEnded = contact->WasCancelled = true;
+}
+
+void Input::KeyDown(std::string_view key) {
+    if (Has(keysHeld, key)) return;  // a held key repeats
+    keysHeld.emplace_back(key);
+    nextKeysDown.emplace_back(key);
+}
+
+void Input::KeyUp(std::string_view key) { std::erase(keysHeld, key); }
+
+void Input::TakeSnapshot() {
+    std::erase_if(contacts, [](const Contact& contact) { return contact.IsOver; });
+    touches.clear();
+    wentDown = wentUp = false;
+
+    for (Contact& contact : contacts) {
+        // The same finger, down again before the frames have seen it lifted, waits for its turn.
+        const bool waits = std::ranges::any_of(touches, [&](const Touch& t) { return t.Id == contact.Finger; });
+        if (waits) continue;
+
+        Touch touch{.Id = contact.Finger, .Position = contact.Latest, .Delta = contact.Latest - contact.Shown};
+        if (!contact.IsShown) {
+            touch = {.Id = contact.Finger, .Phase = TouchPhase::Began, .Position = contact.Start};
+            if (touches.empty() && primary < 0) primary = contact.Finger, wentDown = true;
+        } else if (contact.HasEnded) {
+            touch.Phase = contact.WasCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
+            contact.IsOver = true;
+            if (primary == contact.Finger) primary = -1, wentUp = true;
+        } else if (touch.Delta != Vec2{}) {
+            touch.Phase = TouchPhase::Moved;
+        }
+        contact.IsShown = true;
+        contact.Shown = touch.Position;
+        touches.push_back(touch);
+    }
+
+    if (!touches.empty()) hover = touches.front().Position;
+    pointer = hover;
+    wheel = std::exchange(nextWheel, {});
+    keysDown.swap(nextKeysDown);
+    nextKeysDown.clear();
+    typed.swap(nextTyped);
+    nextTyped.clear();
+}
+
+void Input::CancelAll() {
+    for (Contact& contact : contacts) {
+        if (!contact.HasEnded) contact.HasEnded = contact.WasCancelled = true;
+    }
+    keysHeld.clear();
+}

@@ -1,0 +1,15 @@
+// What lies over the world and takes fingers first: the interface. Positions are pixels from the lower left corner.
+#pragma once
+
+#include "base/math.h"
+
+class PointerSurface {
+public:
+    virtual ~PointerSurface() = default;
+    virtual bool Press(int finger, Vec2 at) = 0;  // true: it has the finger until it is lifted
+    virtual void Move(int finger, Vec2 at) = 0;
+    virtual void Release(int finger, Vec2 at) = 0;
+    virtual void Cancel(int finger) = 0;
+    virtual bool Wheel(Vec2 at, Vec2 notches) = 0;  // true: something there scrolls
+    virtual bool Covers(Vec2 at) const = 0;
+};

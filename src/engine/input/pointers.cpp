@@ -1,0 +1,160 @@
+#include "engine/input/pointers.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/collider.h"
+#include "engine/scene/stage.h"
+
+static Logger logger{"Pointers"};
+
+namespace {
+
+constexpr float DragBeginsAfter = 10;  // canvas units
+
+// What ends hears nothing more.
+bool Hears(const Component& component) { return component.IsOn() && !component.IsEnding(); }
+
+// To the nearest object from this one up that wants it.
+template <class Call>
+Object* Bubble(Object* from, Call&& call) {
+    for (ObjectRef at = from; at;) {
+        const ObjectRef above = at->Parent();
+        for (std::size_t i = 0; at && i < at->Components().size(); ++i) {
+            Component& component = *at->Components()[i];
+            PointerListener* listener = Hears(component) ? dynamic_cast<PointerListener*>(&component) : nullptr;
+            if (!listener) continue;
+            try {
+                if (call(*listener)) return at.Get();
+            } catch (const std::exception& error) {
+                logger.Error("{}: pointer event: {}", component.Path(), error.what());
+            }
+        }
+        at = above;
+    }
+    return nullptr;
+}
+
+template <class Call>
+void Tell(ObjectRef object, Call&& call) {
+    // Only this object: it wants them all.
+    const ObjectRef above = object->Parent();
+    Bubble(object.Get(), [&](PointerListener& to) { return call(to), true; });
+}
+
+bool IsHeard(const Collider& collider) {
+    for (const Object* object = &collider.Owner(); object; object = object->Parent()) {
+        for (const auto& component : object->Components()) {
+            if (Hears(*component) && dynamic_cast<const PointerListener*>(component.get())) return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+Pointers::Hit Pointers::HitAt(Vec2 screen) const {
+    const std::span<Camera* const> cameras = stage.Cameras();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        const Vec2 world = (*camera)->ToWorld(screen);
+        for (const Collider* collider : stage.CollidersAt(world, (*camera)->ObjectLayers)) {
+            if (IsHeard(*collider)) return {&collider->Owner(), world};
+        }
+    }
+    return {.World = cameras.empty() ? Vec2{} : cameras.back()->ToWorld(screen)};
+}
+
+Object* Pointers::Under(Vec2 screen) const { return HitAt(screen).Target; }
+
+bool Pointers::IsOverInterface(Vec2 screen) const {
+    if (!surface) return false;
+    const auto known = std::ranges::find(asked, screen, &Asked::At);
+    if (known != asked.end()) return known->Covered;
+    asked.push_back({screen, surface->Covers(screen)});
+    return asked.back().Covered;
+}
+
+bool Pointers::IsAnyInputOverInterface() const {
+    if (input.Touches().empty()) return IsOverInterface(input.Pointer());
+    return std::ranges::any_of(input.Touches(), [this](const Touch& t) { return IsOverInterface(t.Position); });
+}
+
+void Pointers::Deliver() {
+    asked.clear();
+    for (const Touch& touch : input.Touches()) {
+        if (touch.Phase == TouchPhase::Began) Begin(touch);
+        const auto press = std::ranges::find(presses, touch.Id, &Press::Finger);
+        if (press == presses.end()) continue;
+        if (touch.Phase == TouchPhase::Moved) Move(*press, touch);
+        if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled) {
+            Press ended = *press;
+            presses.erase(press);
+            End(ended, touch);
+        }
+    }
+    if (input.Wheel() != Vec2{}) Scroll();
+}
+
+void Pointers::Begin(const Touch& touch) {
+    Press press{.Finger = touch.Id, .Start = touch.Position};
+    if (surface && surface->Press(touch.Id, touch.Position)) {
+        press.OnSurface = true;
+    } else if (const Hit hit = HitAt(touch.Position); hit.Target) {
+        const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .World = hit.World};
+        press.Hit = hit.Target;
+        press.DownTaker = Bubble(hit.Target, [&](PointerListener& to) { return to.OnPointerDown(event); });
+    }
+    presses.push_back(press);
+}
+
+void Pointers::Move(Press& press, const Touch& touch) {
+    if (press.OnSurface) return surface->Move(touch.Id, touch.Position);
+    if (!press.Hit) return;
+
+    const Hit now = HitAt(touch.Position);
+    const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .Delta = touch.Delta, .World = now.World};
+    const bool hasLeft = press.Hit != ObjectRef(now.Target);
+    if (hasLeft && !press.HasLeft) {
+        Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnPointerExit(event); });
+    }
+    press.HasLeft = hasLeft;
+
+    const float pixelsPerUnit = std::min(stage.Screen().X / 1080, stage.Screen().Y / 1920);
+    if (!press.DragWasOffered && Distance(press.Start, touch.Position) >= DragBeginsAfter * pixelsPerUnit) {
+        press.DragWasOffered = true;
+        press.Dragged = Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnBeginDrag(event); });
+        // Somebody above drags the whole: what was pressed is let go.
+        if (press.Dragged && press.Dragged != press.DownTaker) LetGo(press, event, false);
+    }
+    if (press.Dragged) {
+        Tell(press.Dragged, [&](PointerListener& to) { to.OnDrag(event); });
+    }
+}
+
+void Pointers::End(Press& press, const Touch& touch) {
+    const bool cancelled = touch.Phase == TouchPhase::Cancelled;
+    if (press.OnSurface) return cancelled ? surface->Cancel(touch.Id) : surface->Release(touch.Id, touch.Position);
+    if (!press.Hit) return;
+
+    const Hit now = HitAt(touch.Position);
+    const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .Delta = touch.Delta, .World = now.World};
+    if (!press.WasLetGo) LetGo(press, event, !cancelled && press.Hit == ObjectRef(now.Target));
+    if (press.Dragged) {
+        Tell(press.Dragged, [&](PointerListener& to) { to.OnEndDrag(event); });
+    }
+}
+
+void Pointers::LetGo(Press& press, const PointerEvent& event, bool isClick) {
+    press.WasLetGo = true;
+    Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnPointerUp(event); });
+    if (isClick) Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnClick(event); });
+}
+
+void Pointers::Scroll() {
+    const Vec2 at = input.Pointer();
+    if (surface && (surface->Wheel(at, input.Wheel()) || IsOverInterface(at))) return;
+    const Hit hit = HitAt(at);
+    const PointerEvent event{.Finger = -1, .Screen = at, .World = hit.World, .Wheel = input.Wheel()};
+    Bubble(hit.Target, [&](PointerListener& to) { return to.OnWheel(event); });
+}

@@ -1,0 +1,294 @@
+#include "engine/scene/object.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/error.h"
+#include "engine/scene/objects.h"
+
+namespace {
+
+constexpr float DegreesPerRadian = 57.29578f;
+
+// A turn about x or y shows as a shorter or mirrored height or width.
+Affine Flat(const Placement& at) {
+    const auto seen = [](float degrees) { return degrees == 0 ? 1 : std::cos(degrees / DegreesPerRadian); };
+    return Affine::Placed(at.Position.XY(), at.Angles.Z,
+                          {at.Scale.X * seen(at.Angles.Y), at.Scale.Y * seen(at.Angles.X)});
+}
+
+}  // namespace
+
+ObjectRef::ObjectRef(const Object* object) {
+    if (object) *this = object->Ref();
+}
+
+Object* ObjectRef::Get() const {
+    const Objects* objects = generation ? Maybe<Objects>() : nullptr;
+    return objects ? objects->Get(*this) : nullptr;
+}
+
+Object::Object(Objects& objects, ObjectRef self, std::string name)
+    : objects(objects), self(self), name(std::move(name)) {}
+
+Object::~Object() = default;
+
+std::string Object::Path() const { return parent ? parent->Path() + "/" + name : name; }
+
+void Object::SetLayer(int value) {
+    layer = value;
+    Moved();  // cameras may see it differently
+}
+
+void Object::SetLayerOfAll(int value) {
+    SetLayer(value);
+    for (Object* child : children) child->SetLayerOfAll(value);
+}
+
+// --- on and off
+
+void Object::SetActive(bool value) {
+    active = value;
+    UpdateOn();
+}
+
+// Parents first. Every callback may switch, move or destroy whatever it likes; the inner call then settles this object
+// and the outer one stops.
+void Object::UpdateOn() {
+    const bool now = active && !ended && (!parent || parent->on);
+    if (on == now) return;
+    on = now;
+    for (std::size_t i = 0; i < components.size(); ++i) {
+        components[i]->UpdateOn();
+        if (on != now) return;
+    }
+    if (children.empty()) return;
+    const std::vector<ObjectRef> below(children.begin(), children.end());
+    for (const ObjectRef child : below) {
+        if (Object* object = child.Get(); object && object->parent == this) object->UpdateOn();
+        if (on != now) return;
+    }
+}
+
+// --- the tree
+
+std::vector<Object*>& Object::Siblings() const { return parent ? parent->children : objects.roots; }
+
+Object& Object::NewChild(std::string childName) { return objects.New(std::move(childName), this); }
+
+void Object::SetParent(Object* value, Keep keep) {
+    if (value == parent) return;
+    if (value && value->IsBelow(*this)) Fail("'{}' cannot move below itself, to '{}'", Path(), value->Path());
+    const Affine before = World();
+    const float beforeZ = worldZ;
+
+    std::erase(Siblings(), this);
+    parent = value;
+    Siblings().push_back(this);
+
+    if (keep == Keep::World) {
+        const Affine within = parent ? parent->World().Inverse() * before : before;
+        // A mirrored thing stays mirrored in x; only so does its angle stay what it was.
+        const float side = local.Scale.X < 0 ? -1.0f : 1.0f;
+        const float width = std::hypot(within.A, within.B) * side;
+        local.Position = {within.X, within.Y, beforeZ - (parent ? parent->WorldPosition().Z : 0)};
+        local.Angles = {0, 0, std::atan2(within.B * side, within.A * side) * DegreesPerRadian};
+        local.Scale = {width, (within.A * within.D - within.B * within.C) / width, local.Scale.Z};
+    }
+    Moved();
+    UpdateEnding();
+    UpdateOn();
+}
+
+int Object::SiblingIndex() const {
+    const std::vector<Object*>& siblings = Siblings();
+    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
+}
+
+void Object::SetSiblingIndex(int value) {
+    std::vector<Object*>& siblings = Siblings();
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp(value, 0, static_cast<int>(siblings.size())), this);
+}
+
+bool Object::IsBelow(const Object& other) const {
+    for (const Object* object = this; object; object = object->parent) {
+        if (object == &other) return true;
+    }
+    return false;
+}
+
+void Object::Destroy() {
+    if (endAsked || ended) return;
+    endAsked = true;
+    UpdateEnding();
+    The<Lifecycle>().EndLater([ref = self] {
+        if (Object* object = ref.Get()) object->DestroyNow();
+    });
+}
+
+// What leaves an ending parent in time lives on.
+void Object::UpdateEnding() {
+    const bool now = endAsked || (parent && parent->ending);
+    if (ending == now) return;
+    ending = now;
+    for (const std::unique_ptr<Component>& component : components) The<Lifecycle>().SetEnding(*component, ending);
+    for (Object* child : children) child->UpdateEnding();
+}
+
+void Object::DestroyNow() {
+    if (ended) return;
+    endAsked = true;
+    UpdateEnding();
+    ended = true;
+    UpdateOn();
+    EndAll();
+    std::erase(Siblings(), this);
+    objects.Release(*this);
+}
+
+void Object::EndAll() {
+    ended = true;
+    for (std::size_t i = 0; i < components.size(); ++i) The<Lifecycle>().End(*components[i]);
+    // One by one from the front: a callback may take another child away, to a pool for one.
+    while (!children.empty()) {
+        Object& child = *children.front();
+        child.EndAll();
+        std::erase(child.Siblings(), &child);
+        objects.Release(child);
+    }
+}
+
+Object* Object::Find(std::string_view path) {
+    if (path.empty()) return this;
+    const std::size_t end = std::min(path.find('/'), path.size());
+    const std::string_view first = path.substr(0, end);
+    for (Object* child : children) {
+        if (child->name == first) return child->Find(path.substr(std::min(end + 1, path.size())));
+    }
+    return nullptr;
+}
+
+// --- components
+
+void Object::Adopt(std::unique_ptr<Component> component, bool hearsMoves) {
+    Component& added = *component;
+    added.owner = this;
+    added.hearsMoves = hearsMoves;
+    hasMoveListeners |= hearsMoves;
+    components.push_back(std::move(component));
+    if (ending) The<Lifecycle>().SetEnding(added, true);
+    added.UpdateOn();
+}
+
+std::string Component::Path() const {
+    return owner ? fmt::format("{} ({})", owner->Path(), ClassName()) : Behaviour::Path();
+}
+
+void Component::SetEnabled(bool value) {
+    switchedOn = value;
+    UpdateOn();
+}
+
+void Component::UpdateOn() { The<Lifecycle>().Switch(*this, switchedOn && owner->on); }
+
+void Component::Destroy() {
+    if (IsEnding()) return;
+    The<Lifecycle>().SetEnding(*this, true);
+    The<Lifecycle>().EndLater([this, object = owner->Ref()] {
+        // Gone already, with its object or alone?
+        if (!object) return;
+        for (const std::unique_ptr<Component>& component : object->components) {
+            if (component.get() == this) return DestroyNow();
+        }
+    });
+}
+
+void Component::DestroyNow() {
+    The<Lifecycle>().End(*this);
+    const auto place = std::ranges::find(owner->components, this, &std::unique_ptr<Component>::get);
+    if (place == owner->components.end()) return;
+    The<Lifecycle>().Bury(std::move(*place));
+    owner->components.erase(place);
+}
+
+// --- placement
+
+void Object::SetLocal(const Placement& value) {
+    if (local == value) return;
+    local = value;
+    Moved();
+}
+
+void Object::SetLocalPosition(Vec3 value) {
+    if (local.Position == value) return;
+    local.Position = value;
+    Moved();
+}
+
+void Object::SetLocalAngle(float degrees) {
+    if (local.Angles.Z == degrees) return;
+    local.Angles.Z = degrees;
+    Moved();
+}
+
+void Object::SetLocalScale(Vec3 value) {
+    if (local.Scale == value) return;
+    local.Scale = value;
+    Moved();
+}
+
+void Object::ScaleAbout(Vec2 fixedPoint, float scale) {
+    const float factor = scale / local.Scale.X;
+    Placement scaled = local;
+    scaled.Scale = {scale, scale, scale};
+    scaled.Position = Vec3(fixedPoint + (local.Position.XY() - fixedPoint) * factor, local.Position.Z);
+    SetLocal(scaled);
+}
+
+// Whoever is stale has told its listeners, and all below it are stale too.
+void Object::Moved() {
+    if (worldStale) return;
+    worldStale = true;
+    if (hasMoveListeners) {
+        for (const std::unique_ptr<Component>& component : components) {
+            if (component->hearsMoves) component->OnMoved();
+        }
+    }
+    for (Object* child : children) child->Moved();
+}
+
+const Affine& Object::World() const {
+    if (worldStale) {
+        world = parent ? parent->World() * Flat(local) : Flat(local);
+        worldZ = local.Position.Z + (parent ? parent->worldZ : 0);
+        worldStale = false;
+    }
+    return world;
+}
+
+Vec3 Object::WorldPosition() const {
+    const Affine& at = World();
+    return {at.X, at.Y, worldZ};
+}
+
+void Object::SetWorldPosition(Vec3 value) {
+    if (!parent) return SetLocalPosition(value);
+    SetLocalPosition(Vec3(parent->World().Inverse() * value.XY(), value.Z - parent->WorldPosition().Z));
+}
+
+float Object::WorldAngle() const {
+    const Affine& at = World();
+    // As in SetParent: a mirrored thing is mirrored in x.
+    const float side = at.A * at.D - at.B * at.C < 0 ? -1.0f : 1.0f;
+    return std::atan2(at.B * side, at.A * side) * DegreesPerRadian;
+}
+
+void Object::SetWorldAngle(float degrees) { SetLocalAngle(local.Angles.Z + degrees - WorldAngle()); }
+
+Vec2 Object::WorldScale() const {
+    const Affine& at = World();
+    const float area = at.A * at.D - at.B * at.C, side = area < 0 ? -1.0f : 1.0f;
+    const float width = std::hypot(at.A, at.B) * side;
+    return {width, width == 0 ? std::hypot(at.C, at.D) : area / width};
+}

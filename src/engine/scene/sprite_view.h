@@ -1,0 +1,50 @@
+// A picture at the place of its object.
+#pragma once
+
+#include <string_view>
+
+#include "engine/draw/sprites.h"
+#include "engine/scene/object.h"
+
+class SpriteView : public Component {
+public:
+    explicit SpriteView(std::string_view picture = {});
+
+    const Sprite& Shown() const { return sprite; }
+    // For changes; they are seen in this frame. Placement and object layer come from the object.
+    Sprite& Change();
+    void SetPicture(std::string_view name);
+
+    bool IsVisible() const;  // to a camera, in the last frame
+    Rect Bounds() const;     // in the world
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnMoved() override;
+
+private:
+    friend class Stage;
+    void Write();
+    void Note();
+
+    Sprite sprite;
+    SpriteId id = SpriteId::None;
+    bool noted = false, isChanged = false;
+};
+
+// For tweens: tweens.To<SpriteTint>(view, red, 0.3)
+struct SpriteTint {
+    using Value = Color;
+    static Color Get(const SpriteView& view) { return view.Shown().Tint; }
+    static void Set(SpriteView& view, Color value) { view.Change().Tint = value; }
+};
+struct SpriteAlpha {
+    using Value = float;
+    static float Get(const SpriteView& view) { return view.Shown().Tint.A; }
+    static void Set(SpriteView& view, float value) { view.Change().Tint.A = value; }
+};
+struct SpriteWhite {
+    using Value = float;
+    static float Get(const SpriteView& view) { return view.Shown().White; }
+    static void Set(SpriteView& view, float value) { view.Change().White = value; }
+};
