@@ -11,11 +11,12 @@
 
 #include "base/math.h"
 #include "engine/canvas/canvas.h"
+#include "engine/input/pointer_surface.h"
 
 class Texts;
 class Theme;
 
-class Interface {
+class Interface : public PointerSurface {
 public:
     Interface();
     ~Interface();
