@@ -7,12 +7,12 @@
 #include <cstring>
 #include <fstream>
 #include <mutex>
-#include <nlohmann/json.hpp>
 #include <thread>
 
 #include <zstd.h>
 
 #include "base/error.h"
+#include "base/json.h"
 #include "base/log.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/pages.h"
@@ -180,29 +180,6 @@ Picture FromAtlas(AtlasPicture& from, const std::vector<int>& layers) {
     return p;
 }
 
-template <class T>
-void Read(const nlohmann::json& from, T& value);
-
-struct JsonReader {
-    const nlohmann::json& From;
-    template <class T>
-    void operator()(const char* name, T& value) {
-        if (const auto found = From.find(name); found != From.end()) Read(*found, value);
-    }
-};
-
-template <class T>
-void Read(const nlohmann::json& from, T& value) {
-    if constexpr (requires(JsonReader& r) { Fields(r, value); }) {
-        JsonReader reader{from};
-        Fields(reader, value);
-    } else if constexpr (requires { value.emplace_back(); } && !std::is_same_v<T, std::string>) {
-        for (const auto& element : from) Read(element, value.emplace_back());
-    } else {
-        from.get_to(value);
-    }
-}
-
 }  // namespace
 
 Pictures::Pictures(Pages& pages, std::filesystem::path folder) : pages(pages), folder(std::move(folder)) {
@@ -254,7 +231,8 @@ Pictures::Set* Pictures::Open(const std::string& name) {
     try {
         std::ifstream stream(file);
         if (!stream) Fail("cannot be read");
-        Read(nlohmann::json::parse(stream), index);
+        const std::string text{std::istreambuf_iterator<char>(stream), {}};
+        if (Problems problems; !ReadJson(text, index, problems)) Fail("{}", problems.Text());
         for (std::size_t i = 0; i < index.Pages.size(); ++i) set->Layers.push_back(pages.Take());
         for (AtlasPicture& picture : index.Pictures) set->Pictures.push_back(FromAtlas(picture, set->Layers));
     } catch (const std::exception& error) {

@@ -77,6 +77,8 @@ public:
 
     // maxWidth 0: breaks only where the text does.
     LaidText Lay(std::string_view text, const TextStyle& style, float maxWidth = 0);
+    // Uses the memory of the text that was there before: for counters.
+    void Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into);
     Vec2 Measure(std::string_view text, const TextStyle& style, float maxWidth = 0);
 
     // Whether there are letters for all of it.
