@@ -1,0 +1,132 @@
+#include "engine/network/encoding.h"
+
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+#include <openssl/rand.h>
+#include <zlib.h>
+
+#include <algorithm>
+#include <array>
+
+#include "base/error.h"
+
+namespace {
+
+const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+
+constexpr int GZipWindow = 15 + 16;  // the largest, with the header of a .gz file
+
+}  // namespace
+
+std::string HmacSha256(std::string_view key, std::string_view message) {
+    std::string digest(32, '\0');
+    HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(message), message.size(),
+         reinterpret_cast<unsigned char*>(digest.data()), nullptr);
+    return digest;
+}
+
+std::string Hex(std::string_view bytes) {
+    std::string text;
+    for (const unsigned char byte : bytes) text += fmt::format("{:02x}", byte);
+    return text;
+}
+
+std::string Base64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    text.resize(static_cast<std::size_t>(
+        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), Bytes(bytes), static_cast<int>(bytes.size()))));
+    return text;
+}
+
+std::string Base64Url(std::string_view bytes) {
+    std::string text = Base64(bytes);
+    text.erase(text.find_last_not_of('=') + 1);
+    std::ranges::replace(text, '+', '-');
+    std::ranges::replace(text, '/', '_');
+    return text;
+}
+
+std::optional<std::string> FromBase64(std::string_view text) {
+    const std::size_t padding = text.size() - std::min(text.find('='), text.size());
+    if (text.size() % 4 != 0 || padding > 2) return {};
+
+    std::string bytes(text.size() / 4 * 3, '\0');
+    const int size =
+        EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), Bytes(text), static_cast<int>(text.size()));
+    if (size != static_cast<int>(bytes.size())) return {};
+    bytes.resize(bytes.size() - padding);
+    return bytes;
+}
+
+std::string EscapeUrl(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+                             std::string_view("-._~").find(c) != std::string_view::npos;
+        if (isPlain) {
+            escaped += c;
+        } else {
+            escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+        }
+    }
+    return escaped;
+}
+
+std::string EscapeForm(std::string_view text) {
+    std::string escaped;
+    for (std::size_t at = 0; at <= text.size();) {
+        const std::size_t space = std::min(text.find(' ', at), text.size());
+        escaped += EscapeUrl(text.substr(at, space - at));
+        if (space < text.size()) escaped += '+';
+        at = space + 1;
+    }
+    return escaped;
+}
+
+std::string GZip(std::string_view text) {
+    z_stream stream = {};
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK) {
+        Fail("gzip: {}", stream.msg ? stream.msg : "does not start");
+    }
+    std::string bytes(deflateBound(&stream, text.size()), '\0');
+    stream.next_in = const_cast<Bytef*>(Bytes(text));
+    stream.avail_in = static_cast<uInt>(text.size());
+    stream.next_out = reinterpret_cast<Bytef*>(bytes.data());
+    stream.avail_out = static_cast<uInt>(bytes.size());
+    deflate(&stream, Z_FINISH);
+    bytes.resize(stream.total_out);
+    deflateEnd(&stream);
+    return bytes;
+}
+
+std::optional<std::string> FromGZip(std::string_view bytes) {
+    z_stream stream = {};
+    if (inflateInit2(&stream, GZipWindow) != Z_OK) return {};
+    stream.next_in = const_cast<Bytef*>(Bytes(bytes));
+    stream.avail_in = static_cast<uInt>(bytes.size());
+
+    std::string text;
+    std::array<char, 16384> piece;
+    int state = Z_OK;
+    while (state == Z_OK) {
+        stream.next_out = reinterpret_cast<Bytef*>(piece.data());
+        stream.avail_out = piece.size();
+        state = inflate(&stream, Z_NO_FLUSH);
+        text.append(piece.data(), piece.size() - stream.avail_out);
+    }
+    inflateEnd(&stream);
+    if (state != Z_STREAM_END) return {};
+    return text;
+}
+
+std::string NewUlid(DateTime now) {
+    constexpr std::string_view Digits = "0123456789ABCDEFGHJKMNPQRSTVWXYZ";  // without I, L, O and U
+    std::array<unsigned char, 16> random;
+    if (RAND_bytes(random.data(), random.size()) != 1) Fail("no random bytes for an id");
+
+    std::string id(26, '0');
+    auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()).count();
+    for (int i = 9; i >= 0; --i, milliseconds /= 32) id[static_cast<std::size_t>(i)] = Digits[milliseconds % 32];
+    for (std::size_t i = 10; i < id.size(); ++i) id[i] = Digits[random[i - 10] % 32];
+    return id;
+}

@@ -1,0 +1,63 @@
+// Requests to web servers, several at once, sent from a thread of their own:
+//
+//     auto answer = The<Network>().Send({.Url = "https://...", .Headers = {{"GameID", id}}, .TimeOut = 10});
+//
+// The answer fills in as frames pass. Whoever waits looks at it each frame and keeps it for as long as it matters: a
+// request whose answer nobody holds any more is given up.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+struct WebRequest {
+    std::string Url, Method = "GET";
+    std::vector<std::pair<std::string, std::string>> Headers;  // sent in this order
+    std::string Body;                                          // sent as it is
+    int TimeOut = 0;                                           // whole seconds for all of it; 0: none
+    std::filesystem::path File;  // a download: appears there when it is complete, instead of in the text
+};
+
+enum class WebResult {
+    InProgress,
+    Success,
+    ConnectionError,  // not reached, too late, or broken off
+    ProtocolError,    // status 400 and up
+    DataError,        // arrived, but could not be unpacked or written
+};
+
+struct WebAnswer {
+    WebResult Result = WebResult::InProgress;
+    int Status = 0;
+    std::string Error, Text;
+    std::map<std::string, std::string> Headers;  // names in lower case
+
+    std::int64_t Received = 0, Expected = 0;  // bytes; 0 are expected when the server did not say
+
+    bool IsDone() const { return Result != WebResult::InProgress; }
+    bool Succeeded() const { return Result == WebResult::Success; }
+};
+
+class Network {
+public:
+    Network();
+    ~Network();  // gives up what is under way
+    Network(const Network&) = delete;
+    Network& operator=(const Network&) = delete;
+
+    std::shared_ptr<const WebAnswer> Send(WebRequest request);
+
+    // Once per frame: brings the answers up to date.
+    void Update();
+
+private:
+    struct Transfer;
+    struct Worker;
+
+    std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> underWay;
+    std::unique_ptr<Worker> worker;
+};

@@ -1,0 +1,118 @@
+#include "engine/network/network.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "base/error.h"
+#include "engine/network/encoding.h"
+#include "engine/network/test_server.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+std::string Ok(const std::string& body, const std::string& headers = "") {
+    return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n{}\r\n{}", body.size(), headers, body);
+}
+
+std::string Answer(const std::string& request) {
+    const std::string path = request.substr(request.find(' ') + 1, request.find(" HTTP") - request.find(' ') - 1);
+    if (path == "/echo") return Ok(request);
+    if (path == "/hello") return Ok("hello", "X-Mood:  good \r\nX-Mood: calm\r\n");
+    if (path == "/packed") return Ok(GZip("hello"), "Content-Encoding: gzip\r\n");
+    if (path == "/badly-packed") return Ok("hello", "Content-Encoding: gzip\r\n");
+    if (path == "/moved") return "HTTP/1.1 302 Found\r\nLocation: /hello\r\nX-Old: 1\r\nContent-Length: 0\r\n\r\n";
+    if (path == "/error") return "HTTP/1.1 429 Too Many\r\nContent-Length: 4\r\n\r\nwait";
+    if (path == "/half") return "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nhalf";
+    if (path == "/nothing") return "";
+    std::this_thread::sleep_for(1200ms);
+    return Ok("late");
+}
+
+struct NetworkTest : testing::Test {
+    TestServer Server{Answer};
+    Network Web;
+
+    WebAnswer Wait(const std::shared_ptr<const WebAnswer>& answer) {
+        for (int frame = 0; frame < 1000 && !answer->IsDone(); ++frame) {
+            Web.Update();
+            std::this_thread::sleep_for(5ms);
+        }
+        return *answer;
+    }
+};
+
+}  // namespace
+
+TEST_F(NetworkTest, EveryEndHasItsResult) {
+    struct Case {
+        const char* path;
+        WebResult result;
+        int status;
+        const char* text;
+    };
+    const Case cases[] = {
+        {"/hello", WebResult::Success, 200, "hello"},       {"/moved", WebResult::Success, 200, "hello"},
+        {"/packed", WebResult::Success, 200, "hello"},      {"/error", WebResult::ProtocolError, 429, "wait"},
+        {"/half", WebResult::ConnectionError, 200, "half"}, {"/nothing", WebResult::ConnectionError, 0, ""},
+        {"/late", WebResult::ConnectionError, 0, ""},       {"/badly-packed", WebResult::DataError, 200, ""},
+    };
+    std::vector<std::shared_ptr<const WebAnswer>> answers;  // all at once
+    for (const Case& c : cases) answers.push_back(Web.Send({.Url = Server.Url(c.path), .TimeOut = 1}));
+    for (std::size_t i = 0; i < std::size(cases); ++i) {
+        const WebAnswer answer = Wait(answers[i]);
+        EXPECT_EQ(answer.Result, cases[i].result) << cases[i].path << ": " << answer.Error;
+        EXPECT_EQ(answer.Status, cases[i].status) << cases[i].path;
+        EXPECT_EQ(answer.Text, cases[i].text) << cases[i].path;
+        EXPECT_EQ(answer.Error.empty(), answer.Succeeded()) << cases[i].path;
+    }
+    EXPECT_EQ(answers[1]->Headers,
+              (std::map<std::string, std::string>{{"content-length", "5"}, {"x-mood", "good, calm"}}));
+
+    for (const char* url : {"http://127.0.0.1:1/refused", "file:///etc/hostname", "no address"}) {
+        EXPECT_EQ(Wait(Web.Send({.Url = url})).Result, WebResult::ConnectionError) << url;
+    }
+}
+
+TEST_F(NetworkTest, SendsWhatItIsGiven) {
+    const auto answer =
+        Web.Send({.Url = Server.Url("/echo"),
+                  .Method = "PUT",
+                  .Headers = {{"Content-Type", "application/json"}, {"B", "2"}, {"Empty", ""}, {"A", "1"}},
+                  .Body = std::string("{\"a\":\0}", 7)});
+    const std::string sent = Wait(answer).Text;
+    EXPECT_TRUE(sent.starts_with("PUT /echo HTTP/1.1\r\n")) << sent;
+    EXPECT_NE(sent.find("Content-Type: application/json\r\nB: 2\r\nEmpty:\r\nA: 1\r\n"), std::string::npos) << sent;
+    EXPECT_TRUE(sent.ends_with(std::string("\r\n\r\n{\"a\":\0}", 11))) << sent;
+
+    EXPECT_THROW(Web.Send({.Url = Server.Url("/echo"), .Headers = {{"A", "1\r\nB: 2"}}}), ArgumentError);
+}
+
+TEST_F(NetworkTest, OnlyCompleteDownloadsAppear) {
+    const std::filesystem::path folder = testing::TempDir() + fmt::format("network-test-{}", getpid());
+    std::filesystem::create_directories(folder);
+    const std::pair<const char*, bool> cases[] = {{"hello", true}, {"half", false}, {"error", false}};
+    for (const auto& [name, appears] : cases) {
+        const WebAnswer answer = Wait(Web.Send({.Url = Server.Url(fmt::format("/{}", name)), .File = folder / name}));
+        EXPECT_EQ(answer.Succeeded(), appears) << name;
+        EXPECT_EQ(std::filesystem::exists(folder / name), appears) << name;
+    }
+    std::string text;
+    std::getline(std::ifstream(folder / "hello"), text);
+    EXPECT_EQ(text, "hello");
+    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/hello"), .File = folder / "no/folder"})).Result, WebResult::DataError);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // no left-overs
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(NetworkTest, ForgottenRequestsAreGivenUp) {
+    const auto began = std::chrono::steady_clock::now();
+    {
+        Network web;
+        web.Send({.Url = Server.Url("/late")});
+        web.Update();
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - began, 1s);
+}
