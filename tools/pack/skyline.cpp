@@ -1,0 +1,22 @@
+#include "skyline.h"
+
+#include "base/error.h"
+
+#include <algorithm>
+
+Skyline::Spot Skyline::Place(int width, int height) {
+    if (width > pageSize || height > pageSize) Fail<OutOfRange>("{} x {} is larger than a page", width, height);
+
+    for (int page = 0;; page++) {
+        if (page == Pages()) heights.emplace_back(pageSize, 0);
+        std::vector<int>& columns = heights[page];
+        Spot best{page, 0, pageSize};
+        for (int x = 0; x + width <= pageSize; x++) {
+            const int y = *std::max_element(columns.begin() + x, columns.begin() + x + width);
+            if (y < best.Y) best = {page, x, y};
+        }
+        if (best.Y + height > pageSize) continue;
+        std::fill_n(columns.begin() + best.X, width, best.Y + height);
+        return best;
+    }
+}
