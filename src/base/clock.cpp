@@ -1,7 +1,18 @@
 #include "base/clock.h"
 
+#include "base/error.h"
+
 #include <algorithm>
+#include <cmath>
 #include <ctime>
+
+double UnixSeconds(DateTime time) { return std::chrono::duration<double>(time.time_since_epoch()).count(); }
+
+DateTime FromUnixSeconds(double seconds) {
+    constexpr double First = -62'135'596'800, End = 253'402'300'800;
+    if (!(seconds >= First && seconds < End)) Fail<OutOfRange>("{} seconds since 1970 is no date", seconds);
+    return DateTime(std::chrono::milliseconds(std::llround(seconds * 1000)));
+}
 
 void Clock::Advance(double realSeconds) {
     unscaledDelta = realSeconds;

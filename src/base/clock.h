@@ -8,6 +8,10 @@
 using TimeSpan = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 using DateTime = std::chrono::time_point<std::chrono::system_clock, TimeSpan>;  // UTC
 
+// Seconds since 1970, the form in which times are saved and sent; back to whole milliseconds.
+double UnixSeconds(DateTime time);
+DateTime FromUnixSeconds(double seconds);  // fails outside the years 1 to 9999
+
 class Clock {
 public:
     // Scaled time never steps farther than this, however long the frame took.

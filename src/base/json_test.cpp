@@ -78,12 +78,11 @@ TEST(Json, WritesDeclaredOrderAndReadsItBackExactly) {
     e.Payload.Text = R"({"a":[1,{}]})";
 
     const std::string json = WriteJson(e);
-    EXPECT_EQ(json,
-              R"({"request_id":-9223372036854775808,"Number":7,"Precise":0.1,"Played":200,"Nick":null,"Items":[)"
-              R"({"Id":"bear","Position":{"x":0.1,"y":-2,"z":1e-10},"Shuffles":false,"Scale":16777216},)"
-              R"({"Id":"\"a\\\n\u0001ü","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1}],)"
-              R"("Counts":{"z":1,"a":2},"Best":{"Hard":2.5},"Tint":"#FFBC3380","When":"2027-01-02T00:00:00.5Z",)"
-              R"("Length":"1.02:00:00.0000001","Sound":"find","Payload":{"a":[1,{}]}})");
+    EXPECT_EQ(json, R"({"request_id":-9223372036854775808,"Number":7,"Precise":0.1,"Played":200,"Nick":null,"Items":[)"
+                    R"({"Id":"bear","Position":{"x":0.1,"y":-2,"z":1e-10},"Shuffles":false,"Scale":16777216},)"
+                    R"({"Id":"\"a\\\n\u0001ü","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1}],)"
+                    R"("Counts":{"z":1,"a":2},"Best":{"Hard":2.5},"Tint":"#FFBC3380","When":"2027-01-02T00:00:00.5Z",)"
+                    R"("Length":"1.02:00:00.0000001","Sound":"find","Payload":{"a":[1,{}]}})");
 
     Everything back;
     Problems problems;
@@ -105,15 +104,15 @@ TEST(Json, ReadsWhatItCanAndReportsTheRest) {
         {"unknown names", R"({"Hat":{"x":[1,"}"]},"Id":"a"})", "",
          R"({"Id":"a","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
         {"a wrong kind", "{\n\"Position\":{\"y\":2,\n\"x\":\"left\"},\"Scale\":2}",
-         "park.json:3: Position.x: \"left\" is no float\n",
+         "park.json:3: Position.x: \"left\" is no float",
          R"({"Id":"","Position":{"x":0,"y":2,"z":0},"Shuffles":true,"Scale":2})"},
         {"escapes", R"({"Id":"\u00fc\ud83e\uddf8\/"})", "",
          R"({"Id":"ü🧸/","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
-        {"cut off", R"({"Id":"a","Sca)", "park.json:1: a text does not end\n",
+        {"cut off", R"({"Id":"a","Sca)", "park.json:1: a text does not end",
          R"({"Id":"a","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
-        {"no value", "{\"Scale\":,}", "park.json:1: expected a value, found ','\n", plain.c_str()},
-        {"something else", "", "park.json:1: the text ends too early\n", plain.c_str()},
-        {"two values", "{} {}", "park.json:1: there is more text after the end\n", plain.c_str()},
+        {"no value", "{\"Scale\":,}", "park.json:1: expected a value, found ','", plain.c_str()},
+        {"something else", "", "park.json:1: the text ends too early", plain.c_str()},
+        {"two values", "{} {}", "park.json:1: there is more text after the end", plain.c_str()},
     };
     for (const Case& c : cases) {
         Item item;

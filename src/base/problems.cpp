@@ -2,7 +2,7 @@
 
 std::string Problems::Text() const {
     std::string text;
-    for (const std::string& line : lines) text.append(line) += '\n';
+    for (const std::string& line : lines) text.append(text.empty() ? "" : "\n").append(line);
     return text;
 }
 

@@ -17,7 +17,7 @@ public:
 
     bool Any() const { return !lines.empty(); }
     const std::vector<std::string>& Lines() const { return lines; }
-    std::string Text() const;  // all lines, each ended
+    std::string Text() const;  // one below the other
 
 private:
     void AddLine(std::string_view file, int line, std::string_view message);

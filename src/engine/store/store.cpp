@@ -1,0 +1,372 @@
+#include "engine/store/store.h"
+
+#include "base/error.h"
+#include "base/files.h"
+#include "base/log.h"
+
+#include <sqlite3.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <filesystem>
+#include <limits>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+const Logger logger{"Store"};
+
+constexpr std::chrono::seconds RetryPause{2};  // after the disk refused
+
+struct Changes {
+    std::map<std::string, std::optional<StoreValue>, std::less<>> Values;
+    std::map<std::string, std::optional<std::string>, std::less<>> Files;
+
+    bool Empty() const { return Values.empty() && Files.empty(); }
+    // Keeps what is here where both have a change.
+    void AddOlder(Changes& older) {
+        Values.merge(older.Values);
+        Files.merge(older.Files);
+    }
+};
+
+class Statement {
+public:
+    Statement(sqlite3* database, const char* sql) {
+        prepared = sqlite3_prepare_v2(database, sql, -1, &statement, nullptr);
+    }
+    ~Statement() { sqlite3_finalize(statement); }
+    Statement(const Statement&) = delete;
+    Statement& operator=(const Statement&) = delete;
+
+    void Bind(int place, const std::string& text) {
+        sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
+    }
+    void Bind(int place, std::int32_t number) { sqlite3_bind_int(statement, place, number); }
+    void Bind(int place, float number) { sqlite3_bind_double(statement, place, number); }
+
+    // SQLITE_ROW, SQLITE_DONE or an error.
+    int Step() { return prepared == SQLITE_OK ? sqlite3_step(statement) : prepared; }
+    bool Run() {
+        const bool done = Step() == SQLITE_DONE;
+        sqlite3_reset(statement);
+        return done;
+    }
+    std::string Text(int column) const {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+        return {text, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
+    }
+    std::optional<StoreValue> Value(int column) const {
+        switch (sqlite3_column_type(statement, column)) {
+            case SQLITE_INTEGER: {
+                const std::int64_t number = sqlite3_column_int64(statement, column);
+                if (number != static_cast<std::int32_t>(number)) return std::nullopt;
+                return static_cast<std::int32_t>(number);
+            }
+            case SQLITE_FLOAT:
+                return static_cast<float>(sqlite3_column_double(statement, column));
+            case SQLITE_TEXT:
+                return Text(column);
+            default:
+                return std::nullopt;
+        }
+    }
+
+private:
+    sqlite3_stmt* statement = nullptr;
+    int prepared;
+};
+
+class Database {
+public:
+    explicit Database(const std::string& path) {
+        opened = sqlite3_open(path.c_str(), &database);
+        sqlite3_busy_timeout(database, 5000);
+    }
+    ~Database() { sqlite3_close(database); }
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+
+    operator sqlite3*() const { return database; }
+    bool Run(const char* sql) { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+    std::string Error() const { return sqlite3_errmsg(database); }
+
+    // SQLITE_DONE, or what went wrong after some of the values.
+    int Read(StoreValues& values) const {
+        if (opened != SQLITE_OK) return opened;
+        Statement rows(database, "SELECT key, value FROM entries");
+        int result = rows.Step();
+        for (; result == SQLITE_ROW; result = rows.Step()) {
+            if (std::optional<StoreValue> value = rows.Value(1)) {
+                values.insert_or_assign(rows.Text(0), std::move(*value));
+            } else {
+                logger.Warn("'{}' holds something of an unknown kind: left alone", rows.Text(0));
+            }
+        }
+        return result;
+    }
+
+private:
+    sqlite3* database = nullptr;
+    int opened;
+};
+
+}  // namespace
+
+// Owns the files. Whoever writes holds `writing`; `lock` guards only what waits, so that the game never waits for a
+// disk.
+class Store::Disk {
+public:
+    Disk(const std::string& folder, StoreValues& values) : folder(folder) {
+        std::error_code ignored;  // a missing folder shows when the store is opened
+        std::filesystem::create_directories(folder, ignored);
+        Load(values);
+        thread = std::thread([this] { Run(); });
+    }
+
+    ~Disk() {
+        {
+            const std::lock_guard hold(lock);
+            ending = true;
+        }
+        wake.notify_one();
+        thread.join();
+    }
+
+    void Add(Changes changes) {
+        {
+            const std::lock_guard hold(lock);
+            changes.AddOlder(waiting);
+            waiting = std::move(changes);
+        }
+        wake.notify_one();
+    }
+
+    // Writes all that waits.
+    bool Write() {
+        const std::lock_guard alone(writing);
+        Changes taken;
+        {
+            const std::lock_guard hold(lock);
+            std::swap(taken, waiting);
+        }
+        WriteValues(taken);
+        WriteFiles(taken);
+        const bool saved = taken.Empty();
+        if (!saved) {
+            const std::lock_guard hold(lock);
+            waiting.AddOlder(taken);
+        }
+        if (saved && refused) logger.Info("the disk takes what is saved again");
+        refused = !saved;
+        return saved;
+    }
+
+    std::string PathOf(std::string_view name) const {
+        const std::filesystem::path path = std::filesystem::path(name).lexically_normal();
+        if (!path.has_filename() || path.is_absolute() || *path.begin() == "..") {
+            Fail<ArgumentError>("'{}' is no name for a file", name);
+        }
+        return folder / "files" / path;
+    }
+
+private:
+    std::string Path() const { return folder / "player.db"; }
+    std::string CopyPath() const { return folder / "player.copy.db"; }
+
+    void Load(StoreValues& values) {
+        database.emplace(Path());
+        int result = database->Read(values);
+        const bool hasCopy = std::filesystem::exists(CopyPath());
+        if (result == SQLITE_DONE ||
+            (result == SQLITE_ERROR && !hasCopy)) {  // an error: no table yet, the store is new
+            copies = result == SQLITE_DONE;
+            return;
+        }
+        const std::string reason = database->Error();
+        // One that is only out of reach keeps its values for another day.
+        const int kind = result & 0xFF;
+        const bool damaged =
+            kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_IOERR || kind == SQLITE_ERROR;
+        database.reset();
+        if (!damaged || !KeepAside()) {
+            logger.Error("{} cannot be used, nothing will be saved: {}", Path(), reason);
+            return;
+        }
+        logger.Error("{} is damaged and was kept aside: {}", Path(), reason);
+
+        // What could still be read is newer than the copy of the last start.
+        StoreValues older;
+        Database(CopyPath()).Read(older);
+        values.merge(older);
+        for (const auto& [key, value] : values) waiting.Values[key] = value;
+        database.emplace(Path());
+        Write();
+    }
+
+    // player.damaged-1.db, with the journal that belongs to it.
+    bool KeepAside() const {
+        for (int number = 1;; ++number) {
+            const std::string kept = folder / fmt::format("player.damaged-{}.db", number);
+            if (std::filesystem::exists(kept)) continue;
+            std::error_code error, noJournal;
+            std::filesystem::rename(Path() + "-journal", kept + "-journal", noJournal);
+            std::filesystem::rename(Path(), kept, error);
+            return !error;
+        }
+    }
+
+    void Run() {
+        if (copies) WriteCopy();
+        std::unique_lock hold(lock);
+        while (!ending) {
+            if (waiting.Empty()) {
+                wake.wait(hold);
+                continue;
+            }
+            hold.unlock();
+            const bool saved = Write();
+            hold.lock();
+            if (!saved) wake.wait_for(hold, RetryPause, [this] { return ending; });
+        }
+    }
+
+    // These two leave what could not be written.
+    void WriteValues(Changes& changes) {
+        if (changes.Values.empty() || !database) return;
+        if (database->Run("BEGIN IMMEDIATE") && WriteRows(changes) && database->Run("COMMIT")) {
+            changes.Values.clear();
+            return;
+        }
+        if (!refused) logger.Error("cannot save, will try again: {}", database->Error());
+        database->Run("ROLLBACK");
+    }
+
+    bool WriteRows(const Changes& changes) {
+        if (!database->Run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value) WITHOUT ROWID"))
+            return false;
+        Statement set(*database, "INSERT OR REPLACE INTO entries VALUES(?, ?)");
+        Statement remove(*database, "DELETE FROM entries WHERE key = ?");
+        for (const auto& [key, value] : changes.Values) {
+            Statement& statement = value ? set : remove;
+            statement.Bind(1, key);
+            if (value) std::visit([&](const auto& content) { set.Bind(2, content); }, *value);
+            if (!statement.Run()) return false;
+        }
+        return true;
+    }
+
+    void WriteFiles(Changes& changes) {
+        std::erase_if(changes.Files, [this](const auto& file) {
+            const auto& [name, text] = file;
+            const std::filesystem::path path = PathOf(name);
+            std::error_code error;
+            if (!text) return std::filesystem::remove(path, error), !error;
+            std::filesystem::create_directories(path.parent_path(), error);
+            const bool saved = ::WriteFile(path, *text);
+            if (!saved && !refused) logger.Error("cannot save {}, will try again", path.string());
+            return saved;
+        });
+    }
+
+    // A second, whole store, made at every start: what is left if this one gets damaged.
+    void WriteCopy() {
+        const std::lock_guard alone(writing);
+        const std::string fresh = CopyPath() + ".new";
+        std::error_code error;
+        std::filesystem::remove(fresh, error);
+        Statement copy(*database, "VACUUM INTO ?");
+        copy.Bind(1, fresh);
+        if (copy.Run()) std::filesystem::rename(fresh, CopyPath(), error);
+    }
+
+    const std::filesystem::path folder;
+    std::optional<Database> database;  // none: out of reach
+    bool copies = false;
+
+    std::mutex writing;
+    bool refused = false;
+
+    std::mutex lock;
+    std::condition_variable wake;
+    Changes waiting;
+    bool ending = false;
+
+    std::thread thread;
+};
+
+Store::Store(const std::string& folder) : disk(std::make_unique<Disk>(folder, values)) {}
+
+Store::~Store() { SaveNow(); }
+
+bool Store::Has(std::string_view key) const { return values.contains(key); }
+
+namespace {
+
+template <class T, class Missing>
+T Get(const StoreValues& values, std::string_view key, Missing missing) {
+    const auto found = values.find(key);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : T(missing);
+}
+
+}  // namespace
+
+int Store::GetInt(std::string_view key, int missing) { return Get<std::int32_t>(values, key, missing); }
+float Store::GetFloat(std::string_view key, float missing) { return Get<float>(values, key, missing); }
+std::string Store::GetText(std::string_view key, std::string_view missing) {
+    return Get<std::string>(values, key, missing);
+}
+
+void Store::SetInt(std::string_view key, int value) { Set(key, value); }
+void Store::SetFloat(std::string_view key, float value) { Set(key, value); }
+void Store::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+void Store::Set(std::string_view key, StoreValue value) {
+    const auto found = values.find(key);
+    if (found != values.end() && found->second == value) return;
+    changes.insert_or_assign(std::string(key), value);
+    if (found == values.end()) {
+        values.emplace(key, std::move(value));
+    } else {
+        found->second = std::move(value);
+    }
+}
+
+void Store::Delete(std::string_view key) {
+    const auto found = values.find(key);
+    if (found == values.end()) return;
+    changes.insert_or_assign(found->first, std::nullopt);
+    values.erase(found);
+}
+
+void Store::DeleteAll() {
+    for (const auto& [key, value] : values) changes.insert_or_assign(key, std::nullopt);
+    values.clear();
+}
+
+void Store::Save() {
+    if (!changes.empty()) disk->Add({.Values = std::move(changes)});
+    changes.clear();
+}
+
+bool Store::SaveNow() {
+    Save();
+    return disk->Write();
+}
+
+std::optional<std::string> Store::ReadFile(std::string_view name) {
+    disk->Write();  // it may still wait there
+    return ::ReadFile(disk->PathOf(name));
+}
+
+void Store::WriteFile(std::string_view name, std::string text) {
+    disk->PathOf(name);  // a wrong name fails here, not on the thread
+    disk->Add({.Files = {{std::string(name), std::move(text)}}});
+}
+
+void Store::DeleteFile(std::string_view name) {
+    disk->PathOf(name);
+    disk->Add({.Files = {{std::string(name), std::nullopt}}});
+}

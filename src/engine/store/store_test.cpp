@@ -1,0 +1,218 @@
+#include "engine/store/store.h"
+
+#include "base/error.h"
+#include "base/files.h"
+#include "engine/store/values.h"
+
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <random>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class StoreTest : public testing::Test {
+protected:
+    StoreTest() {
+        // In memory where possible: a killed process leaves the same there, only sooner.
+        std::string name = fs::exists("/dev/shm") ? "/dev/shm/store_test_XXXXXX" : "/tmp/store_test_XXXXXX";
+        folder = ::mkdtemp(name.data());
+    }
+    ~StoreTest() override { fs::remove_all(folder); }
+
+    fs::path folder;
+};
+
+// Runs in a process of its own, which ends without cleaning up.
+template <class F>
+pid_t Fork(F run) {
+    const pid_t child = ::fork();
+    if (child == 0) {
+        run();
+        ::_exit(0);
+    }
+    return child;
+}
+
+}  // namespace
+
+TEST_F(StoreTest, KeepsTypesAndAnswersOtherReadsWithTheDefault) {
+    const StoreValues expected = {{"coins", 2147483647}, {"time", 0.1f}, {"whole", 3.0f}, {"name", "Zoë\n'; --"}};
+    {
+        Store store(folder);
+        store.SetText("coins", "many");
+        store.Save();
+        store.SetInt("coins", 2147483647);
+        store.SetFloat("time", 0.1f);
+        store.SetFloat("whole", 3);
+        store.SetText("name", "Zoë\n'; --");
+        store.SetInt("gone", 1);
+        store.Save();
+        store.Delete("gone");
+        EXPECT_EQ(store.All(), expected);
+    }
+    Store store(folder);
+    EXPECT_EQ(store.All(), expected);
+    EXPECT_EQ(store.GetText("coins", "none"), "none");
+    EXPECT_EQ(store.GetInt("whole", 5), 5);
+    EXPECT_EQ(store.GetFloat("missing", 2.5f), 2.5f);
+    EXPECT_TRUE(store.Has("whole"));
+    EXPECT_EQ(store.All(), expected) << "reading never writes";
+
+    store.DeleteAll();
+    store.SetInt("new", 1);
+    EXPECT_TRUE(store.SaveNow());
+    EXPECT_EQ(Store(folder).All(), (StoreValues{{"new", 1}}));
+}
+
+// A game that saves all the time is killed again and again: each time the store must hold exactly one of its saves, and
+// none older than the last that was reported done.
+TEST_F(StoreTest, SurvivesBeingKilledWhileItSaves) {
+    constexpr int Keys = 40, Kills = 25;
+    std::mt19937 random(7);
+    int saved = 0;
+    for (int kill = 0; kill < Kills; ++kill) {
+        int reports[2];
+        ASSERT_EQ(::pipe(reports), 0);
+        const pid_t game = Fork([&] {
+            Store store(folder);
+            for (int round = saved + 1;; ++round) {
+                for (int key = 0; key < Keys; ++key) store.SetInt("key" + std::to_string(key), round);
+                store.SetText("text", std::string(round % 50 * 100, 'x'));
+                store.Save();
+                if (round % 3 == 0 && store.SaveNow()) (void)!::write(reports[1], &round, sizeof round);
+            }
+        });
+        ::close(reports[1]);
+        pollfd report{reports[0], POLLIN, 0};
+        ASSERT_EQ(::poll(&report, 1, 20000), 1) << "nothing was ever saved";
+        ::usleep(random() % 20000);
+        ::kill(game, SIGKILL);
+        ::waitpid(game, nullptr, 0);
+        while (::read(reports[0], &saved, sizeof saved) == sizeof saved) {
+        }
+        ::close(reports[0]);
+
+        Store store(folder);
+        const int found = store.GetInt("key0");
+        ASSERT_GE(found, saved);
+        for (int key = 0; key < Keys; ++key) ASSERT_EQ(store.GetInt("key" + std::to_string(key)), found);
+        ASSERT_EQ(store.GetText("text").size(), found % 50 * 100u);
+        saved = found;
+    }
+    for (const auto& file : fs::directory_iterator(folder)) {
+        EXPECT_EQ(file.path().string().find("damaged"), std::string::npos) << file.path();
+    }
+}
+
+TEST_F(StoreTest, KeepsADamagedFileAsideAndGoesOnWithWhatIsLeft) {
+    const auto fill = [&](int coins) {
+        Store store(folder);
+        for (int i = 0; i < 2000; ++i) store.SetText("key" + std::to_string(i), std::string(50, 'x'));
+        store.SetInt("coins", coins);
+    };
+    const auto garbage = [](std::string& text) { text.assign(9000, '?'); };
+    const auto cut = [](std::string& text) { text.resize(text.size() / 2); };
+    const auto empty = [](std::string& text) { text.clear(); };
+    int kept = 0;
+    for (void (*damage)(std::string&) : {+garbage, +cut, +empty}) {
+        fill(5);  // the second start makes a copy of the first one's end
+        fill(6);
+        std::string content = ReadFile(folder / "player.db").value();
+        damage(content);
+        ASSERT_TRUE(WriteFile(folder / "player.db", content));
+        {
+            Store store(folder);
+            EXPECT_EQ(store.All().size(), 2001u);
+            EXPECT_GE(store.GetInt("coins"), 5);
+            store.SetInt("coins", 7);
+        }
+        EXPECT_EQ(Store(folder).GetInt("coins"), 7);
+        EXPECT_EQ(ReadFile(folder / fmt::format("player.damaged-{}.db", ++kept)), content);
+    }
+}
+
+TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
+    {
+        Store store(folder);
+        store.SetInt("coins", 5);
+    }
+    const pid_t game = Fork([&] {
+        ::signal(SIGXFSZ, SIG_IGN);
+        rlimit none{}, before{};
+        ::getrlimit(RLIMIT_FSIZE, &before);
+        none.rlim_max = before.rlim_max;
+        ::setrlimit(RLIMIT_FSIZE, &none);
+        Store store(folder);
+        if (store.GetInt("coins") != 5) ::_exit(1);
+        store.SetInt("coins", 6);
+        store.SetText("long", std::string(100000, 'x'));
+        if (store.SaveNow() || store.GetInt("coins") != 6) ::_exit(2);
+        if (const pid_t other = Fork([&] { ::_exit(Store(folder).GetInt("coins") == 5 ? 0 : 1); }); true) {
+            int status = 0;
+            ::waitpid(other, &status, 0);
+            if (status != 0) ::_exit(3);
+        }
+        ::setrlimit(RLIMIT_FSIZE, &before);
+        store.SetInt("more", 1);
+        ::_exit(store.SaveNow() ? 0 : 4);
+    });
+    int status = 0;
+    ::waitpid(game, &status, 0);
+    EXPECT_EQ(WEXITSTATUS(status), 0);
+    Store store(folder);
+    EXPECT_EQ(store.GetInt("coins"), 6);
+    EXPECT_EQ(store.GetText("long").size(), 100000u);
+}
+
+TEST_F(StoreTest, KeepsWholeFiles) {
+    {
+        Store store(folder);
+        store.WriteFile("queue", "one");
+        store.WriteFile("offers/a.png", "two");
+        store.WriteFile("queue", "three");
+        EXPECT_EQ(store.ReadFile("queue"), "three");
+    }
+    Store store(folder);
+    EXPECT_EQ(store.ReadFile("offers/a.png"), "two");
+    store.DeleteFile("queue");
+    store.DeleteFile("never");
+    EXPECT_EQ(store.ReadFile("queue"), std::nullopt);
+    for (const char* name : {"", "../player.db", "/tmp/x", "a/../../b", "a/"}) {
+        EXPECT_THROW(store.WriteFile(name, ""), ArgumentError) << name;
+    }
+}
+
+TEST_F(StoreTest, KeepsOtherKindsOfValues) {
+    Store store(folder);
+    SetFlag(store, "flag", true);
+    SetLong(store, "long", -9'007'199'254'740'993);
+    SetDouble(store, "double", 0.1);
+    SetTime(store, "time", FromUnixSeconds(1.5));
+    SetRecord(store, "place", Vec2{1, 2});
+    const StoreValues expected = {
+        {"flag", 1}, {"long", "-9007199254740993"}, {"double", "0.1"}, {"time", "1.5"}, {"place", R"({"x":1,"y":2})"}};
+    EXPECT_EQ(store.All(), expected);
+    EXPECT_TRUE(GetFlag(store, "flag"));
+    EXPECT_EQ(GetLong(store, "long"), -9'007'199'254'740'993);
+    EXPECT_EQ(GetDouble(store, "double"), 0.1);
+    EXPECT_EQ(GetTime(store, "time"), FromUnixSeconds(1.5));
+    EXPECT_EQ(GetRecord<Vec2>(store, "place"), (Vec2{1, 2}));
+
+    store.SetText("comma", "1,5");
+    store.SetText("word", "soon");
+    EXPECT_EQ(GetDouble(store, "comma"), 1.5);
+    EXPECT_EQ(GetDouble(store, "word", 7), 7);
+    EXPECT_EQ(GetTime(store, "word", FromUnixSeconds(7)), FromUnixSeconds(7));
+    EXPECT_EQ(GetRecord<Vec2>(store, "missing"), std::nullopt);
+    EXPECT_EQ(GetRecord<Vec2>(store, "word"), std::nullopt);
+    SetRecord(store, "word", Vec2());
+    EXPECT_EQ(store.GetText("word.unreadable"), "soon");
+}

@@ -1,0 +1,55 @@
+#include "engine/store/values.h"
+
+#include "base/json.h"
+#include "base/log.h"
+
+#include <algorithm>
+
+namespace {
+
+const Logger logger{"Store"};
+
+template <class T>
+T GetNumber(KeyValues& values, std::string_view key, T missing) {
+    if (!values.Has(key)) return missing;
+    std::string text = values.GetText(key);
+    std::replace(text.begin(), text.end(), ',', '.');
+    FromText(text, missing);
+    return missing;
+}
+
+}  // namespace
+
+bool GetFlag(KeyValues& values, std::string_view key, bool missing) { return values.GetInt(key, missing) == 1; }
+void SetFlag(KeyValues& values, std::string_view key, bool value) { values.SetInt(key, value); }
+
+std::int64_t GetLong(KeyValues& values, std::string_view key, std::int64_t missing) {
+    return GetNumber(values, key, missing);
+}
+void SetLong(KeyValues& values, std::string_view key, std::int64_t value) { values.SetText(key, ToText(value)); }
+
+double GetDouble(KeyValues& values, std::string_view key, double missing) { return GetNumber(values, key, missing); }
+void SetDouble(KeyValues& values, std::string_view key, double value) { values.SetText(key, ToText(value)); }
+
+DateTime GetTime(KeyValues& values, std::string_view key, DateTime missing) {
+    constexpr double LastYear = 253'402'300'800;
+    const double seconds = GetDouble(values, key, -1);
+    return seconds >= 0 && seconds < LastYear ? FromUnixSeconds(seconds) : missing;
+}
+void SetTime(KeyValues& values, std::string_view key, DateTime value) { SetDouble(values, key, UnixSeconds(value)); }
+
+bool GetRecord(KeyValues& values, std::string_view key, const Type& type, void* record) {
+    if (!values.Has(key)) return false;
+    const std::string text = values.GetText(key);
+    const std::string_view content = Trimmed(text);
+    if (content.empty() || content == "null") return false;
+    Problems problems;
+    if (ReadJson(text, type, record, problems, {.File = key})) return true;
+    logger.Warn("a saved record cannot be read and is kept aside: {}", problems.Text());
+    values.SetText(std::string(key) + ".unreadable", text);
+    return false;
+}
+
+void SetRecord(KeyValues& values, std::string_view key, const Type& type, const void* record) {
+    values.SetText(key, WriteJson(type, record));
+}
