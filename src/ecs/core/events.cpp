@@ -1,0 +1,253 @@
+// Listeners, the delivery of events and the end of the frame.
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cstddef>
+#include <memory>
+
+#include "base/error.h"
+#include "base/log.h"
+#include "ecs/core/entity_index.h"
+#include "ecs/core/world.h"
+
+namespace ecs {
+
+namespace {
+
+const Logger logger{"Ecs"};
+
+// A listener may replace or remove the record it is hearing of, so all of them read a copy.
+class RecordCopy {
+public:
+    RecordCopy(const RecordType& type, const void* record) : type(type) {
+        if (!record || !type.Copy) return;
+        if (type.Size > sizeof(small) || type.Align > alignof(std::max_align_t)) {
+            copy = large = ::operator new(type.Size, std::align_val_t{type.Align});
+        } else {
+            copy = small;
+        }
+        type.Copy(copy, record);
+    }
+    ~RecordCopy() {
+        if (copy && type.Drop) type.Drop(copy);
+        if (large) ::operator delete(large, std::align_val_t{type.Align});
+    }
+    RecordCopy(const RecordCopy&) = delete;
+    RecordCopy& operator=(const RecordCopy&) = delete;
+
+    const void* Get() const { return copy; }
+
+private:
+    const RecordType& type;
+    void *copy = nullptr, *large = nullptr;
+    alignas(std::max_align_t) std::byte small[128];
+};
+
+}  // namespace
+
+// ---- Listeners
+
+void* Listeners::Add(World& world, Entry holder, const RecordType* type, int place, Call call, int words,
+                     bool isBoxed) {
+    if (type) world.Meet(*type);
+    World::Queue& event = *world.events[place];
+    if (!world.IsAlive(holder)) Fail("cannot listen to {}: {} is gone", event.Name, world.NameOf(holder));
+    World::Slot& slot = world.slots[holder.Slot];
+
+    ListenerBlock* last = slot.Listeners;
+    bool isHeard = false;
+    for (ListenerBlock* block = last; block; block = block->Next) {
+        isHeard = isHeard || block->ListenersFor(place);
+        last = block;
+    }
+    if ((event.When == On::Added || event.When == On::Removed) && !isHeard) {
+        // Whoever lost its listeners and gets new ones stands at the end again.
+        if (slot.LostListeners) std::ranges::replace(event.Holders, holder, Entry{});
+        if (event.Holders.size() == event.Holders.capacity()) {
+            if (world.calling == 0) std::erase_if(event.Holders, [&](Entry entity) { return !world.IsAlive(entity); });
+        }
+        event.Holders.push_back(holder);
+    }
+    event.IsHeard = true;
+
+    // Only the holder's last block may grow: listeners are called in order of subscription, whoever they belong to.
+    ListenerBlock* block = last;
+    const bool fits = block && block->Owner == this && block->Count < ListenerBlock::Room &&
+                      block->UsedWords + words <= ListenerBlock::CaptureRoom;
+    if (!fits) {
+        if (!world.freeBlocks) world.MakeBlocks();
+        block = std::exchange(world.freeBlocks, world.freeBlocks->Next);
+        block->In = &world;
+        block->Holder = holder;
+        block->Owner = this;
+        block->Next = block->PreviousOfOwner = nullptr;
+        block->NextOfOwner = blocks;
+        block->Hears = 0;
+        block->Live = block->Boxed = 0;
+        block->Count = block->UsedWords = 0;
+        block->OwnsHolder = holder == ownHolder;
+        if (blocks) blocks->PreviousOfOwner = block;
+        blocks = block;
+        (last ? last->Next : slot.Listeners) = block;
+    }
+    const int i = block->Count++;
+    block->Hears |= std::uint64_t{1} << (place & 63);
+    block->Live |= 1u << i;
+    if (isBoxed) block->Boxed |= 1u << i;
+    block->Places[i] = static_cast<std::uint16_t>(place);
+    block->Calls[i] = call;
+    block->Captures[i] = block->UsedWords;
+    block->UsedWords += words;
+    return &block->Words[block->Captures[i]];
+}
+
+Entry Listeners::OwnHolder(World& world) {
+    for (const ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
+        if (block->In == &world && block->OwnsHolder) return block->Holder;
+    }
+    ownHolder = world.Create({}, nullptr);
+    return ownHolder;
+}
+
+void Listeners::End() {
+    while (blocks) {
+        World& world = *blocks->In;
+        const Entry own = blocks->OwnsHolder ? blocks->Holder : Entry{};
+        world.End(*blocks);
+        if (world.IsAlive(own)) world.Destroy(own);
+    }
+}
+
+void Listeners::End(World& world, Entry holder, int place) {
+    // Blocks are linked newest first, and the first subscription is the one to end.
+    ListenerBlock* oldest = nullptr;
+    for (ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
+        if (block->In == &world && block->Holder == holder && block->ListenersFor(place)) oldest = block;
+    }
+    if (!oldest) return;
+    oldest->Live &= ~(1u << std::countr_zero(oldest->ListenersFor(place)));
+    world.slots[holder.Slot].LostListeners = true;
+    if (!oldest->Live) world.End(*oldest);
+}
+
+void World::MakeBlocks() {
+    constexpr int Several = 32;
+    auto& made = blocks.emplace_back(std::make_unique_for_overwrite<ListenerBlock[]>(Several));
+    for (int i = 0; i < Several; ++i) made[i].Next = std::exchange(freeBlocks, &made[i]);
+}
+
+// Takes a block from its owner. While listeners run it is only marked, since it may be the one that runs.
+void World::End(ListenerBlock& block) {
+    (block.PreviousOfOwner ? block.PreviousOfOwner->NextOfOwner : block.Owner->blocks) = block.NextOfOwner;
+    if (block.NextOfOwner) block.NextOfOwner->PreviousOfOwner = block.PreviousOfOwner;
+    block.Owner = nullptr;
+    block.Live = 0;
+    if (calling == 0) {
+        Free(block);
+    } else {
+        endedBlocks.push_back(&block);
+    }
+}
+
+void World::Free(ListenerBlock& block) {
+    if (IsAlive(block.Holder)) {
+        Slot& slot = slots[block.Holder.Slot];
+        slot.LostListeners = true;
+        ListenerBlock** link = &slot.Listeners;
+        while (*link != &block) link = &(*link)->Next;
+        *link = block.Next;
+    }
+    for (std::uint32_t boxed = std::exchange(block.Boxed, 0); boxed; boxed &= boxed - 1) {
+        delete reinterpret_cast<Box*>(block.Words[block.Captures[std::countr_zero(boxed)]]);
+    }
+    block.Next = std::exchange(freeBlocks, &block);
+}
+
+void World::CallListeners(ListenerBlock* first, const Queue& event, const Heard& heard) {
+    // Who subscribes from now on hears the next change.
+    ListenerBlock* last = first;
+    while (last && last->Next) last = last->Next;
+    const std::uint32_t known = last ? (std::uint64_t{1} << last->Count) - 1 : 0;
+
+    ++calling;
+    for (ListenerBlock* block = first; block; block = block->Next) {
+        for (std::uint32_t rest = block->ListenersFor(event.Place); rest; rest &= rest - 1) {
+            const int i = std::countr_zero(rest);
+            const bool hasEnded = !(block->Live >> i & 1);
+            if (hasEnded || (block == last && !(known >> i & 1))) continue;
+            Guarded(logger, event.Name, [&] { block->Calls[i](&block->Words[block->Captures[i]], heard); });
+        }
+        if (block == last) break;
+    }
+    FinishCalls();
+}
+
+void World::FinishCalls() {
+    if (--calling != 0) return;
+    while (!endedBlocks.empty()) {
+        ListenerBlock* block = endedBlocks.back();
+        endedBlocks.pop_back();
+        Free(*block);
+    }
+}
+
+void World::TellHolders(const Queue& event, const Heard& heard) {
+    for (std::size_t i = 0, end = event.Holders.size(); i < end; ++i) {
+        const Entry holder = event.Holders[i];
+        if (IsAlive(holder)) CallListeners(slots[holder.Slot].Listeners, event, heard);
+    }
+}
+
+// ---- The steps of a frame
+
+void World::DeliverEvents() {
+    for (int place = eventsWaiting.Next(0); place >= 0; place = eventsWaiting.Next(place + 1)) {
+        served = place;
+        Deliver(*events[place]);
+    }
+    served = LastPlace;
+}
+
+void World::Deliver(Queue& event) {
+    if (!event.IsHeard) return event.Changed.Clear();
+    const RecordType& type = *event.Type;
+    const bool isAdded = event.When == On::Added || event.When == On::SelfAdded;
+    const bool isSelf = event.When == On::SelfAdded || event.When == On::SelfRemoved;
+
+    std::vector<Entry> batch = event.Changed.Take();
+    ++calling;
+    for (Entry entity : batch) {
+        // What holds now decides, however often it changed.
+        if (Has(entity, type) != isAdded) continue;
+        if (isSelf && (!IsAlive(entity) || !slots[entity.Slot].Listeners)) continue;
+        const RecordCopy copy(type, isAdded && type.Size ? RecordAt(entity.Slot, type) : nullptr);
+        const Heard heard{*this, entity, copy.Get()};
+        if (isSelf) {
+            CallListeners(slots[entity.Slot].Listeners, event, heard);
+        } else {
+            TellHolders(event, heard);
+        }
+    }
+    FinishCalls();
+    event.Changed.GiveBack(std::move(batch));
+}
+
+void World::CleanUp() {
+    for (int place = endsWaiting.Next(0); place >= 0; place = endsWaiting.Next(place + 1)) {
+        Queue& end = *ends[place];
+        std::vector<Entry> batch = end.Changed.Take();
+        for (Entry entity : batch) {
+            if (!Has(entity, *end.Type)) continue;
+            Guarded(logger, end.Type->Row.Name,
+                    [&] { end.What == Ends::Entity ? Destroy(entity) : Remove(entity, *end.Type); });
+        }
+        end.Changed.GiveBack(std::move(batch));
+    }
+    served = -1;
+    for (EntityIndex* index : indices) index->CatchUp();
+
+    const auto waiting = std::exchange(nextFrame, {});
+    for (const std::function<void()>& run : waiting) Guarded(logger, "NextFrame", run);
+}
+
+}  // namespace ecs

@@ -1,0 +1,107 @@
+// The entities of a group, in the order in which they came to match.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ecs/core/changes.h"
+#include "ecs/core/record_type.h"
+
+namespace ecs {
+
+class Members;
+
+// What a collector waits for: entities that come to match or are replaced, or that cease to or are.
+struct Watch {
+    Members* Group;
+    bool Enters, Leaves;
+};
+
+class Collector {
+public:
+    explicit Collector(std::vector<Watch> watched);
+    ~Collector();
+    Collector(const Collector&) = delete;
+    Collector& operator=(const Collector&) = delete;
+
+    // Whether what the entity was collected for is still so.
+    bool StillHolds(Entry entity) const;
+
+    Changes Collected;
+
+private:
+    std::vector<Watch> watched;
+};
+
+// May change while it is walked: who leaves is skipped, who enters waits for the next walk.
+class Members {
+public:
+    Members(const TypeSet& all, const TypeSet& any, const TypeSet& none) : All(all), Any(any), None(none) {}
+
+    const TypeSet All, Any, None;
+    bool Matches(const TypeSet& records) const {
+        return records.Covers(All) && !records.Meets(None) && (Any == TypeSet{} || records.Meets(Any));
+    }
+
+    std::size_t Count() const { return count; }
+    bool Contains(Entry entity);
+    Entry First() const;
+
+    void Enter(Entry entity) {
+        if (entries.size() == entries.capacity()) MakeRoom();
+        entries.push_back(entity);
+        ++count;
+        runsAreOld = true;
+        if (!watchers.empty()) TellWatchers(entity, true, false);
+    }
+    void Leave(Entry entity);
+    // A record it is known by was replaced: a change that keeps the place.
+    void Replaced(Entry entity) { TellWatchers(entity, true, true); }
+    bool IsWatched() const { return !watchers.empty(); }
+
+    // Gives the number of places to walk. Who leaves makes a hole; holes never close during a walk.
+    std::size_t BeginWalk() {
+        ++walks;
+        return entries.size();
+    }
+    void EndWalk() { --walks; }
+    Entry At(std::size_t place) const { return entries[place]; }  // Nobody in a hole
+
+    // The members as rows of neighbouring slots on one page, for walks over plain records.
+    struct Run {
+        std::uint32_t Slot, Count;
+    };
+    const std::vector<Run>& Runs();
+    // Every member must have a record to be walked that way.
+    void CheckNamed(const RecordType& type) const;
+
+private:
+    friend class Collector;
+
+    struct Watcher {
+        Collector* Who;
+        bool Enters, Leaves;
+    };
+
+    std::uint32_t& PlaceOf(std::uint32_t slot);
+    void NotePlaces();
+    void CloseHoles();
+    void MakeRoom();
+    void TellWatchers(Entry entity, bool enters, bool leaves);
+
+    std::vector<Entry> entries;
+    std::size_t count = 0;
+    int walks = 0;
+
+    // Newborns are only appended. The place of each is noted when somebody is looked for the next time.
+    std::vector<std::unique_ptr<std::uint32_t[]>> places;
+    std::size_t noted = 0;
+
+    std::vector<Run> runs;
+    bool runsAreOld = true;
+    std::vector<Watcher> watchers;
+};
+
+}  // namespace ecs

@@ -1,0 +1,131 @@
+// What the world of entities needs to know of a record's type. The machinery behind works without types, which keeps
+// the build quick.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "ecs/row.h"
+
+namespace ecs {
+
+struct RecordType {
+    const ecs::Row& Row;
+    std::uint32_t Size = 0, Align = 1;                   // no size: a flag
+    void (*Move)(void* to, void* from) = nullptr;        // makes a record out of another
+    void (*Copy)(void* to, const void* from) = nullptr;  // null where it cannot be copied
+    void (*Swap)(void* a, void* b) = nullptr;
+    void (*Drop)(void* record) = nullptr;              // null where there is nothing to do
+    std::string (*Key)(const void* record) = nullptr;  // null without a look-up
+
+    // Dealt at the first use, so that records used together lie together. Nobody has 0.
+    mutable std::uint16_t Bit = 0;
+};
+
+inline constexpr int MostTypes = 768;
+inline constexpr std::uint32_t RecordsPerPage = 64;
+
+// A set of record types.
+class TypeSet {
+public:
+    bool Has(int bit) const { return words[bit >> 6] >> (bit & 63) & 1; }
+    void Flip(int bit) { words[bit >> 6] ^= std::uint64_t{1} << (bit & 63); }
+    bool Covers(const TypeSet& other) const {
+        for (std::size_t i = 0; i < words.size(); ++i) {
+            if (other.words[i] & ~words[i]) return false;
+        }
+        return true;
+    }
+    bool Meets(const TypeSet& other) const {
+        for (std::size_t i = 0; i < words.size(); ++i) {
+            if (other.words[i] & words[i]) return true;
+        }
+        return false;
+    }
+    std::size_t Hash() const {
+        std::uint64_t hash = 0;
+        for (std::uint64_t word : words) hash = (hash ^ word) * 0x9E3779B97F4A7C15u, hash ^= hash >> 32;
+        return hash;
+    }
+    template <class F>
+    void Each(F run) const {
+        for (std::size_t i = 0; i < words.size(); ++i) {
+            for (std::uint64_t rest = words[i]; rest; rest &= rest - 1) {
+                run(static_cast<int>(i * 64) + __builtin_ctzll(rest));
+            }
+        }
+    }
+    friend bool operator==(const TypeSet&, const TypeSet&) = default;
+
+private:
+    std::array<std::uint64_t, MostTypes / 64> words = {};
+};
+
+// Look-ups compare keys as text: one table serves strings, numbers, enumerations, entities and shared objects.
+template <class T>
+std::string KeyText(const T& key) {
+    if constexpr (std::is_convertible_v<const T&, std::string>) {
+        return key;
+    } else if constexpr (std::is_enum_v<T>) {
+        return std::to_string(static_cast<long long>(key));
+    } else if constexpr (std::is_arithmetic_v<T>) {
+        return std::to_string(key);
+    } else if constexpr (requires { key.CreationIndex(); }) {
+        return std::to_string(key.CreationIndex());
+    } else {
+        return std::to_string(reinterpret_cast<std::uintptr_t>(std::to_address(key)));
+    }
+}
+
+struct AnyField {
+    template <class T>
+    operator T() const;
+};
+
+// A record is found by its first field.
+template <class T>
+const auto& KeyOf(const T& record) {
+    using F = AnyField;
+    static_assert(!requires { T{F{}, F{}, F{}, F{}}; }, "records with a look-up have at most three fields");
+    if constexpr (requires { T{F{}, F{}, F{}}; }) {
+        const auto& [key, second, third] = record;
+        return key;
+    } else if constexpr (requires { T{F{}, F{}}; }) {
+        const auto& [key, second] = record;
+        return key;
+    } else {
+        const auto& [key] = record;
+        return key;
+    }
+}
+
+template <Record T>
+constexpr RecordType Describe() {
+    RecordType type{.Row = T::Row};
+    if constexpr (Data<T>) {
+        type.Size = sizeof(T);
+        type.Align = alignof(T);
+        type.Move = [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); };
+        type.Swap = [](void* a, void* b) { std::swap(*static_cast<T*>(a), *static_cast<T*>(b)); };
+        if constexpr (std::is_copy_constructible_v<T>) {
+            type.Copy = [](void* to, const void* from) { new (to) T(*static_cast<const T*>(from)); };
+        }
+        if constexpr (!std::is_trivially_destructible_v<T>) {
+            type.Drop = [](void* record) { static_cast<T*>(record)->~T(); };
+        }
+        if constexpr (T::Row.Lookup != Lookup::None) {
+            type.Key = [](const void* record) { return KeyText(KeyOf(*static_cast<const T*>(record))); };
+        }
+    }
+    return type;
+}
+
+template <Record T>
+inline constinit const RecordType RecordTypeOf = Describe<std::remove_cv_t<T>>();
+
+}  // namespace ecs

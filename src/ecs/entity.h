@@ -1,0 +1,114 @@
+// Entities are small handles, copied freely. They stay safe for ever: a dead one says so, has no records and still
+// equals itself.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "ecs/core/world.h"
+
+namespace ecs {
+
+// An entity of whichever context.
+class Handle {
+public:
+    Handle() = default;
+    Handle(World& world, Entry entry) : world(entry ? &world : nullptr), entry(entry) {}
+
+    explicit operator bool() const { return world && world->IsAlive(entry); }
+    friend bool operator==(const Handle&, const Handle&) = default;
+
+    // Rises with every entity of the context.
+    std::uint32_t CreationIndex() const { return entry.Index; }
+    void Destroy() const { Home().Destroy(entry); }
+    // The game it was made for, empty when for none.
+    std::string_view GameTag() const { return world ? world->TagOf(entry) : std::string_view(); }
+
+    World& Home() const {
+        if (!world) FailNobody();
+        return *world;
+    }
+    Entry Place() const { return entry; }
+
+protected:
+    [[noreturn]] static void FailNobody();
+
+    World* world = nullptr;
+    Entry entry;
+};
+
+std::string ToString(const Handle& entity);  // "Game#17"
+std::string Describe(const Handle& entity);  // with its records
+
+template <In context>
+class Entity : public Handle {
+public:
+    using Handle::Handle;
+
+    template <BelongsTo<context> T>
+    bool Has() const {
+        return world && world->Has(entry, RecordTypeOf<T>);
+    }
+    // The record itself: writing its fields is silent.
+    template <BelongsTo<context> T>
+        requires Data<T>
+    T& Get() const {
+        return *static_cast<T*>(Home().Get(entry, RecordTypeOf<T>));
+    }
+    // Null where absent.
+    template <BelongsTo<context> T>
+        requires Data<T>
+    T* Find() const {
+        return world ? static_cast<T*>(world->Find(entry, RecordTypeOf<T>)) : nullptr;
+    }
+
+    // An error where it has one.
+    template <BelongsTo<context> T>
+    void Add(T record) const {
+        Home().Add(entry, RecordTypeOf<T>, &record);
+    }
+    // Adds where absent. Always announced, even with an equal value.
+    template <BelongsTo<context> T>
+    void Replace(T record) const {
+        Home().Replace(entry, RecordTypeOf<T>, &record);
+    }
+    // Announces a record that was edited in place.
+    template <BelongsTo<context> T>
+    void Touch() const {
+        Home().Touch(entry, RecordTypeOf<T>);
+    }
+    template <BelongsTo<context> T>
+    void Remove() const {
+        Home().Remove(entry, RecordTypeOf<T>);
+    }
+    // Setting a flag to what it is does nothing.
+    template <BelongsTo<context> T>
+        requires Flag<T>
+    void Set(bool value) const {
+        if (Has<T>() != value) Home().Set(entry, RecordTypeOf<T>, value);
+    }
+};
+
+}  // namespace ecs
+
+using AppEntity = ecs::Entity<In::App>;
+using AudioEntity = ecs::Entity<In::Audio>;
+using BattlePassEntity = ecs::Entity<In::BattlePass>;
+using ConfigEntity = ecs::Entity<In::Config>;
+using GameEntity = ecs::Entity<In::Game>;
+using GameStateEntity = ecs::Entity<In::GameState>;
+using InputEntity = ecs::Entity<In::Input>;
+
+// Retires an entity: it leaves the groups at once, its view hears of it, and the end of the frame destroys it.
+struct Destroyed {
+    static constexpr ecs::Row Row{.Context = In::App | In::Audio | In::Game | In::GameState | In::Input,
+                                  .Name = "Destroyed",
+                                  .Events = {{On::SelfAdded, ecs::LastPlace}},
+                                  .Cleanup = {Ends::Entity, 32}};
+};
+
+template <In context>
+struct std::hash<ecs::Entity<context>> {
+    std::size_t operator()(const ecs::Entity<context>& entity) const { return entity.CreationIndex(); }
+};

@@ -1,0 +1,143 @@
+// Hearing of changes. Views and services have a member of this type; what they subscribe to ends with it.
+//
+//     subscriptions.On<Added<CameraZoomTarget>>(game, [this](const CameraZoomTarget& target) { ... });
+//     subscriptions.On<SelfRemoved<AreaLocked>>(area, [this] { LiftClouds(); });
+//
+// Listeners are called in the event step of the frame, once for each changed entity, with the values it has then. They
+// take what they need: nothing, the entity, the record, or the entity and the record.
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <new>
+#include <type_traits>
+#include <utility>
+
+#include "ecs/contexts.h"
+
+// Changes of any entity. As triggers of a reactive system they may name several records: of an entity that has them
+// all.
+template <ecs::Record T, ecs::Record... More>
+struct Added {
+    using Record = T;
+    static constexpr On When = On::Added;
+};
+template <ecs::Record T, ecs::Record... More>
+struct Removed {
+    using Record = T;
+    static constexpr On When = On::Removed;
+};
+// Changes of the one entity that is listened to.
+template <ecs::Record T>
+struct SelfAdded {
+    using Record = T;
+    static constexpr On When = On::SelfAdded;
+};
+template <ecs::Record T>
+struct SelfRemoved {
+    using Record = T;
+    static constexpr On When = On::SelfRemoved;
+};
+// Told at once, not in the event step: an entity was made; the one that is listened to is gone for good.
+struct Created {
+    static constexpr int Place = ecs::World::CreatedPlace;
+};
+struct Gone {
+    static constexpr int Place = ecs::World::GonePlace;
+};
+
+namespace ecs {
+
+// Whether an event's record lives in the context and its row declares the event.
+template <class E, In context>
+concept EventOf = BelongsTo<typename E::Record, context> && Declares<typename E::Record, E::When>;
+
+template <class E>
+concept OfAnyEntity = std::same_as<E, Created> || requires { requires E::When == On::Added || E::When == On::Removed; };
+
+template <class E>
+concept Notice = requires { E::Place; };
+
+}  // namespace ecs
+
+class Subscriptions {
+public:
+    // The subscription also ends with its holder. Events of any entity need one too, an entity of the same context.
+    template <class E, In context, class F>
+        requires ecs::EventOf<E, context>
+    void On(ecs::Entity<context> holder, F run) {
+        using T = typename E::Record;
+        constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
+        Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Place(), &ecs::RecordTypeOf<T>,
+                                                                   ecs::PlaceOf(T::Row, E::When), std::move(run));
+    }
+    template <ecs::Notice E, In context, class F>
+    void On(ecs::Entity<context> holder, F run) {
+        Add<void, context>(holder.Home(), holder.Place(), nullptr, E::Place, std::move(run));
+    }
+
+    // Without a holder at hand: an entity of our own holds it, until we end or the game it was made for does.
+    template <class E, In context, class F>
+        requires ecs::OfAnyEntity<E>
+    void On(const ecs::ContextOf<context>& home, F run) {
+        On<E>(ecs::Entity<context>(home.Home(), listeners.OwnHolder(home.Home())), std::move(run));
+    }
+
+    // Ends the first of our subscriptions to this event on this holder.
+    template <class E, In context>
+        requires ecs::EventOf<E, context>
+    void End(ecs::Entity<context> holder) {
+        listeners.End(holder.Home(), holder.Place(), ecs::PlaceOf(E::Record::Row, E::When));
+    }
+    void End() { listeners.End(); }
+
+private:
+    template <class F>
+    struct Boxed : ecs::Box {
+        explicit Boxed(F run) : Run(std::move(run)) {}
+        F Run;
+    };
+
+    template <class T, In context, class F>
+    void Add(ecs::World& world, ecs::Entry holder, const ecs::RecordType* type, int place, F run) {
+        // Most listeners capture little more than the view: that much lies beside the listener.
+        constexpr std::size_t word = sizeof(std::uintptr_t);
+        if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= 3 * word && alignof(F) <= word) {
+            const ecs::Call call = [](void* capture, const ecs::Heard& heard) {
+                Tell<T, context>(*static_cast<F*>(capture), heard);
+            };
+            new (listeners.Add(world, holder, type, place, call, (sizeof(F) + word - 1) / word, false))
+                F(std::move(run));
+        } else {
+            const ecs::Call call = [](void* capture, const ecs::Heard& heard) {
+                Tell<T, context>(static_cast<Boxed<F>*>(*static_cast<ecs::Box**>(capture))->Run, heard);
+            };
+            auto box = std::make_unique<Boxed<F>>(std::move(run));
+            void* place_ = listeners.Add(world, holder, type, place, call, 1, true);
+            *static_cast<ecs::Box**>(place_) = box.release();
+        }
+    }
+
+    template <class T, In context, class F>
+    static void Tell(F& run, const ecs::Heard& heard) {
+        const ecs::Entity<context> entity(heard.In, heard.Entity);
+        if constexpr (std::is_invocable_v<F&, ecs::Entity<context>>) {
+            run(entity);
+        } else if constexpr (std::is_invocable_v<F&>) {
+            run();
+        } else {
+            static_assert(!std::is_void_v<T>, "this event has no record to tell of: take the entity or nothing");
+            static_assert(std::is_copy_constructible_v<T>, "listeners get a copy of the record: take only the entity");
+            if constexpr (!std::is_void_v<T>) {
+                T& record = *static_cast<T*>(heard.Record);
+                if constexpr (std::is_invocable_v<F&, T&>) {
+                    run(record);
+                } else {
+                    run(entity, record);
+                }
+            }
+        }
+    }
+
+    ecs::Listeners listeners;
+};
