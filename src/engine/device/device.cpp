@@ -1,0 +1,80 @@
+#include "engine/device/device.h"
+
+#include "base/log.h"
+
+#include <SDL_clipboard.h>
+#include <SDL_cpuinfo.h>
+#include <SDL_misc.h>
+#include <sys/utsname.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+
+namespace {
+
+const Logger logger{"Device"};
+
+bool IsAllowed(std::string_view address) {
+    const bool isPlain = std::ranges::none_of(address, [](unsigned char c) { return c <= ' ' || c == 127; });
+    std::string scheme(address.substr(0, address.find(':') + 1));
+    std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return std::tolower(c); });
+    const auto allowed = {"https:", "http:", "mailto:", "market:"};
+    return isPlain && std::ranges::find(allowed, scheme) != allowed.end();
+}
+
+// As the C library chooses it.
+std::string PlayersLocale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (value && *value) {
+            const std::string locale = std::string(value).substr(0, std::string_view(value).find_first_of(".@"));
+            return locale == "C" || locale == "POSIX" ? "en_US" : locale;
+        }
+    }
+    return "en_US";
+}
+
+}  // namespace
+
+Device::Device(Journal& journal, bool isInPlayersHands) : journal(journal), isInPlayersHands(isInPlayersHands) {
+    if (isInPlayersHands) Locale = PlayersLocale();
+    MemoryMegabytes = SDL_GetSystemRAM();
+    utsname system;
+    if (uname(&system) == 0) {
+        System = fmt::format("{} {}", system.sysname, system.release);
+        Processor = system.machine;
+    }
+}
+
+std::string Device::Country() const {
+    const std::size_t mark = Locale.find('_');
+    return mark == std::string::npos ? "" : Locale.substr(mark + 1);
+}
+
+void Device::Vibrate(int milliseconds) { journal.Write("vibrate {} ms", milliseconds); }
+
+void Device::CopyText(const std::string& text) {
+    journal.Write("copy '{}'", text);
+    if (isInPlayersHands) SDL_SetClipboardText(text.c_str());
+}
+
+bool Device::OpenLink(const std::string& address) {
+    if (!IsAllowed(address)) {
+        logger.Warn("'{}' is no web, mail or store address and stays closed", address);
+        return false;
+    }
+    journal.Write("open {}", address);
+    return !isInPlayersHands || SDL_OpenURL(address.c_str()) == 0;  // starts no shell
+}
+
+Task<bool> Device::AskForReview(Scope&) {
+    co_await Seconds(SecondsToAnswer, Time::Real);
+    journal.Write("asked to show the store's review: {}", ShowsReviews ? "shown" : "not shown");
+    co_return ShowsReviews;
+}
+
+void Device::Quit() {
+    journal.Write("quit");
+    hasQuit = true;
+}

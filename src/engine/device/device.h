@@ -1,0 +1,54 @@
+// What the phone tells the game and does for it. On the desktop a stand-in answers as a phone would, and every call is
+// in the journal.
+#pragma once
+
+#include "base/task.h"
+#include "engine/device/journal.h"
+#include "engine/device/language.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// The numbers are saved and sent.
+enum class NetworkKind : std::uint8_t { None, Carrier, Local };
+
+struct AppInfo {
+    std::string_view Name = "Trovara", Identifier = "com.vantide.trovara", Version = "0.60.0";
+};
+
+class Device {
+public:
+    // In the player's hands it speaks the player's language, opens links and shares copied text. Otherwise it is the
+    // same on every machine and touches nothing outside.
+    Device(Journal& journal, bool isInPlayersHands);
+
+    // What it tells. Tests and scripts may change it.
+    AppInfo App;
+    std::string Locale = "en_US";  // without a country when the phone does not know it
+    NetworkKind Network = NetworkKind::Local;
+    std::string Model = "Desktop", System, Processor;
+    int MemoryMegabytes = 0;
+    int NotchTop = 0, NotchBottom = 0;  // pixels of the screen that content leaves free
+
+    Language Speaks() const { return LanguageOf(Locale); }
+    std::string Country() const;  // two letters, or empty
+
+    void Vibrate(int milliseconds);
+    void CopyText(const std::string& text);
+    bool OpenLink(const std::string& address);  // web, mail and store addresses; false for all others
+
+    // Lets the store ask the player for a rating. Tells whether it did, not what came of it.
+    Task<bool> AskForReview(Scope& scope);
+    bool ShowsReviews = true;
+    double SecondsToAnswer = 0.5;  // until the phone has an answer to a question
+
+    // The game ends after the current frame.
+    void Quit();
+    bool HasQuit() const { return hasQuit; }
+
+private:
+    Journal& journal;
+    const bool isInPlayersHands;
+    bool hasQuit = false;
+};
