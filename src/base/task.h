@@ -302,7 +302,7 @@ private:
 //
 // When it ends without an answer, those who wait go on with T{}.
 template <class T = void>
-class Answer : Bound {
+class Answer final : Bound {
 public:
     Answer() = default;
     explicit Answer(Scope& scope) {

@@ -1,0 +1,587 @@
+#include "engine/tween/tween.h"
+
+#include "base/error.h"
+#include "base/log.h"
+#include "base/the.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <numbers>
+#include <utility>
+
+static Logger logger{"Tweens"};
+
+namespace {
+
+// Sums of frame times miss a round number by a little; without this half a second would take 31 frames.
+constexpr double Tolerance = 1e-6;
+constexpr double Never = std::numeric_limits<double>::infinity();
+constexpr int RecordsInBlock = 64;
+
+enum class Event : std::uint8_t { Start, Step, Done, Kill };
+enum class Voice : bool { Silent, Loud };  // whether callbacks hear of a move
+
+}  // namespace
+
+// A tween, a sequence, or (with nothing to move) a delayed call. What it shows depends on its position alone, so it can
+// be moved anywhere.
+struct TweenRecord : RingLink {
+    struct Ender final : Bound {
+        explicit Ender(TweenRecord* record) : Record(record) {}
+        void ScopeEnded() override;
+        using Bound::BindTo;
+        using Bound::Unbind;
+        TweenRecord* Record;
+    };
+    // Apart from the rest, since what they hold may call us while it is freed.
+    struct Functions {
+        std::function<void()> Tell[4];  // by Event
+        std::function<float(float)> Curve;
+        std::function<void(const tween::Floats&)> Use;
+    };
+
+    Tweens* Home = nullptr;
+    std::uint64_t Id = 0;
+    const char* ScopeName = "";
+    Ender Owner{this}, Life{this};
+    Functions Own;
+    std::unique_ptr<Answer<>> Waited;  // by tasks
+
+    const tween::Property* Property = nullptr;
+    void* Object = nullptr;
+    tween::Floats From, To;
+    double Seconds = 0;  // of one pass
+    double Delay = 0;
+    int Loops = 1;
+    Time RunsIn = Time::Game;
+    bool IsBackAndForth = false, IsChange = false, IsLate = false, IsKept = false, IsSequence = false;
+
+    // Members stand in the order of their start, which counts from the start of a pass.
+    TweenRecord* Sequence = nullptr;
+    RingLink Members;
+    double Start = 0, LastStart = 0;
+
+    std::int64_t MadeInFrame = 0;
+    double Position = 0;  // over all passes; below 0 it has not begun
+    std::int64_t Pass = 0;
+    double PassPosition = 0;
+    std::uint32_t Moves = 0;
+    bool HasBegun = false, HasTold = false, IsTellingStep = false, IsStopped = false, IsComplete = false,
+         IsOver = false;
+
+    static TweenRecord& At(RingLink* link) { return static_cast<TweenRecord&>(*link); }
+
+    double Duration() const { return Loops == Tween::Endless ? Never : Seconds * Loops; }
+    void Play(double time, Voice voice);
+    void GoTo(double time);
+    void Rewind();
+    void End(Voice voice);
+
+private:
+    struct Place {
+        std::int64_t Pass;
+        double Time;
+    };
+
+    void MoveTo(double time, Voice voice);
+    void MoveMembers(Place place, Voice voice);
+    bool MoveMembersInPass(double time, Voice voice);
+    void RewindMembers();
+    void ReadStart();
+    void Show(double progress);
+    void Tell(Event event);
+
+    Place PlaceAt(double time) const;
+    bool IsBackward(std::int64_t pass) const { return IsBackAndForth && pass % 2 == 1; }
+};
+
+class Tweens::Busy {
+public:
+    explicit Busy(Tweens& tweens) : tweens(tweens) { ++tweens.busy; }
+    ~Busy() {
+        if (--tweens.busy == 0) tweens.Free();
+    }
+
+private:
+    Tweens& tweens;
+};
+
+// --- moving
+
+void TweenRecord::Ender::ScopeEnded() {
+    const Tweens::Busy busy(*Record->Home);
+    Record->End(Voice::Loud);
+}
+
+void TweenRecord::End(Voice voice) {
+    if (IsOver) return;
+    IsOver = true;
+    Owner.Unbind();
+    Life.Unbind();
+    for (RingLink* link = Members.Next(); link != &Members; link = link->Next()) At(link).End(voice);
+    if (voice == Voice::Loud) Tell(Event::Kill);
+    Waited.reset();
+    Home->over.push_back(this);
+}
+
+void TweenRecord::Play(double time, Voice voice) {
+    MoveTo(time, voice);
+    if (IsComplete && !IsKept) End(voice);
+}
+
+void TweenRecord::GoTo(double time) {
+    MoveTo(time, Voice::Silent);
+    IsComplete = false;  // its end is still to be told
+}
+
+void TweenRecord::MoveTo(double time, Voice voice) {
+    // Callbacks may end this tween or move it elsewhere, which makes this move stale.
+    const std::uint32_t move = ++Moves;
+    const auto isStale = [&] { return IsOver || Moves != move; };
+
+    Position = time;
+    if (time < -Tolerance) return;
+    if (!HasBegun) {
+        HasBegun = true;
+        ReadStart();
+    }
+    if (voice == Voice::Loud && !HasTold) {
+        HasTold = true;
+        Tell(Event::Start);
+        if (isStale()) return;
+    }
+
+    const bool isAtEnd = time >= Duration() - Tolerance;
+    Position = isAtEnd ? Duration() : std::max(time, 0.0);
+    const Place place = PlaceAt(Position);
+    if (IsSequence) {
+        MoveMembers(place, voice);
+    } else {
+        const double progress = Seconds > 0 ? place.Time / Seconds : 1;
+        Show(IsBackward(place.Pass) ? 1 - progress : progress);
+    }
+    if (isStale()) return;
+
+    if (voice == Voice::Loud && !IsTellingStep) {
+        IsTellingStep = true;
+        Tell(Event::Step);
+        IsTellingStep = false;
+        if (isStale()) return;
+    }
+    if (isAtEnd) {
+        IsComplete = true;
+        Waited.reset();
+        if (voice == Voice::Loud) Tell(Event::Done);
+    }
+}
+
+TweenRecord::Place TweenRecord::PlaceAt(double time) const {
+    if (time >= Duration()) return {Loops - 1, Seconds};
+    const std::int64_t pass = Seconds > 0 ? static_cast<std::int64_t>((time + Tolerance) / Seconds) : 0;
+    return {pass, pass == 0 ? time : std::max(time - static_cast<double>(pass) * Seconds, 0.0)};
+}
+
+void TweenRecord::ReadStart() {
+    if (!Property) return;
+    Guarded(logger, ScopeName, [this] { From = Property->Get(Object); });
+    for (int i = 0; i < Property->Count; ++i) {
+        if (IsChange) {
+            To.Of[i] += From.Of[i];
+        } else if (Property->IsAngle) {
+            To.Of[i] = From.Of[i] + std::remainder(To.Of[i] - From.Of[i], 360.0f);
+        }
+    }
+}
+
+void TweenRecord::Show(double progress) {
+    if (!Property && !Own.Use) return;
+    Guarded(logger, ScopeName, [&] {
+        const float way = Own.Curve ? Own.Curve(static_cast<float>(progress)) : static_cast<float>(progress);
+        tween::Floats value = To;
+        if (way != 1) {
+            for (int i = 0; i < 4; ++i) value.Of[i] = From.Of[i] + (To.Of[i] - From.Of[i]) * way;
+        }
+        Property ? Property->Set(Object, value) : Own.Use(value);
+    });
+}
+
+void TweenRecord::Tell(Event event) {
+    const std::function<void()>& tell = Own.Tell[static_cast<int>(event)];
+    if (tell) Guarded(logger, ScopeName, tell);
+}
+
+// --- sequences
+
+void TweenRecord::MoveMembers(Place place, Voice voice) {
+    if (voice == Voice::Silent && Pass != place.Pass) {
+        RewindMembers();
+        Pass = place.Pass;
+    }
+    while (Pass < place.Pass) {
+        if (!MoveMembersInPass(IsBackward(Pass) ? 0 : Seconds, voice)) return;
+        ++Pass;
+        if (!IsBackward(Pass)) RewindMembers();
+    }
+    double time = IsBackward(Pass) ? Seconds - place.Time : place.Time;
+    if (Own.Curve && Seconds > 0) time = Seconds * Own.Curve(static_cast<float>(time / Seconds));
+    MoveMembersInPass(time, voice);
+}
+
+// False when a callback ended the sequence or moved it elsewhere.
+bool TweenRecord::MoveMembersInPass(double time, Voice voice) {
+    const std::uint32_t move = Moves;
+    if (time < PassPosition) {
+        // Where members follow each other on one property, only the way from the start tells who is in charge.
+        RewindMembers();
+        voice = Voice::Silent;
+    }
+    PassPosition = time;
+    for (RingLink* link = Members.Next(); link != &Members; link = link->Next()) {
+        TweenRecord& member = At(link);
+        if (time < member.Start - Tolerance) break;
+        if (member.IsOver || member.IsComplete) continue;
+        member.MoveTo(time - member.Start, voice);
+        if (IsOver || Moves != move) return false;
+    }
+    return true;
+}
+
+void TweenRecord::RewindMembers() {
+    PassPosition = 0;
+    for (RingLink* link = Members.Previous(); link != &Members; link = link->Previous()) At(link).Rewind();
+}
+
+void TweenRecord::Rewind() {
+    if (IsOver) return;
+    ++Moves;
+    if (HasBegun && Position >= 0) {
+        if (IsSequence) {
+            RewindMembers();
+        } else {
+            Show(0);
+        }
+    }
+    Position = Sequence ? -1 : -Delay;
+    Pass = 0;
+    HasTold = IsComplete = false;
+}
+
+// --- the handle
+
+TweenRecord* Tween::Find() const {
+    return Maybe<Tweens>() && record && record->Id == id && !record->IsOver ? record : nullptr;
+}
+TweenRecord* Tween::FindRoot() const {
+    TweenRecord* found = Find();
+    return found && !found->Sequence ? found : nullptr;
+}
+TweenRecord* Tween::FindNew() const {
+    TweenRecord* found = FindRoot();
+    return found && !found->HasBegun ? found : nullptr;
+}
+
+Tween Tween::Curve(std::function<float(float)> ease) const {
+    if (TweenRecord* tween = FindNew()) tween->Own.Curve = std::move(ease);
+    return *this;
+}
+
+Tween Tween::Delay(double seconds) const {
+    if (TweenRecord* tween = FindNew()) {
+        tween->Delay = std::max(seconds, 0.0);
+        tween->Position = -tween->Delay;
+    }
+    return *this;
+}
+
+Tween Tween::Loops(int count, bool backAndForth) const {
+    if (TweenRecord* tween = FindNew()) {
+        // The largest count is another way to say "for ever".
+        const bool isEndless = count < 0 || count == std::numeric_limits<int>::max();
+        tween->Loops = isEndless ? Endless : std::max(count, 1);
+        tween->IsBackAndForth = backAndForth;
+    }
+    return *this;
+}
+
+Tween Tween::On(Time time) const {
+    if (TweenRecord* tween = FindRoot()) tween->RunsIn = time;
+    return *this;
+}
+
+Tween Tween::Late() const {
+    if (TweenRecord* tween = FindRoot()) tween->IsLate = true;
+    return *this;
+}
+
+Tween Tween::Keep() const {
+    if (TweenRecord* tween = FindRoot()) tween->IsKept = true;
+    return *this;
+}
+
+Tween Tween::Tell(int event, std::function<void()> call) const {
+    if (TweenRecord* tween = FindRoot()) {
+        std::swap(tween->Own.Tell[event], call);
+        // The one replaced may be running.
+        if (call && tween->Home->busy > 0) tween->Home->replaced.push_back(std::move(call));
+    }
+    return *this;
+}
+Tween Tween::OnStart(std::function<void()> call) const { return Tell(static_cast<int>(Event::Start), std::move(call)); }
+Tween Tween::OnStep(std::function<void()> call) const { return Tell(static_cast<int>(Event::Step), std::move(call)); }
+Tween Tween::OnDone(std::function<void()> call) const { return Tell(static_cast<int>(Event::Done), std::move(call)); }
+Tween Tween::OnKill(std::function<void()> call) const { return Tell(static_cast<int>(Event::Kill), std::move(call)); }
+
+Tween Tween::Append(Tween member) const {
+    const TweenRecord* sequence = Find();
+    return Insert(sequence ? sequence->Seconds : 0, member);
+}
+
+Tween Tween::Join(Tween member) const {
+    const TweenRecord* sequence = Find();
+    return Insert(sequence ? sequence->LastStart : 0, member);
+}
+
+Tween Tween::Insert(double at, Tween member) const {
+    TweenRecord* added = member.Find();
+    if (!added) return *this;
+    TweenRecord* sequence = Find();
+    if (!sequence) {  // its scope has ended, so nothing may play
+        member.Kill();
+        return *this;
+    }
+    if (!sequence->IsSequence || !FindNew()) Fail("{}: this tween takes no members", sequence->ScopeName);
+    if (added == sequence || !member.FindNew()) Fail("{}: a tween that plays cannot join", added->ScopeName);
+
+    added->Sequence = sequence;
+    added->Start = sequence->LastStart = at + added->Delay;
+    added->Position = -1;
+    sequence->Seconds = std::max(sequence->Seconds, added->Start + added->Duration());
+    RingLink* next = &sequence->Members;
+    while (next->Previous() != &sequence->Members && TweenRecord::At(next->Previous()).Start > added->Start) {
+        next = next->Previous();
+    }
+    added->JoinBefore(*next);
+    return *this;
+}
+
+Tween Tween::Interval(double seconds) const {
+    if (TweenRecord* sequence = FindNew()) {
+        sequence->LastStart = sequence->Seconds;
+        sequence->Seconds += seconds;
+    }
+    return *this;
+}
+
+Tween Tween::Call(std::function<void()> call) const {
+    const TweenRecord* sequence = Find();
+    return CallAt(sequence ? sequence->Seconds : 0, std::move(call));
+}
+
+Tween Tween::CallAt(double at, std::function<void()> call) const {
+    const TweenRecord* sequence = Find();
+    return sequence ? Insert(at, sequence->Home->Make(sequence->ScopeName).OnDone(std::move(call))) : *this;
+}
+
+void Tween::JumpToEnd(bool isSilent) const {
+    TweenRecord* tween = FindRoot();
+    if (!tween || tween->IsComplete || tween->Duration() == Never) return;
+    const Tweens::Busy busy(*tween->Home);
+    tween->Play(tween->Duration(), isSilent ? Voice::Silent : Voice::Loud);
+}
+void Tween::Complete() const { JumpToEnd(false); }
+void Tween::CompleteSilently() const { JumpToEnd(true); }
+
+void Tween::Kill() const {
+    TweenRecord* tween = FindRoot();
+    if (!tween) return;
+    const Tweens::Busy busy(*tween->Home);
+    tween->End(Voice::Loud);
+}
+
+void Tween::Stop() const {
+    if (TweenRecord* tween = FindRoot()) tween->IsStopped = true;
+}
+
+void Tween::Play() const {
+    if (TweenRecord* tween = FindRoot()) tween->IsStopped = false;
+}
+
+void Tween::Restart() const {
+    TweenRecord* tween = FindRoot();
+    if (!tween) return;
+    const Tweens::Busy busy(*tween->Home);
+    tween->IsStopped = false;
+    tween->Rewind();
+}
+
+void Tween::GoTo(double seconds) const {
+    TweenRecord* tween = FindRoot();
+    if (!tween) return;
+    const Tweens::Busy busy(*tween->Home);
+    tween->IsStopped = true;
+    tween->GoTo(std::max(seconds, 0.0));
+}
+
+bool Tween::IsActive() const { return Find(); }
+bool Tween::IsPlaying() const {
+    const TweenRecord* tween = Find();
+    return tween && !tween->IsStopped && !tween->IsComplete;
+}
+bool Tween::IsComplete() const {
+    const TweenRecord* tween = Find();
+    return tween && tween->IsComplete;
+}
+double Tween::Position() const {
+    const TweenRecord* tween = Find();
+    return tween ? std::max(tween->Position, 0.0) : 0;
+}
+double Tween::Duration() const {
+    const TweenRecord* tween = Find();
+    return tween ? tween->Duration() : 0;
+}
+
+Task<> Tween::AsTask() const {
+    TweenRecord* tween = Find();
+    if (!tween || tween->IsComplete) return {};
+    if (!tween->Waited) tween->Waited = std::make_unique<Answer<>>();
+    return tween->Waited->Asked();
+}
+
+// --- making and stepping
+
+Tweens::Tweens(const Clock& clock) : clock(clock) {
+    for (double(&last)[2] : lastStep) {
+        last[static_cast<int>(Time::Game)] = clock.Time();
+        last[static_cast<int>(Time::Real)] = clock.UnscaledTime();
+    }
+}
+
+Tweens::~Tweens() = default;
+
+void Tweens::Step(Phase phase) {
+    const Busy stepping(*this);
+    const double now[] = {clock.Time(), clock.UnscaledTime()};
+    double(&last)[2] = lastStep[static_cast<int>(phase)];
+    const double passed[] = {now[0] - last[0], now[1] - last[1]};
+    std::copy(std::begin(now), std::end(now), last);
+
+    for (RingLink* link = playing.Next(); link != &playing; link = link->Next()) {
+        TweenRecord& tween = TweenRecord::At(link);
+        const double seconds = passed[static_cast<int>(tween.RunsIn)];
+        if (tween.IsLate != (phase == Phase::Late) || tween.IsStopped || tween.IsComplete || tween.IsOver) continue;
+        if (seconds <= 0 || tween.MadeInFrame == clock.Frame()) continue;
+        tween.Play(tween.Position + seconds, Voice::Loud);
+    }
+}
+
+Tween Tweens::Make(const char* scopeName) {
+    if (free.empty()) {
+        blocks.push_back(std::make_unique<TweenRecord[]>(RecordsInBlock));
+        for (int i = RecordsInBlock; i-- > 0;) free.push_back(&blocks.back()[i]);
+    }
+    TweenRecord& tween = *free.back();
+    free.pop_back();
+    tween.Home = this;
+    tween.Id = ++made;
+    tween.ScopeName = scopeName;
+    tween.MadeInFrame = clock.Frame();
+    tween.JoinBefore(playing);
+    return Tween(&tween, tween.Id);
+}
+
+// Nothing, when one of the scopes has ended.
+Tween Tweens::MakeIn(Scope& owner, Scope* life) {
+    if (owner.HasEnded() || (life && life->HasEnded())) return {};
+    const Tween tween = Make(owner.Name());
+    tween.record->Owner.BindTo(owner);
+    if (life && life != &owner) tween.record->Life.BindTo(*life);
+    return tween;
+}
+
+void Tweens::Free() {
+    while (!over.empty()) {
+        TweenRecord* tween = over.back();
+        over.pop_back();
+        const TweenRecord::Functions held = std::move(tween->Own);
+        std::destroy_at(tween);
+        std::construct_at(tween);
+        free.push_back(tween);
+    }
+    if (!replaced.empty()) std::exchange(replaced, {});
+}
+
+Tween Tweens::Move(const tween::Target& target, const tween::Floats& to, bool isChange, double seconds) {
+    const Tween made = MakeIn(*target.Owner, target.Life);
+    if (TweenRecord* tween = made.record) {
+        tween->Property = target.What;
+        tween->Object = target.Object;
+        tween->To = to;
+        tween->IsChange = isChange;
+        tween->Seconds = std::max(seconds, 0.0);
+        tween->Own.Curve = ease::OutQuad;
+    }
+    return made;
+}
+
+Tween Tweens::Drive(Scope& scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds,
+                    Use use) {
+    const Tween made = MakeIn(scope, life);
+    if (TweenRecord* tween = made.record) {
+        tween->Own.Use = std::move(use);
+        tween->From = from;
+        tween->To = to;
+        tween->Seconds = std::max(seconds, 0.0);
+        tween->Own.Curve = ease::OutQuad;
+    }
+    return made;
+}
+
+Tween Tweens::Sequence(Scope& scope) {
+    const Tween made = MakeIn(scope, nullptr);
+    if (made.record) made.record->IsSequence = true;
+    return made;
+}
+
+Tween Tweens::After(Scope& scope, double seconds, std::function<void()> call) {
+    return MakeIn(scope, nullptr).Delay(seconds).OnDone(std::move(call));
+}
+
+// --- special motions
+
+Tween Tweens::Punch(const tween::Target& target, const tween::Floats& strength, double seconds, int swings,
+                    float elasticity) {
+    return Move(target, strength, true, seconds).Curve([swings, elasticity](float t) {
+        const float swing = (1 - t) * (1 - t) * std::sin(static_cast<float>(swings) * std::numbers::pi_v<float> * t);
+        return swing < 0 ? swing * elasticity : swing;
+    });
+}
+
+Tween Tweens::Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds) {
+    return Drive(
+        *target.Owner, target.Life, {}, {{1}}, seconds,
+        [what = target.What, object = target.Object, points = std::to_array(points)](const tween::Floats& way) {
+            const float t = std::clamp(way.Of[0], 0.0f, 1.0f), left = 1 - t;
+            const float parts[] = {left * left * left, 3 * left * left * t, 3 * left * t * t, t * t * t};
+            tween::Floats value;
+            for (int point = 0; point < 4; ++point) {
+                for (int i = 0; i < 4; ++i) value.Of[i] += points[point].Of[i] * parts[point];
+            }
+            what->Set(object, value);
+        });
+}
+
+Tween Tweens::Jump(const tween::Target& target, const tween::Floats& to, float height, int hops, double seconds) {
+    return Drive(*target.Owner, target.Life, {}, {{1}}, seconds,
+                 [what = target.What, object = target.Object, to, height, hops,
+                  from = std::optional<tween::Floats>()](const tween::Floats& way) mutable {
+                     if (!from) from = what->Get(object);
+                     const float t = way.Of[0], hop = t * static_cast<float>(hops), inHop = hop - std::floor(hop);
+                     tween::Floats value = to;
+                     if (t != 1) {
+                         for (int i = 0; i < 4; ++i) value.Of[i] = from->Of[i] + (to.Of[i] - from->Of[i]) * t;
+                         value.Of[1] += height * 4 * inHop * (1 - inHop);
+                     }
+                     what->Set(object, value);
+                 });
+}

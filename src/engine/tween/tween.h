@@ -1,0 +1,254 @@
+// Motion over time. A tween moves a property of something, or a number of its own, to a value; a sequence plays tweens
+// together and one after the other.
+//
+//     tweens.To<Alpha>(group, 0.0f, 0.3).Delay(1).OnDone([this] { Close(); });
+//
+//     Tween flight = tweens.Sequence(map)
+//         .Append(tweens.To<Scale>(*item, 1.3f, 0.15))
+//         .Append(tweens.To<Place>(*item, card->Center(), 0.6).Curve(ease::InQuad))
+//         .Join(tweens.To<Scale>(*item, 0.5f, 0.6));
+//     co_await flight;  // goes on in the frame in which it lands
+//
+// A property tells how to read and write one value made of up to four floats:
+//
+//     struct Alpha { using Value = float; static float Get(const Group&); static void Set(Group&, float); };
+//
+// One in degrees says "static constexpr bool IsAngle = true" and turns the shortest way.
+//
+// A tween first steps in the frame after the one that made it, and reads its start value when it really begins. It is
+// killed when the scope it was started in ends, or its target's.
+#pragma once
+
+#include "base/math.h"
+#include "base/scope.h"
+#include "base/task.h"
+#include "engine/tween/ease.h"
+
+#include <cmath>
+#include <cstdint>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class Tweens;
+struct TweenRecord;
+
+// Refers to a tween. Once that is over, all calls do nothing, and so do those that come too late: what has begun keeps
+// its delay, loops and curve, and what is in a sequence can no longer be changed at all.
+class Tween {
+public:
+    static constexpr int Endless = -1;
+
+    Tween() = default;
+
+    Tween Curve(std::function<float(float)> ease) const;  // OutQuad unless told; a sequence's own time is linear
+    Tween Delay(double seconds) const;
+    Tween Loops(int count, bool backAndForth = false) const;  // an even number back and forth ends at the start
+    Tween On(Time time) const;
+    Tween Late() const;  // steps after the animators, just before the late callbacks
+    Tween Keep() const;  // stays when it is complete, to be restarted
+
+    // One of each: setting it replaces the one before.
+    Tween OnStart(std::function<void()> call) const;
+    Tween OnStep(std::function<void()> call) const;
+    Tween OnDone(std::function<void()> call) const;
+    Tween OnKill(std::function<void()> call) const;  // also after OnDone, unless it is kept
+
+    // For sequences. Append goes behind all that is there, Join begins together with the one added last.
+    Tween Append(Tween member) const;
+    Tween Join(Tween member) const;
+    Tween Insert(double at, Tween member) const;
+    Tween Interval(double seconds) const;
+    Tween Call(std::function<void()> call) const;
+    Tween CallAt(double at, std::function<void()> call) const;
+
+    // Jumps to the end of all loops and calls what it skips; an endless one does nothing.
+    void Complete() const;
+    void CompleteSilently() const;
+    // Leaves the values as they are and calls only OnKill.
+    void Kill() const;
+    void Stop() const;
+    void Play() const;
+    void Restart() const;             // with its delay
+    void GoTo(double seconds) const;  // and stays there until Play; calls nothing
+
+    bool IsActive() const;    // neither over nor killed; a kept one stays active
+    bool IsPlaying() const;   // active, not stopped, not complete
+    bool IsComplete() const;  // kept at its end
+    double Position() const;  // in seconds over all loops
+    double Duration() const;  // of all loops
+
+    // Over when the tween is: complete or killed.
+    Task<> AsTask() const;
+
+private:
+    friend Tweens;
+    Tween(TweenRecord* record, std::uint64_t id) : record(record), id(id) {}
+    TweenRecord* Find() const;
+    TweenRecord* FindRoot() const;  // null in a sequence
+    TweenRecord* FindNew() const;   // null in a sequence, and once it has begun
+    Tween Tell(int event, std::function<void()> call) const;
+    void JumpToEnd(bool isSilent) const;
+
+    TweenRecord* record = nullptr;
+    std::uint64_t id = 0;
+};
+
+namespace tween {
+
+struct Floats {
+    float Of[4] = {};
+};
+
+template <class Value>
+Floats Pack(const Value& value) {
+    Floats floats;
+    if constexpr (std::is_integral_v<Value>) {
+        floats.Of[0] = static_cast<float>(value);
+    } else {
+        static_assert(std::is_trivially_copyable_v<Value> && sizeof(Value) <= sizeof(Floats));
+        std::memcpy(&floats, &value, sizeof(Value));
+    }
+    return floats;
+}
+template <class Value>
+Value Unpack(const Floats& floats) {
+    if constexpr (std::is_integral_v<Value>) {
+        return static_cast<Value>(std::nearbyint(floats.Of[0]));
+    } else {
+        Value value;
+        std::memcpy(static_cast<void*>(&value), &floats, sizeof(Value));
+        return value;
+    }
+}
+
+struct Property {
+    int Count;
+    bool IsAngle;
+    Floats (*Get)(void* object);
+    void (*Set)(void* object, const Floats& value);
+};
+
+template <class Object, class Value>
+Object ObjectOf(void (*set)(Object&, Value));
+template <class P>
+using Object = decltype(ObjectOf(&P::Set));
+
+template <class P>
+constexpr Property PropertyOf{.Count = sizeof(typename P::Value) / sizeof(float),
+                              .IsAngle = requires {requires P::IsAngle;
+}  // namespace tween
+, .Get = [](void* object) { return Pack<typename P::Value>(P::Get(*static_cast<Object<P>*>(object))); },
+    .Set = [](void* object, const Floats& value) {
+        P::Set(*static_cast<Object<P>*>(object), Unpack<typename P::Value>(value));
+    },
+}
+;
+
+struct Target {
+    Scope* Owner;
+    Scope* Life;  // the object's own, where it has one
+    const Property* What;
+    void* Object;
+};
+
+// What to move: group, if it has a Life, or {scope, group}.
+template <class P>
+struct PropertyTarget : Target {
+    PropertyTarget(tween::Object<P>& object)
+        requires task::HasLife<tween::Object<P>>
+        : PropertyTarget(object.Life, object) {}
+    PropertyTarget(Scope& owner, tween::Object<P>& object) : Target{&owner, nullptr, &PropertyOf<P>, &object} {
+        if constexpr (task::HasLife<tween::Object<P>>) Life = &object.Life;
+    }
+};
+
+}  // namespace tween
+
+class Tweens {
+public:
+    enum class Phase { Normal, Late };
+
+    explicit Tweens(const Clock& clock);
+    ~Tweens();
+    Tweens(const Tweens&) = delete;
+    Tweens& operator=(const Tweens&) = delete;
+
+    // The frame function calls it once for each phase.
+    void Step(Phase phase);
+
+    // tweens.To<Alpha>(group, 0.5f, 0.3), or tweens.To<Alpha>({Life, group}, 0.5f, 0.3) to end with another scope too.
+    template <class P>
+    Tween To(tween::PropertyTarget<P> target, typename P::Value value, double seconds) {
+        return Move(target, tween::Pack(value), false, seconds);
+    }
+    template <class P>
+    Tween By(tween::PropertyTarget<P> target, typename P::Value change, double seconds) {
+        return Move(target, tween::Pack(change), true, seconds);
+    }
+
+    // A number (or point, or colour) of its own, handed to a function in each step.
+    template <class Value, std::invocable<Value> F>
+    Tween Each(Scope& scope, Value from, Value to, double seconds, F use) {
+        return Drive(scope, nullptr, tween::Pack(from), tween::Pack(to), seconds,
+                     [use = std::move(use)](const tween::Floats& value) mutable { use(tween::Unpack<Value>(value)); });
+    }
+
+    // Along a curve with one handle or two.
+    template <class P>
+    Tween Bezier(tween::PropertyTarget<P> target, typename P::Value from, typename P::Value handle,
+                 typename P::Value to, double seconds) {
+        return Bezier<P>(target, from, from + (handle - from) * (2.0f / 3), to + (handle - to) * (2.0f / 3), to,
+                         seconds);
+    }
+    template <class P>
+    Tween Bezier(tween::PropertyTarget<P> target, typename P::Value from, typename P::Value handle1,
+                 typename P::Value handle2, typename P::Value to, double seconds) {
+        return Bezier(target, {tween::Pack(from), tween::Pack(handle1), tween::Pack(handle2), tween::Pack(to)},
+                      seconds);
+    }
+
+    // Swings about where it is, less and less, and ends exactly there. Elasticity is the size of the back-swings.
+    template <class P>
+    Tween Punch(tween::PropertyTarget<P> target, typename P::Value strength, double seconds, int swings = 10,
+                float elasticity = 1) {
+        return Punch(target, tween::Pack(strength), seconds, swings, elasticity);
+    }
+
+    // Goes to a place in so many hops; for properties with an Y.
+    template <class P>
+    Tween Jump(tween::PropertyTarget<P> target, typename P::Value to, float height, int hops, double seconds) {
+        return Jump(target, tween::Pack(to), height, hops, seconds);
+    }
+
+    Tween Sequence(Scope& scope);
+    Tween After(Scope& scope, double seconds, std::function<void()> call);
+
+private:
+    friend Tween;
+    friend TweenRecord;
+    class Busy;
+    using Use = std::function<void(const tween::Floats&)>;
+
+    Tween Make(const char* scopeName);
+    Tween MakeIn(Scope& owner, Scope* life);
+    void Free();
+
+    Tween Move(const tween::Target& target, const tween::Floats& to, bool isChange, double seconds);
+    Tween Drive(Scope& scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds, Use use);
+    Tween Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds);
+    Tween Punch(const tween::Target& target, const tween::Floats& strength, double seconds, int swings,
+                float elasticity);
+    Tween Jump(const tween::Target& target, const tween::Floats& to, float height, int hops, double seconds);
+
+    const Clock& clock;
+    double lastStep[2][2];  // by phase and Time
+    RingLink playing;       // all but the members of sequences, in the order in which they were made
+    std::vector<std::unique_ptr<TweenRecord[]>> blocks;
+    std::vector<TweenRecord*> free, over;
+    std::vector<std::function<void()>> replaced;
+    int busy = 0;  // while tween code is on the stack nothing is freed
+    std::uint64_t made = 0;
+};
