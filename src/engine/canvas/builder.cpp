@@ -1,0 +1,1059 @@
+#include "engine/canvas/builder.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <tuple>
+#include <utility>
+
+#include "base/text.h"
+#include "engine/canvas/texts.h"
+#include "engine/canvas/theme.h"
+#include "engine/draw/picture.h"
+
+namespace canvas {
+
+namespace {
+
+struct EngineKind {
+    std::string_view Name;
+    Arrange Arranged;
+};
+constexpr EngineKind EngineKinds[] = {
+    {"row", Arrange::Row},     {"column", Arrange::Column}, {"grid", Arrange::Grid},    {"stack", Arrange::Stack},
+    {"list", Arrange::Column}, {"label", Arrange::Leaf},    {"picture", Arrange::Leaf}, {"space", Arrange::Leaf},
+};
+
+// Yes/no words that are more than one field.
+struct UseWord {
+    std::string_view Name;
+    Use Is;
+};
+constexpr UseWord UseWords[] = {
+    {"press", Use::Press}, {"switch", Use::Switch}, {"choose", Use::Choose},
+    {"slide", Use::Slide}, {"write", Use::Write},
+};
+
+struct StateWord {
+    std::string_view Name;
+    std::uint8_t States;
+    bool Not;
+};
+constexpr StateWord StateWords[] = {
+    {"on", IsOn, false},           {"off", IsOn, true},
+    {"pressed", IsPressed, false}, {"disabled", IsDisabled, false},
+    {"written", IsWritten, false}, {"empty", IsWritten, true},
+};
+
+// Words with a meaning beside the table of fields.
+constexpr std::string_view OtherFields[] = {"size", "type", "text", "value", "id", "page", "open", "each", "look"};
+
+template <class Rows>
+auto FindRow(const Rows& rows, std::string_view name) {
+    return std::find_if(std::begin(rows), std::end(rows), [&](const auto& row) { return row.Name == name; });
+}
+
+bool IsCapital(std::string_view name) { return !name.empty() && std::isupper(static_cast<unsigned char>(name[0])); }
+bool IsNo(const Given& says) { return says.Text == "no" || says.Text.empty() || says.Text == "0"; }
+
+std::vector<std::string_view> Split(std::string_view text) {
+    std::vector<std::string_view> parts;
+    for (std::size_t at = 0; at <= text.size();) {
+        const std::size_t end = std::min(text.find(',', at), text.size());
+        parts.push_back(text.substr(at, end - at));
+        at = end + 1;
+    }
+    return parts;
+}
+
+bool HasSlot(const std::vector<Line>& lines) {
+    return std::any_of(lines.begin(), lines.end(),
+                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Inside); });
+}
+
+// What the user of a kind put inside goes where the kind says "slot", else to the end.
+void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].Kind == "slot") {
+            lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(i));
+            lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(i), with.begin(), with.end());
+            return;
+        }
+        if (HasSlot(lines[i].Inside)) return FillSlot(lines[i].Inside, with);
+    }
+    lines.insert(lines.end(), with.begin(), with.end());
+}
+
+Line* FindNamed(std::vector<Line>& lines, std::string_view name) {
+    for (Line& line : lines) {
+        if (line.Name == name) return &line;
+        if (Line* inside = FindNamed(line.Inside, name)) return inside;
+    }
+    return nullptr;
+}
+
+template <class T>
+Setting SettingOf(T value) {
+    Setting setting;
+    std::memcpy(setting.Bytes.data(), &value, sizeof value);
+    return setting;
+}
+
+}  // namespace
+
+// --- expressions
+
+Expression Expression::Read(std::string_view text) {
+    Expression e;
+    text = Trimmed(text);
+    if (!text.empty() && text[0] == '!') e.Not = true, text = Trimmed(text.substr(1));
+    if (const std::size_t ask = text.find('?'); ask != text.npos) {
+        const std::size_t colon = std::min(text.find(':', ask), text.size());
+        e.Chooses = true;
+        e.Name = Trimmed(text.substr(0, ask));
+        e.Yes = Trimmed(text.substr(ask + 1, colon - ask - 1));
+        e.No = colon < text.size() ? Trimmed(text.substr(colon + 1)) : std::string_view();
+    } else if (const std::size_t colon = text.find(':'); colon != text.npos) {
+        e.Name = Trimmed(text.substr(0, colon));
+        e.Format = text.substr(colon + 1);
+    } else {
+        e.Name = text;
+    }
+    return e;
+}
+
+std::string Expression::Written() const {
+    std::string text = (Not ? "!" : "") + Name;
+    if (Chooses) text += " ? " + Yes + " : " + No;
+    if (!Format.empty()) text += ":" + Format;
+    return text;
+}
+
+// --- small {names}
+
+const Given* Builder::Givens::Find(std::string_view name) const {
+    const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
+    return word == Words.end() ? nullptr : &word->Says;
+}
+
+void Builder::Givens::Set(const std::string& name, const Given& says, const Spot& at) {
+    for (Word& word : Words) {
+        if (word.Field == name) {
+            word.Says = says, word.At = at;
+            return;
+        }
+    }
+    Words.push_back({name, says, at});
+}
+
+// Puts what was given for a small {name}, or for a value handed to a template, in its place.
+bool Builder::Replace(Given& says, const Givens& givens) {
+    if (says.As == Given::Form::Value) {
+        Expression e = Expression::Read(says.Text);
+        const Given* given = givens.Find(e.Name);
+        if (!given && IsCapital(e.Name)) return true;
+        const bool isThere = given && given->IsGiven();
+        if (!isThere || given->As != Given::Form::Value) {
+            if (!e.Chooses && !e.Not) {
+                if (isThere) says = *given;
+                return isThere;
+            }
+            const bool yes = (isThere && !IsNo(*given)) != e.Not;
+            says = {Given::Form::Bare, e.Chooses ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
+            return !says.Text.empty();
+        }
+        const Expression inner = Expression::Read(given->Text);
+        if (!e.Chooses && !e.Not) {
+            says = *given;
+        } else {
+            e.Name = inner.Name, e.Not = e.Not != inner.Not;
+            says.Text = e.Written();
+        }
+        return true;
+    }
+    if (says.As != Given::Form::Bare && says.As != Given::Form::Fixed) return true;
+
+    std::string text;
+    for (std::size_t at = 0; at < says.Text.size();) {
+        const std::size_t open = std::min(says.Text.find('{', at), says.Text.size());
+        text += says.Text.substr(at, open - at);
+        const std::size_t close = says.Text.find('}', open);
+        if (close == says.Text.npos) break;
+        Given part{Given::Form::Value, says.Text.substr(open + 1, close - open - 1)};
+        if (!Replace(part, givens)) return false;
+        if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
+            // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
+            Expression e = Expression::Read(part.Text);
+            const std::string after = says.Text.substr(close + 1);
+            if (e.Chooses) {
+                e.Yes = text + e.Yes + after, e.No = text + e.No + after;
+            } else {
+                e.Format = text + "*" + after;
+            }
+            says = {Given::Form::Value, e.Written()};
+            return Replace(says, givens);
+        }
+        text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
+        at = close + 1;
+    }
+    says.Text = std::move(text);
+    return true;
+}
+
+bool Builder::Replace(Line& line, const Givens& givens) {
+    for (std::size_t i = 0; i < line.Words.size();) {
+        Word& word = line.Words[i];
+        if (Replace(word.Says, givens)) {
+            ++i;
+        } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
+            return false;  // what nobody gave a text or picture is left out
+        } else {
+            line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
+        }
+    }
+    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, givens); });
+    return true;
+}
+
+// --- what words mean
+
+bool Builder::IsEngineKind(std::string_view kind) { return FindRow(EngineKinds, kind) != std::end(EngineKinds); }
+
+Builder::Meaning Builder::MeaningOf(std::string_view kind, std::string_view word) const {
+    for (std::string_view at = kind; !at.empty();) {
+        const auto found = library.kinds.find(at);
+        if (found == library.kinds.end()) break;
+        if (found->second.Looks.contains(word)) return Meaning::Look;
+        if (found->second.Parameters.contains(word)) return Meaning::Flag;
+        at = found->second.Base;
+    }
+    const int field = FieldNumber(word);
+    const bool isFlag = field >= 0 && (FieldRows()[field].Is == Form::Truth || FieldRows()[field].Is == Form::Edges);
+    if (isFlag || word == "grow" || word == "open" || FindRow(UseWords, word) != std::end(UseWords))
+        return Meaning::Flag;
+    return Takes(kind, "picture") ? Meaning::Picture : Meaning::Unknown;
+}
+
+bool Builder::Takes(std::string_view kind, std::string_view content) const {
+    const auto found = library.kinds.find(kind);
+    if (found == library.kinds.end() || found->second.Base.empty())
+        return kind == (content == "text" ? "label" : content);
+    return found->second.Parameters.contains(content) || Takes(found->second.Base, content);
+}
+
+// A value that stands alone is the widget's state, its text or its picture, whichever it has first.
+std::string_view Builder::ContentFor(std::string_view kind, const Given& says) const {
+    if (says.As != Given::Form::Value) return "text";
+    for (const std::string_view content : {"value", "text", "picture"}) {
+        if (Takes(kind, content)) return content;
+    }
+    return "text";
+}
+
+std::vector<std::string_view> Builder::LooksOf(std::string_view kind) const {
+    std::vector<std::string_view> looks;
+    for (std::string_view at = kind; !at.empty();) {
+        const auto found = library.kinds.find(at);
+        if (found == library.kinds.end()) break;
+        for (const auto& entry : found->second.Looks) looks.push_back(entry.first);
+        at = found->second.Base;
+    }
+    return looks;
+}
+
+std::vector<std::string_view> Builder::KnownWords(std::string_view kind) const {
+    std::vector<std::string_view> words = LooksOf(kind);
+    for (std::string_view at = kind; !at.empty();) {
+        const auto found = library.kinds.find(at);
+        if (found == library.kinds.end()) break;
+        words.insert(words.end(), found->second.Parameters.begin(), found->second.Parameters.end());
+        at = found->second.Base;
+    }
+    for (const FieldRow& row : FieldRows()) words.push_back(row.Name);
+    for (const UseWord& row : UseWords) words.push_back(row.Name);
+    words.insert(words.end(), std::begin(OtherFields), std::end(OtherFields));
+    return words;
+}
+
+void Builder::ReportLine(const Spot& at, const std::string& message) {
+    const Spot& place = spot.File ? spot : at;
+    std::string line = fmt::format("{}:{}  {}", *place.File, place.Line, to->Name);
+    if (!widget.empty()) line += " " + widget;
+    line += ": " + message;
+    if (at.File && (at.File != place.File || at.Line != place.Line)) line += fmt::format(" ({}:{})", *at.File, at.Line);
+    problems->Add({}, 0, "{}", line);
+}
+
+// --- lines
+
+void Builder::Build(const Line& top) {
+    to->Name = top.Name, to->Kind = top.Kind, to->At = top.At;
+    if (to->Class) {
+        for (const ViewClass::Member& value : to->Class->Values) to->Slots.push_back(value.Name);
+    }
+    Line root = top;
+    std::erase_if(root.Inside, [](const Line& line) { return line.Kind == "animate"; });
+    Add(root, -1);
+    for (const Line& line : top.Inside) {
+        if (line.Kind == "animate") AddAnimation(line);
+    }
+    spot = top.At, widget.clear();
+    FinishCells(0);
+    for (const auto& [node, slot] : to->Values) {
+        Node& shows = to->Nodes[node];
+        const bool isBar = shows.Used == Use::None || shows.Used == Use::Slide || shows.Used == Use::Press;
+        if (isBar) shows.Fill = std::max(shows.Fill, 0.0f);
+    }
+
+    for (std::size_t i = 0; i < to->Texts.size(); ++i) {
+        for (const Piece& piece : to->Texts[i].Pieces) {
+            if (piece.Slot != None) to->Wires.push_back({piece.Slot, Wire::To::Text, static_cast<std::uint16_t>(i)});
+        }
+    }
+    for (std::size_t i = 0; i < to->Fields.size(); ++i) {
+        to->Wires.push_back({to->Fields[i].Slot, Wire::To::Field, static_cast<std::uint16_t>(i)});
+    }
+    for (std::size_t i = 0; i < to->Variations.size(); ++i) {
+        const std::uint16_t slot = to->Variations[i].Slot;
+        if (slot != None) to->Wires.push_back({slot, Wire::To::Variation, static_cast<std::uint16_t>(i)});
+    }
+    for (std::size_t i = 0; i < to->Values.size(); ++i) {
+        to->Wires.push_back({to->Values[i].second, Wire::To::Value, static_cast<std::uint16_t>(i)});
+    }
+    for (std::size_t i = 0; i < to->Inner.size(); ++i) {
+        for (const InnerRow::Handed& handed : to->Inner[i].Values) {
+            for (const Piece& piece : handed.Pieces) {
+                if (piece.Slot != None)
+                    to->Wires.push_back({piece.Slot, Wire::To::Inner, static_cast<std::uint16_t>(i)});
+            }
+        }
+    }
+    std::sort(to->Wires.begin(), to->Wires.end(), [](const Wire& a, const Wire& b) {
+        return std::tuple(a.Slot, a.Goes, a.Row) < std::tuple(b.Slot, b.Goes, b.Row);
+    });
+}
+
+void Builder::Add(const Line& line, int parent) {
+    const Spot outerSpot = spot;
+    const std::string outerWidget = widget;
+    if (!line.IsPrivate && line.At.File != nullptr && depth == 0) spot = line.At, widget = line.Kind;
+    const auto look =
+        std::find_if(line.Words.begin(), line.Words.end(), [](const Word& w) { return w.Field == "look"; });
+
+    if (++levels > 200) {
+        Report(line.At, "'{}' is made from itself", line.Kind);
+    } else if (look != line.Words.end()) {
+        AddVaried(line, *look, parent);
+    } else if (IsCapital(line.Kind)) {
+        AddTemplate(line, parent);
+    } else if (const auto kind = library.kinds.find(line.Kind);
+               kind != library.kinds.end() && !kind->second.Base.empty()) {
+        ++depth;
+        Add(Rewrite(kind->second, line), parent);
+        --depth;
+    } else if (IsEngineKind(line.Kind)) {
+        const int outerDepth = depth;
+        depth = 0;
+        AddNode(line, parent);
+        depth = outerDepth;
+    } else {
+        std::vector<std::string_view> names;
+        for (const auto& entry : library.kinds) names.push_back(entry.first);
+        for (const EngineKind& row : EngineKinds) names.push_back(row.Name);
+        Report(line.At, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
+    }
+    --levels;
+    spot = outerSpot, widget = outerWidget;
+}
+
+// The same line with the kind's base instead of the kind.
+Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
+    Line next{.At = line.At,
+              .Kind = kind.Base,
+              .Name = line.Name,
+              .Words = {},
+              .Operation = line.Operation,
+              .Argument = line.Argument,
+              .Inside = {},
+              .IsPrivate = line.IsPrivate};
+    if (next.Operation.empty()) next.Operation = kind.Head.Operation, next.Argument = kind.Head.Argument;
+
+    Givens givens;
+    const auto take = [&](const auto& self, const Word& word, bool isOfHead) -> void {
+        std::string field = word.Field;
+        Given says = word.Says;
+        if (field.empty() && says.As == Given::Form::Bare && !isOfHead) {
+            if (const auto look = kind.Looks.find(says.Text); look != kind.Looks.end()) {
+                for (const Word& inside : look->second.Words) self(self, inside, false);
+                return;
+            }
+            switch (MeaningOf(line.Kind, says.Text)) {
+                case Meaning::Flag:
+                    if (kind.Parameters.contains(says.Text)) field = says.Text, says.Text = "yes";
+                    break;
+                case Meaning::Picture:
+                    field = "picture";
+                    break;
+                case Meaning::Look:
+                case Meaning::Unknown:
+                    break;
+            }
+        } else if (field.empty() && !isOfHead) {
+            field = ContentFor(line.Kind, says);
+        }
+        // size={size} hands on what the user of the kind gave, size=100 is what it is without that.
+        const bool handsOn = isOfHead && says.Text.find("{" + field + "}") != std::string::npos;
+        const bool isItself = isOfHead && says.As == Given::Form::Value && says.Text == field;
+        if (!field.empty() && kind.Parameters.contains(field) && !handsOn && !isItself) {
+            givens.Set(field, says, word.At);
+        } else {
+            next.Words.push_back({field, says, word.At});
+        }
+    };
+    for (const Word& word : kind.Head.Words) take(take, word, true);
+    for (const Word& word : line.Words) take(take, word, false);
+
+    // A parameter may be made from another one: deep=button-{hue}.
+    for (Word& word : givens.Words) {
+        if (word.Says.As == Given::Form::Bare && word.Says.Text.find('{') != std::string::npos)
+            Replace(word.Says, givens);
+    }
+    std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Says, givens); });
+
+    next.Inside = kind.Head.Inside;
+    std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, givens); });
+    FillSlot(next.Inside, line.Inside);
+    return next;
+}
+
+void Builder::AddTemplate(const Line& line, int parent) {
+    const auto found = library.templates.find(line.Kind);
+    if (found == library.templates.end()) {
+        Report(line.At, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
+        return;
+    }
+    Line copy = found->second;
+    Givens handed;
+    std::vector<Word> others;
+    for (const Word& word : line.Words) {
+        if (IsCapital(word.Field)) {
+            handed.Set(word.Field, word.Says, word.At);
+        } else {
+            others.push_back(word);
+        }
+    }
+    std::vector<Line> inside;
+    for (const Line& change : line.Inside) {
+        if (change.Kind[0] != '.') {
+            inside.push_back(change);
+        } else if (Line* part = FindNamed(copy.Inside, std::string_view(change.Kind).substr(1))) {
+            part->Words.insert(part->Words.end(), change.Words.begin(), change.Words.end());
+            part->Inside.insert(part->Inside.end(), change.Inside.begin(), change.Inside.end());
+            if (!change.Operation.empty()) part->Operation = change.Operation, part->Argument = change.Argument;
+        } else {
+            Report(change.At, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
+        }
+    }
+    if (!inside.empty()) FillSlot(copy.Inside, inside);
+
+    if (library.classes && library.classes->contains(line.Kind)) {
+        // A view of its own, in a frame that has the settings of this line.
+        InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
+        if (!line.Inside.empty()) {
+            row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
+            library.templates[row.Template] = copy;
+        }
+        for (const Word& word : handed.Words) row.Values.push_back({word.Field, word.Says, PiecesOf(word.Says)});
+        Line frame{.At = line.At,
+                   .Kind = "stack",
+                   .Name = line.Name,
+                   .Words = others,
+                   .Operation = {},
+                   .Argument = {},
+                   .Inside = {},
+                   .IsPrivate = line.IsPrivate};
+        ++depth;
+        Add(frame, parent);
+        --depth;
+        to->Inner.push_back(std::move(row));
+        return;
+    }
+    std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });  // its facts
+    std::erase_if(copy.Inside, [](const Line& part) { return part.Kind == "animate"; });
+    copy.Words.insert(copy.Words.end(), others.begin(), others.end());
+    copy.Name = line.Name;
+    if (!line.Operation.empty()) copy.Operation = line.Operation, copy.Argument = line.Argument;
+    if (!Replace(copy, handed)) return;
+    ++depth;
+    Add(copy, parent);
+    --depth;
+}
+
+// Builds the line once with each look; what differs changes while running.
+void Builder::AddVaried(const Line& line, const Word& look, int parent) {
+    Line plain = line;
+    std::erase_if(plain.Words, [](const Word& word) { return word.Field == "look"; });
+
+    Variation variation{.Node = static_cast<std::uint16_t>(to->Nodes.size())};
+    std::vector<std::string> looks;
+    const bool isBound = look.Says.As == Given::Form::Value;
+    if (isBound) {
+        variation.Says = Expression::Read(look.Says.Text);
+        variation.Slot = SlotOf(variation.Says.Name);
+    }
+    if (variation.Says.Chooses) {
+        looks = {variation.Says.No, variation.Says.Yes};
+    } else {
+        looks = {""};
+        for (const std::string_view name : LooksOf(line.Kind)) looks.emplace_back(name);
+    }
+    if (!isBound) {
+        const auto first = std::find(looks.begin(), looks.end(), look.Says.Text);
+        if (first == looks.end()) {
+            Report(look.At, "{} has no look '{}'{}", line.Kind, look.Says.Text,
+                   DidYouMean(look.Says.Text, LooksOf(line.Kind)));
+            return;
+        }
+        variation.First = static_cast<std::uint8_t>(first - looks.begin());
+    }
+    const auto with = [&](const std::string& name) {
+        Line varied = plain;
+        if (!name.empty()) varied.Words.insert(varied.Words.begin(), Word{{}, {Given::Form::Bare, name}, look.At});
+        return varied;
+    };
+
+    const Prototype before = *to;
+    const std::size_t firstNode = to->Nodes.size(), firstCell = to->Cells.size();
+    Add(with(looks[variation.First]), parent);
+
+    // One made with each look; those with other parts than the first cannot be changed to.
+    struct Made {
+        std::string Look;
+        Prototype With;
+    };
+    std::vector<Made> made;
+    Problems unheard;
+    for (std::size_t i = 0; i < looks.size(); ++i) {
+        if (i == variation.First) continue;
+        Made other{looks[i], before};
+        Prototype* const own = std::exchange(to, &other.With);
+        // Said already, but for what only this look gets wrong.
+        Problems* const heard =
+            std::exchange(problems, variation.Says.Chooses && !problems->Any() ? problems : &unheard);
+        Add(with(looks[i]), parent);
+        to = own, problems = heard;
+        if (other.With.Nodes.size() == to->Nodes.size() && other.With.Cells.size() == to->Cells.size() &&
+            other.With.Texts.size() == to->Texts.size()) {
+            made.push_back(std::move(other));
+        } else if (variation.Says.Chooses) {
+            Report(look.At, "looks '{}' and '{}' differ in more than fields", looks[0], looks[1]);
+        }
+    }
+
+    const std::uint16_t number = static_cast<std::uint16_t>(to->Variations.size());
+    variation.Choices.push_back({looks[variation.First], {}});
+    for (const Made& other : made) variation.Choices.push_back({other.Look, {}});
+    variation.First = 0;
+    const auto vary = [&](Cell& cell, const auto& settingIn) {
+        cell.Variation = number, cell.Place = static_cast<std::uint16_t>(variation.Cells.size());
+        variation.Choices[0].Settings.push_back(cell.Says);
+        for (std::size_t i = 0; i < made.size(); ++i) {
+            variation.Choices[i + 1].Settings.push_back(settingIn(made[i].With));
+        }
+    };
+    for (std::size_t i = firstCell; i < to->Cells.size(); ++i) {
+        Cell& cell = to->Cells[i];
+        if (cell.Variation != None) continue;  // one inside this one has it
+        const auto settingIn = [&](const Prototype& other) { return other.Cells[i].Says; };
+        if (std::any_of(made.begin(), made.end(),
+                        [&](const Made& other) { return settingIn(other.With) != cell.Says; })) {
+            vary(cell, settingIn);
+            variation.Cells.push_back(static_cast<std::uint16_t>(i));
+        }
+    }
+    for (std::size_t i = firstNode; i < to->Nodes.size(); ++i) {
+        for (int field = 0; field < static_cast<int>(FieldRows().size()); ++field) {
+            const auto settingIn = [&](const Prototype& other) { return Get(other.Nodes[i], field); };
+            const Setting own = settingIn(*to);
+            if (std::any_of(made.begin(), made.end(),
+                            [&](const Made& other) { return settingIn(other.With) != own; })) {
+                Cell cell{.Node = static_cast<std::uint16_t>(i),
+                          .Owner = None,
+                          .Field = static_cast<std::uint8_t>(field),
+                          .Says = own};
+                vary(cell, settingIn);
+                variation.Cells.push_back(static_cast<std::uint16_t>(to->Cells.size()));
+                to->Cells.push_back(cell);
+            }
+        }
+    }
+    to->Variations.push_back(std::move(variation));
+}
+
+void Builder::AddNode(const Line& line, int parent) {
+    const int index = static_cast<int>(to->Nodes.size());
+    to->Nodes.emplace_back();
+    Node& node = to->Nodes.back();
+    node.Number = static_cast<std::uint16_t>(index);
+    node.Arranged = FindRow(EngineKinds, line.Kind)->Arranged;
+    if (line.Kind == "space") node.Grow = 1;
+    if (line.Kind == "label") {
+        const Lettering* body = library.theme.Values().Letters.Find("body");
+        node.LetterSize = body ? static_cast<std::int16_t>(body->Size) : 34;
+        node.Weight = body ? static_cast<std::int16_t>(body->Weight) : 600;
+    }
+    if (parent >= 0) to->Nodes[static_cast<std::size_t>(parent)].Add(node);
+    if (!line.IsPrivate && !line.Name.empty()) to->Names.push_back({line.Name, node.Number});
+
+    for (const Word& word : line.Words) SetWord(index, line, word);
+    if (!line.Operation.empty()) {
+        to->Events.push_back({static_cast<std::uint16_t>(index), line.Operation, line.Argument, line.At});
+        if (to->Nodes[static_cast<std::size_t>(index)].Used == Use::None) {
+            to->Nodes[static_cast<std::size_t>(index)].Used = Use::Press;
+        }
+    }
+    for (const Line& inside : line.Inside) Add(inside, index);
+}
+
+// --- settings
+
+void Builder::SetWord(int index, const Line& line, const Word& word) {
+    Node& node = to->Nodes[static_cast<std::size_t>(index)];
+    const auto number = static_cast<std::uint16_t>(index);
+    std::string_view name = word.Field;
+    const Given& says = word.Says;
+
+    if (name.empty() && says.As != Given::Form::Bare) return SetContent(index, line, word);
+    if (name.empty()) {
+        switch (MeaningOf(line.Kind, says.Text)) {
+            case Meaning::Look:
+                for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(says.Text)->second.Words) {
+                    SetWord(index, line, inside);
+                }
+                return;
+            case Meaning::Flag:
+                return SetWord(index, line, {says.Text, {Given::Form::Bare, "yes"}, word.At});
+            case Meaning::Picture:
+                return SetWord(index, line, {"picture", says, word.At});
+            case Meaning::Unknown:
+                break;
+        }
+        Report(word.At, "'{}' is no look or field{}", says.Text, DidYouMean(says.Text, KnownWords(line.Kind)));
+        return;
+    }
+    if (IsCapital(name)) {
+        if (index > 0) Report(word.At, "'{}' would be handed to a template, but {} is none", name, line.Kind);
+        return;  // a fact of the whole template
+    }
+
+    // field.state=value
+    std::uint8_t states = 0;
+    bool isNot = false;
+    const auto readState = [&](std::string_view state) {
+        const auto row = FindRow(StateWords, state);
+        if (row == std::end(StateWords)) {
+            std::vector<std::string_view> names;
+            for (const StateWord& known : StateWords) names.push_back(known.Name);
+            Report(word.At, "'{}' is no state{}", state, DidYouMean(state, names));
+            return false;
+        }
+        states = row->States, isNot = row->Not;
+        return true;
+    };
+    if (const std::size_t dot = name.find('.'); dot != name.npos) {
+        if (!readState(name.substr(dot + 1))) return;
+        name = name.substr(0, dot);
+    }
+
+    if (name == "when") {
+        if (!readState(says.Text)) return;
+        node.FitsState = false;
+        to->Cells.push_back({.Node = number,
+                             .Field = static_cast<std::uint8_t>(FieldNumber("when")),
+                             .States = states,
+                             .Not = isNot,
+                             .Says = SettingOf(true)});
+    } else if (name == "size" && line.Kind == "label") {
+        SetField(index, word, FieldNumber("letters"), states, isNot);
+    } else if (name == "size") {
+        const auto parts = Split(says.Text);
+        for (const std::string_view side : {"width", "height"}) {
+            Word one = word;
+            if (says.As == Given::Form::Bare) one.Says.Text = side == "width" ? parts.front() : parts.back();
+            SetField(index, one, FieldNumber(side), states, isNot);
+        }
+    } else if (name == "type") {
+        const Lettering* letters = library.theme.Values().Letters.Find(says.Text);
+        if (letters) {
+            node.LetterSize = static_cast<std::int16_t>(letters->Size);
+            node.Weight = static_cast<std::int16_t>(letters->Weight);
+        } else {
+            Report(word.At, "the theme has no letters '{}'", says.Text);
+        }
+    } else if (name == "text") {
+        SetContent(index, line, {{}, says, word.At});
+    } else if (name == "value") {
+        SetValue(index, word);
+    } else if (name == "id") {
+        to->Ids.push_back({says.Text, number});
+    } else if (name == "page") {
+        to->Pages.emplace_back(number, says.Text);
+    } else if (name == "open") {
+        if (!IsNo(says)) node.States |= IsOn;
+    } else if (name == "each") {
+        to->Inner.push_back({.Node = number, .Template = says.Text, .IsList = true, .Values = {}, .At = word.At});
+        if (!library.Has(says.Text)) {
+            Report(word.At, "there is no template '{}'{}", says.Text, DidYouMean(says.Text, library.Names()));
+        }
+    } else if (const auto use = FindRow(UseWords, name); use != std::end(UseWords)) {
+        if (!IsNo(says)) node.Used = use->Is;
+    } else if (const int field = FieldNumber(name); field >= 0) {
+        SetField(index, word, field, states, isNot);
+        if (name == "across" && node.Across) node.Arranged = Arrange::Row;
+        if (name == "columns" && node.Columns > 0) node.Arranged = Arrange::Grid;
+    } else {
+        Report(word.At, "'{}' is no field{}", name, DidYouMean(name, KnownWords(line.Kind)));
+    }
+}
+
+void Builder::SetField(int index, const Word& word, int field, std::uint8_t states, bool isNot) {
+    const auto node = static_cast<std::uint16_t>(index);
+    if (word.Says.As == Given::Form::Value) {
+        if (states) {
+            Report(word.At, "a value cannot depend on a state: use a look");
+            return;
+        }
+        const Expression e = Expression::Read(word.Says.Text);
+        FieldRowBinding binding{.Slot = SlotOf(e.Name),
+                                .Node = node,
+                                .Field = static_cast<std::uint8_t>(field),
+                                .Not = e.Not,
+                                .Chooses = e.Chooses};
+        if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
+            binding.Chooses = true, binding.Yes = SettingOf(true), binding.No = SettingOf(false);
+        } else if (e.Chooses) {
+            // Without an else the field keeps what it has.
+            binding.No = Get(to->Nodes[node], field);
+            if (!ReadSetting({Given::Form::Bare, e.Yes}, field, word, binding.Yes)) return;
+            if (!e.No.empty() && !ReadSetting({Given::Form::Bare, e.No}, field, word, binding.No)) return;
+        }
+        binding.Pattern = e.Format;
+        to->Fields.push_back(std::move(binding));
+        return;
+    }
+    Setting setting;
+    if (!ReadSetting(word.Says, field, word, setting)) return;
+    if (states) {
+        to->Cells.push_back(
+            {.Node = node, .Field = static_cast<std::uint8_t>(field), .States = states, .Not = isNot, .Says = setting});
+    } else {
+        Put(to->Nodes[node], field, setting);
+    }
+}
+
+void Builder::SetContent(int index, const Line& line, const Word& word) {
+    if (line.Kind == "label") {
+        SetText(index, word.Says);
+    } else if (line.Kind == "picture") {
+        SetField(index, word, FieldNumber("picture"), 0, false);
+    } else {
+        Report(word.At, "{} shows no text", line.Kind);
+    }
+}
+
+void Builder::SetText(int index, const Given& says) {
+    const auto node = static_cast<std::uint16_t>(index);
+    std::erase_if(to->Texts, [&](const TextRow& row) { return row.Node == node; });
+    to->Texts.push_back({.Node = node, .Says = says, .Pieces = PiecesOf(says)});
+}
+
+// What a bar, switch, slider or text field shows and, when the player changes it, writes back.
+void Builder::SetValue(int index, const Word& word) {
+    Node& node = to->Nodes[static_cast<std::size_t>(index)];
+    if (word.Says.As == Given::Form::Value) {
+        to->Values.emplace_back(static_cast<std::uint16_t>(index), SlotOf(Expression::Read(word.Says.Text).Name));
+    } else if (float fill = 0; FromText(word.Says.Text, fill)) {
+        node.Fill = fill;
+    } else if (!IsNo(word.Says)) {
+        node.States |= IsOn;
+    }
+}
+
+bool Builder::ReadSetting(const Given& says, int field, const Word& word, Setting& setting) {
+    const FieldRow& row = FieldRows()[field];
+    const Theme::Numbers& theme = library.theme.Values();
+    const std::string& text = says.Text;
+    const auto fail = [&](std::string_view wanted, std::string_view hint = {}) {
+        Report(word.At, "{}: '{}' is no {}{}", row.Name, text, wanted, hint);
+        return false;
+    };
+    // Numbers, or names of the theme.
+    const auto readLength = [&](std::string_view part, const OrderedMap<std::string, float>& names, float& value) {
+        if (FromText(part, value)) return true;
+        if (part == "none") return value = -1, true;
+        const float* named = names.Find(std::string(part));
+        if (named) value = *named;
+        return named != nullptr;
+    };
+    const auto names = [](const auto& map) {
+        std::vector<std::string_view> all;
+        for (const auto& entry : map) all.push_back(entry.Key);
+        return all;
+    };
+
+    switch (row.Is) {
+        case Form::Number: {
+            float value = 0;
+            if (row.Name == "grow" && text == "yes")
+                value = 1;
+            else if (!FromText(text, value))
+                return fail("number");
+            return setting = SettingOf(value), true;
+        }
+        case Form::Length: {
+            float value = 0;
+            if (!readLength(text, theme.Space, value)) return fail("length", DidYouMean(text, names(theme.Space)));
+            return setting = SettingOf(value), true;
+        }
+        case Form::Radius: {
+            float value = 0;
+            if (!readLength(text, theme.Radius, value)) return fail("radius", DidYouMean(text, names(theme.Radius)));
+            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
+        }
+        case Form::Letters: {
+            float value = 0;
+            if (!FromText(text, value)) {
+                const Lettering* named = theme.Letters.Find(text);
+                if (!named) return fail("size of letters", DidYouMean(text, names(theme.Letters)));
+                value = named->Size;
+            }
+            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
+        }
+        case Form::Sides:
+        case Form::Pair:
+        case Form::Vector: {
+            std::vector<float> values;
+            for (const std::string_view part : Split(text)) {
+                if (!readLength(part, theme.Space, values.emplace_back())) {
+                    return fail("length", DidYouMean(part, names(theme.Space)));
+                }
+            }
+            const std::size_t most = row.Is == Form::Sides ? 4 : 2;
+            if (values.size() == 1) values.push_back(values[0]);
+            if (values.size() == 2 && most == 4) values.insert(values.end(), {values[0], values[1]});
+            if (values.size() != most) return fail("list of as many numbers");
+            if (row.Is == Form::Vector) return setting = SettingOf(Vec2{values[0], values[1]}), true;
+            std::array<std::int16_t, 4> whole{};
+            std::transform(values.begin(), values.end(), whole.begin(),
+                           [](float v) { return static_cast<std::int16_t>(v); });
+            return setting = SettingOf(whole), true;
+        }
+        case Form::Color: {
+            Tone tone;
+            if (text != "none") {
+                tone = Tone::Named(library.theme.ColorNumber(text));
+                if (!tone.IsSet()) return fail("colour of the theme", DidYouMean(text, library.theme.ColorNames()));
+            }
+            return setting = SettingOf(tone), true;
+        }
+        case Form::Picture: {
+            if (text.empty() || text == "none") return setting = SettingOf(static_cast<const Picture*>(nullptr)), true;
+            if (library.knowsPictures && !library.pictures.Has(text))
+                return fail("picture, look or field", DidYouMean(text, KnownWords(widget)));
+            return setting = SettingOf(library.pictures.Find(text)), true;
+        }
+        case Form::Truth: {
+            if (text != "yes" && text != "no") return fail("yes or no");
+            return setting = SettingOf(text == "yes"), true;
+        }
+        case Form::Count: {
+            float value = 0;
+            if (!FromText(text, value) || value < 0) return fail("count");
+            if (row.Size == 1) return setting = SettingOf(static_cast<std::uint8_t>(value)), true;
+            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
+        }
+        case Form::Place: {
+            Place place;
+            for (std::size_t at = 0; at <= text.size();) {
+                const std::size_t end = std::min(text.find('-', at), text.size());
+                const std::string_view part = std::string_view(text).substr(at, end - at);
+                at = end + 1;
+                if (part == "left")
+                    place.X = Start;
+                else if (part == "right")
+                    place.X = End;
+                else if (part == "top")
+                    place.Y = Start;
+                else if (part == "bottom")
+                    place.Y = End;
+                else if (part == "centre")
+                    place = {place.X ? place.X : Middle, place.Y ? place.Y : Middle};
+                else if (part != "none")
+                    return fail("place", DidYouMean(text, {"left", "right", "top", "bottom", "centre"}));
+            }
+            // A side alone means the middle of that side, but not for what it does with its children.
+            if (row.Name != "align" && (place.X || place.Y)) {
+                if (!place.X) place.X = Middle;
+                if (!place.Y) place.Y = Middle;
+            }
+            return setting = SettingOf(place), true;
+        }
+        case Form::Edges: {
+            std::uint8_t edges = 0;
+            if (text == "yes")
+                edges = 15;
+            else {
+                constexpr std::string_view Names[] = {"left", "top", "right", "bottom"};
+                for (const std::string_view part : Split(text)) {
+                    const auto side = std::find(std::begin(Names), std::end(Names), part);
+                    if (side == std::end(Names))
+                        return fail("side", DidYouMean(part, {std::begin(Names), std::end(Names)}));
+                    edges |= static_cast<std::uint8_t>(1 << (side - std::begin(Names)));
+                }
+            }
+            return setting = SettingOf(edges), true;
+        }
+        case Form::Sounds: {
+            Library::SoundSet set;
+            const auto parts = Split(text);
+            if (parts.size() > 3) return fail("list of three sounds");
+            for (std::size_t i = 0; i < parts.size(); ++i) set.Names[i] = parts[i];
+            const auto known = std::find(library.sounds.begin(), library.sounds.end(), set);
+            const auto number = static_cast<std::uint16_t>(known - library.sounds.begin());
+            if (known == library.sounds.end()) library.sounds.push_back(set);
+            return setting = SettingOf(number), true;
+        }
+    }
+    return false;
+}
+
+std::uint16_t Builder::SlotOf(std::string_view name) {
+    const int known = to->FindSlot(name);
+    if (known >= 0) {
+        if (to->Class) library.used.insert(fmt::format("{}.{}", to->Class->Name, name));
+        return static_cast<std::uint16_t>(known);
+    }
+    if (to->Class) {
+        Report(spot, "{} has no value '{}'{}", to->Class->Name, name,
+               DidYouMean(name, {to->Slots.begin(), to->Slots.end()}));
+    }
+    to->Slots.emplace_back(name);
+    return static_cast<std::uint16_t>(to->Slots.size() - 1);
+}
+
+std::vector<Piece> Builder::PiecesOf(const Given& says) {
+    std::vector<Piece> pieces;
+    const auto addValue = [&](std::string_view text) {
+        const Expression e = Expression::Read(text);
+        pieces.push_back({.Fixed = {}, .Slot = SlotOf(e.Name), .Says = e});
+    };
+    if (says.As == Given::Form::Value) {
+        addValue(says.Text);
+        return pieces;
+    }
+    std::string_view text = says.Text;
+    if (says.As == Given::Form::Key) {
+        const std::string* found = library.texts ? library.texts->Find(says.Text) : nullptr;
+        if (found) text = *found;
+    }
+    if (text.find('{') == text.npos) return pieces;
+    while (!text.empty()) {
+        const std::size_t open = std::min(text.find('{'), text.size());
+        if (open > 0) pieces.push_back({.Fixed = std::string(text.substr(0, open))});
+        const std::size_t close = text.find('}', open);
+        if (close == text.npos) break;
+        addValue(text.substr(open + 1, close - open - 1));
+        text.remove_prefix(close + 1);
+    }
+    return pieces;
+}
+
+// Each field that depends on something gets its base, and all of them the widget whose state counts.
+void Builder::FinishCells(std::size_t first) {
+    for (std::size_t i = first; i < to->Cells.size(); ++i) {
+        Cell& cell = to->Cells[i];
+        if (!cell.States) continue;
+        const Node* owner = &to->Nodes[cell.Node];
+        while (owner && owner->Used == Use::None) owner = owner->Parent();
+        if (!owner) {
+            Report(spot, "a state needs a button, switch, tab or field round it");
+            cell.States = 0;
+            continue;
+        }
+        cell.Owner = owner->Number;
+        const bool hasBase = std::any_of(to->Cells.begin(), to->Cells.end(), [&](const Cell& other) {
+            return other.Node == cell.Node && other.Field == cell.Field && !other.States;
+        });
+        if (!hasBase) {
+            const Cell base{
+                .Node = cell.Node, .Owner = None, .Field = cell.Field, .Says = Get(to->Nodes[cell.Node], cell.Field)};
+            to->Cells.push_back(base);
+        }
+    }
+    // Variations know their cells by number, so these move with them.
+    std::vector<std::uint16_t> order(to->Cells.size()), places(to->Cells.size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = static_cast<std::uint16_t>(i);
+    std::sort(order.begin(), order.end(), [&](std::uint16_t a, std::uint16_t b) {
+        const Cell &x = to->Cells[a], &y = to->Cells[b];
+        return std::tuple(x.Node, x.Field, x.States != 0, a) < std::tuple(y.Node, y.Field, y.States != 0, b);
+    });
+    std::vector<Cell> sorted;
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        sorted.push_back(to->Cells[order[i]]);
+        places[order[i]] = static_cast<std::uint16_t>(i);
+    }
+    to->Cells = std::move(sorted);
+    for (Variation& variation : to->Variations) {
+        for (std::uint16_t& cell : variation.Cells) cell = places[cell];
+    }
+}
+
+// animate Name
+//   Trophy scale 0=0.3 0.35=1.15 0.5=1
+void Builder::AddAnimation(const Line& line) {
+    spot = line.At, widget = "animate";
+    Animation animation{.Name = line.Name};
+    for (const Word& word : line.Words) {
+        if (word.Field.empty() && word.Says.Text == "repeat") {
+            animation.Repeats = true;
+        } else {
+            Report(word.At, "'{}' means nothing here, did you mean 'repeat'?",
+                   word.Field.empty() ? word.Says.Text : word.Field);
+        }
+    }
+    for (const Line& track : line.Inside) {
+        spot = track.At;
+        const int node = to->FindNode(track.Kind);
+        if (node < 0) {
+            std::vector<std::string_view> names;
+            for (const NamedNode& named : to->Names) names.push_back(named.Name);
+            Report(track.At, "nothing is called '{}'{}", track.Kind, DidYouMean(track.Kind, names));
+            continue;
+        }
+        const std::string_view name =
+            track.Words.empty() ? std::string_view() : std::string_view(track.Words[0].Says.Text);
+        const int field = FieldNumber(name);
+        const Form form = field < 0 ? Form::Truth : FieldRows()[field].Is;
+        if (form != Form::Number && form != Form::Vector) {
+            Report(track.At, "'{}' does not move: use scale, shift, turn, alpha or fill", name);
+            continue;
+        }
+        Animation::Track added{.Node = static_cast<std::uint16_t>(node), .Field = static_cast<std::uint8_t>(field)};
+        for (std::size_t i = 1; i < track.Words.size(); ++i) {
+            const Word& word = track.Words[i];
+            Animation::Key key;
+            if (word.Field == "ease") {
+                added.Ease = word.Says.Text;
+            } else if (!FromText(word.Field, key.At)) {
+                Report(word.At, "'{}' is no time", word.Field);
+            } else if (ReadSetting(word.Says, field, word, key.Value)) {
+                added.Keys.push_back(key);
+                animation.Seconds = std::max(animation.Seconds, key.At);
+            }
+        }
+        if (!added.Keys.empty()) animation.Tracks.push_back(std::move(added));
+    }
+    to->Animations.push_back(std::move(animation));
+}
+
+}  // namespace canvas

@@ -1,0 +1,87 @@
+#include "engine/canvas/fields.h"
+
+#include <cstring>
+
+namespace canvas {
+
+namespace {
+
+#define FIELD(name, form, member) \
+    FieldRow { name, Form::form, offsetof(Node, member), sizeof(Node::member) }
+
+constexpr FieldRow Rows[] = {
+    FIELD("width", Length, FixedWidth),
+    FIELD("height", Length, FixedHeight),
+    FIELD("max", Length, MostWidth),
+    FIELD("grow", Number, Grow),
+    FIELD("pad", Sides, Pad),
+    FIELD("gap", Pair, Gap),
+    FIELD("columns", Count, Columns),
+    FIELD("align", Place, Align),
+    FIELD("at", Place, At),
+    FIELD("on", Place, On),
+    FIELD("safe", Edges, Safe),
+
+    FIELD("face", Picture, Picture),
+    FIELD("picture", Picture, Picture),
+    FIELD("tint", Color, Tint),
+    FIELD("ink", Color, Ink),
+    FIELD("edge", Color, Edge),
+    FIELD("edge-width", Number, EdgeWidth),
+    FIELD("radius", Radius, Radius),
+    FIELD("letters", Letters, LetterSize),
+    FIELD("weight", Count, Weight),
+    FIELD("lines", Count, Lines),
+    FIELD("shift", Vector, Shift),
+    FIELD("scale", Vector, Scale),
+    FIELD("turn", Number, Turn),
+    FIELD("alpha", Number, Alpha),
+    FIELD("fill", Number, Fill),
+    FIELD("sounds", Sounds, Sounds),
+
+    FIELD("shown", Truth, Shown),
+    FIELD("enabled", Truth, Enabled),
+    FIELD("wide", Truth, Wide),
+    FIELD("tall", Truth, Tall),
+    FIELD("hug", Truth, Hugs),
+    FIELD("scroll", Truth, Scrolls),
+    FIELD("across", Truth, Across),
+    FIELD("catch", Truth, Catches),
+    FIELD("wrap", Truth, Wraps),
+    FIELD("glide", Truth, Glides),
+    FIELD("filled", Truth, Filled),
+    FIELD("cover", Truth, Covers),
+    FIELD("repeat", Truth, Repeats),
+    FIELD("radial", Truth, Radial),
+    FIELD("inked", Truth, Inked),
+    FIELD("ghost", Truth, Ghost),
+    FIELD("dims", Truth, Dims),
+    FIELD("when", Truth, FitsState),
+};
+
+#undef FIELD
+
+}  // namespace
+
+std::span<const FieldRow> FieldRows() { return Rows; }
+
+int FieldNumber(std::string_view name) {
+    for (std::size_t i = 0; i < std::size(Rows); ++i) {
+        if (Rows[i].Name == name) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+Setting Get(const Node& node, int field) {
+    const FieldRow& row = Rows[field];
+    Setting setting;
+    std::memcpy(setting.Bytes.data(), reinterpret_cast<const std::byte*>(&node) + row.Offset, row.Size);
+    return setting;
+}
+
+void Put(Node& node, int field, const Setting& setting) {
+    const FieldRow& row = Rows[field];
+    std::memcpy(reinterpret_cast<std::byte*>(&node) + row.Offset, setting.Bytes.data(), row.Size);
+}
+
+}  // namespace canvas

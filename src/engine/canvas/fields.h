@@ -1,0 +1,50 @@
+// The settings of a widget by the names that templates and themes use. One table serves reading, states and looks that
+// change while running.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+#include "engine/canvas/node.h"
+
+namespace canvas {
+
+// How a field's value is written.
+enum class Form : std::uint8_t {
+    Number,
+    Length,   // a number or a name of the theme's spaces; "none" unsets it
+    Sides,    // one for all, two for across and down, or left,top,right,bottom
+    Pair,     // one for both, or across,down
+    Vector,   // x,y or one for both
+    Radius,   // a number or a name of the theme's radii
+    Letters,  // a number or a name of the theme's lettering
+    Color,
+    Picture,
+    Truth,  // yes or no; the bare name is yes
+    Count,
+    Place,   // left, top-right, centre ...
+    Edges,   // sides as a list; the bare name is all of them
+    Sounds,  // press,release,refused by name
+};
+
+struct FieldRow {
+    std::string_view Name;
+    Form Is;
+    std::uint16_t Offset, Size;
+};
+
+std::span<const FieldRow> FieldRows();
+int FieldNumber(std::string_view name);  // below 0: no such field
+
+// The bytes of one field.
+struct Setting {
+    alignas(8) std::array<std::byte, 16> Bytes{};
+    friend bool operator==(const Setting&, const Setting&) = default;
+};
+Setting Get(const Node& node, int field);
+void Put(Node& node, int field, const Setting& setting);
+
+}  // namespace canvas

@@ -1,0 +1,350 @@
+#include "engine/canvas/layout.h"
+
+#include <algorithm>
+
+namespace canvas {
+
+namespace {
+
+bool IsLabel(const Node& node) { return node.Arranged == Arrange::Leaf && node.LetterSize > 0; }
+
+// Surfaces take all the width that they are offered, labels and pictures their own.
+bool Stretches(const Node& node) { return node.Arranged != Arrange::Leaf && !node.Hugs && node.FixedWidth < 0; }
+
+float Part(std::uint8_t place, std::uint8_t unset) { return static_cast<float>((place ? place : unset) - Start) / 2; }
+
+// Pictures keep their proportions when one side is given.
+Vec2 PictureSize(const Node& node) {
+    if (!node.Picture) return {std::max(node.FixedWidth, 0.0f), std::max(node.FixedHeight, 0.0f)};
+    const Vec2 own = node.Picture->WidgetSize();
+    if (node.FixedWidth >= 0 && node.FixedHeight >= 0) return {node.FixedWidth, node.FixedHeight};
+    if (node.FixedWidth >= 0) return {node.FixedWidth, own.X > 0 ? node.FixedWidth * own.Y / own.X : 0};
+    if (node.FixedHeight >= 0) return {own.Y > 0 ? node.FixedHeight * own.X / own.Y : 0, node.FixedHeight};
+    return own;
+}
+
+}  // namespace
+
+Layout::Insets Layout::InsetsOf(const Node& node) const {
+    return {static_cast<float>(node.Pad[0]) + (node.Safe & 1 ? Safe.Left : 0),
+            static_cast<float>(node.Pad[1]) + (node.Safe & 2 ? Safe.Top : 0),
+            static_cast<float>(node.Pad[2]) + (node.Safe & 4 ? Safe.Right : 0),
+            static_cast<float>(node.Pad[3]) + (node.Safe & 8 ? Safe.Bottom : 0)};
+}
+
+bool Layout::Counts(Node& node) {
+    if (!node.TakesRoom() || node.Floats()) return false;
+    WantedWidth(node);
+    return !node.Empty;
+}
+
+float Layout::WantedWidth(Node& node) {
+    if (node.WantedWidth >= 0) return node.WantedWidth;
+    float wanted = 0;
+    bool hasContent = false;
+    if (IsLabel(node)) {
+        wanted = text.OneLineWidth(node);
+        hasContent = wanted > 0;
+    } else if (node.Arranged == Arrange::Leaf) {
+        wanted = PictureSize(node).X;
+        hasContent = node.Picture || node.Tint.IsSet();
+    } else {
+        const float gap = node.Gap[0];
+        float sum = 0, widest = 0;
+        int count = 0;
+        for (Node* child = node.First(); child; child = child->Next()) {
+            if (!Counts(*child)) {
+                hasContent |= child->TakesRoom() && child->Floats();
+                continue;
+            }
+            sum += child->WantedWidth, ++count;
+            if (!child->Wide) widest = std::max(widest, child->WantedWidth);
+        }
+        const auto columns = static_cast<float>(std::max<int>(node.Columns, 1));
+        if (node.Arranged == Arrange::Row && count > 0) wanted = sum + gap * static_cast<float>(count - 1);
+        if (node.Arranged == Arrange::Grid) wanted = widest * columns + gap * (columns - 1);
+        if (node.Arranged == Arrange::Column || node.Arranged == Arrange::Stack) wanted = widest;
+        hasContent |= count > 0 || (!node.First() && (node.Picture || node.Tint.IsSet()));
+        wanted += InsetsOf(node).Across();
+    }
+    node.Empty = !hasContent && node.FixedWidth < 0 && node.FixedHeight < 0 && node.Grow == 0;
+    if (node.FixedWidth >= 0) wanted = node.FixedWidth;
+    if (node.MostWidth >= 0) wanted = std::min(wanted, node.MostWidth);
+    return node.WantedWidth = wanted;
+}
+
+float Layout::WidthIn(Node& child, float room) {
+    if (child.FixedWidth >= 0) return child.FixedWidth;
+    if (!Stretches(child)) return std::min(WantedWidth(child), room);
+    return child.MostWidth >= 0 ? std::min(room, child.MostWidth) : room;
+}
+
+// What grows shares the rest. When the row is too narrow, first what scrolls gives way, then all without a fixed width
+// in proportion.
+void Layout::ShareWidths(Node& row, float room) {
+    float used = 0, grow = 0, scrolling = 0, soft = 0;
+    int count = 0;
+    for (Node* child = row.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        child->Share = child->WantedWidth;
+        used += child->Share, grow += child->Grow, ++count;
+        if (child->FixedWidth < 0) (child->Scrolls ? scrolling : soft) += child->Share;
+    }
+    float rest = room - used - row.Gap[0] * static_cast<float>(std::max(count - 1, 0));
+    if (row.Scrolls || (rest >= 0 && grow == 0)) return;
+    const float fromScrolling = std::clamp(-rest, 0.0f, scrolling),
+                fromSoft = std::clamp(-rest - fromScrolling, 0.0f, soft);
+    for (Node* child = row.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        if (rest >= 0) {
+            child->Share += rest * child->Grow / grow;
+        } else if (child->FixedWidth < 0) {
+            const float all = child->Scrolls ? scrolling : soft, taken = child->Scrolls ? fromScrolling : fromSoft;
+            if (all > 0) child->Share *= 1 - taken / all;
+        }
+    }
+}
+
+float Layout::WantedHeight(Node& node, float width) {
+    if (node.FixedHeight >= 0) return node.FixedHeight;
+    if (node.WantedHeight >= 0 && node.WantedFor == width) return node.WantedHeight;
+    const Insets in = InsetsOf(node);
+    const float room = std::max(width - in.Across(), 0.0f), gap = node.Gap[1];
+    float wanted = 0;
+    switch (node.Arranged) {
+        case Arrange::Leaf:
+            if (IsLabel(node)) {
+                if (node.Text && !node.Text->Text.empty()) wanted = text.Fit(node, width).Takes.Y;
+            } else {
+                const Vec2 own = PictureSize(node);
+                wanted = own.X > width && own.X > 0 ? own.Y * width / own.X : own.Y;
+            }
+            break;
+        case Arrange::Row:
+            ShareWidths(node, room);
+            for (Node* child = node.First(); child; child = child->Next()) {
+                if (Counts(*child)) wanted = std::max(wanted, WantedHeight(*child, child->Share));
+            }
+            break;
+        case Arrange::Column: {
+            int count = 0;
+            for (Node* child = node.First(); child; child = child->Next()) {
+                if (Counts(*child)) wanted += WantedHeight(*child, WidthIn(*child, room)), ++count;
+            }
+            wanted += gap * static_cast<float>(std::max(count - 1, 0));
+            break;
+        }
+        case Arrange::Stack:
+            for (Node* child = node.First(); child; child = child->Next()) {
+                if (Counts(*child)) wanted = std::max(wanted, WantedHeight(*child, WidthIn(*child, room)));
+            }
+            break;
+        case Arrange::Grid:
+            wanted = GridHeight(node, room, nullptr);
+            break;
+    }
+    if (node.Arranged != Arrange::Leaf) wanted += in.Down();
+    node.WantedFor = width;
+    return node.WantedHeight = wanted;
+}
+
+// Equal columns; what is wide has a line of its own; an unfinished last line stands as the grid is aligned.
+float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
+    const int columns = std::max<int>(grid.Columns, 1);
+    const float across = grid.Gap[0],
+                cell = (room - across * static_cast<float>(columns - 1)) / static_cast<float>(columns);
+    float top = 0;
+    for (Node* first = grid.First(); first;) {
+        // One line: from first to the last that fits.
+        Node* end = first;
+        int count = 0;
+        float height = 0;
+        for (; end && count < columns; end = end->Next()) {
+            if (!Counts(*end)) continue;
+            if (end->Wide && count > 0) break;
+            height = std::max(height, WantedHeight(*end, WidthIn(*end, end->Wide ? room : cell)));
+            ++count;
+            if (end->Wide) {
+                end = end->Next();
+                break;
+            }
+        }
+        if (count == 0) break;
+        if (top > 0) top += grid.Gap[1];
+        if (placesIn) {
+            const float taken = cell * static_cast<float>(count) + across * static_cast<float>(count - 1);
+            float left = placesIn->Left + (room - taken) * Part(grid.Align.X, Start);
+            for (Node* child = first; child != end; child = child->Next()) {
+                if (!Counts(*child)) continue;
+                const float offered = child->Wide ? room : cell, width = WidthIn(*child, offered);
+                const float own = Stretches(*child) ? height : WantedHeight(*child, width);
+                const float x = child->Wide ? placesIn->Left : left;
+                Put(*child, x + (offered - width) / 2, placesIn->Top + top + (height - own) / 2, width, own);
+                left += cell + across;
+            }
+        }
+        top += height;
+        first = end;
+    }
+    return top;
+}
+
+Vec2 Layout::PlaceRow(Node& row, const Insets& in) {
+    const float room = row.Width - in.Across(), down = row.Height - in.Down(), gap = row.Gap[0];
+    ShareWidths(row, room);
+    float used = -gap;
+    for (Node* child = row.First(); child; child = child->Next()) {
+        if (Counts(*child)) used += child->Share + gap;
+    }
+    float left = in.Left + std::max(room - used, 0.0f) * Part(row.Align.X, Start);
+    for (Node* child = row.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        const float width = child->Share;
+        const float height = child->Tall               ? down
+                             : child->FixedHeight >= 0 ? child->FixedHeight
+                                                       : std::min(WantedHeight(*child, width), down);
+        Put(*child, left, in.Top + (down - height) * Part(row.Align.Y, Middle), width, height);
+        left += width + gap;
+    }
+    return {used + in.Across(), row.Height};
+}
+
+Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
+    const float room = column.Width - in.Across(), down = column.Height - in.Down(), gap = column.Gap[1];
+    float used = 0, grow = 0, scrolling = 0, pictures = 0;
+    int count = 0;
+    for (Node* child = column.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        child->Share = WantedHeight(*child, WidthIn(*child, room));
+        used += child->Share, grow += child->Grow, ++count;
+        if (child->FixedHeight >= 0) continue;
+        if (child->Scrolls) scrolling += child->Share;
+        if (child->Picture && child->Arranged == Arrange::Leaf) pictures += child->Share;
+    }
+    used += gap * static_cast<float>(std::max(count - 1, 0));
+    const float rest = column.Scrolls ? std::max(down - used, 0.0f) : down - used;
+    const float fromScrolling = std::clamp(-rest, 0.0f, scrolling);
+    const float fromPictures = std::clamp(-rest - fromScrolling, 0.0f, pictures);
+    float top = in.Top;
+    if (grow == 0) top += std::max(rest, 0.0f) * Part(column.Align.Y, Start);
+    for (Node* child = column.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        float width = WidthIn(*child, room), height = child->Share;
+        if (rest > 0 && grow > 0) height += rest * child->Grow / grow;
+        if (rest < 0 && child->FixedHeight < 0) {
+            if (child->Scrolls) {
+                height *= 1 - fromScrolling / scrolling;
+            } else if (child->Picture && child->Arranged == Arrange::Leaf && pictures > 0) {
+                height *= 1 - fromPictures / pictures;
+                width *= height / child->Share;
+            }
+        }
+        Put(*child, in.Left + (room - width) * Part(column.Align.X, Start), top, width, height);
+        top += height + gap;
+    }
+    return {column.Width, used + in.Down()};
+}
+
+void Layout::PlaceStack(Node& stack, const Insets& in) {
+    const float room = stack.Width - in.Across(), down = stack.Height - in.Down();
+    for (Node* child = stack.First(); child; child = child->Next()) {
+        if (!Counts(*child)) continue;
+        float width = WidthIn(*child, room);
+        float height = Stretches(*child) && child->FixedHeight < 0 ? down : std::min(WantedHeight(*child, width), down);
+        if (child->FixedHeight >= 0) height = child->FixedHeight;
+        float left = in.Left + (room - width) * Part(stack.Align.X, Middle);
+        if (child->Filled && Stretches(*child)) {
+            // The full part of a bar: never shorter than its round ends allow.
+            const float fill = std::clamp(stack.Fill, 0.0f, 1.0f);
+            width = fill > 0 ? std::max(stack.Width * fill - in.Across(), height) : 0;
+            left = in.Left;
+        } else if (child->Filled) {
+            left = in.Left + (room - width) * std::clamp(stack.Fill, 0.0f, 1.0f);
+        }
+        Put(*child, left, in.Top + (down - height) * Part(stack.Align.Y, Middle), width, height);
+    }
+}
+
+// How far its own floating widgets stand over its upper edge.
+float Layout::Overhang(Node& node, float width) {
+    float most = 0;
+    for (Node* child = node.First(); child; child = child->Next()) {
+        if (!child->TakesRoom() || child->On.Y != Start) continue;
+        most = std::max(most, WantedHeight(*child, WidthIn(*child, width)) / 2 + child->Shift.Y);
+    }
+    return most;
+}
+
+void Layout::PlaceFloating(Node& node, const Insets& in) {
+    // Directly on the canvas popups keep clear of what the phone has for itself.
+    constexpr float Margin = 24;
+    const bool isCanvas = node.ParentAt == 0;
+    const Insets inner = isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + Margin} : in;
+    for (Node* child = node.First(); child; child = child->Next()) {
+        if (!child->TakesRoom() || !child->Floats()) continue;
+        const bool isOn = child->On.X || child->On.Y;
+        const float room = isOn ? node.Width : node.Width - inner.Across();
+        const float over = isCanvas ? Overhang(*child, room) : 0;
+        const float down = isOn ? node.Height : node.Height - inner.Down() - over;
+        const float width = child->Wide ? room : std::min(WantedWidth(*child), isOn ? WantedWidth(*child) : room);
+        if (child->Empty) continue;
+        const float own = WantedHeight(*child, width), height = child->Tall ? down : isOn ? own : std::min(own, down);
+        if (isOn) {
+            Put(*child, node.Width * Part(child->On.X, Middle) - width / 2,
+                node.Height * Part(child->On.Y, Middle) - height / 2, width, height);
+        } else {
+            Put(*child, inner.Left + (room - width) * Part(child->At.X, Middle),
+                inner.Top + over + (down - height) * Part(child->At.Y, Middle), width, height);
+        }
+    }
+}
+
+void Layout::Put(Node& child, float left, float top, float width, float height) {
+    if (child.Glides && child.Width > 0 && (child.Left != left || child.Top != top)) {
+        Gliding.push_back({&child, {child.Left - left, top - child.Top}});
+    }
+    child.Left = left, child.Top = top;
+    Place(child, width, height);
+}
+
+void Layout::Place(Node& node, float width, float height) {
+    if (!node.Stale && node.Width == width && node.Height == height) return;
+    node.Width = width, node.Height = height, node.Stale = false;
+    if (node.Arranged == Arrange::Leaf) {
+        // The same question as before, where the height is enough, finds the same answer ready.
+        if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {
+            text.Fit(node, width, WantedHeight(node, width) > height ? height : -1);
+        }
+        return;
+    }
+    const Insets in = InsetsOf(node);
+    Vec2 content{width, height};
+    switch (node.Arranged) {
+        case Arrange::Leaf:
+            break;
+        case Arrange::Row:
+            content = PlaceRow(node, in);
+            break;
+        case Arrange::Column:
+            content = PlaceColumn(node, in);
+            break;
+        case Arrange::Stack:
+            PlaceStack(node, in);
+            break;
+        case Arrange::Grid:
+            content.Y = GridHeight(node, width - in.Across(), &in) + in.Down();
+            break;
+    }
+    PlaceFloating(node, in);
+    if (node.Scroll) {
+        Scrolling& scroll = *node.Scroll;
+        scroll.Content = {std::max(content.X, width), std::max(content.Y, height)};
+        const bool isFree = scroll.IsHeld || scroll.Settles;
+        if (!isFree) {
+            scroll.Offset = {std::clamp(scroll.Offset.X, 0.0f, scroll.Content.X - width),
+                             std::clamp(scroll.Offset.Y, 0.0f, scroll.Content.Y - height)};
+        }
+    }
+}
+
+}  // namespace canvas

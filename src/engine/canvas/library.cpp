@@ -1,0 +1,221 @@
+#include "engine/canvas/library.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/problems.h"
+#include "engine/canvas/builder.h"
+#include "engine/canvas/texts.h"
+#include "engine/canvas/words.h"
+
+namespace canvas {
+
+namespace {
+
+// Notes the small {names} in a text.
+void CollectParameters(std::string_view text, std::set<std::string, std::less<>>& names) {
+    for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+        const std::string name = Expression::Read(text.substr(open + 1, text.find('}', open) - open - 1)).Name;
+        if (!name.empty() && std::islower(static_cast<unsigned char>(name[0]))) names.insert(name);
+    }
+}
+
+void CollectParameters(const Line& line, std::set<std::string, std::less<>>& names) {
+    for (const Word& word : line.Words) {
+        const bool isValue = word.Says.As == Given::Form::Value;
+        CollectParameters(isValue ? "{" + word.Says.Text + "}" : word.Says.Text, names);
+    }
+    for (const Line& inside : line.Inside) CollectParameters(inside, names);
+}
+
+void MakePrivate(Line& line) {
+    line.IsPrivate = true;
+    for (Line& inside : line.Inside) MakePrivate(inside);
+}
+
+}  // namespace
+
+Library::~Library() {
+    for (const auto& [name, prototype] : prototypes) {
+        for (const TextRow& row : prototype->Texts) Release(row.Shared);
+    }
+}
+
+void Library::Read(const std::string& file, std::string_view text, Problems& problems) {
+    files.push_back(file);
+    for (Line& line : ReadLines(files.back(), text, problems)) {
+        const std::size_t dot = line.Kind.find('.');
+        const bool isKind = !line.Words.empty() && line.Words[0].Field.empty() && line.Words[0].Says.Text == "=";
+        if (isKind) {
+            WidgetKind& kind = kinds[line.Kind];
+            if (!kind.Base.empty()) problems.Add(file, line.At.Line, "there is another '{}'", line.Kind);
+            if (line.Words.size() < 2 || !line.Words[1].Field.empty()) {
+                problems.Add(file, line.At.Line, "'{} =' needs a kind to be made from", line.Kind);
+                continue;
+            }
+            kind.Base = line.Words[1].Says.Text;
+            line.Words.erase(line.Words.begin(), line.Words.begin() + 2);
+            MakePrivate(line);
+            CollectParameters(line, kind.Parameters);
+            kind.Head = std::move(line);
+        } else if (dot != std::string::npos && dot > 0) {
+            WidgetKind& kind = kinds[line.Kind.substr(0, dot)];
+            const std::string look = line.Kind.substr(dot + 1);
+            if (kind.Looks.contains(look)) problems.Add(file, line.At.Line, "there is another '{}'", line.Kind);
+            MakePrivate(line);
+            CollectParameters(line, kind.Parameters);
+            kind.Looks[look] = std::move(line);
+        } else if (line.Name.empty()) {
+            problems.Add(file, line.At.Line, "a template needs a name: {} MyScreen", line.Kind);
+        } else if (templates.contains(line.Name)) {
+            problems.Add(file, line.At.Line, "there is another '{}'", line.Name);
+        } else {
+            templates[line.Name] = std::move(line);
+        }
+    }
+}
+
+void Library::CheckKinds(Problems& problems) {
+    std::vector<std::string_view> names;
+    for (const auto& entry : kinds) names.push_back(entry.first);
+    for (const auto& [name, kind] : kinds) {
+        const Line& line = kind.Base.empty() ? kind.Looks.begin()->second : kind.Head;
+        const std::string_view base = kind.Base.empty() ? std::string_view(name) : std::string_view(kind.Base);
+        if (!Builder::IsEngineKind(base) && (kind.Base.empty() || !kinds.contains(base))) {
+            problems.Add(*line.At.File, line.At.Line, "there is no widget '{}'{}", base, DidYouMean(base, names));
+        }
+    }
+}
+
+const Prototype* Library::Find(std::string_view name, Problems& problems) {
+    if (const auto made = prototypes.find(name); made != prototypes.end()) return made->second.get();
+    const auto found = templates.find(name);
+    if (found == templates.end()) return nullptr;
+
+    auto prototype = std::make_unique<Prototype>();
+    if (classes) {
+        const auto type = classes->find(found->second.Name);
+        if (type != classes->end()) prototype->Class = &type->second;
+    }
+    Builder(*this, *prototype, problems).Build(found->second);
+    prototype->Name = name;
+    for (TextRow& row : prototype->Texts) {
+        if (row.Pieces.empty()) row.Shared = MakeWords(ShownText(row.Says));
+    }
+    CheckOperations(*prototype, prototype->Class, problems);
+    return (prototypes[std::string(name)] = std::move(prototype)).get();
+}
+
+std::string Library::ShownText(const Given& says) const {
+    if (says.As != Given::Form::Key) return says.Text;
+    const std::string* found = texts ? texts->Find(says.Text) : nullptr;
+    return found ? *found : says.Text;
+}
+
+std::vector<std::string_view> Library::Names() const {
+    std::vector<std::string_view> names;
+    for (const auto& entry : templates) {
+        if (entry.first.find('@') == std::string::npos) names.push_back(entry.first);
+    }
+    return names;
+}
+
+std::string_view Library::Fact(std::string_view name, std::string_view fact) const {
+    const auto found = templates.find(name);
+    if (found == templates.end()) return {};
+    for (const Word& word : found->second.Words) {
+        if (word.Field == fact) return word.Says.Text;
+    }
+    return {};
+}
+
+// Rows and pasted templates call the operations of the view that they lie in.
+void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
+    constexpr std::string_view Known[] = {"Close", "Open", "Show", "Hide", "Toggle", "Play"};
+    const auto report = [&](const Spot& at, const std::string& message) {
+        problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
+    };
+    for (const EventRow& event : prototype.Events) {
+        const std::string& name = event.Operation;
+        if (type && type->FindOperation(name)) {
+            used.insert(type->Name + "." + name);
+            continue;
+        }
+        const auto known = std::find(std::begin(Known), std::end(Known), name);
+        if (known == std::end(Known)) {
+            // A row without a class of its own is checked where it is used.
+            if (!type && !prototype.Class && IsRow(prototype.Name)) continue;
+            std::vector<std::string_view> names(std::begin(Known), std::end(Known));
+            if (type) {
+                for (const ViewClass::Run& run : type->Operations) names.push_back(run.Name);
+            }
+            report(event.At, fmt::format("'{}' is no operation{}", name, DidYouMean(name, names)));
+        } else if (name == "Open" && !templates.contains(event.Argument)) {
+            report(event.At,
+                   fmt::format("there is no template '{}'{}", event.Argument, DidYouMean(event.Argument, Names())));
+        } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(event.Argument) < 0) {
+            report(event.At, fmt::format("nothing is called '{}'", event.Argument));
+        }
+    }
+    for (const InnerRow& inner : prototype.Inner) {
+        if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {
+            CheckOperations(*row, type, problems);
+        }
+    }
+    if (!type || type != prototype.Class) return;
+    for (const ViewClass::Member& member : type->Lists) {
+        if (prototype.FindNode(member.Name) >= 0) used.insert(type->Name + "." + member.Name);
+    }
+    for (const ViewClass::Member& member : type->Widgets) {
+        if (prototype.FindNode(member.Name) >= 0) used.insert(type->Name + "." + member.Name);
+    }
+}
+
+bool Library::IsRow(std::string_view name) const {
+    const auto uses = [&](const auto& self, const Line& line) -> bool {
+        return std::any_of(line.Words.begin(), line.Words.end(),
+                           [&](const Word& word) { return word.Field == "each" && word.Says.Text == name; }) ||
+               std::any_of(line.Inside.begin(), line.Inside.end(),
+                           [&](const Line& inside) { return self(self, inside); });
+    };
+    return std::any_of(templates.begin(), templates.end(), [&](const auto& entry) { return uses(uses, entry.second); });
+}
+
+void Library::CheckClasses(Problems& problems) {
+    if (!classes) return;
+    for (const auto& [name, type] : *classes) {
+        const auto found = templates.find(name);
+        if (found == templates.end()) {
+            problems.Add({}, 0, "{}: has a class but no template{}", name, DidYouMean(name, Names()));
+            continue;
+        }
+        const auto check = [&](std::string_view member, std::string_view what) {
+            if (used.contains(fmt::format("{}.{}", type.Name, member))) return;
+            problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *found->second.At.File, found->second.At.Line, name, what,
+                         member);
+        };
+        for (const ViewClass::Run& run : type.Operations) check(run.Name, "calls");
+        for (const ViewClass::Member& value : type.Values) check(value.Name, "shows");
+        for (const ViewClass::Member& list : type.Lists) check(list.Name, "is called");
+        for (const ViewClass::Member& widget : type.Widgets) check(widget.Name, "is called");
+    }
+}
+
+const ViewClass::Run* ViewClass::FindOperation(std::string_view name) const {
+    const auto found =
+        std::find_if(Operations.begin(), Operations.end(), [&](const Run& run) { return run.Name == name; });
+    return found == Operations.end() ? nullptr : &*found;
+}
+
+int Prototype::FindSlot(std::string_view name) const {
+    const auto found = std::find(Slots.begin(), Slots.end(), name);
+    return found == Slots.end() ? -1 : static_cast<int>(found - Slots.begin());
+}
+
+int Prototype::FindNode(std::string_view name) const {
+    const auto found =
+        std::find_if(Names.begin(), Names.end(), [&](const NamedNode& named) { return named.Name == name; });
+    return found == Names.end() ? -1 : found->Node;
+}
+
+}  // namespace canvas

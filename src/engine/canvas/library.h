@@ -1,0 +1,82 @@
+// Everything that the files of templates and themes say. A template becomes a prototype at its first use; the check
+// makes them all.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/lines.h"
+#include "engine/canvas/prototype.h"
+
+class Fonts;
+class Pictures;
+class Problems;
+class Texts;
+class Theme;
+
+namespace canvas {
+
+// A kind of widget that the theme makes from another one, or looks of one that the engine knows.
+struct WidgetKind {
+    std::string Base;  // empty: the engine's own
+    Line Head;
+    std::map<std::string, Line, std::less<>> Looks;
+    std::set<std::string, std::less<>> Parameters;  // the small {names} it uses
+};
+
+class Library {
+public:
+    Library(const Theme& theme, Pictures& pictures) : theme(theme), pictures(pictures) {}
+    ~Library();
+
+    void Read(const std::string& file, std::string_view text, Problems& problems);
+    void CheckKinds(Problems& problems);  // after the last file
+
+    // From now on names of pictures are checked, too.
+    void KnowPictures() { knowsPictures = true; }
+    void SetTexts(const Texts* value) { texts = value; }
+    void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
+
+    // Null when there is no such template. Mistakes are added once, when it is made.
+    const Prototype* Find(std::string_view name, Problems& problems);
+    bool Has(std::string_view name) const { return templates.contains(name); }
+    std::vector<std::string_view> Names() const;  // of all templates
+    std::string_view Fact(std::string_view name, std::string_view fact) const;
+
+    std::string ShownText(const Given& says) const;  // in the player's language
+
+    // What nobody in any template uses of the classes.
+    void CheckClasses(Problems& problems);
+
+    const std::string& SoundName(std::uint16_t number, int event) const { return sounds[number].Names[event]; }
+
+private:
+    friend class Builder;
+    void CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems);
+    bool IsRow(std::string_view name) const;
+
+    struct SoundSet {
+        std::string Names[3];
+        friend bool operator==(const SoundSet&, const SoundSet&) = default;
+    };
+
+    const Theme& theme;
+    Pictures& pictures;
+    bool knowsPictures = false;
+    const Texts* texts = nullptr;
+    const std::map<std::string, ViewClass, std::less<>>* classes = nullptr;
+
+    std::deque<std::string> files;
+    std::map<std::string, WidgetKind, std::less<>> kinds;
+    std::map<std::string, Line, std::less<>> templates;
+    std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
+    std::vector<SoundSet> sounds{SoundSet{}};
+    std::set<std::string> used;  // "Class.Name" of what templates use
+};
+
+}  // namespace canvas

@@ -1,0 +1,92 @@
+#include "engine/canvas/node.h"
+
+#include <cstring>
+
+#include "base/error.h"
+
+namespace canvas {
+
+Tone Tone::Of(Color color) {
+    const auto part = [](float value) {
+        return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+    };
+    return {part(color.R) << 24 | part(color.G) << 16 | part(color.B) << 8 | std::max(part(color.A), 1u)};
+}
+
+void Node::Add(Node& child, Node* before) {
+    child.Leave();
+    const auto distance = [](const Node* from, const Node* to) {
+        return to ? static_cast<std::int32_t>(to - from) : 0;
+    };
+    Node* const previous = before ? before->Previous() : Last();
+    child.ParentAt = distance(&child, this);
+    child.PreviousAt = distance(&child, previous);
+    child.NextAt = distance(&child, before);
+    if (previous) {
+        previous->NextAt = distance(previous, &child);
+    } else {
+        FirstAt = distance(this, &child);
+    }
+    if (before) {
+        before->PreviousAt = distance(before, &child);
+    } else {
+        LastAt = distance(this, &child);
+    }
+}
+
+void Node::Leave() {
+    Node* const parent = Parent();
+    if (!parent) return;
+    Node *const next = Next(), *const previous = Previous();
+    if (previous) {
+        previous->NextAt = next ? static_cast<std::int32_t>(next - previous) : 0;
+    } else {
+        parent->FirstAt = next ? static_cast<std::int32_t>(next - parent) : 0;
+    }
+    if (next) {
+        next->PreviousAt = previous ? static_cast<std::int32_t>(previous - next) : 0;
+    } else {
+        parent->LastAt = previous ? static_cast<std::int32_t>(previous - parent) : 0;
+    }
+    ParentAt = NextAt = PreviousAt = 0;
+}
+
+void Node::MarkStale() {
+    // Above one that is stale all are, unless it is hidden; so the first step up is always made.
+    Node* node = this;
+    do {
+        node->Stale = true;
+        node->WantedWidth = node->WantedHeight = -1;
+        node = node->Parent();
+    } while (node && !node->Stale);
+}
+
+// The system gives memory only to what is touched.
+NodeStore::NodeStore(std::size_t most) : nodes(static_cast<Node*>(::operator new(most * sizeof(Node)))), most(most) {}
+
+Node* NodeStore::Take(const std::vector<Node>& prototype) {
+    const std::size_t count = prototype.size();
+    Node* first;
+    if (count < free.size() && !free[count].empty()) {
+        first = free[count].back();
+        free[count].pop_back();
+    } else {
+        if (used + count > most) Fail<OutOfRange>("more than {} widgets are open at once", most);
+        first = &nodes[used];
+        used += count;
+    }
+    std::memcpy(static_cast<void*>(first), prototype.data(), count * sizeof(Node));
+    ++serial;
+    for (std::size_t i = 0; i < count; ++i) first[i].Serial = serial;
+    inUse += count;
+    return first;
+}
+
+void NodeStore::GiveBack(Node* first, std::size_t count) {
+    for (std::size_t i = 0; i < count; ++i) first[i].Serial = 0;
+    if (free.size() <= count) free.resize(count + 1);
+    free[count].push_back(first);
+    inUse -= count;
+}
+
+}  // namespace canvas

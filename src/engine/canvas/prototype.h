@@ -1,0 +1,171 @@
+// A template as it was read: the records of its widgets, and what changes them. Views are copies.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/fields.h"
+#include "engine/canvas/lines.h"
+#include "engine/canvas/node.h"
+#include "engine/canvas/value.h"
+
+class Lifecycle;
+
+namespace canvas {
+
+struct Prototype;
+
+constexpr std::uint16_t None = 0xFFFF;
+
+// {Done}, {!Done}, {Own ? own : plain}, {Time:00}
+struct Expression {
+    std::string Name, Yes, No, Format;
+    bool Not = false, Chooses = false;
+
+    static Expression Read(std::string_view text);
+    std::string Written() const;
+};
+
+// "{Found}/{Total}" in pieces.
+struct Piece {
+    std::string Fixed;  // when there is no value
+    std::uint16_t Slot = None;
+    Expression Says;
+};
+
+struct TextRow {
+    std::uint16_t Node = 0;
+    Given Says;
+    std::vector<Piece> Pieces;  // empty: always the same text
+    Words* Shared = nullptr;    // for that; all views show this one until theirs changes
+};
+
+// A value that sets a field.
+struct FieldRowBinding {
+    std::uint16_t Slot = 0, Node = 0;
+    std::uint8_t Field = 0;
+    bool Not = false, Chooses = false;
+    Setting Yes, No;
+    std::string Pattern = {};  // icon-*: the value is part of a picture's name
+};
+
+// What a field is while its widget, or the one round it, is in a state. The last that fits wins; state 0 is the base.
+struct Cell {
+    std::uint16_t Node = 0, Owner = 0;
+    std::uint8_t Field = 0, States = 0;  // all of them
+    bool Not = false;                    // or none of them
+    Setting Says;
+    std::uint16_t Variation = None, Place = 0;  // its value comes from there
+};
+
+// A widget whose look changes while running: the cells that differ, for each look.
+struct Variation {
+    struct Choice {
+        std::string Look;
+        std::vector<Setting> Settings;
+    };
+    std::uint16_t Node = 0, Slot = None;
+    Expression Says;
+    std::vector<std::uint16_t> Cells;
+    std::vector<Choice> Choices;
+    std::uint8_t First = 0;
+};
+
+struct EventRow {
+    std::uint16_t Node = 0;
+    std::string Operation, Argument;
+    Spot At;
+};
+
+struct NamedNode {
+    std::string Name;
+    std::uint16_t Node = 0;
+};
+
+// A template with a class of its own, or the rows of a list.
+struct InnerRow {
+    struct Handed {
+        std::string Name;
+        Given Says;
+        std::vector<Piece> Pieces;
+    };
+    std::uint16_t Node = 0;
+    std::string Template;
+    bool IsList = false;
+    std::vector<Handed> Values;
+    Spot At;
+};
+
+// animate Name
+struct Animation {
+    struct Key {
+        float At = 0;
+        Setting Value;
+    };
+    struct Track {
+        std::uint16_t Node = 0;
+        std::uint8_t Field = 0;
+        std::string Ease = "outQuad";
+        std::vector<Key> Keys;
+    };
+    std::string Name;
+    std::vector<Track> Tracks;
+    float Seconds = 0;
+    bool Repeats = false;
+};
+
+// Field that a slot changes.
+struct Wire {
+    enum class To : std::uint8_t { Text, Field, Variation, Value, Inner };
+    std::uint16_t Slot = 0;
+    To Goes = To::Text;
+    std::uint16_t Row = 0;
+};
+
+// What the dry run of a class found.
+struct ViewClass {
+    struct Member {
+        std::string Name;
+        std::ptrdiff_t Offset = 0;  // from the View
+    };
+    struct Run {
+        std::string Name;
+        canvas::Operation Do;
+    };
+    std::string Name;
+    std::unique_ptr<View> (*Make)() = nullptr;
+    void (*Register)(Lifecycle&, View&) = nullptr;
+    std::vector<Member> Values, Lists, Widgets;
+    std::vector<Run> Operations;
+
+    const Run* FindOperation(std::string_view name) const;
+};
+
+struct Prototype {
+    std::string Name, Kind;
+    Spot At;
+    const ViewClass* Class = nullptr;
+
+    std::vector<Node> Nodes;
+    std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
+    std::vector<TextRow> Texts;
+    std::vector<FieldRowBinding> Fields;
+    std::vector<Cell> Cells;  // by node and field, the base first
+    std::vector<Variation> Variations;
+    std::vector<Wire> Wires;  // by slot
+    std::vector<EventRow> Events;
+    std::vector<NamedNode> Names, Ids;
+    std::vector<std::pair<std::uint16_t, std::string>> Pages;     // tabs and what they show
+    std::vector<std::pair<std::uint16_t, std::uint16_t>> Values;  // bars, switches, text fields and the slot they show
+    std::vector<InnerRow> Inner;
+    std::vector<Animation> Animations;
+
+    int FindSlot(std::string_view name) const;
+    int FindNode(std::string_view name) const;
+};
+
+}  // namespace canvas

@@ -1,0 +1,122 @@
+#include "engine/canvas/theme.h"
+
+#include "base/json.h"
+
+namespace {
+
+// The file as it stands; what only the drawing tools read is not listed.
+struct TypeFile {
+    std::string Font;
+    float LineHeight = 0, SmallestOnScreen = 0;
+    Lettering Hero, Title, Big, Heading, Button, Name, Number, Body, Small, Tiny;
+};
+struct ShadowFile {
+    float DimmerAlpha = 0;
+};
+struct ThemeFile {
+    Theme::Numbers To;
+    TypeFile Type;
+    ShadowFile Shadow;
+};
+
+}  // namespace
+
+template <class F>
+void Fields(F& f, Lettering& l) {
+    f("size", l.Size), f("weight", l.Weight);
+}
+template <class F>
+void Fields(F& f, ThemeMotion& m) {
+    f("seconds", m.Seconds), f("ease", m.Ease), f("scale", m.Scale), f("fromScale", m.FromScale);
+    f("toScale", m.ToScale), f("overshoot", m.Overshoot);
+}
+template <class F>
+void Fields(F& f, ButtonColors& b) {
+    f("face", b.Face), f("light", b.Light), f("lip", b.Lip), f("text", b.Text);
+}
+template <class F>
+void Fields(F& f, TypeFile& t) {
+    f("font", t.Font), f("lineHeight", t.LineHeight), f("smallestOnScreen", t.SmallestOnScreen);
+    f("hero", t.Hero), f("title", t.Title), f("big", t.Big), f("heading", t.Heading), f("button", t.Button);
+    f("name", t.Name), f("number", t.Number), f("body", t.Body), f("small", t.Small), f("tiny", t.Tiny);
+}
+template <class F>
+void Fields(F& f, ShadowFile& s) {
+    f("dimmerAlpha", s.DimmerAlpha);
+}
+template <class F>
+void Fields(F& f, ThemeFile& t) {
+    f("palettes", t.To.Palettes), f("buttons", t.To.Buttons), f("styles", t.To.Styles), f("type", t.Type);
+    f("radius", t.To.Radius), f("space", t.To.Space), f("shadow", t.Shadow), f("motion", t.To.Motions);
+}
+
+bool Theme::Read(std::string_view json, const std::string& file, Problems& problems) {
+    ThemeFile read;
+    if (!ReadJson(json, read, problems, {.File = file})) return false;
+    if (!read.To.Palettes.Find("Default")) {
+        problems.Add(file, 0, "there is no palette 'Default'");
+        return false;
+    }
+    // Numbers of colours hold for every palette, so all need the same names.
+    const auto& names = *read.To.Palettes.Find("Default");
+    for (const auto& [name, colors] : read.To.Palettes) {
+        for (const auto& [color, value] : names) {
+            if (!colors.Find(color)) {
+                problems.Add(file, 0, "palette '{}' has no colour '{}'", name, color);
+                return false;
+            }
+        }
+    }
+
+    values = std::move(read.To);
+    values.Font = read.Type.Font;
+    values.LineHeight = read.Type.LineHeight;
+    values.SmallestLetters = read.Type.SmallestOnScreen;
+    values.DimmerAlpha = read.Shadow.DimmerAlpha;
+    for (const Field& field : TypeOf<TypeFile>().Fields) {
+        if (&field.ValueType() == &TypeOf<Lettering>()) {
+            values.Letters[std::string(field.Name)] = *static_cast<const Lettering*>(field.In(&read.Type));
+        }
+    }
+    if (!Choose(palette)) Choose("Default");
+    return true;
+}
+
+bool Theme::Choose(std::string_view name) {
+    const auto* found = values.Palettes.Find(std::string(name));
+    if (!found) return false;
+    palette = name;
+    colors.assign(1, Color{});
+    for (const auto& entry : *values.Palettes.Find("Default")) colors.push_back(*found->Find(entry.Key));
+    return true;
+}
+
+std::vector<std::string_view> Theme::PaletteNames() const {
+    std::vector<std::string_view> names;
+    for (const auto& entry : values.Palettes) names.push_back(entry.Key);
+    return names;
+}
+
+std::uint32_t Theme::ColorNumber(std::string_view name) const {
+    std::uint32_t number = 0;
+    if (const auto* names = values.Palettes.Find("Default")) {
+        for (const auto& entry : *names) {
+            ++number;
+            if (entry.Key == name) return number;
+        }
+    }
+    return 0;
+}
+
+std::vector<std::string_view> Theme::ColorNames() const {
+    std::vector<std::string_view> names;
+    if (const auto* colors = values.Palettes.Find("Default")) {
+        for (const auto& entry : *colors) names.push_back(entry.Key);
+    }
+    return names;
+}
+
+ThemeMotion Theme::MotionOf(std::string_view name) const {
+    const ThemeMotion* motion = values.Motions.Find(std::string(name));
+    return motion ? *motion : ThemeMotion{};
+}

@@ -1,0 +1,66 @@
+// The numbers of the look, from content/interface/theme.json: colours by name in several palettes, letters, spaces,
+// times.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/math.h"
+#include "base/ordered_map.h"
+
+class Problems;
+
+struct Lettering {
+    float Size = 0;
+    int Weight = 800;
+};
+
+// How something moves: motion.popupIn and the like.
+struct ThemeMotion {
+    float Seconds = 0;
+    std::string Ease = "outQuad";
+    float Scale = 1, FromScale = 1, ToScale = 1;
+    float Overshoot = 1.70158f;
+};
+
+struct ButtonColors {
+    std::string Face, Light, Lip, Text;
+};
+
+class Theme {
+public:
+    // False, and everything stays, when the text is broken.
+    bool Read(std::string_view json, const std::string& file, Problems& problems);
+
+    // The palette of that name; false when there is none.
+    bool Choose(std::string_view palette);
+    const std::string& Palette() const { return palette; }
+    std::vector<std::string_view> PaletteNames() const;
+
+    // Colours are numbered from 1, alike in all palettes; 0 is an unknown one.
+    std::uint32_t ColorNumber(std::string_view name) const;
+    Color ColorOf(std::uint32_t number) const { return number < colors.size() ? colors[number] : Color{}; }
+    Color ColorOf(std::string_view name) const { return ColorOf(ColorNumber(name)); }
+    std::vector<std::string_view> ColorNames() const;
+
+    struct Numbers {
+        OrderedMap<std::string, OrderedMap<std::string, Color>> Palettes;
+        OrderedMap<std::string, ButtonColors> Buttons;
+        OrderedMap<std::string, std::string> Styles;  // widget styles by the looks that draw them
+        OrderedMap<std::string, Lettering> Letters;
+        std::string Font = "Baloo 2";
+        float LineHeight = 1.2f, SmallestLetters = 24;
+        OrderedMap<std::string, float> Radius, Space;
+        float DimmerAlpha = 0.66f;
+        OrderedMap<std::string, ThemeMotion> Motions;
+    };
+    const Numbers& Values() const { return values; }
+    ThemeMotion MotionOf(std::string_view name) const;  // at once and without a motion when the theme has none
+
+private:
+    Numbers values;
+    std::string palette = "Default";
+    std::vector<Color> colors;  // of the palette, by number
+};

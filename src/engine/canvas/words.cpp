@@ -1,0 +1,104 @@
+#include "engine/canvas/words.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/theme.h"
+
+namespace canvas {
+
+namespace {
+
+constexpr float Slack = 0.5f;  // widths are sums of rounded ones
+
+bool SameLook(const TextStyle& a, const TextStyle& b) {
+    return a.Size == b.Size && a.Weight == b.Weight && a.Ink == b.Ink && a.Edge == b.Edge &&
+           a.EdgeWidth == b.EdgeWidth && a.Align == b.Align && a.Font == b.Font;
+}
+
+}  // namespace
+
+Words* MakeWords(std::string text) {
+    Words* words = new Words;
+    words->Text = std::move(text);
+    return words;
+}
+
+Words* Share(Words* words) {
+    if (words) ++words->Users;
+    return words;
+}
+
+void Release(Words* words) {
+    if (words && --words->Users == 0) delete words;
+}
+
+TextStyle TextFitter::StyleOf(const Node& node, float size) const {
+    TextStyle style;
+    style.Font = theme.Values().Font;
+    style.Weight = node.Weight;
+    style.Size = size;
+    style.LineHeight = theme.Values().LineHeight;
+    return style;
+}
+
+void TextFitter::Remeasure(const Node& node) {
+    Words& words = *node.Text;
+    if (words.OneLine >= 0 && words.Size == node.LetterSize && words.Weight == node.Weight) return;
+    words.Size = node.LetterSize, words.Weight = node.Weight;
+    words.OneLine = words.Text.empty() ? 0 : std::ceil(fonts.Measure(words.Text, StyleOf(node, node.LetterSize)).X);
+    words.Fitted = {};
+}
+
+float TextFitter::OneLineWidth(const Node& node) {
+    if (!node.Text) return 0;
+    Remeasure(node);
+    return node.Text->OneLine;
+}
+
+const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
+    Remeasure(node);
+    Words& words = *node.Text;
+    Words::Fit& fit = words.Fitted;
+    if (fit.Width == width && fit.Height == height) return fit;
+
+    const float full = node.LetterSize, least = std::min(theme.Values().SmallestLetters, full);
+    const float lineHeight = theme.Values().LineHeight;
+    const bool hasLineBreak = words.Text.find('\n') != std::string::npos;
+    const auto fitsHeight = [&](float takes) { return height < 0 || takes <= height + Slack; };
+    fit = {.Width = width, .Height = height, .Size = full};
+
+    // Letters grow and shrink evenly, so one measured line tells them all.
+    const float oneLine = words.OneLine <= width + Slack ? full : full * width / words.OneLine;
+    const bool staysOnOne = oneLine >= (node.Wraps ? full : full * 0.8f) || (node.Lines == 1 && oneLine >= least);
+    if (!hasLineBreak && staysOnOne && fitsHeight(oneLine * lineHeight)) {
+        fit.Size = oneLine;
+        fit.Takes = {std::min(words.OneLine * oneLine / full, width), oneLine * lineHeight};
+        return fit;
+    }
+    for (float size = full;; size = std::max(size * 0.94f, least)) {
+        const Vec2 takes = fonts.Measure(words.Text, StyleOf(node, size), std::max(width, 1.0f));
+        const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
+        const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
+        if (fits || size <= least) {
+            fit.Size = size, fit.Breaks = true, fit.Spills = !fits, fit.Takes = {std::min(takes.X, width), takes.Y};
+            return fit;
+        }
+    }
+}
+
+const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
+    Words& words = *node.Text;
+    TextStyle style = StyleOf(node, words.Fitted.Size);
+    style.Ink = ink, style.Edge = edge,
+    style.EdgeWidth = edgeWidth * words.Fitted.Size / std::max<float>(node.LetterSize, 1);
+    style.Align = align;
+    const float width = words.Fitted.Breaks ? words.Fitted.Width : 0;
+    if (words.LaidWidth != width || words.Laid.Version != fonts.Version() || !SameLook(style, words.Style)) {
+        words.Laid = fonts.Lay(words.Text, style, width);
+        words.Style = std::move(style), words.LaidWidth = width;
+    }
+    return words.Laid;
+}
+
+}  // namespace canvas
