@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -70,6 +71,139 @@ std::string Fraction(std::int64_t ticks) {
     return text;
 }
 
+// How many digits a number shows.
+struct NumberForm {
+    std::size_t Digits = 1, Decimals = 0, MostDecimals = 0;
+    bool Groups = false;
+};
+
+NumberForm ReadForm(std::string_view format) {
+    NumberForm form;
+    if (const char letter = format[0] | ' '; letter == 'f' || letter == 'n' || letter == 'd') {
+        std::int64_t count = 0;
+        const bool counted = FromText(format.substr(1), count) && count >= 0 && count < 100;
+        if (letter == 'd') {
+            form.Digits = counted ? count : 1;
+        } else {
+            form.Decimals = form.MostDecimals = counted ? count : 2;
+            form.Groups = letter == 'n';
+        }
+        return form;
+    }
+    const std::size_t point = std::min(format.find('.'), format.size());
+    const std::string_view whole = format.substr(0, point), decimals = format.substr(point);
+    form.Digits = std::count(whole.begin(), whole.end(), '0');
+    form.Groups = whole.find(',') != whole.npos;
+    form.Decimals = std::count(decimals.begin(), decimals.end(), '0');
+    form.MostDecimals = form.Decimals + std::count(decimals.begin(), decimals.end(), '#');
+    return form;
+}
+
+// Rounds what people see, the shortest decimal text: 2.675 is 2.68, though the number in memory lies below the half.
+std::string FormatNumber(std::string text, const NumberForm& form) {
+    const bool negative = text[0] == '-';
+    if (negative) text.erase(0, 1);
+    std::size_t point = std::min(text.find('.'), text.size());
+    std::string digits = text.substr(0, point) + (point < text.size() ? text.substr(point + 1) : "");
+
+    if (digits.size() > point + form.MostDecimals) {
+        const bool up = digits[point + form.MostDecimals] >= '5';
+        digits.resize(point + form.MostDecimals);
+        if (up) {
+            std::size_t i = digits.size();
+            while (i > 0 && digits[i - 1] == '9') digits[--i] = '0';
+            if (i > 0) {
+                ++digits[i - 1];
+            } else {
+                digits.insert(digits.begin(), '1');
+                ++point;
+            }
+        }
+    }
+    const bool isZero = digits.find_first_not_of('0') == digits.npos;
+    while (digits.size() > point + form.Decimals && digits.back() == '0') digits.pop_back();
+    digits.resize(std::max(digits.size(), point + form.Decimals), '0');
+
+    std::string whole = digits.substr(0, point);
+    whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size()));
+    if (whole.size() < form.Digits) whole.insert(0, form.Digits - whole.size(), '0');
+    if (form.Groups) {
+        for (std::size_t i = whole.size(); i > 3;) whole.insert(i -= 3, 1, ',');
+    }
+    const std::string decimals = digits.substr(point);
+    return (negative && !isZero ? "-" : "") + whole + (decimals.empty() ? "" : ".") + decimals;
+}
+
+template <class T>
+std::string Fixed(T value) {
+    char letters[512];
+    return {letters, std::to_chars(letters, letters + sizeof letters, value, std::chars_format::fixed).ptr};
+}
+
+struct TimeParts {
+    std::int64_t Years = 0, Months = 0, Days = 0, Hours = 0, Minutes = 0, Seconds = 0;
+};
+
+std::string FormatTime(const TimeParts& parts, std::string_view format) {
+    std::string text;
+    for (std::size_t i = 0; i < format.size();) {
+        const char letter = format[i];
+        const std::size_t length = std::min(format.find_first_not_of(letter, i), format.size()) - i;
+        const auto add = [&](std::int64_t part) {
+            text += fmt::format("{:0{}}", part, length);
+            i += length;
+        };
+        switch (letter) {
+            case 'y':
+                add(parts.Years);
+                break;
+            case 'M':
+                add(parts.Months);
+                break;
+            case 'd':
+                add(parts.Days);
+                break;
+            case 'h':
+            case 'H':
+                add(parts.Hours);
+                break;
+            case 'm':
+                add(parts.Minutes);
+                break;
+            case 's':
+                add(parts.Seconds);
+                break;
+            case '%':
+                ++i;
+                break;  // "%d" is the one letter d
+            case '\\':
+                ++i;
+                if (i < format.size()) text += format[i++];
+                break;
+            default:
+                text += letter, ++i;
+        }
+    }
+    return text;
+}
+
+// Without its sign.
+TimeParts PartsOf(TimeSpan span) {
+    const std::int64_t seconds = std::abs(span.count() / TicksPerSecond);
+    return {
+        .Days = seconds / 86400, .Hours = seconds / 3600 % 24, .Minutes = seconds / 60 % 60, .Seconds = seconds % 60};
+}
+
+TimeParts PartsOf(DateTime time) {
+    const auto day = std::chrono::floor<std::chrono::days>(time);
+    const std::chrono::year_month_day date(day);
+    TimeParts parts = PartsOf(time - day);
+    parts.Years = static_cast<int>(date.year());
+    parts.Months = static_cast<unsigned>(date.month());
+    parts.Days = static_cast<unsigned>(date.day());
+    return parts;
+}
+
 }  // namespace
 
 std::string ToText(float value) { return Shortest(value); }
@@ -103,12 +237,8 @@ bool FromText(std::string_view text, Color& value) {
 }
 
 std::string ToText(DateTime value) {
-    const auto day = std::chrono::floor<std::chrono::days>(value);
-    const std::chrono::year_month_day date(day);
-    const std::int64_t ticks = (value - day).count(), seconds = ticks / TicksPerSecond;
-    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}Z", static_cast<int>(date.year()),
-                       static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), seconds / 3600,
-                       seconds / 60 % 60, seconds % 60, Fraction(ticks % TicksPerSecond));
+    const TimeSpan fraction = value - std::chrono::floor<std::chrono::seconds>(value);
+    return FormatTime(PartsOf(value), "yyyy-MM-ddTHH:mm:ss") + Fraction(fraction.count()) + 'Z';
 }
 
 bool FromText(std::string_view text, DateTime& value) {
@@ -175,6 +305,90 @@ bool FromText(std::string_view text, TimeSpan& value) {
     ticks += ((days * 24 + hours) * 60 + minutes) * 60 * TicksPerSecond;
     value = TimeSpan(negative ? -ticks : ticks);
     return true;
+}
+
+std::string FormatValue(const TextValue& value, std::string_view format) {
+    return std::visit(
+        [&]<class T>(const T& content) -> std::string {
+            if constexpr (std::is_same_v<T, std::string_view>) {
+                return std::string(content);
+            } else if constexpr (std::is_same_v<T, TimeSpan> || std::is_same_v<T, DateTime>) {
+                return format.empty() ? ToText(content) : FormatTime(PartsOf(content), format);
+            } else if constexpr (std::is_same_v<T, std::int64_t>) {
+                return format.empty() ? ToText(content) : FormatNumber(ToText(content), ReadForm(format));
+            } else {
+                return format.empty() || !std::isfinite(content) ? ToText(content)
+                                                                 : FormatNumber(Fixed(content), ReadForm(format));
+            }
+        },
+        value);
+}
+
+std::string FormatText(std::string_view pattern, std::initializer_list<TextValue> values) {
+    std::string text;
+    while (true) {
+        const std::size_t brace = pattern.find_first_of("{}");
+        text += pattern.substr(0, brace);
+        if (brace == pattern.npos) return text;
+        pattern.remove_prefix(brace);
+
+        const std::size_t end = pattern.find('}');
+        if (pattern.size() > 1 && pattern[1] == pattern[0]) {  // {{ and }} stand for one
+            text += pattern[0];
+            pattern.remove_prefix(2);
+        } else if (pattern[0] == '}' || end == pattern.npos) {
+            text += pattern[0];
+            pattern.remove_prefix(1);
+        } else {
+            const std::string_view place = pattern.substr(1, end - 1);
+            const std::size_t colon = std::min(place.find(':'), place.size());
+            std::int64_t number = -1;
+            FromText(place.substr(0, colon), number);
+            if (number >= 0 && number < std::ssize(values)) {
+                text += FormatValue(values.begin()[number], place.substr(std::min(colon + 1, place.size())));
+            } else {
+                text += pattern.substr(0, end + 1);
+            }
+            pattern.remove_prefix(end + 1);
+        }
+    }
+}
+
+std::string TimeLeftText(TimeSpan left) {
+    if (left < std::chrono::seconds(1)) return "0s";
+    const char* const format = left >= std::chrono::days(1)      ? "%d\\d hh\\h mm\\m ss\\s"
+                               : left >= std::chrono::hours(1)   ? "hh\\h mm\\m ss\\s"
+                               : left >= std::chrono::minutes(1) ? "mm\\m ss\\s"
+                                                                 : "ss\\s";
+    return FormatValue(left, format);
+}
+
+std::string ShortTimeLeftText(TimeSpan left) {
+    const char* const format = left >= std::chrono::days(1)    ? "%d\\d hh\\h"
+                               : left >= std::chrono::hours(1) ? "hh\\h mm\\m"
+                                                               : "mm\\m ss\\s";
+    return FormatValue(left, format);
+}
+
+std::string UnderscoreCase(std::string_view name) {
+    std::string text;
+    bool afterBlank = true;  // as is the beginning
+    for (const char letter : name) {
+        if (letter == '_') continue;
+        const bool upper = letter >= 'A' && letter <= 'Z';
+        if (upper && !afterBlank) text += '_';
+        text += upper ? static_cast<char>(letter + ('a' - 'A')) : letter;
+        afterBlank = letter == ' ';
+    }
+    return text;
+}
+
+std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement) {
+    std::string replaced(text);
+    if (const std::size_t place = text.find(search); place != text.npos) {
+        replaced.replace(place, search.size(), replacement);
+    }
+    return replaced;
 }
 
 std::string_view Trimmed(std::string_view text) {

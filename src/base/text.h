@@ -4,8 +4,10 @@
 #include "base/clock.h"
 #include "base/math.h"
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
+#include <variant>
 
 // Shortest text that reads back as the same number.
 std::string ToText(float value);
@@ -24,6 +26,23 @@ bool FromText(std::string_view text, bool& value);      // true or false, in any
 bool FromText(std::string_view text, Color& value);     // also #RRGGBB
 bool FromText(std::string_view text, DateTime& value);  // without a zone it is UTC
 bool FromText(std::string_view text, TimeSpan& value);  // also plain seconds: 1.5
+
+// What texts are filled with.
+using TextValue = std::variant<std::string_view, std::int64_t, float, double, TimeSpan, DateTime>;
+
+// FormatText("{0:00}:{1:00}", {minutes, seconds}). After the colon stands one of
+//     0  00  00.000  0.0#  #,0     digits and decimals; halves go away from zero
+//     F2  N2  D5                   two decimals; the same in groups of thousands; five digits
+//     %d  hh  mm  ss  dd\.hh\:mm   parts of a time span; of a date yyyy MM dd HH mm ss
+// A place without a value stays as it is: a faulty translation must not stop the game.
+std::string FormatText(std::string_view pattern, std::initializer_list<TextValue> values);
+std::string FormatValue(const TextValue& value, std::string_view format);
+
+std::string TimeLeftText(TimeSpan left);       // 2d 03h 04m 05s, from the largest unit there is
+std::string ShortTimeLeftText(TimeSpan left);  // 2d 03h, 04m 05s
+
+std::string UnderscoreCase(std::string_view name);  // MagnifyingGlass: magnifying_glass, as tracking calls things
+std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);
 
 std::string_view Trimmed(std::string_view text);
 bool EqualAnyCase(std::string_view a, std::string_view b);  // of Latin letters
