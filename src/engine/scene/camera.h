@@ -6,11 +6,14 @@
 #include "engine/scene/object.h"
 #include "engine/scene/stage.h"
 
+struct Daylight;
+
 class Camera : public Component {
 public:
     float HalfHeight = 9.6f;  // in world units: the zoom
     Color Background{0.5f, 0.8f, 0.95f, 1};
     std::uint32_t ObjectLayers = AllLayers;  // one bit each
+    const Daylight* Light = nullptr;         // over all it shows but the interface
 
     int Depth() const { return depth; }
     void SetDepth(int value);
@@ -24,7 +27,9 @@ public:
     Vec2 ViewportToWorld(Vec2 viewport) const;
     Vec2 WorldToViewport(Vec2 world) const;
 
-    const VisibleSprites& Sprites() const { return visible; }  // as last culled, ready to be drawn
+    // What it saw when the stage was last culled, ready to be drawn.
+    std::span<const Quad> Ground() const { return ground; }
+    const VisibleSprites& Sprites() const { return visible; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -32,6 +37,7 @@ public:
 private:
     friend class Stage;
     int depth = 0;
+    std::vector<Quad> ground;
     VisibleSprites visible;
 };
 

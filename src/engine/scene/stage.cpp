@@ -5,16 +5,25 @@
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
+#include "engine/scene/ground_view.h"
 #include "engine/scene/sprite_view.h"
 
 void Stage::Cull() {
     if (const Pictures* pictures = Maybe<Pictures>(); pictures && picturesVersion != pictures->Version()) {
         picturesVersion = pictures->Version();
         sprites.Refresh();
+        for (GroundView* ground : grounds) ground->isStale = true;
     }
     WriteSprites();
     sprites.StartCulling();
-    for (Camera* camera : cameras) sprites.Cull(camera->Seen(), camera->ObjectLayers, camera->visible);
+    for (Camera* camera : cameras) {
+        const Rect seen = camera->Seen();
+        sprites.Cull(seen, camera->ObjectLayers, camera->visible);
+        camera->ground.clear();
+        for (GroundView* ground : grounds) {
+            if (OnlyLayer(ground->Owner().Layer()) & camera->ObjectLayers) ground->AddTo(camera->ground, seen);
+        }
+    }
 }
 
 void Stage::WriteSprites() {

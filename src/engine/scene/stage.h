@@ -10,6 +10,7 @@
 
 class Camera;
 class Collider;
+class GroundView;
 class SpriteView;
 
 constexpr std::uint32_t AllLayers = 0xFFFFFFFF;
@@ -38,6 +39,7 @@ public:
 private:
     friend class Camera;
     friend class Collider;
+    friend class GroundView;
     friend class SpriteView;
 
     void Join(Camera& camera);
@@ -48,6 +50,7 @@ private:
     Vec2 screen{1080, 1920};
     SpriteList sprites;
     std::vector<SpriteView*> changed;
+    std::vector<GroundView*> grounds;
     std::vector<Camera*> cameras;
     std::vector<Collider*> colliders, found;
     std::vector<Rect> bounds;  // of the colliders, one beside the other: most queries look no further

@@ -1,0 +1,6 @@
+// How often this thread has asked for memory since it began: a frame in which nothing happens must not.
+#pragma once
+
+#include <cstdint>
+
+std::uint64_t AllocationCount();

@@ -1,0 +1,24 @@
+// trovara [--script FILE [--headless]] [--data DIR] [--pictures DIR] [--seed N] [--gallery]
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+
+#include "base/error.h"
+
+struct CommandLineError : Error {
+    using Error::Error;
+};
+
+struct CommandLine {
+    std::filesystem::path Script, Data, Pictures = ".";
+    std::optional<std::uint32_t> Seed;
+    bool Headless = false, Gallery = false, Help = false;
+};
+
+// The words after the program's name. Throws a CommandLineError that says what is wrong.
+CommandLine ReadCommandLine(std::span<const char* const> words);
+
+std::string CommandLineHelp();

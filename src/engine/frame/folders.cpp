@@ -1,0 +1,30 @@
+#include "engine/frame/folders.h"
+
+#include <cstdlib>
+
+#include "base/error.h"
+
+namespace {
+
+std::filesystem::path DataFolder() {
+    const auto variable = [](const char* name) {
+        const char* value = std::getenv(name);
+        return std::filesystem::path(value ? value : "");
+    };
+    if (const auto data = variable("XDG_DATA_HOME"); data.is_absolute()) return data / "trovara";
+    if (const auto home = variable("HOME"); home.is_absolute()) return home / ".local/share/trovara";
+    return std::filesystem::temp_directory_path() / "trovara";
+}
+
+}  // namespace
+
+Folders FindFolders() {
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+    // The build folder has a 'content' of its own, with what was made.
+    for (auto folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
+        if (std::filesystem::exists(folder / "content") && std::filesystem::exists(folder / "build/content")) {
+            return {folder / "content", folder / "build/content", DataFolder()};
+        }
+    }
+    Fail("{}: no folder above it holds 'content' and 'build/content'; ./play makes what is missing", program.string());
+}

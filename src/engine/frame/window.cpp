@@ -1,0 +1,139 @@
+#include "engine/frame/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <string_view>
+
+namespace {
+
+constexpr std::int64_t Free = -1;
+
+// Both keys of a pair are one.
+std::string_view NameOf(const SDL_Keysym& key) {
+    switch (key.sym) {
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return "Control";
+        case SDLK_LGUI:
+        case SDLK_RGUI:
+            return "Command";
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return "Shift";
+        case SDLK_LALT:
+        case SDLK_RALT:
+            return "Alt";
+        case SDLK_AC_BACK:  // the back button of a phone
+            return "Escape";
+        default:
+            return SDL_GetKeyName(key.sym);
+    }
+}
+
+}  // namespace
+
+Window::Window(SDL_Window* window, Input& input) : window(window), input(input), mouse(input) {}
+
+void Window::TakeEvents(int waitMilliseconds) {
+    SDL_Event event;
+    if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) Take(event);
+    while (SDL_PollEvent(&event)) Take(event);
+}
+
+void Window::Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            askedToClose = true;
+            break;
+        case SDL_APP_LOWMEMORY:
+            isLowOnMemory = true;
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            isHidden = true;
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            isHidden = false;
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN) {
+                isHidden = true;
+            } else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) {
+                isHidden = false;
+            }
+            break;
+
+        case SDL_FINGERDOWN:
+            input.Press(FingerFor(event.tfinger.fingerId), ToPixels(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERMOTION:
+            input.Move(FingerFor(event.tfinger.fingerId), ToPixels(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERUP: {
+            const int finger = FingerFor(event.tfinger.fingerId);
+            input.Release(finger, ToPixels(event.tfinger.x, event.tfinger.y));
+            fingers[static_cast<std::size_t>(finger)] = Free;
+            break;
+        }
+        // Fingers also come as a mouse; they have been heard already.
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+            mouse.Move(MouseAt(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+            mouse.Move(MouseAt(event.button.x, event.button.y));
+            mouse.Button(event.type == SDL_MOUSEBUTTONDOWN);
+            break;
+        case SDL_MOUSEWHEEL:
+            input.Scroll({event.wheel.preciseX, event.wheel.preciseY});
+            break;
+
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const std::string_view name = NameOf(event.key.keysym);
+            const bool down = event.type == SDL_KEYDOWN;
+            if (name == "Control") mouse.Control(down);
+            if (down) {
+                input.KeyDown(name);
+            } else {
+                input.KeyUp(name);
+            }
+            break;
+        }
+        case SDL_TEXTINPUT:
+            input.Type(event.text.text);
+            break;
+    }
+}
+
+// The lowest number that is free: devices count theirs on and on.
+int Window::FingerFor(std::int64_t id) {
+    auto finger = std::ranges::find(fingers, id);
+    if (finger == fingers.end()) finger = std::ranges::find(fingers, Free);
+    if (finger == fingers.end()) finger = fingers.insert(fingers.end(), Free);
+    *finger = id;
+    return static_cast<int>(finger - fingers.begin());
+}
+
+Vec2 Window::Pixels() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+Rect Window::Shown() const {
+    const Vec2 all = Pixels();
+    const float width = std::min(all.X, std::round(all.Y * WidestAspect));
+    return Rect::Around(all * 0.5f, {width, all.Y});
+}
+
+Vec2 Window::ToPixels(float x, float y) const { return Vec2{x, 1 - y} * Pixels() - Shown().Min; }
+
+Vec2 Window::MouseAt(int x, int y) const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    return ToPixels(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+                    static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
+}

@@ -1,0 +1,97 @@
+#include "engine/script/engine_commands.h"
+
+#include <cmath>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "base/clock.h"
+#include "base/the.h"
+#include "engine/draw/renderer.h"
+#include "engine/frame/engine.h"
+#include "engine/frame/frame_times.h"
+#include "engine/input/input.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/stage.h"
+#include "engine/script/script_player.h"
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+// Down in one frame, up in the next; in the third the game has answered.
+bool TapAt(const ScriptCall& call, Vec2 screen) {
+    if (call.Frame == 0) {
+        The<Input>().Press(0, screen);
+        The<Input>().Release(0, screen);
+    }
+    return call.Frame == 2;
+}
+
+// Fingers go down, move each frame for so long, and are lifted in the frame after that.
+template <class PlaceAt>
+bool Gesture(const ScriptCall& call, int fingers, float seconds, PlaceAt placeAt) {
+    const int moves = std::max(1, static_cast<int>(std::lround(seconds / Engine::FrameSeconds)));
+    const float way = static_cast<float>(std::min(call.Frame, moves)) / static_cast<float>(moves);
+    for (int finger = 0; finger < fingers; ++finger) {
+        const Vec2 at = placeAt(finger, way);
+        if (call.Frame == 0) The<Input>().Press(finger, at);
+        if (call.Frame > 0 && call.Frame <= moves) The<Input>().Move(finger, at);
+        if (call.Frame == moves + 1) The<Input>().Release(finger, at);
+    }
+    return call.Frame == moves + 2;
+}
+
+bool Drag(const ScriptCall& call) {
+    const Vec2 from = call.Point(0), to = call.Point(2);
+    return Gesture(call, 1, call.Number(4, "the time"), [&](int, float way) { return Lerp(from, to, way); });
+}
+
+bool Pinch(const ScriptCall& call) {
+    const Vec2 centre = call.Point(0);
+    const float factor = call.Number(2, "the factor");
+    if (factor <= 0) Fail<ScriptError>("the factor must be above 0");
+    // Far enough apart to be two fingers, near enough to stay on the screen.
+    const float widest = 500, from = factor > 1 ? widest / factor : widest, to = from * factor;
+    return Gesture(call, 2, call.Number(3, "the time"), [&](int finger, float way) {
+        return centre + Vec2{Lerp(from, to, way) * (finger == 0 ? -0.5f : 0.5f), 0};
+    });
+}
+
+bool PressKey(const ScriptCall& call) {
+    if (call.Frame == 0) {
+        The<Input>().KeyDown(call.Word(0, "the key"));
+        The<Input>().KeyUp(call.Word(0, "the key"));
+    }
+    return call.Frame == 1;
+}
+
+std::size_t MemoryInUse() {
+    std::size_t total = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;
+    return resident * 4096;
+}
+
+std::string PrintFrame() {
+    const FrameTimes& times = The<FrameTimes>();
+    Json steps = Json::object();
+    for (const FrameTimes::Step& step : times.Steps()) steps[step.Name] = std::round(step.Microseconds * 10) / 10;
+    const Renderer* renderer = Maybe<Renderer>();
+    return Json{{"frames", The<Clock>().Frame()},
+                {"steps", steps},
+                {"objects", The<Objects>().Count()},
+                {"sprites", The<Stage>().Sprites().Count()},
+                {"drawCalls", renderer ? renderer->DrawCalls() : 0},
+                {"allocations", times.Allocations()},
+                {"memory", MemoryInUse()}}
+        .dump();
+}
+
+}  // namespace
+
+void AddEngineCommands(ScriptPlayer& player) {
+    player.AddCommand("tap", [](ScriptCall& call) { return TapAt(call, call.Point(0)); });
+    player.AddCommand("drag", Drag);
+    player.AddCommand("pinch", Pinch);
+    player.AddCommand("key", PressKey);
+    player.AddPrint("frame", PrintFrame);
+}

@@ -1,0 +1,30 @@
+// A text file that plays the game: a command a line, words in quotes where they hold spaces, # for remarks.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/error.h"
+
+struct ScriptError : Error {
+    using Error::Error;
+};
+
+struct ScriptLine {
+    std::vector<std::string> Words;
+    int Number = 0;
+};
+
+struct Script {
+    std::filesystem::path File;
+    std::vector<ScriptLine> Lines;
+
+    bool Uses(std::string_view command) const;
+    std::string Place(const ScriptLine& line) const;  // "tour.txt:12"
+};
+
+// Both throw a ScriptError that names the place.
+Script ReadScript(const std::filesystem::path& file);
+Script ParseScript(std::string_view text, const std::filesystem::path& file);

@@ -1,0 +1,174 @@
+#include "engine/script/script_player.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <nlohmann/json.hpp>
+
+#include "base/clock.h"
+#include "base/text.h"
+#include "base/the.h"
+#include "engine/frame/engine.h"
+#include "engine/script/engine_commands.h"
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+struct WrongExpectation : Error {
+    using Error::Error;
+};
+
+constexpr double MostPatience = 30;  // seconds of game time
+
+std::string Names(const auto& map) {
+    std::string names;
+    for (const auto& [name, value] : map) names += (names.empty() ? "" : ", ") + name;
+    return names;
+}
+
+// 'map.areas.0.found'
+const Json* FindIn(const Json& whole, std::string_view path) {
+    const Json* at = &whole;
+    while (!path.empty()) {
+        const std::size_t end = std::min(path.find('.'), path.size());
+        const std::string name(path.substr(0, end));
+        path.remove_prefix(std::min(end + 1, path.size()));
+        std::int64_t index = 0;
+        if (at->is_object() && at->contains(name)) {
+            at = &(*at)[name];
+        } else if (at->is_array() && FromText(name, index) && index >= 0 && index < std::int64_t(at->size())) {
+            at = &(*at)[static_cast<std::size_t>(index)];
+        } else {
+            return nullptr;
+        }
+    }
+    return at;
+}
+
+// Words are compared as text, all else as JSON: 3 is 3.0.
+bool Matches(const Json& value, const std::string& expected) {
+    if (value.is_string() && value.get_ref<const std::string&>() == expected) return true;
+    const Json parsed = Json::parse(expected, nullptr, false);
+    return !parsed.is_discarded() && parsed == value;
+}
+
+}  // namespace
+
+double ScriptCall::Seconds() const { return Frame * Engine::FrameSeconds; }
+
+const std::string& ScriptCall::Word(std::size_t index, std::string_view meaning) const {
+    if (index >= words.size()) Fail<ScriptError>("{} is missing", meaning);
+    return words[index];
+}
+
+float ScriptCall::Number(std::size_t index, std::string_view meaning) const {
+    float number = 0;
+    if (!FromText(Word(index, meaning), number)) {
+        Fail<ScriptError>("{} must be a number, not '{}'", meaning, words[index]);
+    }
+    return number;
+}
+
+Vec2 ScriptCall::Point(std::size_t index) const {
+    return {Number(index, "x"), Engine::ScriptedScreen.Y - Number(index + 1, "y")};
+}
+
+ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path pictures)
+    : engine(engine), script(std::move(given)), pictures(std::move(pictures)) {
+    AddCommand("wait", [](ScriptCall& call) { return call.Seconds() >= call.Number(0, "the time") - 1e-6; });
+    AddCommand("set-clock", [](ScriptCall& call) {
+        DateTime time;
+        const std::string& word = call.Word(0, "the time");
+        if (!FromText(word, time)) Fail<ScriptError>("'{}' is no time like 2027-01-02T08:00:00", word);
+        The<Clock>().SetDeviceTime(time);
+        return true;
+    });
+    AddCommand("picture", [this](ScriptCall& call) {
+        this->engine.SavePicture(this->pictures / (call.Word(0, "the name") + ".png"));
+        return true;
+    });
+    AddCommand("print", [this](ScriptCall& call) {
+        std::puts(Printed(call.Word(0, "what to print")).c_str());
+        std::fflush(stdout);
+        return true;
+    });
+    AddCommand("expect", [this](ScriptCall& call) { return Expect(call), true; });
+    AddCommand("quit", [this](ScriptCall&) { return this->engine.Quit(), true; });
+    AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
+    AddEngineCommands(*this);
+    engine.Source = [this] { Play(); };
+}
+
+void ScriptPlayer::AddCommand(std::string name, Command run) { commands[std::move(name)] = std::move(run); }
+void ScriptPlayer::AddPrint(std::string name, Print print) { prints[std::move(name)] = std::move(print); }
+
+void ScriptPlayer::Play() {
+    // Before the first command: a wrong one at the end would come too late.
+    for (; !wasChecked && next < script.Lines.size(); ++next) {
+        try {
+            Begin(script.Lines[next]);
+        } catch (const ScriptError& error) {
+            return End(2, error.what());
+        }
+    }
+    if (!std::exchange(wasChecked, true)) next = 0, running = nullptr;
+
+    while (!engine.IsOver()) {
+        if (!running && next == script.Lines.size()) return engine.Quit();
+        try {
+            if (!running) Begin(script.Lines[next]);
+            call.WaitsFor.clear();
+            const bool isDone = (*running)(call);
+            ++call.Frame;
+            if (!isDone) {
+                if (call.WaitsFor.empty() || call.Seconds() < MostPatience) return;
+                Fail<ScriptError>("waited {} seconds for {}", MostPatience, call.WaitsFor);
+            }
+            running = nullptr;
+            ++next;
+        } catch (const WrongExpectation& wrong) {
+            End(1, wrong.what());
+        } catch (const std::exception& error) {
+            End(2, error.what());
+        }
+    }
+}
+
+void ScriptPlayer::End(int status, const std::string& message) {
+    std::fprintf(stderr, "%s: %s\n", script.Place(script.Lines[next]).c_str(), message.c_str());
+    engine.Quit(status);
+}
+
+void ScriptPlayer::Begin(const ScriptLine& line) {
+    // "tap item any" is "tap item" with one word, where there is such a command.
+    for (std::size_t count = line.Words.size(); count > 0; --count) {
+        std::string name = line.Words[0];
+        for (std::size_t i = 1; i < count; ++i) name += " " + line.Words[i];
+        const auto found = commands.find(name);
+        if (found == commands.end()) continue;
+        running = &found->second;
+        call = {};
+        call.words.assign(line.Words.begin() + static_cast<std::ptrdiff_t>(count), line.Words.end());
+        return;
+    }
+    Fail<ScriptError>("'{}' is no command; there are {}", line.Words[0], Names(commands));
+}
+
+std::string ScriptPlayer::Printed(const std::string& name) const {
+    const auto found = prints.find(name);
+    if (found == prints.end()) Fail<ScriptError>("'{}' cannot be printed; there are {}", name, Names(prints));
+    return found->second();
+}
+
+void ScriptPlayer::Expect(const ScriptCall& call) const {
+    const std::string& path = call.Word(0, "what to look at");
+    const std::string& expected = call.Word(1, "what it should be");
+    const std::size_t end = std::min(path.find('.'), path.size());
+    const Json whole = Json::parse(Printed(path.substr(0, end)));
+    const Json* value = FindIn(whole, std::string_view(path).substr(std::min(end + 1, path.size())));
+    if (!value) Fail<WrongExpectation>("{} should be {}, but there is none in {}", path, expected, whole.dump());
+    if (!Matches(*value, expected)) {
+        Fail<WrongExpectation>("{} should be {}, but it is {}", path, expected, value->dump());
+    }
+}
