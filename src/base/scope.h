@@ -53,7 +53,7 @@ private:
     virtual void ScopeEnded() = 0;
 };
 
-class Scope : Bound {
+class Scope final : Bound {
 public:
     // The name shows in the log; it is not copied and must never go: a literal.
     explicit Scope(const char* name) : name(name) {}
