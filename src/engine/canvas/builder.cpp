@@ -30,8 +30,7 @@ struct UseWord {
     Use Is;
 };
 constexpr UseWord UseWords[] = {
-    {"press", Use::Press}, {"switch", Use::Switch}, {"choose", Use::Choose},
-    {"slide", Use::Slide}, {"write", Use::Write},
+    {"press", Use::Press}, {"switch", Use::Switch}, {"choose", Use::Choose}, {"drag", Use::Drag}, {"write", Use::Write},
 };
 
 struct StateWord {
@@ -90,13 +89,6 @@ Line* FindNamed(std::vector<Line>& lines, std::string_view name) {
         if (Line* inside = FindNamed(line.Inside, name)) return inside;
     }
     return nullptr;
-}
-
-template <class T>
-Setting SettingOf(T value) {
-    Setting setting;
-    std::memcpy(setting.Bytes.data(), &value, sizeof value);
-    return setting;
 }
 
 }  // namespace
@@ -301,10 +293,23 @@ void Builder::Build(const Line& top) {
     FinishCells(0);
     for (const auto& [node, slot] : to->Values) {
         Node& shows = to->Nodes[node];
-        const bool isBar = shows.Used == Use::None || shows.Used == Use::Slide || shows.Used == Use::Press;
+        const bool isBar = shows.Used == Use::None || shows.Used == Use::Drag || shows.Used == Use::Press;
         if (isBar) shows.Fill = std::max(shows.Fill, 0.0f);
     }
 
+    ConnectWires();
+}
+
+void Builder::Retext() {
+    for (TextRow& row : to->Texts) {
+        if (row.Says.As == Given::Form::Key) row.Pieces = PiecesOf(row.Says);
+    }
+    ConnectWires();
+}
+
+// What each value changes.
+void Builder::ConnectWires() {
+    to->Wires.clear();
     for (std::size_t i = 0; i < to->Texts.size(); ++i) {
         for (const Piece& piece : to->Texts[i].Pieces) {
             if (piece.Slot != None) to->Wires.push_back({piece.Slot, Wire::To::Text, static_cast<std::uint16_t>(i)});

@@ -16,6 +16,7 @@ public:
     Builder(Library& library, Prototype& to, Problems& problems) : library(library), to(&to), problems(&problems) {}
 
     void Build(const Line& top);
+    void Retext();  // after a change of language
 
     static bool IsEngineKind(std::string_view kind);
 
@@ -40,6 +41,7 @@ private:
     void SetText(int node, const Given& says);
     void SetValue(int node, const Word& word);
     bool ReadSetting(const Given& says, int field, const Word& word, Setting& setting);
+    void ConnectWires();
     void FinishCells(std::size_t first);
 
     // A word that stands alone is a look, a yes/no field or the picture to show, in that order.

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,11 @@
 #include "engine/canvas/view.h"
 
 class Interface;
+struct Quad;
+namespace canvas {
+class Runtime;
+struct Sheet;
+}  // namespace canvas
 
 enum class CanvasMode {
     Overlay,  // over everything
@@ -79,11 +85,26 @@ public:
     float ScaleFactor() const;  // pixels per unit
     Widget Root() const;
 
+    // For a canvas in the world: its place there, and how a place on the screen becomes one in the world.
+    void SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<Vec2(Vec2 pixels)> worldFromScreen);
+    const Affine& Placement() const { return placement; }
+
     Vec2 FromScreen(Vec2 pixels) const;
-    Vec2 ToScreen(Vec2 units) const;
+    Vec2 ToScreen(Vec2 units) const;  // not for one in the world
+
+    // What it shows, in units, as last laid out. Another version: other quads.
+    std::span<const Quad> Quads() const;
+    int Version() const;
 
 private:
     friend class Interface;
-    Interface& interface;
+    friend class canvas::Runtime;
+    View& Add(std::string_view name, Widget inside, bool shown);
+    void Fit();  // to the screen
+
+    canvas::Runtime& runtime;
     CanvasSettings settings;
+    Affine placement;
+    std::function<Vec2(Vec2)> worldFromScreen;
+    std::unique_ptr<canvas::Sheet> sheet;
 };

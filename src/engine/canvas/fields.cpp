@@ -56,6 +56,8 @@ constexpr FieldRow Rows[] = {
     FIELD("inked", Truth, Inked),
     FIELD("ghost", Truth, Ghost),
     FIELD("dims", Truth, Dims),
+    FIELD("pops", Truth, Pops),
+    FIELD("slides", Truth, Slides),
     FIELD("when", Truth, FitsState),
 };
 

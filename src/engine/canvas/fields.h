@@ -5,6 +5,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <span>
 #include <string_view>
 
@@ -44,6 +45,12 @@ struct Setting {
     alignas(8) std::array<std::byte, 16> Bytes{};
     friend bool operator==(const Setting&, const Setting&) = default;
 };
+template <class T>
+Setting SettingOf(T value) {
+    Setting setting;
+    std::memcpy(setting.Bytes.data(), &value, sizeof value);
+    return setting;
+}
 Setting Get(const Node& node, int field);
 void Put(Node& node, int field, const Setting& setting);
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,6 +13,7 @@
 #include "base/math.h"
 #include "engine/canvas/canvas.h"
 #include "engine/input/pointer_surface.h"
+#include "engine/scene/lifecycle.h"
 
 class Texts;
 class Theme;
@@ -19,7 +21,7 @@ class Theme;
 class Interface : public PointerSurface {
 public:
     Interface();
-    ~Interface();
+    ~Interface() override;
     Interface(const Interface&) = delete;
     Interface& operator=(const Interface&) = delete;
 
@@ -27,12 +29,17 @@ public:
     // Reads all templates and theme files (*.ui) and theme.json of a folder. What is wrong is logged as "file:line
     // ..."; with errors in a reload the old ones stay.
     bool Load(const std::string& folder);
-    bool ReloadChanged();  // looks for files that changed since; open views are made anew
+    bool ReloadChanged();       // looks for files that changed since; open views are made anew
+    bool WatchesFiles = false;  // does so by itself, twice a second
     const std::vector<std::string>& Problems() const;
 
-    // The class of a template, by default the one of the same name.
+    // The class of a template, by default the one of the same name. Before Load.
     template <class V>
-    void AddClass(std::string_view name = {});
+    void AddClass(std::string_view name = {}) {
+        AddClass(
+            name.empty() ? behaviour_detail::NameOf<V>() : name, [] { return std::unique_ptr<View>(new V); },
+            [](Lifecycle& lifecycle, View& view) { lifecycle.Add(static_cast<V&>(view)); });
+    }
 
     // What a template says of itself in its first line, Booster=Compass; empty when it says nothing.
     std::string_view Fact(std::string_view templateName, std::string_view fact) const;
@@ -42,24 +49,35 @@ public:
     void SetTheme(std::string_view palette);  // "Default", "Dark"
     const Theme& CurrentTheme() const;
 
+    // "-> Open Name" in a template; who answers false leaves it to the canvas.
+    std::function<bool(std::string_view name)> OnOpen;
+    std::function<void(bool on)> OnWriting;               // a text field wants the keyboard
     std::function<void(std::string_view sound)> OnSound;  // a widget or a motion asks for one of the theme's sounds
 
     // --- window
     void Resize(Vec2 pixels, SafeArea safe = {});
 
     // --- fingers, in pixels of the screen from its lower left corner; 0 is the first one or the mouse
-    bool Press(int finger, Vec2 at);  // true: the interface has it, up to its release
-    void Move(int finger, Vec2 at);
-    void Release(int finger, Vec2 at);
-    void Cancel(int finger);
-    bool Wheel(Vec2 at, Vec2 notches);
+    bool Press(int finger, Vec2 at) override;  // true: the interface has it, up to its release
+    void Move(int finger, Vec2 at) override;
+    void Release(int finger, Vec2 at) override;
+    void Cancel(int finger) override;
+    bool Wheel(Vec2 at, Vec2 notches) override;
     void Type(std::string_view text);  // into the text field that has the cursor
     bool Key(std::string_view name);   // "Backspace", "Return", "Left", "Right"; true: used
     bool IsTyping() const;
 
-    bool Covers(Vec2 at) const;  // a widget that catches input lies there
-    Widget At(Vec2 at) const;    // the topmost one
+    bool Covers(Vec2 at) const override;  // a widget that catches input lies there
+    Widget At(Vec2 at) const;             // the topmost one
     std::vector<Widget> AllAt(Vec2 at) const;
+
+    // What a player would tap for this name: a widget by its name or its operation, "View/Widget" for one of a certain
+    // view; in the topmost view that has one. Empty when it is not there, not seen or cannot be used now.
+    Widget ToTap(std::string_view name) const;
+    std::vector<View*> OpenViews() const;  // of all canvases, the top one first
+
+    // A bubble that points at a widget, until something is touched.
+    void ShowTip(Widget over, std::string_view text);
 
     // --- frame
     void Step();                            // motion, scrolling; after the input
@@ -71,4 +89,7 @@ public:
 
 private:
     friend class Canvas;
+    void AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
+
+    std::unique_ptr<canvas::Runtime> runtime;
 };

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "base/signal.h"
 #include "engine/canvas/node.h"
 #include "engine/canvas/words.h"
 #include "engine/draw/picture.h"
@@ -15,9 +16,9 @@ struct Scrolling {
     Vec2 Content;  // all of it, at least as large as the view
     Vec2 Offset;   // how far it was moved: to the left and up
     Vec2 Speed;
-    bool IsHeld = false, Settles = false;
-    Vec2 Target;  // where it glides by itself, while Seconds remain
-    float Seconds = 0;
+    bool IsHeld = false;   // by a finger
+    bool Settles = false;  // rolls on, or comes back from beyond an end
+    Signal<> Moved;
 };
 
 class Layout {

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/log.h"
 #include "base/problems.h"
 #include "engine/canvas/builder.h"
 #include "engine/canvas/texts.h"
 #include "engine/canvas/words.h"
 
 namespace canvas {
+
+static Logger logger{"Canvas"};
 
 namespace {
 
@@ -104,6 +107,34 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     }
     CheckOperations(*prototype, prototype->Class, problems);
     return (prototypes[std::string(name)] = std::move(prototype)).get();
+}
+
+const Prototype* Library::Placeholder(std::string_view name) {
+    Problems unheard;
+    const std::string own = fmt::format("Missing {}", name);
+    if (!templates.contains(own)) {
+        Read("missing",
+             fmt::format("row \"{}\" at=centre pad=40 tint=coral radius=30 -> Close\n  label \"{}\"", own, own),
+             unheard);
+    }
+    return Find(own, unheard);
+}
+
+void Library::SetTexts(const Texts* value) {
+    texts = value;
+    Problems problems;
+    for (const auto& [name, prototype] : prototypes) {
+        Builder(*this, *prototype, problems).Retext();
+        for (TextRow& row : prototype->Texts) {
+            if (row.Shared && row.Pieces.empty()) {
+                row.Shared->Text = ShownText(row.Says);
+                row.Shared->OneLine = row.Shared->LaidWidth = -1;
+            } else if (row.Pieces.empty()) {
+                row.Shared = MakeWords(ShownText(row.Says));
+            }
+        }
+    }
+    for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 }
 
 std::string Library::ShownText(const Given& says) const {

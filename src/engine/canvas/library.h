@@ -39,7 +39,7 @@ public:
 
     // From now on names of pictures are checked, too.
     void KnowPictures() { knowsPictures = true; }
-    void SetTexts(const Texts* value) { texts = value; }
+    void SetTexts(const Texts* value);  // all that was made follows
     void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
 
     // Null when there is no such template. Mistakes are added once, when it is made.
@@ -47,6 +47,9 @@ public:
     bool Has(std::string_view name) const { return templates.contains(name); }
     std::vector<std::string_view> Names() const;  // of all templates
     std::string_view Fact(std::string_view name, std::string_view fact) const;
+
+    // Stands for a template that is missing: says so, and closes when it is touched.
+    const Prototype* Placeholder(std::string_view name);
 
     std::string ShownText(const Given& says) const;  // in the player's language
 

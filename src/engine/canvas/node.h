@@ -47,7 +47,7 @@ enum class Use : std::uint8_t {
     Press,   // a button
     Switch,  // changes between on and off
     Choose,  // a tab: on, and its neighbours off
-    Slide,   // its fill follows the finger
+    Drag,    // its fill follows the finger
     Write,   // a text field
 };
 
@@ -95,14 +95,19 @@ struct Node {
     bool Covers = false;   // a picture that fills its frame and is cut to it
     bool Repeats = false;
     bool Radial = false;
-    bool Ghost = false;  // what lies in it does not catch input
-    bool Dims = false;   // a root: the dimmer lies behind it
+    bool Ghost = false;   // what lies in it does not catch input
+    bool Dims = false;    // a root: the dimmer lies behind it
+    bool Pops = false;    // a root: comes with a spring
+    bool Slides = false;  // a root: comes from the right
 
     // --- as it runs
     std::uint8_t States = 0;
     bool Stale = true;         // it or something in it must be laid out again
     bool Empty = false;        // nothing to show: takes neither room nor gap
+    bool Heard = false;        // code listens to fingers on it
     float Share = 0;           // of the line that is being laid out
+    float Squeeze = 1;         // presses, springs: beside the scale that code sets
+    Vec2 Drift;                // on its way to its place
     std::uint16_t Number = 0;  // in the prototype
     Words* Text = nullptr;
     Scrolling* Scroll = nullptr;

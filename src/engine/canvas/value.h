@@ -19,18 +19,20 @@
 #include <utility>
 #include <vector>
 
+#include "base/clock.h"
+#include "base/enums.h"
 #include "engine/canvas/widget.h"
 
 struct Type;
 
 // A value on its way to the screen. Nothing differs from 0 and "": what nobody set is not shown.
 struct Shown {
-    enum class Kind : std::uint8_t { Nothing, Truth, Whole, Number, Text };
+    enum class Kind : std::uint8_t { Nothing, Truth, Whole, Number, Text, Span };
 
     Kind Is = Kind::Nothing;
-    std::int64_t Whole = 0;  // also for Truth
+    std::int64_t Whole = 0;  // also for Truth, and the ticks of a time span
     double Number = 0;
-    std::string Text = {};
+    std::string Text = {};  // also the name of an enumeration's value
 
     bool IsTrue() const;  // set and neither 0, "" nor false
     friend bool operator==(const Shown&, const Shown&) = default;
@@ -40,7 +42,12 @@ template <class T>
 Shown ToShown(const T& value) {
     if constexpr (std::same_as<T, bool>) {
         return {.Is = Shown::Kind::Truth, .Whole = value};
-    } else if constexpr (std::integral<T> || std::is_enum_v<T>) {
+    } else if constexpr (std::same_as<T, TimeSpan>) {
+        return {.Is = Shown::Kind::Span, .Whole = value.count()};
+    } else if constexpr (std::is_enum_v<T>) {
+        return {
+            .Is = Shown::Kind::Whole, .Whole = static_cast<std::int64_t>(value), .Text = std::string(NameOf(value))};
+    } else if constexpr (std::integral<T>) {
         return {.Is = Shown::Kind::Whole, .Whole = static_cast<std::int64_t>(value)};
     } else if constexpr (std::floating_point<T>) {
         return {.Is = Shown::Kind::Number, .Number = value};
@@ -111,15 +118,39 @@ public:
     Widget Row(int index) const;
     void Clear() { Fill(0, nullptr); }
 
-protected:
     // Writes the value of a record's field; false when it has no such field.
     using Reader = std::function<bool(int row, std::string_view field, Shown& value)>;
+
+protected:
     void Fill(int count, Reader read);
 
 private:
-    friend class View;
+    friend class canvas::Runtime;
     friend struct canvas::Instance;
     Widget list;
+    int count = 0;
+    Reader reader;  // when the template changed, the rows are made anew
+};
+
+bool ReadField(const Type& type, const void* record, std::string_view field, Shown& value);
+
+template <class T>
+const Type& TypeOf();  // who shows records includes base/fields.h
+
+template <class Record>
+class List : public ListBase {
+public:
+    void Show(std::vector<Record> next) {
+        records = std::move(next);
+        Fill(static_cast<int>(records.size()), [this](int row, std::string_view field, Shown& value) {
+            return ReadField(TypeOf<Record>(), &records[static_cast<std::size_t>(row)], field, value);
+        });
+    }
+    // What an operation in a row is about: Rows[act.Row].
+    const Record& operator[](int row) const { return records.at(static_cast<std::size_t>(row)); }
+
+private:
+    std::vector<Record> records;
 };
 
 struct Act;

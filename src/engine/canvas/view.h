@@ -10,6 +10,10 @@
 #include "engine/scene/behaviour.h"
 
 class Canvas;
+namespace canvas {
+class Runtime;
+struct Instance;
+}  // namespace canvas
 
 // How a view comes and goes; the theme has the paths and times. Covered: another one lies over it.
 enum class Pose { Away, Shown, Covered };
@@ -38,8 +42,8 @@ public:
     // newest call wins: the callback of an older one is dropped. Sees to switching on and off.
     void Take(Pose pose, std::function<void()> done = {}, bool animated = true);
     Pose CurrentPose() const { return pose; }
-    bool IsMoving() const;  // on its way to the current pose
-    bool TakesInput() const;
+    bool IsMoving() const { return isMoving; }  // on its way to the current pose
+    bool TakesInput() const { return pose == Pose::Shown && !isMoving; }
 
     // Between two poses as the finger says, 0 to 1: a screen that is swiped back.
     void Drag(Pose from, Pose to, float way);
@@ -48,9 +52,17 @@ public:
     virtual void Close();
     void PlayAnimation(std::string_view name = {});
 
+    // It comes and goes also while the game's time stands still.
+    bool UsesRealTime = false;
+
 private:
     friend class Canvas;
-    friend class Interface;
+    friend class canvas::Runtime;
+    friend struct canvas::Instance;
+    canvas::Instance& Mine() const;
+
     Widget root;
     Pose pose = Pose::Away;
+    bool isMoving = false;
+    int moves = 0;  // counts the poses it was told to take
 };

@@ -8,12 +8,22 @@
 #include <string_view>
 
 #include "base/math.h"
+#include "base/signal.h"
 
 namespace canvas {
 struct Node;
 struct Instance;
+class Runtime;
 }  // namespace canvas
 class View;
+
+// A finger on a widget. Who listens hears all of them, and they reach nothing round it.
+struct Touching {
+    enum class Step { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
+    Step Is = Step::Down;
+    int Finger = 0;
+    Vec2 At, Moved;  // in units of the canvas; Moved also for the wheel, in notches
+};
 
 class Widget {
 public:
@@ -75,10 +85,13 @@ public:
     void SetScroll(Vec2 position);
     Vec2 Scroll() const;
     Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;  // the position that shows it at this part of the view
+    Signal<>& Scrolled() const;                                   // whatever moved it
+
+    Signal<const Touching&>& Touched() const;
+
+    canvas::Node* Get() const;  // for the canvas itself; null once it is gone
 
 private:
-    friend class View;
-    friend class Interface;
     canvas::Node* node = nullptr;
     std::uint32_t serial = 0;
 };

@@ -1,0 +1,179 @@
+#include "engine/canvas/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/error.h"
+#include "base/log.h"
+#include "engine/canvas/runtime.h"
+#include "engine/scene/lifecycle.h"
+
+using canvas::Instance;
+using canvas::Node;
+
+static Logger logger{"Canvas"};
+
+float Scaler::ScaleFor(Vec2 pixels) const {
+    const Vec2 scale{pixels.X / Reference.X, pixels.Y / Reference.Y};
+    if (Match == Fit) return std::min(scale.X, scale.Y);
+    return std::exp2(Lerp(std::log2(scale.X), std::log2(scale.Y), Match));
+}
+
+Canvas::Canvas(Interface& interface, CanvasSettings settings)
+    : runtime(*interface.runtime), settings(std::move(settings)), sheet(std::make_unique<canvas::Sheet>(*this)) {
+    static const canvas::Prototype Bare{.Name = "canvas", .Nodes = {Node{.Arranged = canvas::Arrange::Stack}}};
+    Instance& ground = sheet->Ground;
+    ground.Of = &runtime, ground.Made = &Bare, ground.On = sheet.get();
+    ground.Root = runtime.Nodes.Take(Bare.Nodes);
+    ground.Root->In = &ground;
+    SetOrder(this->settings.Order);
+    Fit();
+}
+
+Canvas::~Canvas() {
+    while (!sheet->Views.empty()) {
+        const std::unique_ptr<Instance> last = std::move(sheet->Views.back());
+        sheet->Views.pop_back();
+        runtime.End(*last);
+    }
+    runtime.Nodes.GiveBack(sheet->Ground.Root, 1);
+    std::erase(runtime.Sheets, sheet.get());
+}
+
+// --- views
+
+View& Canvas::Add(std::string_view name, Widget inside, bool shown) {
+    const canvas::Prototype* prototype = runtime.Find(name);
+    if (!prototype) {
+        logger.Error("there is no template '{}'{}", name, canvas::DidYouMean(name, runtime.Templates->Names()));
+        prototype = runtime.Templates->Placeholder(name);
+    }
+    Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
+    Instance* const outer = frame == sheet->Ground.Root ? nullptr : frame->In;
+    auto& home = outer ? outer->Parts : sheet->Views;
+    home.push_back(runtime.Make(*prototype, *frame->In->On, *frame, outer, true));
+    Instance& made = *home.back();
+    made.Root->Shown = shown;
+    made.Code->pose = shown ? Pose::Shown : Pose::Away;
+    runtime.SwitchViews(*made.Root);
+    return *made.Code;
+}
+
+View& Canvas::Make(std::string_view name, Widget inside) { return Add(name, inside, true); }
+
+View& Canvas::Open(std::string_view name) {
+    View& view = Add(name, {}, false);
+    view.Take(Pose::Shown);
+    return view;
+}
+
+static std::vector<std::unique_ptr<Instance>>& HomeOf(Instance& instance) {
+    return instance.Outer ? instance.Outer->Parts : instance.On->Views;
+}
+
+static std::unique_ptr<Instance> TakeOut(Instance& instance) {
+    auto& home = HomeOf(instance);
+    const auto found =
+        std::find_if(home.begin(), home.end(), [&](const auto& part) { return part.get() == &instance; });
+    std::unique_ptr<Instance> taken = std::move(*found);
+    // The parts that its template names keep their places.
+    const bool isOfTemplate =
+        instance.Outer && found - home.begin() < static_cast<std::ptrdiff_t>(instance.Outer->Made->Inner.size());
+    if (!isOfTemplate) home.erase(found);
+    return taken;
+}
+
+static void SetSheet(Instance& instance, canvas::Sheet& sheet) {
+    instance.On = &sheet;
+    for (const auto& part : instance.Parts) {
+        if (part) SetSheet(*part, sheet);
+    }
+    for (const Instance::Rows& rows : instance.Lists) {
+        for (const auto& row : rows.All) SetSheet(*row, sheet);
+    }
+}
+
+void Canvas::Move(View& view, Widget inside) {
+    Instance& instance = view.Mine();
+    Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
+    runtime.MarkStale(*instance.Root->Parent());
+    std::unique_ptr<Instance> moved = TakeOut(instance);
+    frame->Add(*moved->Root);
+    moved->Outer = frame == sheet->Ground.Root ? nullptr : frame->In;
+    SetSheet(*moved, *frame->In->On);
+    runtime.MarkStale(*moved->Root);
+    Instance& there = *moved;
+    HomeOf(there).push_back(std::move(moved));
+    runtime.RefreshEnabled(*there.Root);
+    runtime.SwitchViews(*there.Root);
+}
+
+void Canvas::End(View& view) {
+    if (view.IsEnding()) return;
+    runtime.Living.SetEnding(view, true);
+    runtime.Living.EndLater([&runtime = runtime, handle = view.root] {
+        Node* const node = handle.Get();
+        if (!node) return;
+        const std::unique_ptr<Instance> ended = TakeOut(*node->In);
+        runtime.End(*ended);
+    });
+}
+
+View* Canvas::Find(std::string_view name) const {
+    for (View* view : Open()) {
+        if (view->TemplateName() == name) return view;
+    }
+    return nullptr;
+}
+
+std::vector<View*> Canvas::Open() const {
+    std::vector<View*> open;
+    for (Node* root = sheet->Ground.Root->Last(); root; root = root->Previous()) {
+        View& view = *root->In->Code;
+        if (!view.IsEnding() && root->TakesRoom() && view.CurrentPose() != Pose::Away) open.push_back(&view);
+    }
+    return open;
+}
+
+// --- its place
+
+void Canvas::SetScaler(const Scaler& scaler) {
+    settings.Scale = scaler;
+    Fit();
+}
+
+void Canvas::SetOrder(int order) {
+    settings.Order = order;
+    std::erase(runtime.Sheets, sheet.get());
+    const auto above = std::find_if(runtime.Sheets.begin(), runtime.Sheets.end(),
+                                    [&](const canvas::Sheet* other) { return other->Owner.settings.Order > order; });
+    runtime.Sheets.insert(above, sheet.get());
+}
+
+void Canvas::Fit() {
+    if (settings.Mode != CanvasMode::World) {
+        sheet->Scale = settings.Scale.ScaleFor(runtime.Screen);
+        sheet->Size = runtime.Screen / sheet->Scale;
+    }
+    runtime.MarkStale(*sheet->Ground.Root);
+}
+
+void Canvas::SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<Vec2(Vec2)> convert) {
+    placement = unitsToWorld, worldFromScreen = std::move(convert);
+    if (sheet->Size == size) return;
+    sheet->Size = size;
+    runtime.MarkStale(*sheet->Ground.Root);
+}
+
+Vec2 Canvas::Size() const { return sheet->Size; }
+float Canvas::ScaleFactor() const { return sheet->Scale; }
+Widget Canvas::Root() const { return Widget(sheet->Ground.Root); }
+
+Vec2 Canvas::FromScreen(Vec2 pixels) const {
+    if (settings.Mode != CanvasMode::World) return pixels / sheet->Scale;
+    return worldFromScreen ? placement.Inverse() * worldFromScreen(pixels) : Vec2{-1e6f, -1e6f};
+}
+Vec2 Canvas::ToScreen(Vec2 units) const { return units * sheet->Scale; }
+
+std::span<const Quad> Canvas::Quads() const { return sheet->Quads; }
+int Canvas::Version() const { return sheet->Version; }

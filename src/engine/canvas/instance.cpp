@@ -1,0 +1,462 @@
+#include "engine/canvas/instance.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/text.h"
+#include "engine/canvas/runtime.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/lifecycle.h"
+
+namespace canvas {
+
+static Logger logger{"Canvas"};
+
+namespace {
+
+template <class T>
+T& MemberOf(View& view, const ViewClass::Member& member) {
+    return *reinterpret_cast<T*>(reinterpret_cast<char*>(&view) + member.Offset);
+}
+
+// Changes how it is painted, but not what it wants.
+bool IsOnlyLook(const Node& node, int field) {
+    const FieldRow& row = FieldRows()[field];
+    return row.Is == Form::Color || row.Is == Form::Vector || row.Name == "alpha" || row.Name == "turn" ||
+           (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
+}
+
+}  // namespace
+
+bool IsSeen(const Node& node) {
+    for (const Node* at = &node; at; at = at->Parent()) {
+        if (!at->TakesRoom()) return false;
+    }
+    return true;
+}
+
+// --- values
+
+void Instance::SetValue(std::uint16_t slot, Shown value) {
+    if (slot >= Values.size() || Values[slot] == value) return;
+    Values[slot] = std::move(value);
+    const auto first = std::lower_bound(Made->Wires.begin(), Made->Wires.end(), slot,
+                                        [](const Wire& wire, std::uint16_t wanted) { return wire.Slot < wanted; });
+    for (auto wire = first; wire != Made->Wires.end() && wire->Slot == slot; ++wire) Apply(*wire);
+}
+
+void Instance::Apply(const Wire& wire) {
+    const Shown& value = Values[wire.Slot];
+    switch (wire.Goes) {
+        case Wire::To::Text:
+            return ApplyText(Made->Texts[wire.Row]);
+        case Wire::To::Field:
+            return ApplyField(Made->Fields[wire.Row]);
+        case Wire::To::Value:
+            return Of->ShowValue(At(Made->Values[wire.Row].first), value);
+        case Wire::To::Variation: {
+            const Expression& says = Made->Variations[wire.Row].Says;
+            const std::string& chosen = value.IsTrue() != says.Not ? says.Yes : says.No;
+            return Choose(wire.Row, says.Chooses ? chosen : value.Text);
+        }
+        case Wire::To::Inner:
+            return HandIn(wire.Row);
+    }
+}
+
+// Shown only once all its values are known.
+void Instance::ApplyText(const TextRow& row) {
+    std::string& text = Of->Buffer;
+    text.clear();
+    for (const Piece& piece : row.Pieces) {
+        if (piece.Slot == None) {
+            text += piece.Fixed;
+            continue;
+        }
+        const Shown& value = Values[piece.Slot];
+        if (piece.Says.Chooses) {
+            text += value.IsTrue() != piece.Says.Not ? piece.Says.Yes : piece.Says.No;
+        } else if (value.Is == Shown::Kind::Nothing) {
+            text.clear();
+            break;
+        } else {
+            AddShown(text, value, piece.Says.Format);
+        }
+    }
+    Of->SetText(At(row.Node), text);
+}
+
+void Instance::ApplyField(const FieldRowBinding& binding) {
+    const Shown& value = Values[binding.Slot];
+    Node& node = At(binding.Node);
+    const FieldRow& row = FieldRows()[binding.Field];
+    if (binding.Chooses) {
+        Of->SetField(node, binding.Field, value.IsTrue() != binding.Not ? binding.Yes : binding.No);
+        return;
+    }
+    if (value.Is == Shown::Kind::Nothing) return;
+    const auto number =
+        static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
+    switch (row.Is) {
+        case Form::Picture: {
+            std::string name = value.Text;
+            if (const std::size_t star = binding.Pattern.find('*'); star != std::string::npos && !name.empty()) {
+                name = binding.Pattern.substr(0, star) + name + binding.Pattern.substr(star + 1);
+            }
+            return Of->SetField(node, binding.Field, SettingOf(name.empty() ? nullptr : Of->AllPictures.Find(name)));
+        }
+        case Form::Color:
+            return Of->SetField(node, binding.Field, SettingOf(Tone::Named(Of->Look.ColorNumber(value.Text))));
+        case Form::Number:
+        case Form::Length:
+            return Of->SetField(node, binding.Field, SettingOf(number));
+        default:
+            logger.Error("{}: '{}' cannot follow a value", Made->Name, row.Name);
+    }
+}
+
+// Hands values to a part that has a class of its own.
+void Instance::HandIn(std::size_t inner) {
+    Instance* part = Parts[inner].get();
+    if (!part) return;
+    for (const InnerRow::Handed& handed : Made->Inner[inner].Values) {
+        const int slot = part->Made->FindSlot(handed.Name);
+        if (slot < 0) continue;
+        Shown value{.Is = Shown::Kind::Text, .Text = Of->Templates->ShownText(handed.Says)};
+        if (handed.Pieces.size() == 1 && handed.Pieces[0].Slot != None) value = Values[handed.Pieces[0].Slot];
+        part->Take(static_cast<std::uint16_t>(slot), value);
+    }
+}
+
+// From outside: the class hears it, too.
+void Instance::Take(std::uint16_t slot, const Shown& value) {
+    if (Code && Made->Class && slot < Made->Class->Values.size()) {
+        MemberOf<ValueBase>(*Code, Made->Class->Values[slot]).Take(value);
+    }
+    SetValue(slot, value);
+}
+
+void Instance::Connect() {
+    if (!Code || !Made->Class) return;
+    const ViewClass& type = *Made->Class;
+    for (std::size_t i = 0; i < type.Values.size(); ++i) {
+        ValueBase& value = MemberOf<ValueBase>(*Code, type.Values[i]);
+        value.instance = this, value.slot = static_cast<std::uint16_t>(i);
+        Values[i] = value.Read();
+    }
+    for (const ViewClass::Member& member : type.Lists) {
+        const int node = Made->FindNode(member.Name);
+        if (node >= 0) MemberOf<ListBase>(*Code, member).list = Widget(&Root[node]);
+    }
+    for (const ViewClass::Member& member : type.Widgets) {
+        const int node = Made->FindNode(member.Name);
+        if (node >= 0) MemberOf<Widget>(*Code, member) = Widget(&Root[node]);
+    }
+}
+
+// --- states and looks
+
+const Setting& Instance::SettingOfCell(const Cell& cell) const {
+    if (cell.Variation == None) return cell.Says;
+    return Made->Variations[cell.Variation].Choices[Chosen[cell.Variation]].Settings[cell.Place];
+}
+
+void Instance::ApplyCells(std::uint16_t owner) {
+    const std::vector<Cell>& cells = Made->Cells;
+    for (std::size_t first = 0, end; first < cells.size(); first = end) {
+        bool isMeant = owner == None;
+        const Cell* fits = &cells[first];
+        for (end = first; end < cells.size() && cells[end].Node == fits->Node && cells[end].Field == fits->Field;
+             ++end) {
+            isMeant = isMeant || (cells[end].States && cells[end].Owner == owner);
+        }
+        if (!isMeant) continue;
+        for (std::size_t i = first + 1; i < end; ++i) {
+            const Cell& cell = cells[i];
+            if (cell.States && ((At(cell.Owner).States & cell.States) == cell.States) != cell.Not) fits = &cell;
+        }
+        Of->SetField(At(fits->Node), fits->Field, SettingOfCell(*fits));
+    }
+}
+
+void Instance::SetStates(Node& node, std::uint8_t states) {
+    if (node.States == states) return;
+    node.States = states;
+    ApplyCells(node.Number);
+}
+
+void Instance::Choose(std::size_t variation, std::string_view look) {
+    const auto& choices = Made->Variations[variation].Choices;
+    const auto found =
+        std::find_if(choices.begin(), choices.end(), [&](const auto& choice) { return choice.Look == look; });
+    if (found == choices.end()) {
+        logger.Warn("{}:{}  {}: has no look '{}'", *Made->At.File, Made->At.Line, Made->Name, look);
+        return;
+    }
+    const auto chosen = static_cast<std::uint8_t>(found - choices.begin());
+    if (Chosen[variation] == chosen) return;
+    Chosen[variation] = chosen;
+    ApplyCells(None);
+}
+
+// --- lists
+
+Instance::Rows* Instance::RowsOf(const Node& list) {
+    const auto found = std::find_if(Lists.begin(), Lists.end(), [&](const Rows& rows) { return rows.List == &list; });
+    return found == Lists.end() ? nullptr : &*found;
+}
+
+void Instance::Fill(Rows& rows, int count, const ListBase::Reader& read) {
+    const Prototype* made = Of->Find(rows.From->Template);
+    if (!made) return;
+    while (static_cast<int>(rows.All.size()) > count) {
+        const std::unique_ptr<Instance> gone = std::move(rows.All.back());
+        rows.All.pop_back();
+        Of->End(*gone);
+    }
+    for (int i = 0; i < count; ++i) {
+        if (i == static_cast<int>(rows.All.size())) rows.All.push_back(Of->Make(*made, *On, *rows.List, this, false));
+        Instance& row = *rows.All[static_cast<std::size_t>(i)];
+        row.Row = i;
+        for (std::size_t slot = 0; slot < row.Values.size(); ++slot) {
+            const std::string& name = made->Slots[slot];
+            Shown value;
+            if (name == "Index") {
+                value = ToShown(i + 1);
+            } else if (name == "Odd") {
+                value = ToShown(i % 2 == 0);
+            } else if (name == "Last") {
+                value = ToShown(i == count - 1);
+            } else if (!read(i, name, value)) {
+                if (i == 0 && !made->Class) {
+                    logger.Error("{}:{}  {}: its records have no '{}'", *made->At.File, made->At.Line, made->Name,
+                                 name);
+                }
+                continue;
+            }
+            row.Take(static_cast<std::uint16_t>(slot), value);
+        }
+    }
+    Of->MarkStale(*rows.List);
+}
+
+// --- making and ending
+
+const Prototype* Runtime::Find(std::string_view name) {
+    ::Problems found;
+    const Prototype* prototype = Templates->Find(name, found);
+    for (const std::string& line : found.Lines()) logger.Error("{}", line);
+    return prototype;
+}
+
+std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, Node& inside, Instance* outer,
+                                        bool isView, std::unique_ptr<View> code) {
+    auto made = std::make_unique<Instance>();
+    Instance& instance = *made;
+    instance.Of = this, instance.Made = &prototype, instance.On = &on, instance.Outer = outer;
+    instance.Root = Nodes.Take(prototype.Nodes);
+    instance.Values.resize(prototype.Slots.size());
+    instance.Chosen.resize(prototype.Variations.size());
+    for (std::size_t i = 0; i < prototype.Nodes.size(); ++i) {
+        instance.Root[i].In = &instance;
+        if (instance.Root[i].Scrolls) instance.Root[i].Scroll = new Scrolling;
+    }
+    for (const TextRow& row : prototype.Texts) instance.At(row.Node).Text = Share(row.Shared);
+    for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.At(id.Node)));
+    inside.Add(*instance.Root);
+
+    if (code) {
+        instance.Code = std::move(code);
+    } else if (prototype.Class) {
+        instance.Code = prototype.Class->Make();
+        prototype.Class->Register(Living, *instance.Code);
+    } else if (isView) {
+        instance.Code = std::make_unique<View>();
+        Living.Add(*instance.Code);
+    }
+    if (instance.Code) instance.Code->root = Widget(instance.Root);
+    instance.Connect();
+
+    instance.Parts.resize(prototype.Inner.size());
+    for (std::size_t i = 0; i < prototype.Inner.size(); ++i) {
+        const InnerRow& inner = prototype.Inner[i];
+        Node& frame = instance.At(inner.Node);
+        if (inner.IsList) {
+            instance.Lists.push_back({&frame, &inner, {}});
+        } else if (const Prototype* part = Find(inner.Template)) {
+            instance.Parts[i] = Make(*part, on, frame, &instance, true);
+            instance.HandIn(i);
+        }
+    }
+    // Conditions hold before anything is set; texts and pictures wait for their values.
+    for (const Wire& wire : prototype.Wires) {
+        const bool isCondition = wire.Goes == Wire::To::Field || wire.Goes == Wire::To::Variation;
+        if (isCondition || instance.Values[wire.Slot].Is != Shown::Kind::Nothing) instance.Apply(wire);
+    }
+    for (const auto& [tab, page] : prototype.Pages) {
+        const int shown = prototype.FindNode(page);
+        if (shown >= 0) instance.Root[shown].Shown = (instance.At(tab).States & IsOn) != 0;
+    }
+    RefreshEnabled(*instance.Root);
+    MarkStale(*instance.Root);
+    return made;
+}
+
+void Runtime::End(Instance& instance) {
+    if (instance.Code) Living.End(*instance.Code);
+    for (const auto& part : instance.Parts) {
+        if (part) End(*part);
+    }
+    for (const Instance::Rows& rows : instance.Lists) {
+        for (const auto& row : rows.All) End(*row);
+    }
+    std::erase_if(Animations, [&](const Playing& playing) { return playing.In == &instance; });
+
+    if (Node* around = instance.Root->Parent()) MarkStale(*around);
+    instance.Root->Leave();
+    const std::size_t count = instance.Made->Nodes.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        Release(instance.Root[i].Text);
+        delete instance.Root[i].Scroll;
+    }
+    Nodes.GiveBack(instance.Root, count);
+    if (!instance.Made->Ids.empty()) {
+        std::erase_if(Ids, [](const auto& id) { return !id.second.Exists(); });
+    }
+    // It may have asked for its own end, so it is still on the stack.
+    if (instance.Code) Living.Bury(std::shared_ptr<View>(std::move(instance.Code)));
+}
+
+// --- changes
+
+void Runtime::Changed(Node& node) {
+    if (node.In) node.In->On->IsDirty = true;
+}
+
+void Runtime::MarkStale(Node& node) {
+    node.MarkStale();
+    Changed(node);
+}
+
+void Runtime::SetField(Node& node, int field, const Setting& setting) {
+    if (Get(node, field) == setting) return;
+    const bool wasSeen = node.TakesRoom();
+    Put(node, field, setting);
+    if (IsOnlyLook(node, field)) {
+        Changed(node);
+    } else {
+        MarkStale(node);
+        if (wasSeen != node.TakesRoom()) SwitchViews(node);
+        if (FieldRows()[field].Name == "enabled") RefreshEnabled(node);
+    }
+}
+
+void Runtime::SetText(Node& node, std::string_view text) {
+    if (node.Text ? node.Text->Text == text : text.empty()) return;
+    if (!node.Text || node.Text->Users > 1) {
+        Release(node.Text);
+        node.Text = MakeWords(std::string(text));
+    } else {
+        // The memory of the old text serves the new one.
+        node.Text->Text = text;
+        node.Text->OneLine = node.Text->LaidWidth = -1;
+    }
+    Changed(node);
+    // Often as wide as before, a counter above all: then nothing round it moves.
+    const float wanted = node.WantedWidth;
+    const bool wasLine = !node.Stale && wanted > 0 && node.Width >= wanted && !text.empty();
+    if (wasLine && node.FixedWidth < 0 && Text.OneLineWidth(node) == wanted) {
+        Text.Fit(node, node.Width);
+        return;
+    }
+    MarkStale(node);
+}
+
+void Runtime::SetShown(Node& node, bool shown) {
+    if (node.Shown == shown) return;
+    node.Shown = shown;
+    MarkStale(node);
+    SwitchViews(node);
+}
+
+// Views run while they are seen.
+void Runtime::SwitchViews(Node& changed) {
+    if (!changed.In) return;
+    const auto visit = [&](const auto& self, Instance& instance) -> void {
+        if (instance.Code) Living.Switch(*instance.Code, IsSeen(*instance.Root));
+        for (std::size_t i = 0; i < instance.Parts.size(); ++i) {
+            if (instance.Parts[i]) self(self, *instance.Parts[i]);
+        }
+        for (std::size_t list = 0; list < instance.Lists.size(); ++list) {
+            for (std::size_t i = 0; i < instance.Lists[list].All.size(); ++i) {
+                Instance& row = *instance.Lists[list].All[i];
+                if (!row.Code && row.Parts.empty() && row.Lists.empty()) break;  // neither has any other row
+                self(self, row);
+            }
+        }
+    };
+    visit(visit, *changed.In);
+}
+
+void Runtime::RefreshEnabled(Node& node) {
+    bool enabled = true;
+    for (const Node* at = node.Parent(); at; at = at->Parent()) enabled = enabled && at->Enabled;
+    const auto visit = [](const auto& self, Node& at, bool isEnabled) -> void {
+        isEnabled = isEnabled && at.Enabled;
+        if (at.Used != Use::None) {
+            at.In->SetStates(at,
+                             static_cast<std::uint8_t>(isEnabled ? at.States & ~IsDisabled : at.States | IsDisabled));
+        }
+        for (Node* child = at.First(); child; child = child->Next()) self(self, *child, isEnabled);
+    };
+    visit(visit, node, enabled);
+}
+
+// --- what bars, switches and text fields show
+
+void Runtime::ShowValue(Node& node, const Shown& value) {
+    switch (node.Used) {
+        case Use::Switch:
+        case Use::Choose:
+            node.In->SetStates(node,
+                               static_cast<std::uint8_t>(value.IsTrue() ? node.States | IsOn : node.States & ~IsOn));
+            break;
+        case Use::Write:
+            if (Node* label = LabelOf(node)) SetText(*label, value.Text);
+            node.In->SetStates(node, static_cast<std::uint8_t>(value.Text.empty() ? node.States & ~IsWritten
+                                                                                  : node.States | IsWritten));
+            break;
+        default: {
+            const auto fill =
+                static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
+            const bool glides = node.Glides && node.Width > 0 && IsSeen(node);
+            if (glides) {
+                Move(node, Motion::Of::Fill, {fill, 0}, Look.MotionOf("barFill"));
+            } else {
+                SetFill(node, fill);
+            }
+        }
+    }
+}
+
+void Runtime::SetFill(Node& node, float fill) {
+    if (node.Fill == fill) return;
+    node.Fill = fill;
+    MarkStale(node);
+}
+
+void Runtime::TakeValue(Node& node, const Shown& value) {
+    for (const auto& [shows, slot] : node.In->Made->Values) {
+        if (shows == node.Number) node.In->Take(slot, value);
+    }
+}
+
+// The first label of a text field has the text, another one may stand there while it is empty.
+Node* Runtime::LabelOf(Node& field) {
+    for (Node* child = field.First(); child; child = child->Next()) {
+        if (child->Arranged == Arrange::Leaf && child->LetterSize > 0) return child;
+    }
+    return nullptr;
+}
+
+}  // namespace canvas

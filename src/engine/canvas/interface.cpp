@@ -1,0 +1,283 @@
+#include "engine/canvas/interface.h"
+
+#include <algorithm>
+
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/log.h"
+#include "base/the.h"
+#include "engine/canvas/runtime.h"
+#include "engine/draw/picture.h"
+
+using canvas::Node;
+using canvas::Runtime;
+
+static Logger logger{"Interface"};
+
+namespace canvas {
+
+Runtime::Runtime(Interface& owner)
+    : Owner(owner), AllPictures(The<Pictures>()), AllFonts(The<Fonts>()), Time(The<Clock>()), Living(The<Lifecycle>()) {
+    Templates = std::make_unique<Library>(Look, AllPictures);
+    Templates->SetClasses(&Classes);
+}
+
+Runtime::~Runtime() = default;
+
+}  // namespace canvas
+
+Interface::Interface() : runtime(std::make_unique<Runtime>(*this)) {}
+Interface::~Interface() = default;
+
+// --- content
+
+namespace {
+
+// Collects what a class names.
+class DryRun : public Names {
+public:
+    DryRun(canvas::ViewClass& to, const View& sample) : to(to), start(reinterpret_cast<const char*>(&sample)) {}
+
+private:
+    std::ptrdiff_t OffsetOf(const void* member) const { return static_cast<const char*>(member) - start; }
+    void AddValue(std::string_view name, ValueBase& value) override {
+        to.Values.push_back({std::string(name), OffsetOf(&value)});
+    }
+    void AddList(std::string_view name, ListBase& list) override {
+        to.Lists.push_back({std::string(name), OffsetOf(&list)});
+    }
+    void AddWidget(std::string_view name, Widget& widget) override {
+        to.Widgets.push_back({std::string(name), OffsetOf(&widget)});
+    }
+    void AddOperation(std::string_view name, canvas::Operation run) override {
+        to.Operations.push_back({std::string(name), std::move(run)});
+    }
+
+    canvas::ViewClass& to;
+    const char* start;
+};
+
+}  // namespace
+
+void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&)) {
+    canvas::ViewClass& type = runtime->Classes[std::string(name)];
+    type = {.Name = std::string(name), .Make = make, .Register = add};
+    const std::unique_ptr<View> sample = make();
+    DryRun names(type, *sample);
+    sample->Describe(names);
+}
+
+bool Interface::Load(const std::string& folder) {
+    Runtime& r = *runtime;
+    const bool isReload = r.Folder == folder;
+    r.Folder = folder;
+    if (!isReload) r.AllPictures.Load("interface");
+
+    std::vector<std::filesystem::path> files;
+    std::error_code failed;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, failed)) {
+        if (entry.path().extension() == ".ui" || entry.path().filename() == "theme.json") files.push_back(entry.path());
+    }
+    std::sort(files.begin(), files.end());
+    r.Files.clear();
+
+    ::Problems found;
+    Theme theme = r.Look;
+    auto templates = std::make_unique<canvas::Library>(r.Look, r.AllPictures);
+    for (const auto& file : files) {
+        r.Files.emplace_back(file, std::filesystem::last_write_time(file, failed));
+        const std::optional<std::string> text = ReadFile(file.string());
+        const std::string name = file.filename().string();
+        if (!text) {
+            found.Add(name, 0, "cannot be read");
+        } else if (name == "theme.json") {
+            theme.Read(*text, name, found);
+        } else {
+            templates->Read(name, *text, found);
+        }
+    }
+    if (files.empty()) found.Add(folder, 0, "holds no templates");
+    templates->SetClasses(&r.Classes);
+    templates->SetTexts(r.Language);
+    if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
+    templates->CheckKinds(found);
+    if (isReload && !found.Any()) {
+        // All that is open must be made of the new templates, so their mistakes count, too.
+        std::swap(r.Look, theme);
+        for (const View* view : OpenViews()) templates->Find(view->TemplateName(), found);
+        if (found.Any()) std::swap(r.Look, theme);
+    }
+    r.Faults = found.Lines();
+    for (const std::string& line : r.Faults) logger.Error("{}", line);
+    if (isReload && found.Any()) return false;
+
+    if (!isReload) r.Look = std::move(theme);
+    const std::unique_ptr<canvas::Library> old = std::exchange(r.Templates, std::move(templates));
+    r.Renew();
+    return !found.Any();
+}
+
+bool Interface::ReloadChanged() {
+    std::error_code failed;
+    const bool changed = std::any_of(runtime->Files.begin(), runtime->Files.end(), [&](const auto& file) {
+        return std::filesystem::last_write_time(file.first, failed) != file.second;
+    });
+    return changed && Load(runtime->Folder);
+}
+
+const std::vector<std::string>& Interface::Problems() const { return runtime->Faults; }
+
+std::string_view Interface::Fact(std::string_view templateName, std::string_view fact) const {
+    return runtime->Templates->Fact(templateName, fact);
+}
+bool Interface::HasTemplate(std::string_view name) const { return runtime->Templates->Has(name); }
+
+void Interface::SetTexts(const Texts* texts) {
+    runtime->Language = texts;
+    runtime->Templates->SetTexts(texts);
+    runtime->Retext();
+}
+
+void Interface::SetTheme(std::string_view palette) {
+    Runtime& r = *runtime;
+    const std::string before = r.Look.Palette();
+    if (before == palette) return;
+    if (!r.Look.Choose(palette)) {
+        logger.Error("the theme has no palette '{}'{}", palette, canvas::DidYouMean(palette, r.Look.PaletteNames()));
+        return;
+    }
+    // Another palette brings those of the pictures that have its colours.
+    if (palette != "Default") r.AllPictures.Load("interface-" + std::string(palette));
+    if (before != "Default") r.AllPictures.Unload("interface-" + before);
+    for (canvas::Sheet* sheet : r.Sheets) sheet->IsDirty = true;
+}
+
+const Theme& Interface::CurrentTheme() const { return runtime->Look; }
+
+// --- window and fingers
+
+void Interface::Resize(Vec2 pixels, SafeArea safe) {
+    Runtime& r = *runtime;
+    if (r.Screen == pixels && r.Safe == safe) return;
+    r.Screen = pixels, r.Safe = safe;
+    for (canvas::Sheet* sheet : r.Sheets) {
+        sheet->Owner.Fit();
+        sheet->IsResized = true;
+    }
+}
+
+bool Interface::Press(int finger, Vec2 at) { return runtime->Press(finger, at); }
+void Interface::Move(int finger, Vec2 at) { runtime->MoveFinger(finger, at); }
+void Interface::Release(int finger, Vec2 at) { runtime->Lift(finger, at, true); }
+void Interface::Cancel(int finger) { runtime->Lift(finger, {}, false); }
+bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->Wheel(at, notches); }
+void Interface::Type(std::string_view text) { runtime->Write(text); }
+bool Interface::Key(std::string_view name) { return runtime->WriteKey(name); }
+bool Interface::IsTyping() const { return runtime->Writing.Exists(); }
+
+bool Interface::Covers(Vec2 at) const { return runtime->HitTest(at) != nullptr; }
+Widget Interface::At(Vec2 at) const { return Widget(runtime->HitTest(at)); }
+
+std::vector<Widget> Interface::AllAt(Vec2 at) const {
+    std::vector<Widget> all;
+    for (Node* node : runtime->AllAt(at)) all.emplace_back(node);
+    return all;
+}
+
+// --- finding
+
+std::vector<View*> Interface::OpenViews() const {
+    std::vector<View*> all;
+    for (auto sheet = runtime->Sheets.rbegin(); sheet != runtime->Sheets.rend(); ++sheet) {
+        for (View* view : (*sheet)->Owner.Open()) all.push_back(view);
+    }
+    return all;
+}
+
+static Widget FindByUse(Node& node, std::string_view name) {
+    if (!node.TakesRoom()) return {};
+    const auto& events = node.In->Made->Events;
+    const bool isIt = Widget(&node).Name() == name || std::any_of(events.begin(), events.end(), [&](const auto& event) {
+                          return event.Node == node.Number && (event.Operation == name || event.Argument == name);
+                      });
+    if (isIt && !(node.States & canvas::IsDisabled)) return Widget(&node);
+    for (Node* child = node.First(); child; child = child->Next()) {
+        if (const Widget found = FindByUse(*child, name)) return found;
+    }
+    return {};
+}
+
+Widget Interface::ToTap(std::string_view name) const {
+    const std::size_t slash = name.find('/');
+    const std::string_view wanted = slash == name.npos ? std::string_view() : name.substr(0, slash);
+    for (const View* view : OpenViews()) {
+        if (!wanted.empty() && view->TemplateName() != wanted) continue;
+        const Widget found = FindByUse(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
+        if (!found) continue;
+        // As a finger would: what lies over it gets the tap, and then this is not it.
+        const Canvas& canvas = view->On();
+        const Node* hit = view->TakesInput() ? runtime->HitTest(canvas.ToScreen(found.Centre())) : nullptr;
+        while (hit && hit != found.Get()) hit = hit->Parent();
+        return hit ? found : Widget();
+    }
+    return {};
+}
+
+Widget Interface::WithId(std::string_view id) const {
+    Widget first;
+    for (const auto& [name, widget] : runtime->Ids) {
+        if (name != id || !widget.Exists()) continue;
+        if (widget.IsSeen()) return widget;
+        if (!first) first = widget;
+    }
+    return first;
+}
+
+void Interface::ShowTip(Widget over, std::string_view text) {
+    if (Node* node = over.Get()) runtime->ShowTip(*node, text);
+}
+
+// --- frame
+
+void Interface::Step() {
+    runtime->Step();
+    constexpr float LookEvery = 0.5f;
+    runtime->SinceLook += runtime->Time.UnscaledDelta();
+    if (WatchesFiles && runtime->SinceLook >= LookEvery) {
+        runtime->SinceLook = 0;
+        ReloadChanged();
+    }
+}
+
+void Interface::Layout() {
+    Runtime& r = *runtime;
+    for (canvas::Sheet* sheet : r.Sheets) {
+        Node& root = *sheet->Ground.Root;
+        const int pictures = r.AllPictures.Version(), fonts = r.AllFonts.Version();
+        if (sheet->PicturesVersion != pictures) r.MarkStale(root);
+        const bool isNew = sheet->PicturesVersion != pictures || sheet->FontsVersion != fonts;
+        if (root.Stale || root.Width != sheet->Size.X || root.Height != sheet->Size.Y) {
+            const float scale = sheet->Scale;
+            r.Places.Safe = {r.Safe.Left / scale, r.Safe.Top / scale, r.Safe.Right / scale, r.Safe.Bottom / scale};
+            if (sheet->Owner.Settings().Mode == CanvasMode::World) r.Places.Safe = {};
+            r.Places.Place(root, sheet->Size.X, sheet->Size.Y);
+            sheet->IsDirty = true;
+            if (r.Tip.Exists()) r.PlaceTip();
+        }
+        for (const canvas::Layout::Moved& moved : std::exchange(r.Places.Gliding, {})) {
+            if (sheet->IsResized) continue;  // a new window: everything is at its place at once
+            moved.What->Drift += moved.Back;
+            r.Move(*moved.What, canvas::Motion::Of::Drift, {}, r.Look.MotionOf("release"));
+        }
+        sheet->IsResized = false;
+        sheet->PicturesVersion = pictures;
+        if (sheet->IsDirty || isNew) r.Paint(*sheet);
+        sheet->FontsVersion = r.AllFonts.Version();
+    }
+}
+
+std::vector<Canvas*> Interface::Canvases() const {
+    std::vector<Canvas*> all;
+    for (canvas::Sheet* sheet : runtime->Sheets) all.push_back(&sheet->Owner);
+    return all;
+}

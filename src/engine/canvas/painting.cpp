@@ -1,0 +1,212 @@
+// Writes a canvas into one list of quads, back to front.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/runtime.h"
+#include "engine/draw/picture.h"
+
+namespace canvas {
+
+namespace {
+
+// What a surface sets for all that lies on it.
+struct Ink {
+    Tone Letters, Edge;
+    float EdgeWidth = 0;
+};
+
+class Painter {
+public:
+    Painter(Runtime& runtime, Sheet& sheet) : runtime(runtime), sheet(sheet), quads(sheet.Quads) {}
+
+    void PaintAll() {
+        quads.clear();
+        const Ink ink{.Letters = Tone::Named(runtime.Look.ColorNumber("ink"))};
+        Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
+        // A popup that has gone leaves the dimmer fading over what is still there.
+        if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
+        for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
+            if (root == dimmed) PaintDimmer();
+            Paint(*root, {0, sheet.Size.Y}, ink);
+        }
+    }
+
+private:
+    ::Tint ColorOf(Tone tone) const {
+        if (!tone.IsSet()) return {};
+        if (tone.IsNamed()) return runtime.Look.ColorOf(tone.Number());
+        return Color::FromHex(tone.Bits);
+    }
+    Color PlainColorOf(Tone tone) const {
+        return tone.IsNamed() ? runtime.Look.ColorOf(tone.Number()) : Color::FromHex(tone.Bits);
+    }
+
+    void PaintDimmer() {
+        const float alpha = runtime.Look.Values().DimmerAlpha * sheet.Dimmer;
+        AddPicture(quads, *runtime.AllPictures.White(), {{0, 0}, sheet.Size},
+                   runtime.Look.ColorOf("dimmer").WithAlpha(alpha));
+    }
+
+    // The corner is the upper left one of what it lies in.
+    void Paint(const Node& node, Vec2 corner, Ink ink) {
+        if (!node.TakesRoom() || node.Empty || node.Alpha <= 0) return;
+        const Vec2 at = corner + Vec2{node.Left, -node.Top} + node.Shift + node.Drift;
+        const Rect box{{at.X, at.Y - node.Height}, {at.X + node.Width, at.Y}};
+        const std::size_t first = quads.size();
+
+        if (node.Ink.IsSet())
+            ink = {node.Ink, node.Edge, node.EdgeWidth};
+        else if (node.Edge.IsSet())
+            ink.Edge = node.Edge;
+        if (node.EdgeWidth > 0) ink.EdgeWidth = node.EdgeWidth;
+        if (node.Picture || node.Tint.IsSet()) PaintPicture(node, box, ink);
+        if (node.Text && !node.Text->Text.empty()) PaintText(node, box, ink);
+
+        const std::size_t inside = quads.size();
+        if (node.Scroll) {
+            // Cut only where it scrolls: shadows may reach over the other edges.
+            const Vec2 range = ScrollRange(node), offset = node.Scroll->Offset;
+            Rect seen = box;
+            constexpr float Far = 1e5f;
+            if (range.X <= 0 && offset.X == 0) seen.Min.X -= Far, seen.Max.X += Far;
+            if (range.Y <= 0 && offset.Y == 0) seen.Min.Y -= Far, seen.Max.Y += Far;
+            const Vec2 start = at + Vec2{-offset.X, offset.Y};
+            for (const Node* child = node.First(); child; child = child->Next()) {
+                constexpr float Shadow = 60;
+                const Vec2 low = start + Vec2{child->Left, -child->Top - child->Height};
+                if (Rect{low, low + Vec2{child->Width, child->Height}}.Grown(Shadow).Overlaps(seen))
+                    Paint(*child, start, ink);
+            }
+            ClipFrom(quads, inside, seen);
+        } else {
+            for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
+        }
+
+        const std::span<Quad> own{quads.data() + first, quads.size() - first};
+        const Vec2 scale = node.Scale * node.Squeeze;
+        if (scale != Vec2{1, 1} || node.Turn != 0) {
+            const Vec2 centre = box.Centre();
+            ::Place(own, Affine::Placed(centre, node.Turn, scale) * Affine::Placed(-centre));
+        }
+        if (node.Alpha < 1) Fade(own, node.Alpha);
+    }
+
+    void PaintPicture(const Node& node, const Rect& box, const Ink& ink) {
+        const ::Tint tint = node.Inked ? ColorOf(ink.Letters) : ColorOf(node.Tint);
+        const Picture& picture = node.Picture ? *node.Picture : *runtime.AllPictures.White();
+        const std::size_t first = quads.size();
+        if (!node.Picture) {
+            AddRounded(quads, picture, box, node.Radius, tint);
+        } else if (node.Repeats) {
+            const Vec2 size = picture.WidgetSize();
+            for (float y = box.Max.Y; y > box.Min.Y && size.Y > 0; y -= size.Y) {
+                for (float x = box.Min.X; x < box.Max.X && size.X > 0; x += size.X) {
+                    AddPicture(quads, picture, {{x, y - size.Y}, {x + size.X, y}}, tint);
+                }
+            }
+            ClipFrom(quads, first, box);
+        } else if (node.Covers) {
+            AddCovering(picture, box, node.Radius, tint);
+        } else if (node.Radial) {
+            AddRadial(quads, picture, Inside(picture, box), node.Fill, tint);
+        } else if (node.Radius > 0) {
+            AddRounded(quads, picture, box, node.Radius, tint);
+        } else {
+            const Rect place = picture.Stretches ? box : Inside(picture, box);
+            AddPicture(quads, picture, place, tint);
+            if (node.Fill >= 0 && node.Arranged == Arrange::Leaf) {
+                ClipFrom(quads, first,
+                         {box.Min - Vec2{100, 100}, {Lerp(box.Min.X, box.Max.X, node.Fill), box.Max.Y + 100}});
+            }
+        }
+    }
+
+    // As large as fits, in the middle.
+    static Rect Inside(const Picture& picture, const Rect& box) {
+        const Vec2 own = picture.WidgetSize();
+        if (own.X <= 0 || own.Y <= 0) return box;
+        return Rect::Around(box.Centre(), own * std::min(box.Width() / own.X, box.Height() / own.Y));
+    }
+
+    // As small as fills the frame; what reaches beyond it is not shown.
+    void AddCovering(const Picture& picture, const Rect& box, float radius, ::Tint tint) {
+        const Vec2 own = picture.WidgetSize();
+        if (own.X <= 0 || own.Y <= 0 || box.Width() <= 0 || box.Height() <= 0) return;
+        if (!picture.Pieces.empty()) {
+            const std::size_t first = quads.size();
+            AddPicture(quads, picture,
+                       Rect::Around(box.Centre(), own * std::max(box.Width() / own.X, box.Height() / own.Y)), tint);
+            return ClipFrom(quads, first, box);
+        }
+        const float scale = std::max(box.Width() / own.X, box.Height() / own.Y);
+        const Vec2 seen = box.Size() / scale, beyond = (own - seen) * 0.5f;
+        const Vec2 cut{beyond.X / picture.Size.X, beyond.Y / picture.Size.Y};
+        Picture part{.Size = seen, .On = picture.On};
+        const auto steps = [](float share, int from, int to) {
+            return static_cast<std::uint16_t>(std::lround(share * static_cast<float>(to - from)));
+        };
+        const std::uint16_t u = steps(cut.X, picture.On.U0, picture.On.U1),
+                            v = steps(cut.Y, picture.On.V0, picture.On.V1);
+        part.On.U0 = static_cast<std::uint16_t>(part.On.U0 + u),
+        part.On.U1 = static_cast<std::uint16_t>(part.On.U1 - u);
+        part.On.V0 = static_cast<std::uint16_t>(part.On.V0 + v),
+        part.On.V1 = static_cast<std::uint16_t>(part.On.V1 - v);
+        AddRounded(quads, part, box, radius, tint);
+    }
+
+    void PaintText(const Node& node, const Rect& box, const Ink& ink) {
+        std::uint8_t side = node.Align.X;
+        if (const Node* around = node.Parent(); !side && around) {
+            const bool isRow = around->Arranged == Arrange::Row;
+            side = isRow                                ? Start
+                   : around->Align.X                    ? around->Align.X
+                   : around->Arranged == Arrange::Stack ? Middle
+                                                        : Start;
+        }
+        const TextAlign align = side == End ? TextAlign::Right : side == Middle ? TextAlign::Centre : TextAlign::Left;
+        const float edgeWidth = ink.Edge.IsSet() ? (ink.EdgeWidth > 0 ? ink.EdgeWidth : 2.5f) : 0;
+        const Color edge = ink.Edge.IsSet() ? PlainColorOf(ink.Edge) : Color{0, 0, 0, 0};
+        const LaidText& laid = runtime.Text.Lay(node, PlainColorOf(ink.Letters), edge, edgeWidth, align);
+
+        const float rest = box.Width() - laid.Size.X;
+        const Vec2 at{box.Min.X + (side == End      ? rest
+                                   : side == Middle ? rest / 2
+                                                    : 0),
+                      box.Centre().Y - laid.Size.Y / 2};
+        quads.reserve(quads.size() + laid.Quads.size());
+        for (Quad quad : laid.Quads) {
+            for (Vertex& vertex : quad.Corners) vertex.Place += at;
+            quads.push_back(quad);
+        }
+        const Node* field = runtime.Writing.Get();
+        if (field && field == node.Parent() && Runtime::LabelOf(*runtime.Writing.Get()) == &node)
+            PaintCursor(node, laid, at, ink);
+    }
+
+    void PaintCursor(const Node& node, const LaidText& laid, Vec2 at, const Ink& ink) {
+        float x = laid.Size.X;
+        for (const LaidText::Letter& letter : laid.Letters) {
+            if (letter.Byte >= static_cast<int>(runtime.Cursor)) {
+                x = letter.Box.Min.X;
+                break;
+            }
+        }
+        const float size = node.LetterSize;
+        const Vec2 centre = at + Vec2{x + 2, laid.Size.Y / 2};
+        AddRounded(quads, *runtime.AllPictures.White(), Rect::Around(centre, {4, size}), 2, ColorOf(ink.Letters));
+    }
+
+    Runtime& runtime;
+    Sheet& sheet;
+    std::vector<Quad>& quads;
+};
+
+}  // namespace
+
+void Runtime::Paint(Sheet& sheet) {
+    Painter(*this, sheet).PaintAll();
+    sheet.IsDirty = false;
+    ++sheet.Version;
+}
+
+}  // namespace canvas

@@ -1,0 +1,120 @@
+// Another language, another palette, changed templates: what is open follows.
+#include <utility>
+
+#include "base/log.h"
+#include "engine/canvas/runtime.h"
+
+namespace canvas {
+
+static Logger logger{"Canvas"};
+
+namespace {
+
+void MarkAllStale(Node& node) {
+    node.Stale = true;
+    node.WantedWidth = node.WantedHeight = -1;
+    for (Node* child = node.First(); child; child = child->Next()) MarkAllStale(*child);
+}
+
+template <class F>
+void ForEach(Instance& instance, const F& call) {
+    call(instance);
+    for (const auto& part : instance.Parts) {
+        if (part) ForEach(*part, call);
+    }
+    for (const Instance::Rows& rows : instance.Lists) {
+        for (const auto& row : rows.All) ForEach(*row, call);
+    }
+}
+
+}  // namespace
+
+// The prototypes speak the new language already.
+void Runtime::Retext() {
+    for (Sheet* sheet : Sheets) {
+        for (const auto& view : sheet->Views) {
+            ForEach(*view, [&](Instance& instance) {
+                instance.Values.resize(instance.Made->Slots.size());
+                for (const TextRow& row : instance.Made->Texts) {
+                    if (!row.Pieces.empty()) {
+                        instance.ApplyText(row);
+                    } else if (row.Says.As == Given::Form::Key && instance.At(row.Node).Text != row.Shared) {
+                        SetText(instance.At(row.Node), Templates->ShownText(row.Says));
+                    }
+                }
+                // What code asked for by key.
+                for (std::size_t i = 0; i < instance.Made->Nodes.size(); ++i) {
+                    Node& node = instance.Root[i];
+                    if (!node.Text || node.Text->Key.empty()) continue;
+                    const std::string key = node.Text->Key;
+                    SetText(node, Templates->ShownText({Given::Form::Key, key}));
+                    node.Text->Key = key;
+                }
+            });
+        }
+        MarkAllStale(*sheet->Ground.Root);
+        sheet->IsDirty = true;
+    }
+}
+
+// The class stays, its widgets are new: values, lists, scrolling and tabs are as they were.
+std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
+    const Prototype* prototype = Find(old.Made->Name);
+    if (!prototype) prototype = Templates->Placeholder(old.Made->Name);
+    Node& around = *old.Root->Parent();
+    Node* const next = old.Root->Next();
+    std::unique_ptr<Instance> fresh = Make(*prototype, *old.On, around, old.Outer, true, std::move(old.Code));
+    around.Add(*fresh->Root, next);
+
+    for (const NamedNode& named : old.Made->Names) {
+        const int number = prototype->FindNode(named.Name);
+        if (number < 0) continue;
+        const Node& before = old.Root[named.Node];
+        Node& now = fresh->Root[number];
+        if (before.Scroll && now.Scroll) now.Scroll->Offset = before.Scroll->Offset;
+        if (before.Fill >= 0 && now.Fill >= 0) now.Fill = before.Fill;
+        now.Shown = before.Shown;
+        if (now.Used == Use::Switch || now.Used == Use::Choose) SetOn(now, (before.States & IsOn) != 0);
+    }
+    Node& root = *fresh->Root;
+    root.Shown = old.Root->Shown, root.Squeeze = old.Root->Squeeze, root.Drift = old.Root->Drift;
+
+    if (fresh->Code && prototype->Class) {
+        for (const ViewClass::Member& member : prototype->Class->Lists) {
+            ListBase& list = *reinterpret_cast<ListBase*>(reinterpret_cast<char*>(fresh->Code.get()) + member.Offset);
+            if (list.reader) list.Fill(list.count, list.reader);
+        }
+    }
+    // Views that code put inside go into the widget of the same name.
+    for (std::size_t i = old.Made->Inner.size(); i < old.Parts.size(); ++i) {
+        std::unique_ptr<Instance> part = std::move(old.Parts[i]);
+        const int home = prototype->FindNode(Widget(part->Root->Parent()).Name());
+        Node& frame = home < 0 ? root : fresh->Root[home];
+        frame.Add(*part->Root);
+        part->Outer = fresh.get();
+        std::unique_ptr<Instance> renewed = Renewed(*part);
+        fresh->Parts.push_back(std::move(renewed));
+        End(*part);
+    }
+    old.Parts.resize(std::min(old.Parts.size(), old.Made->Inner.size()));
+    return fresh;
+}
+
+void Runtime::Renew() {
+    Motions.clear(), Animations.clear(), Fingers.clear();
+    for (Sheet* sheet : Sheets) {
+        for (auto& view : sheet->Views) {
+            std::unique_ptr<Instance> fresh = Renewed(*view);
+            End(*view);
+            view = std::move(fresh);
+            View& code = *view->Code;
+            code.isMoving = false;
+            SwitchViews(*view->Root);
+            Guarded(logger, code.TemplateName(), [&] { code.OnRenewed(); });
+        }
+        MarkAllStale(*sheet->Ground.Root);
+        sheet->IsDirty = true;
+    }
+}
+
+}  // namespace canvas

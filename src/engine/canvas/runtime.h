@@ -1,0 +1,200 @@
+// What all canvases share and nobody outside sees.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/problems.h"
+#include "engine/canvas/instance.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/library.h"
+#include "engine/canvas/node.h"
+#include "engine/canvas/theme.h"
+#include "engine/canvas/words.h"
+#include "engine/draw/quad.h"
+
+class Clock;
+class Lifecycle;
+
+namespace canvas {
+
+// A canvas from the inside.
+struct Sheet {
+    explicit Sheet(Canvas& owner) : Owner(owner) {}
+
+    Canvas& Owner;
+    Instance Ground;  // only the record that holds all views
+    std::vector<std::unique_ptr<Instance>> Views;
+    Vec2 Size;
+    float Scale = 1;
+
+    std::vector<Quad> Quads;
+    bool IsDirty = true, IsResized = false;
+    int Version = 0, PicturesVersion = 0, FontsVersion = 0;
+
+    float Dimmer = 0;    // 0 to 1
+    Widget DimmerUnder;  // the root that it lies behind
+};
+
+// Something on its way: a press, a spring, a bar that fills. Never the values that code sets.
+struct Motion {
+    enum class Of : std::uint8_t { Squeeze, Drift, Fill };
+
+    Node* What = nullptr;
+    std::uint32_t Serial = 0;
+    Of Moves = Of::Squeeze;
+    Vec2 From, To;
+    float At = 0, Seconds = 0;
+    std::function<float(float)> Ease;
+    bool IsReal = true;  // goes on while the game stands still
+    std::function<void()> Done;
+};
+
+struct Playing {
+    Instance* In = nullptr;
+    const Animation* What = nullptr;
+    float At = 0;
+};
+
+struct Finger {
+    int Id = 0;
+    Vec2 Start, At;            // pixels
+    Widget Hit;                // the topmost that it went down on
+    Widget Pressed;            // the nearest round that which is used
+    Widget Dragged;            // the list, or who listens, once it moved far enough
+    std::vector<Widget> Held;  // all lists round it
+    bool IsOver = false, IsDragging = false;
+    Vec2 Moved, Speed;  // of the list: units since the last frame, units a second
+};
+
+// Code that listens to the fingers on a widget.
+struct Hearing {
+    Widget What;
+    Signal<const Touching&> Touched;
+};
+
+class Runtime {
+public:
+    explicit Runtime(Interface& owner);
+    ~Runtime();
+
+    Interface& Owner;
+    Pictures& AllPictures;
+    Fonts& AllFonts;
+    const Clock& Time;
+    Lifecycle& Living;
+
+    Theme Look;
+    NodeStore Nodes;
+    std::map<std::string, ViewClass, std::less<>> Classes;
+    std::unique_ptr<Library> Templates;
+    TextFitter Text{AllFonts, Look};
+    Layout Places{Text};
+    const Texts* Language = nullptr;
+    std::vector<std::string> Faults;  // of the last load
+    std::string Buffer;               // for texts that are put together
+
+    std::vector<Sheet*> Sheets;  // in the order in which they are drawn
+    std::vector<Motion> Motions;
+    std::vector<Playing> Animations;
+    std::vector<Widget> Rolling;  // lists on their way
+    std::vector<Finger> Fingers;
+    std::vector<std::unique_ptr<Hearing>> Hearings;
+    std::vector<std::pair<std::string, Widget>> Ids;
+    Widget Writing;  // the text field that has the cursor
+    std::size_t Cursor = 0;
+    Widget Tip, TipOver;
+    std::string Folder;
+    std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
+    float SinceLook = 0;  // at the files
+    Vec2 Screen{1080, 1920};
+    SafeArea Safe;
+
+    // --- instance.cpp: making, changing and ending what is open
+    const Prototype* Find(std::string_view name);
+    std::unique_ptr<Instance> Make(const Prototype& prototype, Sheet& on, Node& inside, Instance* outer, bool isView,
+                                   std::unique_ptr<View> code = {});
+    void End(Instance& instance);
+
+    void Changed(Node& node);    // looks different
+    void MarkStale(Node& node);  // wants another size
+    void SetField(Node& node, int field, const Setting& setting);
+    void SetText(Node& node, std::string_view text);
+    void SetShown(Node& node, bool shown);
+    void SetFill(Node& node, float fill);
+    void SwitchViews(Node& changed);
+    void RefreshEnabled(Node& node);
+
+    void ShowValue(Node& node, const Shown& value);  // of a bar, switch or text field
+    void TakeValue(Node& node, const Shown& value);  // as the player left it
+    static Node* LabelOf(Node& field);
+
+    // --- motion.cpp
+    void Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
+              bool isReal = true);
+    void Stop(Node& node, Motion::Of what);
+    void Play(Instance& instance, std::string_view name);
+    void TakePose(View& view, Pose pose, std::function<void()> done, bool animated);
+    void DragPose(View& view, Pose from, Pose to, float way);
+    void Step();
+
+    // --- touch.cpp
+    bool Press(int finger, Vec2 at);
+    void MoveFinger(int finger, Vec2 at);
+    void Lift(int finger, Vec2 at, bool isClick);
+    bool Wheel(Vec2 at, Vec2 notches);
+    Node* HitTest(Vec2 pixels, Sheet** sheet = nullptr);
+    std::vector<Node*> AllAt(Vec2 pixels);
+    void Click(Node& node);
+    void Run(Node& node, Act act);
+    void Tell(Node& node, const Touching& touching);
+    Signal<const Touching&>& Hear(Node& node);
+    void StopWriting();
+    void Write(std::string_view text);
+    bool WriteKey(std::string_view key);
+    void Choose(Node& tab);
+    void SetOn(Node& node, bool on);
+    void Sound(const Node& node, int event);
+    bool TakesInput(const Node& node) const;
+    void Scroll(Node& node, Vec2 offset);
+
+    // --- painting.cpp
+    void Paint(Sheet& sheet);
+
+    // --- tip.cpp: the bubble that names a thing
+    void ShowTip(Node& over, std::string_view text);
+    void CloseTip();
+    void PlaceTip();
+
+    // --- renewal.cpp: another language, another theme, changed files
+    void Renew();  // open views are made anew, of the templates as they are now
+    void Retext();
+
+private:
+    std::unique_ptr<Instance> Renewed(Instance& old);
+    void StepMotions(float scaled, float real);
+    void StepAnimations(float seconds);
+    void StepScrolling(float seconds);
+    void StepFingers(float seconds);
+    void RunKnown(Instance& in, const EventRow& event);
+    void StartWriting(Node& field);
+    void Rewrite(const std::string& text);
+    void DragFill(Node& node, Vec2 pixels);
+    void SetPressed(Node& node, bool pressed);
+    void StepDimmer(Sheet& sheet, float seconds);
+};
+
+// For a number's format see FormatNumber.
+void AddShown(std::string& text, const Shown& value, std::string_view format);
+
+bool IsSeen(const Node& node);
+Rect BoundsOf(const Node& node);  // in units of its canvas, as it is laid out
+Vec2 ScrollRange(const Node& node);
+
+}  // namespace canvas

@@ -1,0 +1,45 @@
+// The bubble that names a thing. Its look is the theme's "Tip" template; the small tip below it points at the thing.
+#include <algorithm>
+
+#include "engine/canvas/runtime.h"
+
+namespace canvas {
+
+void Runtime::ShowTip(Node& over, std::string_view text) {
+    CloseTip();
+    if (!Templates->Has("Tip")) return;
+    Sheet& sheet = *over.In->On;
+    View& view = sheet.Owner.Make("Tip");
+    Tip = view.Root(), TipOver = Widget(&over);
+    Instance& instance = *Tip.Get()->In;
+    if (const int slot = instance.Made->FindSlot("Text"); slot >= 0)
+        instance.Take(static_cast<std::uint16_t>(slot), ToShown(std::string(text)));
+    PlaceTip();
+    Tip.Get()->Squeeze = 0.8f;
+    Move(*Tip.Get(), Motion::Of::Squeeze, {1, 0}, Look.MotionOf("release"));
+}
+
+void Runtime::CloseTip() {
+    if (Node* const tip = std::exchange(Tip, {}).Get()) tip->In->On->Owner.End(*tip->In->Code);
+}
+
+// Above the thing and wholly on the screen; only the little tip stays over the middle.
+void Runtime::PlaceTip() {
+    Node *const tip = Tip.Get(), *const over = TipOver.Get();
+    if (!tip) return;
+    if (!over || !IsSeen(*over)) return CloseTip();
+    constexpr float Edge = 24, Above = 28;
+    Sheet& sheet = *tip->In->On;
+    Places.Place(*sheet.Ground.Root, sheet.Size.X, sheet.Size.Y);
+    const Rect thing = BoundsOf(*over);
+    const float middle = thing.Centre().X, half = tip->Width / 2;
+    const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));
+    const Rect lies = BoundsOf(*tip);
+    tip->Shift = Vec2{centre, thing.Max.Y + Above + tip->Height / 2} - lies.Centre();
+    if (const int pointer = tip->In->Made->FindNode("Pointer"); pointer >= 0) {
+        tip->In->Root[pointer].Shift.X = std::clamp(middle - centre, 40 - half, half - 40);
+    }
+    Changed(*tip);
+}
+
+}  // namespace canvas

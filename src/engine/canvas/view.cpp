@@ -1,0 +1,49 @@
+#include "engine/canvas/view.h"
+
+#include "base/error.h"
+#include "engine/canvas/runtime.h"
+
+canvas::Instance& View::Mine() const {
+    canvas::Node* const node = root.Get();
+    if (!node) Fail("{} is not on a canvas", ClassName());
+    return *node->In;
+}
+
+std::string_view View::TemplateName() const { return Mine().Made->Name; }
+Canvas& View::On() const { return Mine().On->Owner; }
+
+Widget View::Find(std::string_view name) const {
+    canvas::Instance& instance = Mine();
+    const int node = instance.Made->FindNode(name);
+    return node < 0 ? Widget() : Widget(&instance.Root[node]);
+}
+
+Widget View::operator[](std::string_view name) const {
+    const Widget found = Find(name);
+    if (!found) {
+        std::vector<std::string_view> names;
+        for (const canvas::NamedNode& named : Mine().Made->Names) names.push_back(named.Name);
+        Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, canvas::DidYouMean(name, names));
+    }
+    return found;
+}
+
+void View::SetOn(bool on) {
+    if (root) root.Show(on);
+}
+
+void View::Take(Pose to, std::function<void()> done, bool animated) {
+    Mine().Of->TakePose(*this, to, std::move(done), animated);
+}
+
+void View::Drag(Pose from, Pose to, float way) { Mine().Of->DragPose(*this, from, to, way); }
+
+void View::Close() {
+    if (IsEnding() || pose == Pose::Away) return;
+    Take(Pose::Away, [this] { On().End(*this); });
+}
+
+void View::PlayAnimation(std::string_view name) {
+    canvas::Instance& instance = Mine();
+    instance.Of->Play(instance, name);
+}

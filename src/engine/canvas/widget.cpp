@@ -1,0 +1,269 @@
+#include "engine/canvas/widget.h"
+
+#include <algorithm>
+
+#include "base/error.h"
+#include "engine/canvas/runtime.h"
+#include "engine/draw/picture.h"
+
+using canvas::Node;
+using canvas::Runtime;
+
+namespace canvas {
+
+// The corner of the upper left in units of the canvas, and of the content that it scrolls.
+static Vec2 CornerOf(const Node& node) {
+    const Node* around = node.Parent();
+    if (!around) return {0, node.Height};
+    const Vec2 scrolled = around->Scroll ? Vec2{-around->Scroll->Offset.X, around->Scroll->Offset.Y} : Vec2{};
+    return CornerOf(*around) + scrolled + Vec2{node.Left, -node.Top};
+}
+
+Rect BoundsOf(const Node& node) {
+    const Vec2 corner = CornerOf(node);
+    return {{corner.X, corner.Y - node.Height}, {corner.X + node.Width, corner.Y}};
+}
+
+}  // namespace canvas
+
+static Runtime& Of(Node& node) { return *node.In->Of; }
+
+Widget::Widget(Node* node) : node(node), serial(node ? node->Serial : 0) {}
+
+Node* Widget::Get() const { return node && node->Serial == serial ? node : nullptr; }
+bool Widget::Exists() const { return Get() != nullptr; }
+
+std::string_view Widget::Name() const {
+    const Node* at = Get();
+    if (!at || !at->In->Made) return {};
+    for (const canvas::NamedNode& named : at->In->Made->Names) {
+        if (named.Node == at->Number) return named.Name;
+    }
+    return {};
+}
+
+View* Widget::Owner() const {
+    const Node* at = Get();
+    for (canvas::Instance* in = at ? at->In : nullptr; in; in = in->Outer) {
+        if (in->Code) return in->Code.get();
+    }
+    return nullptr;
+}
+
+Widget Widget::Parent() const {
+    Node* at = Get();
+    return Widget(at ? at->Parent() : nullptr);
+}
+
+int Widget::ChildCount() const {
+    int count = 0;
+    if (Node* at = Get()) {
+        for (Node* child = at->First(); child; child = child->Next()) ++count;
+    }
+    return count;
+}
+
+Widget Widget::Child(int index) const {
+    Node* child = Get() ? Get()->First() : nullptr;
+    for (; child && index > 0; --index) child = child->Next();
+    return Widget(child);
+}
+
+Widget Widget::Find(std::string_view name) const {
+    const Node* at = Get();
+    if (!at) return {};
+    for (Node* child = const_cast<Node*>(at)->First(); child; child = child->Next()) {
+        const Widget inside(child);
+        if (inside.Name() == name) return inside;
+        if (const Widget found = inside.Find(name)) return found;
+    }
+    return {};
+}
+
+// --- what it shows
+
+// A button's text is that of the label in it.
+static Node* LabelIn(Node& node) {
+    if (node.Arranged == canvas::Arrange::Leaf) return node.LetterSize > 0 ? &node : nullptr;
+    for (Node* child = node.First(); child; child = child->Next()) {
+        if (Node* label = LabelIn(*child)) return label;
+    }
+    return nullptr;
+}
+
+static Node* PictureIn(Node& node) {
+    if (node.Arranged == canvas::Arrange::Leaf) return node.LetterSize > 0 ? nullptr : &node;
+    for (Node* child = node.First(); child; child = child->Next()) {
+        if (Node* picture = PictureIn(*child)) return picture;
+    }
+    return nullptr;
+}
+
+void Widget::SetText(std::string_view text) {
+    Node* label = Get() ? LabelIn(*Get()) : nullptr;
+    if (!label) return;
+    Of(*label).SetText(*label, text);
+    if (label->Text && label->Text->Users == 1) label->Text->Key.clear();
+}
+
+void Widget::SetKey(std::string_view key) {
+    Node* label = Get() ? LabelIn(*Get()) : nullptr;
+    if (!label) return;
+    Runtime& runtime = Of(*label);
+    const std::string shown = runtime.Templates->ShownText({canvas::Given::Form::Key, std::string(key)});
+    canvas::Release(label->Text);
+    label->Text = canvas::MakeWords(shown);
+    label->Text->Key = key;
+    runtime.MarkStale(*label);
+}
+
+std::string Widget::Text() const {
+    const Node* label = Get() ? LabelIn(*Get()) : nullptr;
+    return label && label->Text ? label->Text->Text : std::string();
+}
+
+void Widget::SetPicture(std::string_view name) {
+    Node* picture = Get() ? PictureIn(*Get()) : nullptr;
+    if (!picture) return;
+    Runtime& runtime = Of(*picture);
+    const ::Picture* found = name.empty() ? nullptr : runtime.AllPictures.Find(name);
+    runtime.SetField(*picture, canvas::FieldNumber("picture"), canvas::SettingOf(found));
+}
+
+std::string_view Widget::Picture() const {
+    const Node* picture = Get() ? PictureIn(*Get()) : nullptr;
+    return picture && picture->Picture ? std::string_view(picture->Picture->Name) : std::string_view();
+}
+
+void Widget::SetLook(std::string_view look) {
+    Node* at = Get();
+    if (!at) return;
+    const auto& variations = at->In->Made->Variations;
+    for (std::size_t i = 0; i < variations.size(); ++i) {
+        if (variations[i].Node == at->Number) return at->In->Choose(i, look);
+    }
+    Fail("'{}' has no looks to choose from: say look=... in its template", Name());
+}
+
+// --- plain settings: nothing happens to what is gone
+
+template <class T>
+static void Change(Node* node, T Node::* member, T value) {
+    if (!node || node->*member == value) return;
+    node->*member = value;
+    Of(*node).Changed(*node);
+}
+
+void Widget::SetTint(Color tint) { Change(Get(), &Node::Tint, canvas::Tone::Of(tint)); }
+void Widget::SetAlpha(float alpha) { Change(Get(), &Node::Alpha, alpha); }
+void Widget::SetShift(Vec2 shift) { Change(Get(), &Node::Shift, shift); }
+void Widget::SetScale(Vec2 scale) { Change(Get(), &Node::Scale, scale); }
+void Widget::SetTurn(float degrees) { Change(Get(), &Node::Turn, degrees); }
+
+Color Widget::Tint() const {
+    const Node* at = Get();
+    if (!at || !at->Tint.IsSet()) return {};
+    return at->Tint.IsNamed() ? at->In->Of->Look.ColorOf(at->Tint.Number()) : Color::FromHex(at->Tint.Bits);
+}
+float Widget::Alpha() const { return Get() ? Get()->Alpha : 0; }
+Vec2 Widget::Shift() const { return Get() ? Get()->Shift : Vec2{}; }
+Vec2 Widget::Scale() const { return Get() ? Get()->Scale : Vec2{}; }
+float Widget::Turn() const { return Get() ? Get()->Turn : 0; }
+float Widget::Fill() const { return Get() ? std::max(Get()->Fill, 0.0f) : 0; }
+
+void Widget::SetFill(float fraction) {
+    if (Node* at = Get()) Of(*at).SetFill(*at, fraction);
+}
+
+void Widget::Show(bool shown) {
+    if (Node* at = Get()) Of(*at).SetShown(*at, shown);
+}
+bool Widget::IsShown() const { return Get() && Get()->Shown; }
+bool Widget::IsSeen() const { return Get() && canvas::IsSeen(*Get()); }
+
+void Widget::SetEnabled(bool enabled) {
+    Node* at = Get();
+    if (!at || at->Enabled == enabled) return;
+    at->Enabled = enabled;
+    Of(*at).RefreshEnabled(*at);
+}
+bool Widget::IsEnabled() const {
+    const Node* at = Get();
+    for (const Node* around = at; around; around = around->Parent()) {
+        if (!around->Enabled) return false;
+    }
+    return at != nullptr;
+}
+
+void Widget::SetOn(bool on) {
+    if (Node* at = Get()) Of(*at).SetOn(*at, on);
+}
+bool Widget::IsOn() const { return Get() && (Get()->States & canvas::IsOn); }
+
+// --- places
+
+Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; }
+
+void Widget::SetSize(Vec2 size) {
+    Node* at = Get();
+    if (!at || (at->FixedWidth == size.X && at->FixedHeight == size.Y)) return;
+    at->FixedWidth = size.X, at->FixedHeight = size.Y;
+    Of(*at).MarkStale(*at);
+}
+
+void Widget::MoveTo(int index) {
+    Node* at = Get();
+    Node* const around = at ? at->Parent() : nullptr;
+    if (!around || Index() == index) return;
+    at->Leave();
+    Node* before = around->First();
+    for (; before && index > 0; --index) before = before->Next();
+    around->Add(*at, before);
+    Of(*at).MarkStale(*at);
+}
+
+int Widget::Index() const {
+    int index = 0;
+    for (Node* at = Get() ? Get()->Previous() : nullptr; at; at = at->Previous()) ++index;
+    return index;
+}
+
+// --- scroll views
+
+void Widget::SetScroll(Vec2 position) {
+    Node* at = Get();
+    if (!at || !at->Scroll) return;
+    const Vec2 range = canvas::ScrollRange(*at);
+    at->Scroll->Speed = {};
+    Of(*at).Scroll(*at, {position.X * range.X, (1 - position.Y) * range.Y});
+}
+
+Vec2 Widget::Scroll() const {
+    const Node* at = Get();
+    if (!at || !at->Scroll) return {};
+    const Vec2 range = canvas::ScrollRange(*at);
+    return {range.X > 0 ? at->Scroll->Offset.X / range.X : 0, range.Y > 0 ? 1 - at->Scroll->Offset.Y / range.Y : 0};
+}
+
+Vec2 Widget::ScrollFor(Widget inside, Vec2 part) const {
+    const Node *at = Get(), *target = inside.Get();
+    if (!at || !at->Scroll || !target) return {};
+    const Rect view = canvas::BoundsOf(*at), place = canvas::BoundsOf(*target);
+    const Vec2 range = canvas::ScrollRange(*at), offset = at->Scroll->Offset;
+    const float left = offset.X + place.Centre().X - view.Min.X - part.X * at->Width;
+    const float up = offset.Y + view.Max.Y - place.Centre().Y - (1 - part.Y) * at->Height;
+    return {range.X > 0 ? std::clamp(left / range.X, 0.0f, 1.0f) : 0,
+            range.Y > 0 ? 1 - std::clamp(up / range.Y, 0.0f, 1.0f) : 0};
+}
+
+Signal<>& Widget::Scrolled() const {
+    Node* at = Get();
+    if (!at || !at->Scroll) Fail("'{}' does not scroll", Name());
+    return at->Scroll->Moved;
+}
+
+Signal<const Touching&>& Widget::Touched() const {
+    Node* at = Get();
+    if (!at) Fail("a widget that is gone feels no fingers");
+    return Of(*at).Hear(*at);
+}
