@@ -13,12 +13,14 @@
 #pragma once
 
 #include "base/asset_ref.h"
+#include "base/choice.h"
 #include "base/clock.h"
 #include "base/enums.h"
 #include "base/math.h"
 #include "base/ordered_map.h"
 #include "base/raw_json.h"
 #include "base/text.h"
+#include "base/the.h"
 #include "base/type.h"
 
 #include <memory>
@@ -204,6 +206,23 @@ struct Describe<OrderedMap<K, V>> {
             K key{};
             if (!::FromText(TypeOf<K>(), &key, text)) return nullptr;
             return &(*static_cast<Map*>(value))[key];
+        };
+        return type;
+    }
+};
+
+template <class Base>
+struct Describe<Choice<Base>> {
+    static Type Made() {
+        Type type = Make<Choice<Base>>(Kind::Choice);
+        type.Name = NameOfType<Base>();
+        type.ClassOf = [](const void* value) { return static_cast<const Choice<Base>*>(value)->Class(); };
+        type.RecordOf = [](const void* value) { return static_cast<const Choice<Base>*>(value)->Record(); };
+        type.Choose = [](void* value, std::string_view className) {
+            Choice<Base> made = The<Classes<Base>>().Make(className);
+            if (!made) return false;
+            *static_cast<Choice<Base>*>(value) = std::move(made);
+            return true;
         };
         return type;
     }

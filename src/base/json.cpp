@@ -5,6 +5,9 @@
 
 namespace {
 
+constexpr std::string_view ClassName = "Class";
+constexpr std::string_view EscapeLetters = "\"\\bfnrt/", EscapeMeanings = "\"\\\b\f\n\r\t/";
+
 class Writer {
 public:
     std::string Text;
@@ -52,6 +55,13 @@ public:
             case Kind::Record:
                 WriteRecord(type, value);
                 break;
+            case Kind::Choice:
+                if (const Type* chosen = type.ClassOf(value)) {
+                    WriteRecord(*chosen, type.RecordOf(value), true);
+                } else {
+                    Text += "null";
+                }
+                break;
         }
     }
 
@@ -63,31 +73,20 @@ private:
 
     void WriteText(std::string_view text) {
         Text += '"';
-        for (const char letter : text) {
-            switch (letter) {
-                case '"':
-                    Text += "\\\"";
-                    break;
-                case '\\':
-                    Text += "\\\\";
-                    break;
-                case '\n':
-                    Text += "\\n";
-                    break;
-                case '\r':
-                    Text += "\\r";
-                    break;
-                case '\t':
-                    Text += "\\t";
-                    break;
-                default:
-                    if (static_cast<unsigned char>(letter) < ' ') {
-                        Text += fmt::format("\\u{:04x}", letter);
-                    } else {
-                        Text += letter;
-                    }
+        std::size_t written = 0;
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            const char letter = text[i];
+            if (static_cast<unsigned char>(letter) >= ' ' && letter != '"' && letter != '\\') continue;
+            Text.append(text, written, i - written);
+            written = i + 1;
+            if (const std::size_t known = EscapeMeanings.find(letter); known != EscapeMeanings.npos) {
+                Text += '\\';
+                Text += EscapeLetters[known];
+            } else {
+                Text += fmt::format("\\u{:04x}", letter);
             }
         }
+        Text.append(text, written);
         Text += '"';
     }
 
@@ -111,9 +110,14 @@ private:
         Text += '}';
     }
 
-    void WriteRecord(const Type& type, const void* value) {
+    void WriteRecord(const Type& type, const void* value, bool withClass = false) {
         Text += '{';
-        bool first = true;
+        if (withClass) {
+            WriteText(ClassName);
+            Text += ':';
+            WriteText(type.Name);
+        }
+        bool first = !withClass;
         for (const Field& field : type.Fields) {
             const Type& fieldType = field.ValueType();
             if (field.SkipsEmpty && IsEmpty(fieldType, field.In(value))) continue;
@@ -218,7 +222,9 @@ private:
             if (type.Kind == Kind::Optional) type.Clear(value);
             return;
         }
-        if (type.Kind == Kind::Optional) {
+        if (type.Kind == Kind::Choice && first == '{') {
+            ReadChoice(type, value, place);
+        } else if (type.Kind == Kind::Optional) {
             Read(type.ElementType(), type.Count(value) ? type.At(value, 0) : type.Add(value), place);
         } else if (type.Kind == Kind::Record && first == '{') {
             ReadRecord(type, value, place);
@@ -249,16 +255,36 @@ private:
         if ((quoted != wantsQuotes && !takesBoth) || !FromText(type, value, word)) Mismatch(start, type, place);
     }
 
-    void ReadRecord(const Type& type, void* value, const Place& place) {
+    void ReadRecord(const Type& type, void* value, const Place& place, bool withClass = false) {
         ForEachMember([&](std::string_view name, std::size_t start) {
             const Place inner{&place, name};
             if (const Field* field = Find(type, name)) {
                 Read(field->ValueType(), field->In(value), inner);
             } else {
                 Skip();
-                if (how.ReportUnknown) Report(start, inner, fmt::format("{} has no such field", type.Name));
+                if (how.ReportUnknown && !(withClass && name == ClassName))
+                    Report(start, inner, fmt::format("{} has no such field", type.Name));
             }
         });
+    }
+
+    // The class may stand behind other fields, so the record is gone over twice.
+    void ReadChoice(const Type& type, void* value, const Place& place) {
+        const std::size_t start = at;
+        std::string className;
+        ForEachMember([&](std::string_view name, std::size_t) {
+            if (name == ClassName && Next() == '"') {
+                className = ReadText();
+            } else {
+                Skip();
+            }
+        });
+        if (!type.Choose(value, className)) {
+            Report(start, place, fmt::format("'{}' is no class of {}", className, type.Name));
+            return;
+        }
+        at = start;
+        ReadRecord(*type.ClassOf(value), type.RecordOf(value), place, true);
     }
 
     void ReadList(const Type& type, void* value, const Place& place) {
@@ -373,10 +399,9 @@ private:
     }
 
     void ReadEscape(std::string& read) {
-        constexpr std::string_view Letters = "\"\\/bfnrt", Meanings = "\"\\/\b\f\n\r\t";
         const char letter = at < text.size() ? text[at++] : '\0';
-        if (const std::size_t i = Letters.find(letter); i != Letters.npos) {
-            read += Meanings[i];
+        if (const std::size_t known = EscapeLetters.find(letter); known != EscapeLetters.npos) {
+            read += EscapeMeanings[known];
         } else if (letter == 'u') {
             std::uint32_t code = ReadHex();
             // Letters beyond the first 65,536 come as a pair.

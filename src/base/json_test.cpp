@@ -19,6 +19,19 @@ void Fields(F& f, Item& i) {
     f("Id", i.Id), f("Position", i.Position), f("Shuffles", i.Shuffles), f("Scale", i.Scale);
 }
 
+struct Condition {
+    virtual ~Condition() = default;
+    virtual bool Holds(int level) const = 0;
+};
+struct LevelCondition : Condition {
+    int Level = 0;
+    bool Holds(int level) const override { return level >= Level; }
+};
+template <class F>
+void Fields(F& f, LevelCondition& c) {
+    f("Level", c.Level);
+}
+
 struct Base {
     std::int64_t RequestId = 0;
 };
@@ -121,4 +134,37 @@ TEST(Json, ReadsWhatItCanAndReportsTheRest) {
         EXPECT_EQ(problems.Text(), c.Problem) << c.Name;
         EXPECT_EQ(WriteJson(item), c.Result) << c.Name;
     }
+}
+
+TEST(Json, ReadsRecordsOfTheClassTheyName) {
+    Classes<Condition> conditions;
+    conditions.Add<LevelCondition>();
+    const Provide<Classes<Condition>> here{conditions};
+
+    std::vector<Choice<Condition>> read;
+    Problems problems;
+    EXPECT_FALSE(ReadJson(R"([{"Level":3,"Class":"LevelCondition"},null,{"Class":"Moon"}])", read, problems));
+    EXPECT_EQ(problems.Text(), "line 1: [2]: 'Moon' is no class of Condition");
+    ASSERT_EQ(read.size(), 3u);
+    EXPECT_TRUE(read[0]->Holds(3));
+    EXPECT_FALSE(read[0]->Holds(2));
+    EXPECT_EQ(WriteJson(read), R"([{"Class":"LevelCondition","Level":3},null,null])");
+}
+
+TEST(Json, FindsFieldsByEachOfTheirNames) {
+    Everything e;
+    Problems problems;
+    EXPECT_TRUE(ReadJson(R"({"num":1,"PRECISE":2})", e, problems));
+    EXPECT_EQ(e.Number, 1);
+    EXPECT_EQ(e.Precise, 0);
+    EXPECT_TRUE(ReadJson(R"({"PRECISE":2})", e, problems, {.AnyCase = true}));
+    EXPECT_EQ(e.Precise, 2);
+    EXPECT_FALSE(ReadJson(R"({"PRECISE":2})", e, problems, {.ReportUnknown = true}));
+
+    const Field* played = TypeOf<Everything>().Find("Played");
+    ASSERT_NE(played, nullptr);
+    EXPECT_TRUE(FromText(played->ValueType(), played->In(&e), "Hard"));
+    EXPECT_EQ(e.Played, Mode::Hard);
+    EXPECT_EQ(ToText(played->ValueType(), played->In(&e)), "Hard");
+    EXPECT_FALSE(FromText(played->ValueType(), played->In(&e), "Harder"));
 }

@@ -64,6 +64,7 @@ std::string ToText(const Type& type, const void* value) {
         case Kind::List:
         case Kind::Map:
         case Kind::Record:
+        case Kind::Choice:
             return {};
     }
     return {};
@@ -104,6 +105,7 @@ bool FromText(const Type& type, void* value, std::string_view text) {
         case Kind::List:
         case Kind::Map:
         case Kind::Record:
+        case Kind::Choice:
             return false;
     }
     return false;
@@ -142,6 +144,10 @@ bool Equal(const Type& type, const void* a, const void* b) {
                 if (!Equal(field.ValueType(), field.In(a), field.In(b))) return false;
             }
             return true;
+        case Kind::Choice: {
+            const Type* chosen = type.ClassOf(a);
+            return chosen == type.ClassOf(b) && (!chosen || Equal(*chosen, type.RecordOf(a), type.RecordOf(b)));
+        }
     }
     return false;
 }

@@ -26,6 +26,7 @@ enum class Kind : std::uint8_t {
     List,
     Map,     // a list whose elements have a key
     Record,  // fields
+    Choice,  // a record of one of several classes, or none
 };
 
 struct Field {
@@ -70,6 +71,11 @@ struct Type {
     void* (*Add)(void*) = nullptr;                             // Optional, List: the new element
     std::string (*KeyAt)(const void*, std::size_t) = nullptr;  // Map
     void* (*AddKey)(void*, std::string_view) = nullptr;        // Map: null for what is no key
+
+    // Choice
+    const Type* (*ClassOf)(const void*) = nullptr;  // null for none
+    void* (*RecordOf)(const void*) = nullptr;
+    bool (*Choose)(void*, std::string_view className) = nullptr;  // a new record; false for an unknown class
 
     const void* ElementAt(const void* value, std::size_t i) const { return At(const_cast<void*>(value), i); }
     const Field* Find(std::string_view name) const;  // null when no field has that name
