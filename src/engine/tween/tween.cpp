@@ -2,6 +2,7 @@
 
 #include "base/error.h"
 #include "base/log.h"
+#include "base/random.h"
 #include "base/the.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ struct TweenRecord : RingLink {
     };
     // Apart from the rest, since what they hold may call us while it is freed.
     struct Functions {
-        std::function<void()> Tell[4];  // by Event
+        std::unique_ptr<const std::function<void()>> Tell[4];  // by Event
         std::function<float(float)> Curve;
         std::function<void(const tween::Floats&)> Use;
     };
@@ -207,8 +208,7 @@ void TweenRecord::Show(double progress) {
 }
 
 void TweenRecord::Tell(Event event) {
-    const std::function<void()>& tell = Own.Tell[static_cast<int>(event)];
-    if (tell) Guarded(logger, ScopeName, tell);
+    if (const auto& tell = Own.Tell[static_cast<int>(event)]) Guarded(logger, ScopeName, *tell);
 }
 
 // --- sequences
@@ -321,9 +321,9 @@ Tween Tween::Keep() const {
 
 Tween Tween::Tell(int event, std::function<void()> call) const {
     if (TweenRecord* tween = FindRoot()) {
-        std::swap(tween->Own.Tell[event], call);
-        // The one replaced may be running.
-        if (call && tween->Home->busy > 0) tween->Home->replaced.push_back(std::move(call));
+        auto& tell = tween->Own.Tell[event];
+        if (tell && tween->Home->busy > 0) tween->Home->replaced.push_back(std::move(tell));  // it may be running
+        tell = call ? std::make_unique<const std::function<void()>>(std::move(call)) : nullptr;
     }
     return *this;
 }
@@ -569,6 +569,42 @@ Tween Tweens::Bezier(const tween::Target& target, const tween::Floats (&points)[
             }
             what->Set(object, value);
         });
+}
+
+namespace {
+
+struct Shaking {
+    const tween::Property* What;
+    void* Object;
+    tween::Floats Strength;
+    int Swings;
+    std::optional<tween::Floats> Rest = {};
+    int Swing = -1;
+    tween::Floats From = {}, To = {};
+
+    void operator()(const tween::Floats& way) {
+        if (!Rest) Rest = What->Get(Object);
+        const float place = way.Of[0] * static_cast<float>(Swings);
+        if (const int swing = static_cast<int>(place); swing != Swing) {
+            Swing = swing;
+            From = To;
+            To = {};
+            // From one random point to the next, each nearer, and home with the last swing.
+            const float size = 1 - static_cast<float>(swing + 1) / static_cast<float>(Swings);
+            RandomService& random = The<RandomServices>().Looks;
+            for (int i = 0; i < What->Count && size > 0; ++i) To.Of[i] = Strength.Of[i] * random.Float(-size, size);
+        }
+        tween::Floats value = *Rest;
+        for (int i = 0; i < 4; ++i) value.Of[i] += Lerp(From.Of[i], To.Of[i], place - static_cast<float>(Swing));
+        What->Set(Object, value);
+    }
+};
+
+}  // namespace
+
+Tween Tweens::Shake(const tween::Target& target, const tween::Floats& strength, double seconds, int swings) {
+    return Drive(*target.Owner, target.Life, {}, {{1}}, seconds, Shaking{target.What, target.Object, strength, swings})
+        .Curve(ease::Linear);
 }
 
 Tween Tweens::Jump(const tween::Target& target, const tween::Floats& to, float height, int hops, double seconds) {

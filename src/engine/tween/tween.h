@@ -216,8 +216,13 @@ public:
                 float elasticity = 1) {
         return Punch(target, tween::Pack(strength), seconds, swings, elasticity);
     }
+    // The same in random directions.
+    template <class P>
+    Tween Shake(tween::PropertyTarget<P> target, typename P::Value strength, double seconds, int swings = 10) {
+        return Shake(target, tween::Pack(strength), seconds, swings);
+    }
 
-    // Goes to a place in so many hops; for properties with an Y.
+    // Goes to a place in so many hops; for properties with a Y.
     template <class P>
     Tween Jump(tween::PropertyTarget<P> target, typename P::Value to, float height, int hops, double seconds) {
         return Jump(target, tween::Pack(to), height, hops, seconds);
@@ -241,6 +246,7 @@ private:
     Tween Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds);
     Tween Punch(const tween::Target& target, const tween::Floats& strength, double seconds, int swings,
                 float elasticity);
+    Tween Shake(const tween::Target& target, const tween::Floats& strength, double seconds, int swings);
     Tween Jump(const tween::Target& target, const tween::Floats& to, float height, int hops, double seconds);
 
     const Clock& clock;
@@ -248,7 +254,7 @@ private:
     RingLink playing;       // all but the members of sequences, in the order in which they were made
     std::vector<std::unique_ptr<TweenRecord[]>> blocks;
     std::vector<TweenRecord*> free, over;
-    std::vector<std::function<void()>> replaced;
+    std::vector<std::unique_ptr<const std::function<void()>>> replaced;
     int busy = 0;  // while tween code is on the stack nothing is freed
     std::uint64_t made = 0;
 };

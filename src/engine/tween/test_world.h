@@ -1,0 +1,60 @@
+// What the tests move.
+#pragma once
+
+#include "base/clock.h"
+#include "base/task.h"
+#include "base/the.h"
+#include "engine/tween/tween.h"
+
+#include <string>
+
+struct Thing {
+    float Alpha = 0, Angle = 0;
+    Vec2 Place;
+    Scope Life{"thing"};
+};
+
+struct Alpha {
+    using Value = float;
+    static float Get(const Thing& thing) { return thing.Alpha; }
+    static void Set(Thing& thing, float value) { thing.Alpha = value; }
+};
+struct Angle {
+    using Value = float;
+    static constexpr bool IsAngle = true;
+    static float Get(const Thing& thing) { return thing.Angle; }
+    static void Set(Thing& thing, float value) { thing.Angle = value; }
+};
+struct Place {
+    using Value = Vec2;
+    static Vec2 Get(const Thing& thing) { return thing.Place; }
+    static void Set(Thing& thing, Vec2 value) { thing.Place = value; }
+};
+
+struct TweenWorld {
+    Clock Time;
+    Tasks Waiting{Time};
+    Provide<Tasks> WaitingHere{Waiting};
+    Tweens Moving{Time};
+    Provide<Tweens> MovingHere{Moving};
+    Scope Map{"map"};
+    std::string Told;
+
+    void Frame(double seconds) {
+        Time.Advance(seconds);
+        Moving.Step(Tweens::Phase::Normal);
+        Waiting.RunTurn();
+        Moving.Step(Tweens::Phase::Late);
+    }
+
+    std::function<void()> Tells(std::string what) {
+        return [this, what = std::move(what)] { Told += what; };
+    }
+    // Start, step, done and kill as <, -, > and x, with the name before each.
+    Tween Listen(Tween tween, const std::string& name = "") {
+        return tween.OnStart(Tells(name + "<"))
+            .OnStep(Tells(name + "-"))
+            .OnDone(Tells(name + ">"))
+            .OnKill(Tells(name + "x"));
+    }
+};
