@@ -67,18 +67,22 @@ void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(),
     sample->Describe(names);
 }
 
-bool Interface::Load(const std::string& folder) {
+bool Interface::Load(const std::vector<std::string>& folders) {
     Runtime& r = *runtime;
-    const bool isReload = r.Folder == folder;
-    r.Folder = folder;
+    const bool isReload = r.Folders == folders;
+    r.Folders = folders;
     if (!isReload) r.AllPictures.Load("interface");
 
     std::vector<std::filesystem::path> files;
     std::error_code failed;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, failed)) {
-        if (entry.path().extension() == ".ui" || entry.path().filename() == "theme.json") files.push_back(entry.path());
+    for (const std::string& folder : folders) {
+        const std::size_t first = files.size();
+        for (const auto& entry : std::filesystem::directory_iterator(folder, failed)) {
+            const bool isTheme = entry.path().filename() == "theme.json";
+            if (isTheme || entry.path().extension() == ".ui") files.push_back(entry.path());
+        }
+        std::sort(files.begin() + static_cast<std::ptrdiff_t>(first), files.end());
     }
-    std::sort(files.begin(), files.end());
     r.Files.clear();
 
     ::Problems found;
@@ -96,7 +100,7 @@ bool Interface::Load(const std::string& folder) {
             templates->Read(name, *text, found);
         }
     }
-    if (files.empty()) found.Add(folder, 0, "holds no templates");
+    if (files.empty()) found.Add(folders.empty() ? std::string() : folders[0], 0, "holds no templates");
     templates->SetClasses(&r.Classes);
     templates->SetTexts(r.Language);
     if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
@@ -122,7 +126,7 @@ bool Interface::ReloadChanged() {
     const bool changed = std::any_of(runtime->Files.begin(), runtime->Files.end(), [&](const auto& file) {
         return std::filesystem::last_write_time(file.first, failed) != file.second;
     });
-    return changed && Load(runtime->Folder);
+    return changed && Load(std::vector(runtime->Folders));
 }
 
 const std::vector<std::string>& Interface::Problems() const { return runtime->Faults; }

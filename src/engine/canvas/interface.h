@@ -26,9 +26,10 @@ public:
     Interface& operator=(const Interface&) = delete;
 
     // --- content
-    // Reads all templates and theme files (*.ui) and theme.json of a folder. What is wrong is logged as "file:line
+    // Reads all templates and theme files (*.ui) and theme.json of these folders. What is wrong is logged as "file:line
     // ..."; with errors in a reload the old ones stay.
-    bool Load(const std::string& folder);
+    bool Load(const std::vector<std::string>& folders);
+    bool Load(const std::string& folder) { return Load(std::vector{folder}); }
     bool ReloadChanged();       // looks for files that changed since; open views are made anew
     bool WatchesFiles = false;  // does so by itself, twice a second
     const std::vector<std::string>& Problems() const;

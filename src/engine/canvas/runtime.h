@@ -110,7 +110,7 @@ public:
     Widget Writing;  // the text field that has the cursor
     std::size_t Cursor = 0;
     Widget Tip, TipOver;
-    std::string Folder;
+    std::vector<std::string> Folders;
     std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
     float SinceLook = 0;  // at the files
     Vec2 Screen{1080, 1920};

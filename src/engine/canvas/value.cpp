@@ -90,7 +90,7 @@ void AddShown(std::string& text, const Shown& value, std::string_view format) {
             if (!value.Text.empty() && format.empty()) {
                 text += value.Text;
             } else if (format.empty()) {
-                fmt::format_to(std::back_inserter(text), "{}", value.Whole);
+                text += ToText(value.Whole);
             } else {
                 text += FormatValue(value.Whole, format);
             }
