@@ -27,54 +27,49 @@ public:
     explicit ContextOf(std::string_view name) : world(context, name) {}
 
     // Nobody sees the entity before it has all of these.
-    template <BelongsTo<context>... T>
+    template <class... T>
     Entity<context> Create(T... records) {
+        (void)(RecordTypeIn<T, context>(), ...);
         void* const places[] = {&records..., nullptr};
         return {world, world.Create(TypeListOf<Types<T...>, Types<>, Types<>>, places)};
     }
 
-    template <Matches<context> M>
+    template <class M>
     ecs::Group<context> Group(M) const {
+        static_assert(Matches<M, context>, "the records of this matcher live in another context: see their rows");
         return {world, world.Group(M::List())};
     }
     // Every entity, by creation.
     std::vector<Entity<context>> Entities() const { return Wrap(world.All()); }
 
     // A unique record is read and written here. Whichever entity has it is its holder; there may be none.
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     Entity<context> Holder() const {
-        return {world, world.Holder(RecordTypeOf<T>)};
+        return {world, world.Holder(UniqueType<T>())};
     }
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     bool Has() const {
-        return bool(world.Holder(RecordTypeOf<T>));
+        return bool(world.Holder(UniqueType<T>()));
     }
-    template <BelongsTo<context> T>
-        requires Unique<T> && Data<T>
+    template <Data T>
     T& Get() {
-        return *static_cast<T*>(world.Get(world.HolderOrFail(RecordTypeOf<T>), RecordTypeOf<T>));
+        return *static_cast<T*>(world.Get(world.HolderOrFail(UniqueType<T>()), UniqueType<T>()));
     }
-    template <BelongsTo<context> T>
-        requires Unique<T> && Data<T>
+    template <Data T>
     const T& Get() const {
-        return *static_cast<const T*>(world.Get(world.HolderOrFail(RecordTypeOf<T>), RecordTypeOf<T>));
+        return *static_cast<const T*>(world.Get(world.HolderOrFail(UniqueType<T>()), UniqueType<T>()));
     }
     // Null where nobody has it.
-    template <BelongsTo<context> T>
-        requires Unique<T> && Data<T>
+    template <Data T>
     T* Find() const {
-        return static_cast<T*>(world.Find(world.Holder(RecordTypeOf<T>), RecordTypeOf<T>));
+        return static_cast<T*>(world.Find(world.Holder(UniqueType<T>()), UniqueType<T>()));
     }
     // Makes the holder; an error where there is one.
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     Entity<context> Add(T record) {
-        return {world, world.CreateHolder(RecordTypeOf<T>, TypeListOf<Types<T>, Types<>, Types<>>, &record)};
+        return {world, world.CreateHolder(UniqueType<T>(), TypeListOf<Types<T>, Types<>, Types<>>, &record)};
     }
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     void Replace(T record) {
         if (const Entity<context> holder = Holder<T>()) {
             holder.Replace(std::move(record));
@@ -82,34 +77,29 @@ public:
             Create(std::move(record));
         }
     }
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     void Touch() {
-        world.Touch(world.HolderOrFail(RecordTypeOf<T>), RecordTypeOf<T>);
+        world.Touch(world.HolderOrFail(UniqueType<T>()), UniqueType<T>());
     }
     // Destroys the holder with all that it has.
-    template <BelongsTo<context> T>
-        requires Unique<T>
+    template <class T>
     void Remove() {
-        world.Destroy(world.HolderOrFail(RecordTypeOf<T>));
+        world.Destroy(world.HolderOrFail(UniqueType<T>()));
     }
-    template <BelongsTo<context> T>
-        requires Unique<T> && Flag<T>
+    template <Flag T>
     void Set(bool value) {
         if (Has<T>() == value) return;
         value ? void(Create(T{})) : Remove<T>();
     }
 
     // By the first field of a record whose row has a look-up: the entity with this key, or null; all of them.
-    template <BelongsTo<context> T, class Key>
-        requires(T::Row.Lookup != Lookup::None)
+    template <class T, class Key>
     Entity<context> FindBy(const Key& key) const {
-        return {world, world.Index(RecordTypeOf<T>).Find(KeyText(key))};
+        return {world, IndexOf<T>().Find(FieldText(key))};
     }
-    template <BelongsTo<context> T, class Key>
-        requires(T::Row.Lookup != Lookup::None)
+    template <class T, class Key>
     std::vector<Entity<context>> FindAllBy(const Key& key) const {
-        return Wrap(world.Index(RecordTypeOf<T>).FindAll(KeyText(key)));
+        return Wrap(IndexOf<T>().FindAll(FieldText(key)));
     }
 
     // Entities made from now on belong to this game; empty: to none.
@@ -128,6 +118,16 @@ public:
     World& Home() const { return world; }
 
 private:
+    template <class T>
+    static constexpr const RecordType& UniqueType() {
+        static_assert(Unique<T>, "only unique records are read and written on the context: use an entity that has it");
+        return RecordTypeIn<T, context>();
+    }
+    template <class T>
+    EntityIndex& IndexOf() const {
+        static_assert(T::Row.Lookup != Lookup::None, "entities are found by records whose row has a Lookup");
+        return world.Index(RecordTypeIn<T, context>());
+    }
     std::vector<Entity<context>> Wrap(const std::vector<Entry>& entries) const {
         std::vector<Entity<context>> entities;
         for (Entry entry : entries) entities.emplace_back(world, entry);

@@ -46,47 +46,44 @@ class Entity : public Handle {
 public:
     using Handle::Handle;
 
-    template <BelongsTo<context> T>
+    template <class T>
     bool Has() const {
-        return world && world->Has(entry, RecordTypeOf<T>);
+        return world && world->Has(entry, RecordTypeIn<T, context>());
     }
     // The record itself: writing its fields is silent.
-    template <BelongsTo<context> T>
-        requires Data<T>
+    template <Data T>
     T& Get() const {
-        return *static_cast<T*>(Home().Get(entry, RecordTypeOf<T>));
+        return *static_cast<T*>(Home().Get(entry, RecordTypeIn<T, context>()));
     }
     // Null where absent.
-    template <BelongsTo<context> T>
-        requires Data<T>
+    template <Data T>
     T* Find() const {
-        return world ? static_cast<T*>(world->Find(entry, RecordTypeOf<T>)) : nullptr;
+        return world ? static_cast<T*>(world->Find(entry, RecordTypeIn<T, context>())) : nullptr;
     }
 
     // An error where it has one.
-    template <BelongsTo<context> T>
+    template <class T>
     void Add(T record) const {
-        Home().Add(entry, RecordTypeOf<T>, &record);
+        Home().Add(entry, RecordTypeIn<T, context>(), &record);
     }
     // Adds where absent. Always announced, even with an equal value.
-    template <BelongsTo<context> T>
+    template <class T>
     void Replace(T record) const {
-        Home().Replace(entry, RecordTypeOf<T>, &record);
+        Home().Replace(entry, RecordTypeIn<T, context>(), &record);
     }
     // Announces a record that was edited in place.
-    template <BelongsTo<context> T>
+    template <class T>
     void Touch() const {
-        Home().Touch(entry, RecordTypeOf<T>);
+        Home().Touch(entry, RecordTypeIn<T, context>());
     }
-    template <BelongsTo<context> T>
+    template <class T>
     void Remove() const {
-        Home().Remove(entry, RecordTypeOf<T>);
+        Home().Remove(entry, RecordTypeIn<T, context>());
     }
     // Setting a flag to what it is does nothing.
-    template <BelongsTo<context> T>
-        requires Flag<T>
+    template <Flag T>
     void Set(bool value) const {
-        if (Has<T>() != value) Home().Set(entry, RecordTypeOf<T>, value);
+        if (Has<T>() != value) Home().Set(entry, RecordTypeIn<T, context>(), value);
     }
 };
 

@@ -37,7 +37,7 @@ public:
 
 private:
     void SkipHoles() {
-        while (at != end && !members->At(at)) ++at;
+        while (at != end && !world->IsAlive(members->At(at))) ++at;
     }
     World* world;
     Members* members;

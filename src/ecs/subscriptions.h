@@ -13,6 +13,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "base/scope.h"
 #include "ecs/contexts.h"
 
 // Changes of any entity. As triggers of a reactive system they may name several records: of an entity that has them
@@ -48,44 +49,45 @@ struct Gone {
 
 namespace ecs {
 
-// Whether an event's record lives in the context and its row declares the event.
-template <class E, In context>
-concept EventOf = BelongsTo<typename E::Record, context> && Declares<typename E::Record, E::When>;
-
-template <class E>
-concept OfAnyEntity = std::same_as<E, Created> || requires { requires E::When == On::Added || E::When == On::Removed; };
-
 template <class E>
 concept Notice = requires { E::Place; };
 
+template <class E>
+concept OfOneEntity =
+    std::same_as<E, Gone> || requires { requires E::When == On::SelfAdded || E::When == On::SelfRemoved; };
+
 }  // namespace ecs
 
-class Subscriptions {
+class Subscriptions final : Bound {
 public:
+    Subscriptions() = default;
+    // Ends with the scope: from then on it subscribes to nothing.
+    explicit Subscriptions(Scope& scope) : isOver(!BindTo(scope)) {}
+
     // The subscription also ends with its holder. Events of any entity need one too, an entity of the same context.
     template <class E, In context, class F>
-        requires ecs::EventOf<E, context>
     void On(ecs::Entity<context> holder, F run) {
-        using T = typename E::Record;
-        constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
-        Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Place(), &ecs::RecordTypeOf<T>,
-                                                                   ecs::PlaceOf(T::Row, E::When), std::move(run));
+        if constexpr (ecs::Notice<E>) {
+            Add<void, context>(holder.Home(), holder.Place(), nullptr, E::Place, std::move(run));
+        } else {
+            using T = typename E::Record;
+            static_assert(ecs::Declares<T, E::When>, "the record's row does not declare this event");
+            constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
+            Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Place(),
+                                                                       &ecs::RecordTypeIn<T, context>(),
+                                                                       ecs::PlaceOf(T::Row, E::When), std::move(run));
+        }
     }
-    template <ecs::Notice E, In context, class F>
-    void On(ecs::Entity<context> holder, F run) {
-        Add<void, context>(holder.Home(), holder.Place(), nullptr, E::Place, std::move(run));
-    }
-
     // Without a holder at hand: an entity of our own holds it, until we end or the game it was made for does.
     template <class E, In context, class F>
-        requires ecs::OfAnyEntity<E>
     void On(const ecs::ContextOf<context>& home, F run) {
+        static_assert(!ecs::OfOneEntity<E>, "events of one entity are heard on that entity");
+        if (isOver) return;
         On<E>(ecs::Entity<context>(home.Home(), listeners.OwnHolder(home.Home())), std::move(run));
     }
 
     // Ends the first of our subscriptions to this event on this holder.
     template <class E, In context>
-        requires ecs::EventOf<E, context>
     void End(ecs::Entity<context> holder) {
         listeners.End(holder.Home(), holder.Place(), ecs::PlaceOf(E::Record::Row, E::When));
     }
@@ -100,6 +102,7 @@ private:
 
     template <class T, In context, class F>
     void Add(ecs::World& world, ecs::Entry holder, const ecs::RecordType* type, int place, F run) {
+        if (isOver) return;
         // Most listeners capture little more than the view: that much lies beside the listener.
         constexpr std::size_t word = sizeof(std::uintptr_t);
         if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= 3 * word && alignof(F) <= word) {
@@ -113,8 +116,7 @@ private:
                 Tell<T, context>(static_cast<Boxed<F>*>(*static_cast<ecs::Box**>(capture))->Run, heard);
             };
             auto box = std::make_unique<Boxed<F>>(std::move(run));
-            void* place_ = listeners.Add(world, holder, type, place, call, 1, true);
-            *static_cast<ecs::Box**>(place_) = box.release();
+            *static_cast<ecs::Box**>(listeners.Add(world, holder, type, place, call, 1, true)) = box.release();
         }
     }
 
@@ -139,5 +141,11 @@ private:
         }
     }
 
+    void ScopeEnded() override {
+        isOver = true;
+        End();
+    }
+
     ecs::Listeners listeners;
+    bool isOver = false;
 };

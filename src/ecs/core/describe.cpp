@@ -1,9 +1,30 @@
 // Texts for logs, tests and the debug panel.
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "ecs/core/world.h"
 
 namespace ecs {
+
+std::string NumberText(double number) { return fmt::format("{:g}", number); }
+std::string AddressText(const void* object) { return object ? fmt::format("{}", object) : "null"; }
+
+void FieldWriter::Add(const char* name, const std::string& value) const {
+    if (!IsFirst) {
+        Text += fmt::format("{}{} = {}", Text.empty() || Text.ends_with('{') ? "" : ", ", name, value);
+    } else if (std::exchange(*IsFirst, false)) {
+        Text = value;
+    }
+}
+
+void FieldWriter::Open(const char* name) const { Add(name, "{"); }
+
+void FieldWriter::Close(const char* format) const {
+    // The record's own braces have no indent before them.
+    if (!IsFirst && std::string_view(format).starts_with("%s}")) Text += '}';
+}
 
 std::string World::NameOf(Entry entity) const {
     return entity ? fmt::format("{}#{}", name, entity.Index) : fmt::format("{}#nobody", name);
@@ -12,9 +33,10 @@ std::string World::NameOf(Entry entity) const {
 std::string World::NameOf(const Members& group) const {
     std::string text;
     const auto add = [&](const char* title, const TypeSet& types) {
-        std::string names;
-        types.Each([&](int bit) { names += (names.empty() ? "" : ", ") + std::string(pools[bit]->Type.Row.Name); });
-        if (!names.empty()) text += fmt::format("{}{}({})", text.empty() ? "" : " ", title, names);
+        std::vector<std::string_view> names;
+        types.Each([&](int bit) { names.push_back(pools[bit]->Type.Row.Name); });
+        std::ranges::sort(names);
+        if (!names.empty()) text += fmt::format("{}{}({})", text.empty() ? "" : " ", title, fmt::join(names, ", "));
     };
     add("All", group.All);
     add("Any", group.Any);
@@ -23,10 +45,15 @@ std::string World::NameOf(const Members& group) const {
 }
 
 std::string World::Describe(Entry entity) const {
-    std::string text = NameOf(entity);
-    if (!IsAlive(entity)) return text + " (gone)";
-    for (const Pool* pool : slots[entity.Slot].Kind->Pools) text += fmt::format(" {}", pool->Type.Row.Name);
-    return text;
+    if (!IsAlive(entity)) return NameOf(entity) + " (gone)";
+    std::vector<std::string> records;
+    for (const Pool* pool : slots[entity.Slot].Kind->Pools) {
+        const RecordType& type = pool->Type;
+        const std::string fields = type.Text ? fmt::format("({})", type.Text(RecordAt(entity.Slot, type))) : "";
+        records.push_back(fmt::format(" {}{}", type.Row.Name, fields));
+    }
+    std::ranges::sort(records);
+    return NameOf(entity) + fmt::format("{}", fmt::join(records, ""));
 }
 
 std::string World::Describe() const {

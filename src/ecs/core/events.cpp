@@ -49,56 +49,64 @@ private:
 
 void* Listeners::Add(World& world, Entry holder, const RecordType* type, int place, Call call, int words,
                      bool isBoxed) {
-    if (type) world.Meet(*type);
+    if (!world.events[place]) world.Meet(*type);
     World::Queue& event = *world.events[place];
-    if (!world.IsAlive(holder)) Fail("cannot listen to {}: {} is gone", event.Name, world.NameOf(holder));
-    World::Slot& slot = world.slots[holder.Slot];
-
-    ListenerBlock* last = slot.Listeners;
-    bool isHeard = false;
-    for (ListenerBlock* block = last; block; block = block->Next) {
-        isHeard = isHeard || block->ListenersFor(place);
-        last = block;
+    // Only the holder's last block may grow: listeners are called in order of subscription, whoever they belong to.
+    ListenerBlock* block = blocks;
+    const bool fits = block && block->Holder == holder && block->In == &world && !block->Next &&
+                      block->Count < ListenerBlock::Room && block->UsedWords + words <= ListenerBlock::CaptureRoom;
+    if (!fits) {
+        if (!world.IsAlive(holder)) Fail("cannot listen to {}: {} is gone", event.Name, world.NameOf(holder));
+        block = &world.MakeBlock(*this, holder);
     }
-    if ((event.When == On::Added || event.When == On::Removed) && !isHeard) {
-        // Whoever lost its listeners and gets new ones stands at the end again.
-        if (slot.LostListeners) std::ranges::replace(event.Holders, holder, Entry{});
-        if (event.Holders.size() == event.Holders.capacity()) {
-            if (world.calling == 0) std::erase_if(event.Holders, [&](Entry entity) { return !world.IsAlive(entity); });
-        }
-        event.Holders.push_back(holder);
-    }
+    if (event.When == On::Added || event.When == On::Removed) world.AddHolder(event, holder);
     event.IsHeard = true;
 
-    // Only the holder's last block may grow: listeners are called in order of subscription, whoever they belong to.
-    ListenerBlock* block = last;
-    const bool fits = block && block->Owner == this && block->Count < ListenerBlock::Room &&
-                      block->UsedWords + words <= ListenerBlock::CaptureRoom;
-    if (!fits) {
-        if (!world.freeBlocks) world.MakeBlocks();
-        block = std::exchange(world.freeBlocks, world.freeBlocks->Next);
-        block->In = &world;
-        block->Holder = holder;
-        block->Owner = this;
-        block->Next = block->PreviousOfOwner = nullptr;
-        block->NextOfOwner = blocks;
-        block->Hears = 0;
-        block->Live = block->Boxed = 0;
-        block->Count = block->UsedWords = 0;
-        block->OwnsHolder = holder == ownHolder;
-        if (blocks) blocks->PreviousOfOwner = block;
-        blocks = block;
-        (last ? last->Next : slot.Listeners) = block;
-    }
     const int i = block->Count++;
     block->Hears |= std::uint64_t{1} << (place & 63);
     block->Live |= 1u << i;
-    if (isBoxed) block->Boxed |= 1u << i;
+    block->Boxed |= std::uint32_t{isBoxed} << i;
     block->Places[i] = static_cast<std::uint16_t>(place);
     block->Calls[i] = call;
     block->Captures[i] = block->UsedWords;
     block->UsedWords += words;
     return &block->Words[block->Captures[i]];
+}
+
+ListenerBlock& World::MakeBlock(Listeners& owner, Entry holder) {
+    if (!freeBlocks) {
+        constexpr int Several = 32;
+        auto& made = blocks.emplace_back(std::make_unique_for_overwrite<ListenerBlock[]>(Several));
+        for (int i = 0; i < Several; ++i) made[i].Next = std::exchange(freeBlocks, &made[i]);
+    }
+    ListenerBlock& block = *std::exchange(freeBlocks, freeBlocks->Next);
+    block.In = this;
+    block.Holder = holder;
+    block.Owner = &owner;
+    block.Next = block.PreviousOfOwner = nullptr;
+    block.NextOfOwner = owner.blocks;
+    block.Hears = 0;
+    block.Live = block.Boxed = 0;
+    block.Count = block.UsedWords = 0;
+    block.OwnsHolder = holder == owner.ownHolder;
+    if (owner.blocks) owner.blocks->PreviousOfOwner = &block;
+    owner.blocks = &block;
+    ListenerBlock** end = &slots[holder.Slot].Listeners;
+    while (*end) end = &(*end)->Next;
+    return *(*end = &block);
+}
+
+void World::AddHolder(Queue& event, Entry holder) {
+    const Slot& slot = slots[holder.Slot];
+    for (const ListenerBlock* block = slot.Listeners; block; block = block->Next) {
+        if (block->ListenersFor(event.Place)) return;
+    }
+    // Whoever lost its listeners and gets new ones stands at the end again.
+    if (slot.LostListeners) std::ranges::replace(event.Holders, holder, Entry{});
+    if (event.Holders.size() == event.Holders.capacity() && calling == 0) {
+        std::erase_if(event.Holders, [this](Entry entity) { return !IsAlive(entity); });
+    }
+    event.Holders.push_back(holder);
 }
 
 Entry Listeners::OwnHolder(World& world) {
@@ -130,14 +138,9 @@ void Listeners::End(World& world, Entry holder, int place) {
     if (!oldest->Live) world.End(*oldest);
 }
 
-void World::MakeBlocks() {
-    constexpr int Several = 32;
-    auto& made = blocks.emplace_back(std::make_unique_for_overwrite<ListenerBlock[]>(Several));
-    for (int i = 0; i < Several; ++i) made[i].Next = std::exchange(freeBlocks, &made[i]);
-}
-
 // Takes a block from its owner. While listeners run it is only marked, since it may be the one that runs.
 void World::End(ListenerBlock& block) {
+    if (!block.Owner) return;  // ended already, and waits to be freed
     (block.PreviousOfOwner ? block.PreviousOfOwner->NextOfOwner : block.Owner->blocks) = block.NextOfOwner;
     if (block.NextOfOwner) block.NextOfOwner->PreviousOfOwner = block.PreviousOfOwner;
     block.Owner = nullptr;
@@ -169,7 +172,7 @@ void World::CallListeners(ListenerBlock* first, const Queue& event, const Heard&
     while (last && last->Next) last = last->Next;
     const std::uint32_t known = last ? (std::uint64_t{1} << last->Count) - 1 : 0;
 
-    ++calling;
+    const Calls calls(*this);
     for (ListenerBlock* block = first; block; block = block->Next) {
         for (std::uint32_t rest = block->ListenersFor(event.Place); rest; rest &= rest - 1) {
             const int i = std::countr_zero(rest);
@@ -179,11 +182,13 @@ void World::CallListeners(ListenerBlock* first, const Queue& event, const Heard&
         }
         if (block == last) break;
     }
-    FinishCalls();
 }
 
-void World::FinishCalls() {
-    if (--calling != 0) return;
+World::Calls::~Calls() {
+    if (--world.calling == 0) world.FreeEnded();
+}
+
+void World::FreeEnded() {
     while (!endedBlocks.empty()) {
         ListenerBlock* block = endedBlocks.back();
         endedBlocks.pop_back();
@@ -205,7 +210,7 @@ void World::DeliverEvents() {
         served = place;
         Deliver(*events[place]);
     }
-    served = LastPlace;
+    served = -1;
 }
 
 void World::Deliver(Queue& event) {
@@ -215,7 +220,7 @@ void World::Deliver(Queue& event) {
     const bool isSelf = event.When == On::SelfAdded || event.When == On::SelfRemoved;
 
     std::vector<Entry> batch = event.Changed.Take();
-    ++calling;
+    const Calls calls(*this);
     for (Entry entity : batch) {
         // What holds now decides, however often it changed.
         if (Has(entity, type) != isAdded) continue;
@@ -228,8 +233,18 @@ void World::Deliver(Queue& event) {
             TellHolders(event, heard);
         }
     }
-    FinishCalls();
     event.Changed.GiveBack(std::move(batch));
+}
+
+void World::NoteLate(const RecordType& type) {
+#ifndef NDEBUG
+    if (type.Row.Cleanup.What == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
+    for (const Event& event : type.Row.Events) {
+        if ((event.When == On::Added || event.When == On::SelfAdded) && event.Place > served) return;
+    }
+    logger.Warn("'{}' was set by a listener of {}: it ends with this frame, before anybody sees it. Use NextFrame.",
+                type.Row.Name, events[served]->Name);
+#endif
 }
 
 void World::CleanUp() {
@@ -243,7 +258,6 @@ void World::CleanUp() {
         }
         end.Changed.GiveBack(std::move(batch));
     }
-    served = -1;
     for (EntityIndex* index : indices) index->CatchUp();
 
     const auto waiting = std::exchange(nextFrame, {});

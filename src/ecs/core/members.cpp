@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/error.h"
+#include "ecs/core/world.h"
 
 namespace ecs {
 
@@ -33,38 +34,28 @@ std::uint32_t& Members::PlaceOf(std::uint32_t slot) {
     return places[page][slot % PageSize];
 }
 
-void Members::NotePlaces() {
-    for (; noted < entries.size(); ++noted) {
-        if (entries[noted]) PlaceOf(entries[noted].Slot) = static_cast<std::uint32_t>(noted);
-    }
-}
-
-// A noted place counts only if the list holds that very entity there: emptying the list needs no clean-up.
-bool Members::Contains(Entry entity) {
-    NotePlaces();
-    const std::uint32_t place = PlaceOf(entity.Slot);
-    return place < entries.size() && entries[place] == entity;
-}
+bool Members::Contains(Entry entity) const { return world.IsAlive(entity) && Matches(world.RecordsOf(entity)); }
 
 Entry Members::First() const {
-    const auto found = std::ranges::find_if(entries, [](Entry entity) { return bool(entity); });
+    const auto found = std::ranges::find_if(entries, [this](Entry entity) { return world.IsAlive(entity); });
     return found == entries.end() ? Entry{} : *found;
 }
 
 void Members::Leave(Entry entity) {
-    NotePlaces();
+    for (; noted < entries.size(); ++noted) {
+        if (entries[noted]) PlaceOf(entries[noted].Slot) = static_cast<std::uint32_t>(noted);
+    }
     entries[PlaceOf(entity.Slot)] = {};
     --count;
     runsAreOld = true;
-    if (count == 0 || entries.size() > 2 * count + 8) CloseHoles();
+    if (walks == 0 && (count == 0 || entries.size() > 2 * count + 8)) Tidy();
     if (!watchers.empty()) TellWatchers(entity, false, true);
 }
 
-void Members::CloseHoles() {
-    if (walks != 0) return;
+void Members::Tidy() {
     std::size_t kept = 0, stillNoted = 0;
     for (std::size_t i = 0; i < entries.size(); ++i) {
-        if (!entries[i]) continue;
+        if (!world.IsAlive(entries[i])) continue;
         if (i < noted) PlaceOf(entries[i].Slot) = static_cast<std::uint32_t>(kept), ++stillNoted;
         entries[kept++] = entries[i];
     }
@@ -73,7 +64,7 @@ void Members::CloseHoles() {
 }
 
 void Members::MakeRoom() {
-    if (entries.size() > count + count / 4) CloseHoles();
+    if (walks == 0 && entries.size() > count + count / 4) Tidy();
     if (entries.size() == entries.capacity()) entries.reserve(std::max<std::size_t>(4, entries.capacity() * 2));
 }
 
@@ -91,7 +82,7 @@ const std::vector<Members::Run>& Members::Runs() {
     if (!std::exchange(runsAreOld, false)) return runs;
     runs.clear();
     for (Entry entity : entries) {
-        if (!entity) continue;
+        if (!world.IsAlive(entity)) continue;
         const bool follows = !runs.empty() && entity.Slot == runs.back().Slot + runs.back().Count;
         if (follows && entity.Slot % RecordsPerPage != 0) {
             ++runs.back().Count;

@@ -12,6 +12,7 @@
 namespace ecs {
 
 class Members;
+class World;
 
 // What a collector waits for: entities that come to match or are replaced, or that cease to or are.
 struct Watch {
@@ -38,7 +39,8 @@ private:
 // May change while it is walked: who leaves is skipped, who enters waits for the next walk.
 class Members {
 public:
-    Members(const TypeSet& all, const TypeSet& any, const TypeSet& none) : All(all), Any(any), None(none) {}
+    Members(const World& world, const TypeSet& all, const TypeSet& any, const TypeSet& none)
+        : All(all), Any(any), None(none), world(world) {}
 
     const TypeSet All, Any, None;
     bool Matches(const TypeSet& records) const {
@@ -46,7 +48,7 @@ public:
     }
 
     std::size_t Count() const { return count; }
-    bool Contains(Entry entity);
+    bool Contains(Entry entity) const;
     Entry First() const;
 
     void Enter(Entry entity) {
@@ -57,17 +59,24 @@ public:
         if (!watchers.empty()) TellWatchers(entity, true, false);
     }
     void Leave(Entry entity);
+    // The dead stay in the list until it is next tidied: whole maps end at once.
+    void Die(Entry entity) {
+        if (--count == 0 && walks == 0) Clear();
+        runsAreOld = true;
+        if (!watchers.empty()) TellWatchers(entity, false, true);
+    }
     // A record it is known by was replaced: a change that keeps the place.
     void Replaced(Entry entity) { TellWatchers(entity, true, true); }
     bool IsWatched() const { return !watchers.empty(); }
 
-    // Gives the number of places to walk. Who leaves makes a hole; holes never close during a walk.
+    // Gives the number of places to walk. Some are empty, and some hold the dead. They never close during a walk.
     std::size_t BeginWalk() {
+        if (walks == 0 && entries.size() != count) Tidy();
         ++walks;
         return entries.size();
     }
     void EndWalk() { --walks; }
-    Entry At(std::size_t place) const { return entries[place]; }  // Nobody in a hole
+    Entry At(std::size_t place) const { return entries[place]; }
 
     // The members as rows of neighbouring slots on one page, for walks over plain records.
     struct Run {
@@ -86,22 +95,23 @@ private:
     };
 
     std::uint32_t& PlaceOf(std::uint32_t slot);
-    void NotePlaces();
-    void CloseHoles();
+    void Clear() { entries.clear(), noted = 0; }
+    void Tidy();
     void MakeRoom();
     void TellWatchers(Entry entity, bool enters, bool leaves);
 
     std::vector<Entry> entries;
     std::size_t count = 0;
     int walks = 0;
+    bool runsAreOld = true;
+    std::vector<Watcher> watchers;
+    std::vector<Run> runs;
 
-    // Newborns are only appended. The place of each is noted when somebody is looked for the next time.
+    // Where each is, by slot. Newborns are only appended; places are noted when somebody leaves.
     std::vector<std::unique_ptr<std::uint32_t[]>> places;
     std::size_t noted = 0;
 
-    std::vector<Run> runs;
-    bool runsAreOld = true;
-    std::vector<Watcher> watchers;
+    const World& world;
 };
 
 }  // namespace ecs

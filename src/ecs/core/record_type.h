@@ -10,6 +10,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "ecs/core/field_text.h"
 #include "ecs/row.h"
 
 namespace ecs {
@@ -20,8 +21,9 @@ struct RecordType {
     void (*Move)(void* to, void* from) = nullptr;        // makes a record out of another
     void (*Copy)(void* to, const void* from) = nullptr;  // null where it cannot be copied
     void (*Swap)(void* a, void* b) = nullptr;
-    void (*Drop)(void* record) = nullptr;              // null where there is nothing to do
-    std::string (*Key)(const void* record) = nullptr;  // null without a look-up
+    void (*Drop)(void* record) = nullptr;               // null where there is nothing to do
+    std::string (*Key)(const void* record) = nullptr;   // the first field; null without a look-up
+    std::string (*Text)(const void* record) = nullptr;  // "Value = 3, Name = bear"; null for flags
 
     // Dealt at the first use, so that records used together lie together. Nobody has 0.
     mutable std::uint16_t Bit = 0;
@@ -66,44 +68,6 @@ private:
     std::array<std::uint64_t, MostTypes / 64> words = {};
 };
 
-// Look-ups compare keys as text: one table serves strings, numbers, enumerations, entities and shared objects.
-template <class T>
-std::string KeyText(const T& key) {
-    if constexpr (std::is_convertible_v<const T&, std::string>) {
-        return key;
-    } else if constexpr (std::is_enum_v<T>) {
-        return std::to_string(static_cast<long long>(key));
-    } else if constexpr (std::is_arithmetic_v<T>) {
-        return std::to_string(key);
-    } else if constexpr (requires { key.CreationIndex(); }) {
-        return std::to_string(key.CreationIndex());
-    } else {
-        return std::to_string(reinterpret_cast<std::uintptr_t>(std::to_address(key)));
-    }
-}
-
-struct AnyField {
-    template <class T>
-    operator T() const;
-};
-
-// A record is found by its first field.
-template <class T>
-const auto& KeyOf(const T& record) {
-    using F = AnyField;
-    static_assert(!requires { T{F{}, F{}, F{}, F{}}; }, "records with a look-up have at most three fields");
-    if constexpr (requires { T{F{}, F{}, F{}}; }) {
-        const auto& [key, second, third] = record;
-        return key;
-    } else if constexpr (requires { T{F{}, F{}}; }) {
-        const auto& [key, second] = record;
-        return key;
-    } else {
-        const auto& [key] = record;
-        return key;
-    }
-}
-
 template <Record T>
 constexpr RecordType Describe() {
     RecordType type{.Row = T::Row};
@@ -119,13 +83,22 @@ constexpr RecordType Describe() {
             type.Drop = [](void* record) { static_cast<T*>(record)->~T(); };
         }
         if constexpr (T::Row.Lookup != Lookup::None) {
-            type.Key = [](const void* record) { return KeyText(KeyOf(*static_cast<const T*>(record))); };
+            type.Key = [](const void* record) { return FirstField(*static_cast<const T*>(record)); };
         }
+        type.Text = [](const void* record) { return FieldsText(*static_cast<const T*>(record)); };
     }
     return type;
 }
 
 template <Record T>
 inline constinit const RecordType RecordTypeOf = Describe<std::remove_cv_t<T>>();
+
+// The same for use within one context. A mistake ends here, with a message, not in the machinery.
+template <class T, In context>
+constexpr const RecordType& RecordTypeIn() {
+    static_assert(Record<T>, "a record carries its row: static constexpr ecs::Row Row{.Context = ..., .Name = ...}");
+    static_assert(BelongsTo<T, context>, "this record lives in another context: see its row");
+    return RecordTypeOf<T>;
+}
 
 }  // namespace ecs

@@ -34,7 +34,7 @@ World::World(In context, std::string_view name) : context(context), name(name), 
 }
 
 World::~World() {
-    // Records may hold what speaks to the world when it goes.
+    events[GonePlace]->IsHeard = false;  // nobody is told of the end of the world
     Destroy(All());
     for (const auto& pool : pools) {
         if (!pool) continue;
@@ -104,6 +104,7 @@ World::Kind& World::KindOf(const TypeSet& records) {
         kind.Pools.push_back(&pool);
         kind.Added.insert(kind.Added.end(), pool.Added.begin(), pool.Added.end());
         kind.Removed.insert(kind.Removed.end(), pool.Removed.begin(), pool.Removed.end());
+        kind.HasKeys = kind.HasKeys || pool.Type.Row.Lookup == Lookup::One;
     });
     for (const auto& group : groups) {
         if (group->Matches(records)) kind.Groups.push_back(group.get());
@@ -129,7 +130,7 @@ Members& World::MakeGroup(const TypeSet& all, const TypeSet& any, const TypeSet&
     for (const auto& group : groups) {
         if (group->All == all && group->Any == any && group->None == none) return *group;
     }
-    Members& group = *groups.emplace_back(std::make_unique<Members>(all, any, none));
+    Members& group = *groups.emplace_back(std::make_unique<Members>(*this, all, any, none));
     for (const TypeSet* named : {&all, &any, &none}) {
         named->Each([&](int bit) { pools[bit]->Groups.push_back(&group); });
     }
@@ -207,7 +208,7 @@ Entry World::Create(const TypeList& types, void* const* records) {
         kindsByList[number] = &KindOf(set);
     }
     const Kind& kind = *kindsByList[number];
-    for (std::size_t i = 0; i < types.All.size(); ++i) CheckKey({}, *types.All[i], records[i]);
+    for (std::size_t i = 0; kind.HasKeys && i < types.All.size(); ++i) CheckKey({}, *types.All[i], records[i]);
 
     // Whole before anybody sees it.
     const Entry entity{TakeSlot(), created++};
@@ -218,6 +219,7 @@ Entry World::Create(const TypeList& types, void* const* records) {
     slots[entity.Slot] = {.Kind = kindsByList[number], .Index = entity.Index, .Tag = tag};
     for (Members* group : kind.Groups) group->Enter(entity);
     Tell(kind.Added, entity);
+    for (std::size_t i = 0; served >= 0 && i < types.All.size(); ++i) NoteLate(*types.All[i]);
     if (events[CreatedPlace]->IsHeard) TellHolders(*events[CreatedPlace], {*this, entity, nullptr});
     return entity;
 }
@@ -230,7 +232,7 @@ void World::Destroy(Entry entity) {
     slot = {.Kind = nothing};
 
     // Everybody knows that it is dead before its records go, since they may hold what speaks to the world.
-    for (Members* group : kind.Groups) group->Leave(entity);
+    for (Members* group : kind.Groups) group->Die(entity);
     Tell(kind.Removed, entity);
     for (const Pool* pool : kind.Pools) {
         if (pool->Type.Drop) pool->Type.Drop(RecordAt(entity.Slot, pool->Type));
@@ -306,6 +308,7 @@ void World::Add(Entry entity, const RecordType& type, void* record) {
     for (Members* group : step.Leaves) group->Leave(entity);
     for (Members* group : step.Enters) group->Enter(entity);
     Tell(pool.Added, entity);
+    if (served >= 0) NoteLate(type);
 }
 
 void World::Replace(Entry entity, const RecordType& type, void* record) {

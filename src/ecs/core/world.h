@@ -47,6 +47,7 @@ public:
     std::vector<Entry> All() const;  // by creation
 
     // Records
+    const TypeSet& RecordsOf(Entry entity) const { return slots[entity.Slot].Kind->Records; }
     bool Has(Entry entity, const RecordType& type) const {
         return IsAlive(entity) && slots[entity.Slot].Kind->Records.Has(type.Bit);
     }
@@ -118,6 +119,7 @@ private:
         std::vector<Members*> Groups = {};  // that name it
         Members* Holders = nullptr;
         std::unique_ptr<EntityIndex> Index = {};
+        bool WasLate = false;
     };
     struct Kind;
     struct Step {
@@ -129,6 +131,7 @@ private:
         std::vector<Pool*> Pools = {};
         std::vector<Members*> Groups = {};
         std::vector<Queue*> Added = {}, Removed = {};  // whom a birth and a death concern
+        bool HasKeys = false;
         std::unordered_map<int, Step> Steps = {};
     };
     struct Slot {
@@ -149,6 +152,7 @@ private:
     Members& MakeGroup(const TypeSet& all, const TypeSet& any, const TypeSet& none);
     std::uint32_t TakeSlot();
     void* MakeRoom(std::uint32_t slot, Pool& pool);
+    ListenerBlock& MakeBlock(Listeners& owner, Entry holder);
     static void Tell(const std::vector<Queue*>& queues, Entry entity);
     void TellReplaced(Entry entity, const RecordType& type);
 
@@ -157,8 +161,10 @@ private:
     void CallListeners(ListenerBlock* first, const Queue& event, const Heard& heard);
     void End(ListenerBlock& block);
     void Free(ListenerBlock& block);
-    void FinishCalls();
-    void MakeBlocks();
+    void FreeEnded();
+    // In debug builds: says so when a listener makes a one-frame record that nobody will see.
+    void NoteLate([[maybe_unused]] const RecordType& type);
+    void AddHolder(Queue& event, Entry holder);
 
     const In context;
     const std::string_view name;
@@ -180,10 +186,16 @@ private:
 
     std::vector<std::unique_ptr<Queue>> events, ends;  // by place
     Awake eventsWaiting, endsWaiting;
-    int served = -1;  // events up to this place have been delivered in this frame
+    int served = -1;  // the place of the event whose listeners run
     std::vector<std::function<void()>> nextFrame;
 
-    int calling = 0;  // while listeners run, ended ones are only marked
+    // While listeners run, ended ones are only marked.
+    struct Calls {
+        explicit Calls(World& world) : world(world) { ++world.calling; }
+        ~Calls();
+        World& world;
+    };
+    int calling = 0;
     std::vector<ListenerBlock*> endedBlocks;
     std::vector<std::unique_ptr<ListenerBlock[]>> blocks;
     ListenerBlock* freeBlocks = nullptr;

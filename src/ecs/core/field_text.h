@@ -1,0 +1,78 @@
+// Fields of records as text: for debug texts, and for the keys of look-ups, so that one table serves strings, numbers,
+// enumerations, entities and shared objects.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace ecs {
+
+std::string NumberText(double number);
+std::string AddressText(const void* object);
+
+template <class T>
+std::string FieldText(const T& value) {
+    if constexpr (std::is_same_v<T, const char*>) {
+        return value ? value : "null";
+    } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+        return std::string(std::string_view(value));
+    } else if constexpr (std::is_same_v<T, bool>) {
+        return value ? "true" : "false";
+    } else if constexpr (std::is_enum_v<T>) {
+        return std::to_string(static_cast<long long>(value));
+    } else if constexpr (std::is_integral_v<T>) {
+        return std::to_string(value);
+    } else if constexpr (std::is_floating_point_v<T>) {
+        return NumberText(value);
+    } else if constexpr (std::is_pointer_v<T>) {
+        return AddressText(reinterpret_cast<const void*>(value));
+    } else if constexpr (requires { value.get(); }) {
+        return AddressText(value.get());
+    } else if constexpr (requires { ToString(value); }) {
+        return ToString(value);  // an entity
+    } else if constexpr (requires { value.size(); }) {
+        return "[" + std::to_string(value.size()) + "]";
+    } else {
+        return "...";
+    }
+}
+
+// The compiler knows the fields of a record and tells them one by one, as if to printf. Of what printf does not know it
+// gives the address. The record is told as volatile, which tells such an address from a field that is a pointer.
+struct FieldWriter {
+    std::string& Text;
+    bool* IsFirst = nullptr;  // when only the value of the first field is wanted
+
+    template <class T>
+    void operator()(const char*, const char*, const char*, const char* name, const volatile T& value) const {
+        if (!IsFirst || *IsFirst) Add(name, FieldText(const_cast<const T&>(value)));
+    }
+    template <class T>
+    void operator()(const char*, const char*, const char*, const char* name, volatile T* address) const {
+        if (!IsFirst || *IsFirst) Add(name, FieldText(*const_cast<const T*>(address)));
+    }
+    void operator()(const char*, const char*, const char*, const char* name) const { Open(name); }
+    void operator()(const char* format, const char* = {}) const { Close(format); }
+
+private:
+    void Add(const char* name, const std::string& value) const;
+    void Open(const char* name) const;
+    void Close(const char* format) const;
+};
+
+template <class T>
+std::string FieldsText(const T& record) {
+    std::string text;
+    __builtin_dump_struct(const_cast<volatile T*>(&record), FieldWriter{text});
+    return text;
+}
+template <class T>
+std::string FirstField(const T& record) {
+    std::string text;
+    bool isFirst = true;
+    __builtin_dump_struct(const_cast<volatile T*>(&record), FieldWriter{text, &isFirst});
+    return text;
+}
+
+}  // namespace ecs

@@ -1,0 +1,113 @@
+#include "ecs/feature.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "base/log.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive.h"
+#include "ecs/steps.h"
+#include "ecs/subscriptions.h"
+
+namespace {
+
+struct Journal {
+    std::string Text;
+    std::string Take() { return std::exchange(Text, {}); }
+};
+
+struct Request {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "Request", .Events = {{On::Added, 1}}, .Cleanup = {Ends::Entity, 1}};
+    int Value = 0;
+};
+
+struct ClockSystem {
+    void Initialise(Journal& journal) { journal.Text += "begin "; }
+    void Execute(Journal& journal) { journal.Text += "clock "; }
+    void TearDown(Journal& journal) { journal.Text += "end "; }
+};
+struct FailingSystem {
+    void Execute(GameContext& game) { game.Group(All<Request>()).Single().Get<Request>(); }
+    void Cleanup(Journal& journal) { journal.Text += "tidy "; }
+};
+class RequestSystem : public Reactive {
+public:
+    RequestSystem() : Reactive(Added<Request>(), [](GameEntity) { The<Journal>().Text += "request "; }) {}
+};
+
+}  // namespace
+
+TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
+    Journal journal;
+    Provide<Journal> here{journal};
+    Contexts contexts;
+    std::string logged;
+    LogWatch watch([&](const LogLine& line) { logged += line.Text; });
+
+    Feature app{"App"};
+    app.Add<ClockSystem>();
+    Feature& game = app.Add<Feature>("Game");
+    game.Add<FailingSystem>();
+    game.Add<RequestSystem>();
+    app.Add<EventsOf<GameContext>>();
+    app.Add<CleanupOf<GameContext>>();
+    Subscriptions heard;
+    heard.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
+
+    app.Initialise();
+    contexts.Game.Create(Request{1}), contexts.Game.Create(Request{2});
+    app.Execute();
+    app.Cleanup();
+    EXPECT_EQ(journal.Take(), "begin clock request request event event tidy ");
+    EXPECT_EQ(logged, "FailingSystem: 2 entities of Game where one may be: All(Request)");
+    EXPECT_EQ(contexts.Game.Group(All<Request>()).Count(), 0u);  // a failing system does not keep requests alive
+
+    game.Clear();
+    app.Execute();
+    app.Cleanup();
+    app.TearDown();
+    EXPECT_EQ(journal.Take(), "clock end ");
+}
+
+namespace {
+
+struct SwitchRequest {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "SwitchRequest"};
+};
+
+// Ends the old game by a whole frame inside its own step.
+class SwitchSystem : public Reactive {
+public:
+    explicit SwitchSystem(Feature& app)
+        : Reactive(Added<SwitchRequest>(), [&app](GameEntity) {
+              The<Journal>().Text += "( ";
+              The<GameContext>().Create(Request{});
+              app.Execute();
+              app.Cleanup();
+              The<Journal>().Text += ") ";
+          }) {}
+};
+
+}  // namespace
+
+TEST(Feature, TheListMayRunInsideItsLastSystem) {
+    Journal journal;
+    Provide<Journal> here{journal};
+    Contexts contexts;
+    Feature app;
+    app.Add<RequestSystem>();
+    app.Add<EventsOf<GameContext>>();
+    app.Add<CleanupOf<GameContext>>();
+    app.Add<SwitchSystem>(app);
+    Subscriptions heard;
+    heard.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
+
+    contexts.Game.Create(Request{});
+    contexts.Game.Create(SwitchRequest{});
+    contexts.Game.Create(SwitchRequest{});
+    app.Execute();
+    app.Cleanup();
+    EXPECT_EQ(journal.Take(), "request event ( request event ) ( request event ) ");
+}
