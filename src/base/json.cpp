@@ -183,7 +183,7 @@ private:
 
     void Report(std::size_t where, const Place& place, std::string_view message) {
         good = false;
-        const int line = 1 + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
+        const int line = how.FirstLine + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
         const std::string path = place.Path();
         problems.Add(how.File, line, "{}{}{}", path, path.empty() ? "" : ": ", message);
     }

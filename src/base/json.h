@@ -13,6 +13,7 @@
 
 struct JsonReading {
     std::string_view File = {};  // for messages
+    int FirstLine = 1;           // of the text in its file
     bool AnyCase = false;        // "teamId" is understood as "TeamId"
     bool ReportUnknown = false;  // for the content check: an unknown name is a problem
 };

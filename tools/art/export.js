@@ -22,6 +22,8 @@ function sprite(kind, drawing) {
   if (!names.has(drawing)) { names.set(drawing, `${kind}-${count[kind] = (count[kind] || 0) + 1}`); pictures[names.get(drawing)] = picture(drawing); }
   return names.get(drawing);
 }
+// As the game reads it.
+const motion = (life, phase) => ({ ...life, kind: life.kind[0].toUpperCase() + life.kind.slice(1), amount: [life.amount ?? []].flat(), phase });
 // Things that differ in place, size, flip or turn only share their sprites, an illustration's in its largest size.
 const key = t => JSON.stringify([t.kind, t.look, t.hidden]);
 for (const t of [...map.things, ...map.items]) largest[key(t)] = Math.max(largest[key(t)] || 0, t.size);
@@ -29,14 +31,14 @@ function place(t) {
   const all = known[key(t)] = known[key(t)] || parts(look(t, largest[key(t)])).map(([drawing, life]) => [sprite(t.kind, drawing), life]);
   const prop = props[t.kind], a = t.turn * Math.PI / 180, half = prop ? 0 : t.size / 2; // illustrations turn about their middle, sprites about their foot
   const spot = { x: +(t.x - half * Math.sin(a)).toFixed(1), y: +(t.y - half + half * Math.cos(a)).toFixed(1), scale: +(prop ? t.scale : t.size / largest[key(t)]).toFixed(3), flip: !!t.flip, turn: t.turn };
-  return all.map(([sprite, life]) => ({ sprite, ...spot, depth: t.depth, ...(life && { motion: { ...life, phase: phase(t, life) } }) }));
+  return all.map(([sprite, life]) => ({ sprite, ...spot, depth: t.depth, ...(life && { motion: motion(life, phase(t, life)) }) }));
 }
 const things = map.things.map(t => place(t).map(part => ({ area: t.area, ...part })));
 const items = map.items.map(t => place(t).map(part => ({ area: t.area, kind: t.kind, name: map.kinds[t.kind], ...part, touchX: t.x, touchY: t.y - t.size / 2, touch: +touch(t).toFixed(1) })));
 // Parts and things on one line get depths a little apart, so that their order is certain.
 let last, ties;
 for (const part of [...things, ...items].sort((a, b) => a[0].depth - b[0].depth).flat()) { ties = part.depth === last ? ties + 1 : 0; last = part.depth; part.depth = +(last + ties / 1000).toFixed(3); }
-for (const all of things) { const rides = all.filter(p => p.motion && p.motion.kind === 'ride' && p.motion.flat); for (const p of rides) p.motion.depths = [rides[0].depth, rides[rides.length - 1].depth]; }
+for (const all of things) { const rides = all.filter(p => p.motion && p.motion.kind === 'Ride' && p.motion.flat); for (const p of rides) p.motion.depths = [rides[0].depth, rides[rides.length - 1].depth]; }
 
 // Glints lie on the water, which a small picture of the ground shows by its colour.
 const GRID = 14, shimmer = ({ width, height, pixels }) => {
@@ -63,7 +65,7 @@ store(out, pictures).then(drawn => {
   });
   const areas = map.areas.map(a => ({ id: a.id, name: a.name, column: a.col, row: a.row, ground: 'ground-' + a.id, card: 'card-area-' + a.id }));
   const kinds = Object.entries(map.kinds).map(([kind, name]) => ({ kind, name, icon: 'icon-' + kind, found: 'found-' + kind }));
-  const glints = map.areas.flatMap(a => drawn['water-' + a.id].found.map(([x, y, size, time, phase]) => ({ area: a.id, sprite: 'glint', x: a.x + x, y: a.y + y, scale: +(0.4 + size * 0.4).toFixed(2), flip: false, turn: 0, depth: -1, motion: { kind: 'blink', amount: 1, period: +(3 + time * 3).toFixed(1), phase: +phase.toFixed(2), at: [0, 0, 1] } })));
+  const glints = map.areas.flatMap(a => drawn['water-' + a.id].found.map(([x, y, size, time, phase]) => ({ area: a.id, sprite: 'glint', x: a.x + x, y: a.y + y, scale: +(0.4 + size * 0.4).toFixed(2), flip: false, turn: 0, depth: -1, motion: motion({ kind: 'blink', amount: 1, period: +(3 + time * 3).toFixed(1), at: [0, 0, 1] }, +phase.toFixed(2)) })));
   const clouds = Object.fromEntries(Object.entries(cloudRows).map(([name, list]) => [name, list.map(([x, y, size], i) => ({ sprite: 'cloud-' + i % 6, x, y, scale: size / 100 }))]));
   fs.writeFileSync(path.join(out, 'pictures.json'), `{"pictures": ${rows(sprites)}}\n`);
   fs.writeFileSync(path.join(out, 'map.json'), `{"id": "${id}", "name": "${map.name}", "width": ${map.width}, "height": ${map.height}, "areaWidth": ${WIDE}, "areaHeight": ${HIGH},

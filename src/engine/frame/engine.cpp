@@ -8,6 +8,7 @@
 #include "base/clock.h"
 #include "base/error.h"
 #include "base/log.h"
+#include "base/random.h"
 #include "base/task.h"
 #include "base/the.h"
 #include "engine/canvas/interface.h"
@@ -73,6 +74,7 @@ struct Engine::State {
 
     const EngineOptions Options;
     Provided<Clock> Time;
+    Provided<RandomServices> Chance{Options.Seed};
     Provided<Tasks> Waiting{Time};
     Provided<Tweens> Moving{Time};
     Provided<Lifecycle> Living;

@@ -1,4 +1,4 @@
-// Everything below the game, made in the right order and reached by The<...>(): Clock, Tasks, MainThread, Tweens,
+// Everything below the game, made in the right order and reached by The<...>(): Clock, RandomServices, Tasks, MainThread, Tweens,
 // Lifecycle, Objects, Stage, Input, Pointers, Interface, Pictures, Fonts, Audio, Store, FrameTimes. And the one
 // function that is a frame.
 #pragma once
@@ -23,6 +23,7 @@ struct EngineOptions {
     // Every frame is 1/60 of a second, however long it takes, and waits for loads that are under way. The screen has
     // always the same size. So the same input gives the same run.
     bool Scripted = false;
+    int Seed = 1;
 };
 
 class Engine {

@@ -16,9 +16,14 @@ Sprite& SpriteView::Change() {
 
 void SpriteView::SetPicture(std::string_view name) { Change().Picture = The<Pictures>().Find(name); }
 
+void SpriteView::Bend(const Affine& value) {
+    bend = value;
+    Note();
+}
+
 void SpriteView::OnEnabled() {
     const Object& owner = Owner();
-    sprite.Placement = owner.World();
+    sprite.Placement = owner.World() * bend;
     sprite.Depth = -owner.WorldPosition().Z;
     sprite.ObjectLayer = static_cast<std::uint8_t>(owner.Layer());
     id = The<Stage>().sprites.Add(sprite);
@@ -46,7 +51,7 @@ void SpriteView::Write() {
     const float depth = -owner.WorldPosition().Z;
     const auto layer = static_cast<std::uint8_t>(owner.Layer());
     SpriteList& sprites = The<Stage>().sprites;
-    sprite.Placement = owner.World();
+    sprite.Placement = owner.World() * bend;
     if (isChanged || depth != sprite.Depth || layer != sprite.ObjectLayer) {
         sprite.Depth = depth;
         sprite.ObjectLayer = layer;

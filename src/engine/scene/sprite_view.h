@@ -14,6 +14,8 @@ public:
     // For changes; they are seen in this frame. Placement and object layer come from the object.
     Sprite& Change();
     void SetPicture(std::string_view name);
+    // Moves only the picture, about the place of its object: wind, a hop.
+    void Bend(const Affine& value);
 
     bool IsVisible() const;  // to a camera, in the last frame
     Rect Bounds() const;     // in the world
@@ -28,6 +30,7 @@ private:
     void Note();
 
     Sprite sprite;
+    Affine bend;
     SpriteId id = SpriteId::None;
     bool noted = false, isChanged = false;
 };

@@ -1,0 +1,27 @@
+#include "engine/scene/particle_view.h"
+
+#include "base/clock.h"
+#include "base/the.h"
+#include "engine/scene/stage.h"
+
+ParticleView::ParticleView(const ParticleEffect& effect, SortingLayer layer, int order)
+    : Particles(effect), layer(layer), order(order) {}
+
+void ParticleView::OnEnabled() {
+    const auto objectLayer = static_cast<std::uint8_t>(Owner().Layer());
+    id = The<Stage>().Sprites().Add({.Layer = layer, .Order = order, .ObjectLayer = objectLayer});
+}
+
+void ParticleView::OnDisabled() {
+    The<Stage>().Sprites().Remove(id);
+    id = SpriteId::None;
+}
+
+void ParticleView::OnLate() {
+    if (Particles.IsOver() && quads.empty()) return;
+    const Affine& at = Owner().World();
+    Particles.Step(The<Clock>().Delta(), at);
+    quads.clear();
+    Particles.AddTo(quads, at);
+    The<Stage>().Sprites().SetQuads(id, quads);
+}

@@ -1,0 +1,27 @@
+// An effect at the place of its object, in world units.
+#pragma once
+
+#include <vector>
+
+#include "engine/draw/sprites.h"
+#include "engine/scene/object.h"
+#include "engine/scene/particles.h"
+
+class ParticleView : public Component {
+public:
+    static constexpr int FrameOrder = 100;  // after all that may still move its object
+
+    explicit ParticleView(const ParticleEffect& effect, SortingLayer layer = SortingLayer::AboveAll, int order = 0);
+
+    ::Particles Particles;
+
+    void OnEnabled() override;
+    void OnLate() override;
+    void OnDisabled() override;
+
+private:
+    SortingLayer layer;
+    int order;
+    SpriteId id = SpriteId::None;
+    std::vector<Quad> quads;
+};

@@ -1,0 +1,193 @@
+#include "engine/scene/templates.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "base/json.h"
+#include "base/log.h"
+#include "base/the.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/collider.h"
+#include "engine/scene/ground_view.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/particle_view.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/trail_view.h"
+
+static Logger logger{"Templates"};
+
+struct ThingRecord {
+    std::string Name;
+    bool Active = true;
+    int Layer = 0;
+    Vec3 Position, Angles, Scale{1, 1, 1};
+    OrderedMap<std::string, RawJson> Components;
+    std::vector<ThingRecord> Children;
+};
+
+template <class F>
+void Fields(F& f, ThingRecord& t) {
+    f("Name", t.Name), f("Active", t.Active), f("Layer", t.Layer), f("Position", t.Position), f("Angles", t.Angles);
+    f("Scale", t.Scale), f("Components", t.Components), f("Children", t.Children);
+}
+
+namespace {
+
+struct SpriteSettings : Sprite {
+    std::string Shows;
+};
+template <class F>
+void Fields(F& f, SpriteSettings& s) {
+    f("Picture", s.Shows), f("Tint", s.Tint), f("Size", s.Size), f("FlipX", s.FlipX), f("FlipY", s.FlipY);
+    f("Layer", s.Layer), f("Order", s.Order), f("Masking", s.Masking), f("Grey", s.Grey), f("White", s.White);
+}
+
+struct GroundSettings {
+    std::string Picture;
+};
+template <class F>
+void Fields(F& f, GroundSettings& s) {
+    f("Picture", s.Picture);
+}
+
+struct ParticleSettings : ParticleEffect {
+    SortingLayer Layer = SortingLayer::AboveAll;
+    int Order = 0;
+};
+template <class F>
+void Fields(F& f, ParticleSettings& s) {
+    Fields(f, static_cast<ParticleEffect&>(s));
+    f("Layer", s.Layer), f("Order", s.Order);
+}
+
+struct CircleSettings {
+    float Radius = 0.5f;
+    Vec2 Centre;
+};
+template <class F>
+void Fields(F& f, CircleSettings& s) {
+    f("Radius", s.Radius), f("Centre", s.Centre);
+}
+
+struct BoxSettings {
+    Vec2 Size{1, 1}, Centre;
+};
+template <class F>
+void Fields(F& f, BoxSettings& s) {
+    f("Size", s.Size), f("Centre", s.Centre);
+}
+
+struct PolygonSettings {
+    std::vector<Vec2> Points;
+};
+template <class F>
+void Fields(F& f, PolygonSettings& s) {
+    f("Points", s.Points);
+}
+
+}  // namespace
+
+template <class F>
+void Fields(F& f, TrailLook& l) {
+    f("Seconds", l.Seconds), f("Width", l.Width), f("Colors", l.Colors), f("Layer", l.Layer), f("Order", l.Order);
+}
+
+Templates::Templates() {
+    AddClass<SpriteSettings>("SpriteView", [](Object& to, const SpriteSettings& s) {
+        SpriteView& view = to.Add<SpriteView>(s.Shows);
+        const Picture* picture = view.Shown().Picture;
+        view.Change() = s;
+        view.Change().Picture = picture;
+    });
+    AddClass<GroundSettings>("GroundView", [](Object& to, const auto& s) { to.Add<GroundView>(s.Picture); });
+    AddClass<ParticleSettings>("ParticleView",
+                               [](Object& to, const auto& s) { to.Add<ParticleView>(s, s.Layer, s.Order); });
+    AddClass<TrailLook>("TrailView", [](Object& to, const auto& s) { to.Add<TrailView>(s); });
+    AddClass<CircleSettings>("CircleCollider",
+                             [](Object& to, const auto& s) { to.Add<CircleCollider>(s.Radius, s.Centre); });
+    AddClass<BoxSettings>("BoxCollider", [](Object& to, const auto& s) { to.Add<BoxCollider>(s.Size, s.Centre); });
+    AddClass<PolygonSettings>("PolygonCollider", [](Object& to, const auto& s) { to.Add<PolygonCollider>(s.Points); });
+}
+
+Templates::~Templates() = default;
+
+void Templates::Load(const std::string& folder, Problems& problems) {
+    if (!std::filesystem::exists(folder)) return;
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        if (entry.path().extension() == ".json") files.push_back(entry.path());
+    }
+    std::ranges::sort(files);
+    for (const std::filesystem::path& file : files) {
+        std::stringstream text;
+        text << std::ifstream(file).rdbuf();
+        Add(file.stem(), text.str(), file, problems);
+    }
+}
+
+void Templates::Add(std::string name, std::string_view json, const std::string& file, Problems& problems) {
+    ThingRecord record;
+    if (!ReadJson(json, record, problems, {.File = file, .ReportUnknown = true})) return;
+    record.Name = name;
+    things[name] = Read(record, name, file, json, problems);
+}
+
+Templates::Thing Templates::Read(const ThingRecord& record, const std::string& path, const std::string& file,
+                                 std::string_view text, Problems& problems) const {
+    Thing thing{.Name = record.Name,
+                .Active = record.Active,
+                .Layer = record.Layer,
+                .At = {record.Position, record.Angles, record.Scale}};
+    for (const auto& [name, settings] : record.Components) {
+        // Where it stands, for messages.
+        const std::size_t place = std::min(text.find(settings.Text), text.size());
+        const int line = 1 + static_cast<int>(std::count(text.begin(), text.begin() + place, '\n'));
+        const auto known = classes.find(name);
+        if (known == classes.end()) {
+            problems.Add(file, line, "{}: there is no component '{}'", path, name);
+            continue;
+        }
+        Part part{&known->second, name, known->second.NewSettings()};
+        ReadJson(settings.Text, known->second.SettingsType(), part.Settings.get(), problems,
+                 {.File = file, .FirstLine = line, .ReportUnknown = true});
+        thing.Parts.push_back(std::move(part));
+    }
+    for (const ThingRecord& child : record.Children) {
+        thing.Children.push_back(Read(child, path + "/" + child.Name, file, text, problems));
+    }
+    return thing;
+}
+
+Object& Templates::Make(std::string_view name, Object* parent) const {
+    Object& object = The<Objects>().New(std::string(name), parent);
+    const auto known = things.find(name);
+    if (known == things.end()) {
+        logger.Error("there is no template '{}'", name);
+        return object;
+    }
+    // Its callbacks begin when all of it is there.
+    object.SetActive(false);
+    Fill(object, known->second);
+    object.SetActive(known->second.Active);
+    return object;
+}
+
+void Templates::Fill(Object& object, const Thing& thing) {
+    object.SetLayer(thing.Layer);
+    object.SetLocal(thing.At);
+    for (const Part& part : thing.Parts) part.Made->AddTo(object, part.Settings.get());
+    for (const Thing& child : thing.Children) {
+        Object& made = object.NewChild(child.Name);
+        made.SetActive(child.Active);
+        Fill(made, child);
+    }
+}
+
+const void* Templates::FindSettings(std::string_view name, std::string_view component) const {
+    const auto known = things.find(name);
+    if (known == things.end()) return nullptr;
+    const auto part = std::ranges::find(known->second.Parts, component, &Part::Name);
+    return part == known->second.Parts.end() ? nullptr : part->Settings.get();
+}
