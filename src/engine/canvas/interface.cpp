@@ -227,6 +227,24 @@ Widget Interface::ToTap(std::string_view name) const {
     return {};
 }
 
+static Widget LastButton(Node& node) {
+    if (!node.TakesRoom()) return {};
+    for (Node* child = node.Last(); child; child = child->Previous()) {
+        if (const Widget found = LastButton(*child)) return found;
+    }
+    // What hangs on the edge closes the view or explains something.
+    const bool isMain = node.Used == canvas::Use::Press && !node.Floats() && !(node.States & canvas::IsDisabled);
+    return isMain ? Widget(&node) : Widget();
+}
+
+Widget Interface::ToGoOn() const {
+    const std::vector<View*> views = OpenViews();
+    if (views.empty()) return {};
+    Node& root = *views.front()->Root().Get();
+    const bool waits = root.Dims || Fact(views.front()->TemplateName(), "GoOn") == "yes";
+    return waits ? LastButton(root) : Widget();
+}
+
 Widget Interface::WithId(std::string_view id) const {
     Widget first;
     for (const auto& [name, widget] : runtime->Ids) {

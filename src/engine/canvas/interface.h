@@ -75,6 +75,9 @@ public:
     // What a player would tap for this name: a widget by its name or its operation, "View/Widget" for one of a certain
     // view; in the topmost view that has one. Empty when it is not there, not seen or cannot be used now.
     Widget ToTap(std::string_view name) const;
+    // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last of
+    // its buttons. Empty when nothing waits for the player.
+    Widget ToGoOn() const;
     std::vector<View*> OpenViews() const;  // of all canvases, the top one first
 
     // A bubble that points at a widget, until something is touched.

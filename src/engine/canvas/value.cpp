@@ -1,5 +1,7 @@
 #include "engine/canvas/value.h"
 
+#include <fmt/format.h>
+
 #include "base/fields.h"
 #include "engine/canvas/runtime.h"
 

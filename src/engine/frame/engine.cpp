@@ -19,9 +19,11 @@
 #include "engine/frame/window.h"
 #include "engine/input/input.h"
 #include "engine/input/pointers.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
 #include "engine/store/store.h"
 #include "engine/text/text.h"
@@ -55,6 +57,10 @@ Audio::Output OutputFor(const EngineOptions& options) {
     return isHeard ? Audio::Output::Speakers : Audio::Output::Frames;
 }
 
+Color BackgroundOf(const Stage& stage) {
+    return stage.Cameras().empty() ? Color{} : stage.Cameras().front()->Background;
+}
+
 }  // namespace
 
 // In the order in which they are made; each may use those above it, also when it ends.
@@ -84,9 +90,11 @@ struct Engine::State {
     Provided<Pictures> AllPictures{AllPages, Options.Folders.Made / "atlas"};
     Provided<Fonts> AllFonts{AllPages, Options.Folders.Made / "fonts"};
     Provided<Audio> Sounds{Options.Folders.Made / "sounds", OutputFor(Options)};
+    AudioSource ScreenSounds;
     Provided<Store> Kept{Options.Folders.Data.string()};
     Provided<Stage> Seen;
     Provided<Objects> Things;
+    Provided<Templates> Authored;
     Provided<Input> Fingers;
     Provided<Interface> Screens;
     Provided<Pointers> Touching{Fingers, Seen, &Screens};
@@ -104,6 +112,10 @@ Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(
     if (state->Options.Shows == EngineOptions::View::Window && !state->Shown) {
         Fail("no window can be opened here; with --script FILE --headless the game plays without one");
     }
+    state->Screens.OnSound = [this](std::string_view name) { state->ScreenSounds.PlayOnce(state->Sounds.Find(name)); };
+    state->Screens.OnWriting = [this](bool on) {
+        if (state->Shown) state->Shown->SetWriting(on);
+    };
     if (state->Options.Scripted) state->Time.SetDeviceTime(ScriptedStart);
 }
 
@@ -140,6 +152,8 @@ void Engine::Frame() {
         if (Source) Guarded(logger, "source of input", Source);
         s.Fingers.TakeSnapshot();
         s.Touching.Deliver();
+        for (const std::string& key : s.Fingers.KeysDown()) s.Screens.Key(key);
+        if (!s.Fingers.Typed().empty()) s.Screens.Type(s.Fingers.Typed());
     });
     step("tweens", [&] { s.Moving.Step(Tweens::Phase::Normal); });
     step("app", [&] {
@@ -226,8 +240,8 @@ void Engine::TakeLoads() {
 void Engine::Draw() {
     State& s = *state;
     if (!s.Shown) return;
-    s.Draws->Begin(s.Draws->WindowSize(), {});
-    DrawFrame(*s.Draws, s.Seen);
+    s.Draws->Begin(s.Draws->WindowSize(), BackgroundOf(s.Seen));
+    DrawFrame(*s.Draws, s.Seen, s.Screens);
     s.Draws->End();
 }
 
@@ -236,8 +250,8 @@ void Engine::SavePicture(const std::filesystem::path& file) {
     if (!s.Draws) Fail("no picture '{}': nothing can be drawn here", file.string());
     const Vec2 screen = s.Seen.Screen();
     std::filesystem::create_directories(file.parent_path());
-    s.Draws->Begin({1080, static_cast<int>(std::lround(1080 * screen.Y / screen.X))}, {});
-    DrawFrame(*s.Draws, s.Seen);
+    s.Draws->Begin({1080, static_cast<int>(std::lround(1080 * screen.Y / screen.X))}, BackgroundOf(s.Seen));
+    DrawFrame(*s.Draws, s.Seen, s.Screens);
     s.Draws->End();
     if (!s.Draws->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());
 }

@@ -35,6 +35,14 @@ std::string_view NameOf(const SDL_Keysym& key) {
 
 Window::Window(SDL_Window* window, Input& input) : window(window), input(input), mouse(input) {}
 
+void Window::SetWriting(bool on) {
+    if (on) {
+        SDL_StartTextInput();
+    } else {
+        SDL_StopTextInput();
+    }
+}
+
 void Window::TakeEvents(int waitMilliseconds) {
     SDL_Event event;
     if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) Take(event);

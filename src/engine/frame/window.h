@@ -21,6 +21,8 @@ public:
     // Takes all that came since the last call. Waits up to so long for something to come.
     void TakeEvents(int waitMilliseconds = 0);
 
+    void SetWriting(bool on);  // shows a phone's keyboard
+
     bool IsSeen() const { return !isHidden; }  // neither minimised nor hidden
     bool AskedToClose() const { return askedToClose; }
     bool TakeLowMemory() { return std::exchange(isLowOnMemory, false); }

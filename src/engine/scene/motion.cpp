@@ -40,12 +40,12 @@ Ride RideAt(const Motion& m, float turned) {
 
 }  // namespace
 
-Pose PoseOf(const Motion& m, double seconds) {
+Posture PostureOf(const Motion& m, double seconds) {
     const float turn = static_cast<float>(std::fmod(seconds / m.Period + m.Phase, 1.0)), angle = turn * 2 * Pi;
     const float amount = At(m.Amount, 0), pivotX = At(m.Pivot, 0), pivotY = At(m.Pivot, 1);
     const float sin = std::sin(angle), cos = std::cos(angle);
 
-    Pose pose;
+    Posture pose;
     Affine& moved = pose.Moved;
     switch (m.Kind) {
         case MotionKind::Sway:

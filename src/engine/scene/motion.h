@@ -30,13 +30,13 @@ struct Motion {
     std::vector<float> Depths;  // on a ride: behind the pivot, and before it
 };
 
-struct Pose {
+struct Posture {
     Affine Moved;      // about the thing's foot, in world units with y up
     float Seen = 1;    // alpha
     bool Near = true;  // on a ride: before the pivot
 };
 
-Pose PoseOf(const Motion& motion, double seconds);
+Posture PostureOf(const Motion& motion, double seconds);
 
 template <class F>
 void Fields(F& f, Motion& m) {

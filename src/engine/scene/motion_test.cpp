@@ -49,7 +49,7 @@ TEST(MotionTest, MovesAsItWasDrawn) {
          0.7057f},
     };
     for (const Case& c : cases) {
-        const Pose pose = PoseOf(c.motion, 1.3);
+        const Posture pose = PostureOf(c.motion, 1.3);
         const Affine& m = pose.Moved;
         const float drawn[] = {m.A, -m.B, -m.C, m.D, m.X * 100, -m.Y * 100};
         for (int i = 0; i < 6; ++i) {

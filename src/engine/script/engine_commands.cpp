@@ -5,7 +5,9 @@
 #include <nlohmann/json.hpp>
 
 #include "base/clock.h"
+#include "base/text.h"
 #include "base/the.h"
+#include "engine/canvas/interface.h"
 #include "engine/draw/renderer.h"
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
@@ -18,12 +20,14 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-// Down in one frame, up in the next; in the third the game has answered.
+// Down in this frame, up in the next; in the one after that the game has answered.
+void Press(Vec2 screen) {
+    The<Input>().Press(0, screen);
+    The<Input>().Release(0, screen);
+}
+
 bool TapAt(const ScriptCall& call, Vec2 screen) {
-    if (call.Frame == 0) {
-        The<Input>().Press(0, screen);
-        The<Input>().Release(0, screen);
-    }
+    if (call.Frame == 0) Press(screen);
     return call.Frame == 2;
 }
 
@@ -65,6 +69,77 @@ bool PressKey(const ScriptCall& call) {
     return call.Frame == 1;
 }
 
+Vec2 ScreenPlace(Widget widget) { return widget.Owner()->On().ToScreen(widget.Centre()); }
+
+std::string OpenNames() {
+    std::string names;
+    for (const View* view : The<Interface>().OpenViews()) {
+        names += fmt::format("{}{}", names.empty() ? "" : ", ", view->TemplateName());
+    }
+    return names.empty() ? "nothing" : names;
+}
+
+// A widget by name, or a place.
+class Tap {
+public:
+    bool operator()(ScriptCall& call) {
+        float x = 0;
+        if (call.Count() == 2 && FromText(call.Word(0, "x"), x)) return TapAt(call, call.Point(0));
+
+        const std::string& name = call.Word(0, "what to tap");
+        if (call.Frame == 0) tapped = -1;
+        if (tapped < 0) {
+            const Widget widget = The<Interface>().ToTap(name);
+            if (!widget) {
+                call.WaitsFor = fmt::format("'{}' to be seen and used; {} is open", name, OpenNames());
+                return false;
+            }
+            tapped = call.Frame;
+            Press(ScreenPlace(widget));
+        }
+        return call.Frame == tapped + 2;
+    }
+
+private:
+    int tapped = -1;  // the frame
+};
+
+bool WaitForView(ScriptCall& call) {
+    const std::string& name = call.Word(0, "the view");
+    for (const View* view : The<Interface>().OpenViews()) {
+        if (view->TemplateName() == name && view->TakesInput()) return true;
+    }
+    call.WaitsFor = fmt::format("view '{}'; {} is open", name, OpenNames());
+    return false;
+}
+
+// Popups may follow each other, so nothing must wait for a while.
+class GoOn {
+public:
+    bool operator()(ScriptCall& call) {
+        constexpr double Patience = 1, BetweenTaps = 0.5;
+        if (call.Frame == 0) waited = tapped = 0;
+        const Widget button = The<Interface>().ToGoOn();
+        if (!button) return call.Seconds() - waited >= Patience;
+        waited = call.Seconds();
+        call.WaitsFor = fmt::format("'{}' to go away", button.Owner()->TemplateName());
+        if (button.Owner()->TakesInput() && call.Seconds() - tapped >= BetweenTaps) {
+            tapped = call.Seconds();
+            Press(ScreenPlace(button));
+        }
+        return false;
+    }
+
+private:
+    double waited = 0, tapped = 0;
+};
+
+std::string PrintViews() {
+    Json open = Json::array();
+    for (const View* view : The<Interface>().OpenViews()) open.push_back(view->TemplateName());
+    return Json{{"open", open}}.dump();
+}
+
 std::size_t MemoryInUse() {
     std::size_t total = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> total >> resident;
@@ -89,9 +164,12 @@ std::string PrintFrame() {
 }  // namespace
 
 void AddEngineCommands(ScriptPlayer& player) {
-    player.AddCommand("tap", [](ScriptCall& call) { return TapAt(call, call.Point(0)); });
+    player.AddCommand("tap", Tap());
+    player.AddCommand("wait-for", WaitForView);
+    player.AddCommand("go-on", GoOn());
     player.AddCommand("drag", Drag);
     player.AddCommand("pinch", Pinch);
     player.AddCommand("key", PressKey);
     player.AddPrint("frame", PrintFrame);
+    player.AddPrint("views", PrintViews);
 }
