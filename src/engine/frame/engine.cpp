@@ -12,6 +12,8 @@
 #include "base/task.h"
 #include "base/the.h"
 #include "engine/canvas/interface.h"
+#include "engine/device/device.h"
+#include "engine/device/notifications.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
 #include "engine/frame/draw_frame.h"
@@ -19,6 +21,7 @@
 #include "engine/frame/window.h"
 #include "engine/input/input.h"
 #include "engine/input/pointers.h"
+#include "engine/network/network.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/objects.h"
@@ -52,9 +55,8 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
     return Renderer::Open({.Window = options.Shows == EngineOptions::View::Window}, pages);
 }
 
-Audio::Output OutputFor(const EngineOptions& options) {
-    const bool isHeard = options.Shows == EngineOptions::View::Window && !options.Scripted;
-    return isHeard ? Audio::Output::Speakers : Audio::Output::Frames;
+bool IsPlayedByHand(const EngineOptions& options) {
+    return options.Shows == EngineOptions::View::Window && !options.Scripted;
 }
 
 Color BackgroundOf(const Stage& stage) {
@@ -89,9 +91,14 @@ struct Engine::State {
     std::optional<Provide<Renderer>> DrawsHere;
     Provided<Pictures> AllPictures{AllPages, Options.Folders.Made / "atlas"};
     Provided<Fonts> AllFonts{AllPages, Options.Folders.Made / "fonts"};
-    Provided<Audio> Sounds{Options.Folders.Made / "sounds", OutputFor(Options)};
+    Provided<Audio> Sounds{Options.Folders.Made / "sounds",
+                           IsPlayedByHand(Options) ? Audio::Output::Speakers : Audio::Output::Frames};
     AudioSource ScreenSounds;
     Provided<Store> Kept{Options.Folders.Data.string()};
+    Provided<Journal> Asked{Options.Folders.Data / "journal.txt"};
+    Provided<Device> Phone{Asked, IsPlayedByHand(Options)};
+    Provided<Notifications> Messages{Asked};
+    Provided<Network> Web;
     Provided<Stage> Seen;
     Provided<Objects> Things;
     Provided<Templates> Authored;
@@ -180,6 +187,7 @@ void Engine::Frame() {
         s.Living.RunEnds();
     });
     s.Times.EndFrame();
+    if (s.Phone.HasQuit()) Quit();
     WaitForNextFrame();
 }
 
@@ -229,6 +237,8 @@ void Engine::RunAppStep() {
 }
 
 void Engine::TakeLoads() {
+    state->Web.Update();
+    state->Messages.Update(state->Time.UtcNow());
     if (state->Options.Scripted) {
         state->AllPictures.FinishLoading();
         FinishLoads.Raise();
@@ -258,7 +268,8 @@ void Engine::SavePicture(const std::filesystem::path& file) {
 
 // The window waits for the display; where it does not, for one that is hidden behind others, we do.
 void Engine::WaitForNextFrame() {
-    if (state->Options.Scripted) return;
+    // Servers answer in real time, so a script waits with them.
+    if (state->Options.Scripted && !state->Web.IsBusy()) return;
     constexpr std::chrono::duration<double> Least{FrameSeconds - 0.002};
     std::this_thread::sleep_until(state->LastFrame + std::chrono::duration_cast<SteadyClock::duration>(Least));
 }

@@ -51,6 +51,8 @@ public:
 
     std::shared_ptr<const WebAnswer> Send(WebRequest request);
 
+    bool IsBusy() const { return !underWay.empty(); }
+
     // Once per frame: brings the answers up to date.
     void Update();
 
