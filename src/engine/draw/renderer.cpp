@@ -15,9 +15,23 @@
 #include "engine/draw/programs.h"
 #include "engine/draw/sprites.h"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 static Logger logger{"Renderer"};
 
 namespace {
+
+// The software driver never frees a few bytes of each context that it makes: no leak of ours.
+struct DriverMemory {
+#if __has_feature(address_sanitizer)
+    DriverMemory() { __lsan_disable(); }
+    ~DriverMemory() { __lsan_enable(); }
+#else
+    DriverMemory() {}
+#endif
+};
 
 GLuint Shader(GLenum kind, const char* body) {
     const GLuint shader = glCreateShader(kind);
@@ -131,7 +145,7 @@ struct Renderer::State {
     SDL_Window* Window = nullptr;
     SDL_GLContext Context = nullptr;
     Pages* From = nullptr;
-    bool Shown = false;
+    bool Started = false, Shown = false;
 
     struct Programs {
         Program Sprite{programs::SpriteVertex, programs::SpritePixel};
@@ -153,11 +167,18 @@ struct Renderer::State {
 
     ~State() {
         if (From) From->Connect(nullptr);
-        Picture.reset();
-        Use.reset();
-        if (Context) SDL_GL_DeleteContext(Context);
+        if (Context) {
+            Picture.reset();
+            glUseProgram(0);
+            Use.reset();
+            glDeleteTextures(1, &Texture);
+            glDeleteBuffers(1, &Vertices);
+            glDeleteBuffers(1, &Indices);
+            glDeleteVertexArrays(1, &Layout);
+            SDL_GL_DeleteContext(Context);
+        }
         if (Window) SDL_DestroyWindow(Window);
-        if (Window || SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        if (Started) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
     bool Open(const Options& options);
@@ -170,7 +191,9 @@ struct Renderer::State {
 
 bool Renderer::State::Open(const Options& options) {
     const char* driver = options.Window ? nullptr : "offscreen";
-    if (SDL_VideoInit(driver) != 0) return false;
+    if (driver) SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    Started = true;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -242,6 +265,7 @@ Renderer::Renderer(std::unique_ptr<State> state) : state(std::move(state)) {}
 Renderer::~Renderer() = default;
 
 std::unique_ptr<Renderer> Renderer::Open(const Options& options, Pages& pages) {
+    const DriverMemory notOurs;
     auto state = std::make_unique<State>();
     try {
         if (!state->Open(options)) Fail("{}", SDL_GetError());

@@ -1,0 +1,108 @@
+#include "engine/draw/picture.h"
+
+#include <gtest/gtest.h>
+
+#include "base/log.h"
+#include "engine/draw/pages.h"
+#include "engine/draw/test_atlas.h"
+
+namespace {
+
+const std::vector<AtlasPicture> Faces = {
+    {.Name = "panel",
+     .X = 4,
+     .Y = 4,
+     .Width = 120,
+     .Height = 100,
+     .Slice = {40, 30, 40, 50},
+     .Margin = {10, 6, 10, 20}},
+    {.Name = "bar", .X = 132, .Y = 4, .Width = 200, .Height = 80, .Slice = {40, 0, 40, 0}},
+    {.Name = "tree", .X = 340, .Y = 4, .Width = 90, .Height = 150, .PixelsPerUnit = 3, .Pivot = {45, 144}},
+};
+
+std::vector<Rect> Boxes(const std::vector<Quad>& quads) {
+    std::vector<Rect> boxes;
+    for (const Quad& quad : quads) boxes.push_back({quad.Corners[0].Place, quad.Corners[2].Place});
+    return boxes;
+}
+
+}  // namespace
+
+TEST(Pictures, KnowTheirMeasuresWithoutAWindow) {
+    TestAtlas atlas;
+    atlas.Write("ui", Faces, {{}, {}, {}});
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    ASSERT_TRUE(pictures.Load("ui"));
+
+    const Picture& panel = *pictures.Find("panel");
+    EXPECT_EQ(panel.Size, (Vec2{60, 50}));
+    EXPECT_EQ(panel.Margin, (Sides{5, 3, 5, 10}));
+    EXPECT_EQ(panel.Pivot, (Vec2{30, 28.5f})) << "the middle of the widget, not of its shadow";
+    EXPECT_EQ(pictures.Find("tree")->Pivot, (Vec2{15, 2}));
+}
+
+TEST(Pictures, FacesKeepTheirCornersWhenStretched) {
+    TestAtlas atlas;
+    atlas.Write("ui", Faces, {{}, {}, {}});
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    pictures.Load("ui");
+
+    std::vector<Quad> quads;
+    AddPicture(quads, *pictures.Find("panel"), {{0, 0}, {200, 100}});
+    std::vector<Rect> boxes = Boxes(quads);
+    ASSERT_EQ(boxes.size(), 9u);
+    EXPECT_EQ(boxes[0], (Rect{{-5, -10}, {15, 15}}));
+    EXPECT_EQ(boxes[4], (Rect{{15, 15}, {185, 88}}));
+    EXPECT_EQ(boxes[8], (Rect{{185, 88}, {205, 103}}));
+
+    // One that stretches in width only is as high as asked for, and its ends grow with it.
+    quads.clear();
+    AddPicture(quads, *pictures.Find("bar"), {{0, 0}, {300, 80}});
+    boxes = Boxes(quads);
+    ASSERT_EQ(boxes.size(), 3u);
+    EXPECT_EQ(boxes[0], (Rect{{0, 0}, {40, 80}}));
+    EXPECT_EQ(boxes[2], (Rect{{260, 0}, {300, 80}}));
+}
+
+TEST(Pictures, OtherSetsCoverAndUncoverTheSameNames) {
+    TestAtlas atlas;
+    atlas.Write("ui", Faces, {{}, {}, {}});
+    atlas.Write("ui-Dark", {{.Name = "panel", .Width = 40, .Height = 40}}, {{}});
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    pictures.Load("ui");
+    const Picture* panel = pictures.Find("panel");
+    const int before = pictures.Version(), layers = pages.Taken();
+
+    pictures.Load("ui-Dark");
+    EXPECT_EQ(pictures.Find("panel"), panel);
+    EXPECT_EQ(panel->Size, (Vec2{20, 20}));
+    EXPECT_NE(pictures.Version(), before);
+    pictures.Unload("ui-Dark");
+    EXPECT_EQ(panel->Size, (Vec2{60, 50}));
+    EXPECT_EQ(pages.Taken(), layers);
+}
+
+TEST(Pictures, WhatIsMissingOrBrokenIsSaidOnce) {
+    TestAtlas atlas;
+    std::ofstream(atlas.Folder / "broken.json") << R"({"pictures": [{"name": "a", "width": "wide"}]})";
+    std::vector<std::string> heard;
+    LogWatch watch([&](const LogLine& line) { heard.emplace_back(line.Text); });
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    EXPECT_FALSE(pictures.Load("nowhere"));
+    EXPECT_FALSE(pictures.Load("broken"));
+    const Picture* missing = pictures.Find("teddy");
+    EXPECT_TRUE(missing->Missing && missing->Size.X > 0);
+    EXPECT_EQ(pictures.Find("teddy"), missing);
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_NE(heard[0].find("nowhere.json"), std::string::npos);
+    EXPECT_NE(heard[1].find("width"), std::string::npos) << heard[1];
+    EXPECT_NE(heard[2].find("teddy"), std::string::npos);
+
+    atlas.Write("toys", {{.Name = "teddy", .Width = 30, .Height = 30}}, {{}});
+    pictures.Load("toys");
+    EXPECT_FALSE(missing->Missing) << "the same picture shows what came later";
+}

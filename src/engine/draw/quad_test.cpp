@@ -1,0 +1,49 @@
+#include "engine/draw/quad.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// 10 x 10 units that show 100 x 100 pixels; red grows to the right.
+Quad Sample() {
+    const auto vertex = [](float x, float y, int u, int v, std::uint8_t red) {
+        return Vertex{{x, y},
+                      static_cast<std::uint16_t>(u),
+                      static_cast<std::uint16_t>(v),
+                      3,
+                      0,
+                      0,
+                      Look::Picture,
+                      Color{static_cast<float>(red) / 255, 0, 0, 1}};
+    };
+    return {vertex(0, 0, 0, 3200, 0), vertex(10, 0, 3200, 3200, 200), vertex(10, 10, 3200, 0, 200),
+            vertex(0, 10, 0, 0, 0)};
+}
+
+}  // namespace
+
+TEST(Quads, ClippingCutsPlaceAndPictureAlike) {
+    struct Case {
+        const char* name;
+        Rect inside;
+        bool left;
+        Rect place;
+        std::uint16_t u0, v0, u1, v1;
+        std::uint8_t redLeft, redRight;
+    };
+    const Case cases[] = {
+        {"wholly inside", {{-1, -1}, {11, 11}}, true, {{0, 0}, {10, 10}}, 0, 0, 3200, 3200, 0, 200},
+        {"cut on the left and above", {{4, -5}, {20, 7}}, true, {{4, 0}, {10, 7}}, 1280, 960, 3200, 3200, 80, 200},
+        {"a hole in the middle", {{2, 2}, {3, 3}}, true, {{2, 2}, {3, 3}}, 640, 2240, 960, 2560, 40, 60},
+        {"beside it", {{10, 0}, {20, 10}}, false, {}, 0, 0, 0, 0, 0, 0},
+    };
+    for (const Case& c : cases) {
+        Quad quad = Sample();
+        ASSERT_EQ(Clip(quad, c.inside), c.left) << c.name;
+        if (!c.left) continue;
+        const auto& [a, b, top, d] = quad.Corners;
+        EXPECT_EQ((Rect{a.Place, top.Place}), c.place) << c.name;
+        EXPECT_EQ(std::tuple(a.U, top.V, top.U, a.V), std::tuple(c.u0, c.v0, c.u1, c.v1)) << c.name;
+        EXPECT_EQ(std::tuple(a.Tint.R, b.Tint.R, d.Tint.R), std::tuple(c.redLeft, c.redRight, c.redLeft)) << c.name;
+    }
+}

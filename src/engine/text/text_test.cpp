@@ -1,0 +1,95 @@
+#include "engine/text/text.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/pages.h"
+#include "engine/draw/picture.h"
+
+namespace {
+
+class Text : public testing::Test {
+protected:
+    std::vector<std::string> Lines(std::string_view text, const LaidText& laid) {
+        std::vector<std::string> lines;
+        for (const LaidText::Line& line : laid.Lines) {
+            const auto byte = [&](int letter) {
+                return static_cast<std::size_t>(letter) < laid.Letters.size()
+                           ? static_cast<std::size_t>(laid.Letters[static_cast<std::size_t>(letter)].Byte)
+                           : text.size();
+            };
+            lines.emplace_back(text.substr(byte(line.First), byte(line.First + line.Count) - byte(line.First)));
+        }
+        return lines;
+    }
+
+    Pages pages;
+    Fonts fonts{pages, "build/content/fonts"};
+};
+
+}  // namespace
+
+TEST_F(Text, BreaksWhereTheLanguageAllows) {
+    struct Case {
+        const char* text;
+        float width;  // in letters m
+        std::vector<std::string> lines;
+    };
+    const Case cases[] = {
+        {"one two three", 0, {"one two three"}},
+        {"one two three", 5, {"one two ", "three"}},
+        {"one\n\ntwo\n", 0, {"one\n", "\n", "two\n", ""}},
+        {"a well-known tree", 4.2f, {"a well-", "known ", "tree"}},
+        {"5-10 m", 2.5f, {"5-10 ", "m"}},
+        {"Donaudampfschiff", 4, {"Donau", "dampf", "schiff"}},
+        {"हिन्दी में", 2.5f, {"हिन्दी ", "में"}},
+    };
+    const TextStyle style{.Size = 40};
+    const float letter = fonts.Measure("m", style).X;
+    for (const Case& c : cases) EXPECT_EQ(Lines(c.text, fonts.Lay(c.text, style, c.width * letter)), c.lines) << c.text;
+}
+
+TEST_F(Text, MeasuresGrowWithTheSizeAndHoldTheirOwnText) {
+    for (const char* text : {"Play", "1,250", "Größe Ærø", "हिन्दी", "Next area: 5 things"}) {
+        const Vec2 small = fonts.Measure(text, {.Size = 20}), large = fonts.Measure(text, {.Size = 60});
+        EXPECT_NEAR(large.X, small.X * 3, 0.01f) << text;
+        EXPECT_EQ(large.Y, 72) << text;
+        EXPECT_EQ(fonts.Lay(text, {.Size = 20}, small.X).Lines.size(), 1u) << text;
+    }
+}
+
+TEST_F(Text, TagsChangeTheLookAndUnknownOnesAreText) {
+    Picture coin;
+    coin.Size = {30, 20};
+    const std::vector<const Picture*> sprites{&coin};
+    const TextStyle plain{.Size = 40}, tagged{.Size = 40, .Tags = true, .Sprites = &sprites};
+    const auto width = [&](const char* text, const TextStyle& style) { return fonts.Measure(text, style).X; };
+
+    EXPECT_EQ(width("<color=#FEBB30>12</color>", tagged), width("12", plain));
+    EXPECT_EQ(width("<b>12</b>", tagged), width("12", {.Weight = 800, .Size = 40}));
+    EXPECT_EQ(width("<size=80>12</size>", tagged), width("12", {.Size = 80}));
+    EXPECT_NEAR(width("<sprite=0>", tagged), 40 * 1.1f * 1.5f, 0.01f);
+    for (const char* text : {"a <what> b", "</b>", "<color=red>", "1 < 2", "<size=-3>x"}) {
+        EXPECT_EQ(width(text, tagged), width(text, plain)) << text;
+    }
+    EXPECT_GT(width("<b>12</b>", plain), width("12", plain)) << "players' text is never read for tags";
+
+    const LaidText laid = fonts.Lay("a<color=#FF0000>b<u>c</color>d</u>", tagged);
+    ASSERT_EQ(laid.Quads.size(), 6u);
+    const auto red = [&](std::size_t quad) { return laid.Quads[quad].Corners[0].Tint.R == 255; };
+    EXPECT_EQ((std::vector{red(0), red(1), red(2), red(3), red(4), red(5)}),
+              (std::vector{true, false, false, true, true, false}))
+        << "two lines under c and d, then the letters";
+}
+
+TEST_F(Text, LinksAreFoundOnEachOfTheirLines) {
+    const TextStyle style{.Size = 40, .Tags = true};
+    const LaidText laid =
+        fonts.Lay("Read <link=\"terms\">our terms</link> please", style, fonts.Measure("Read our", style).X);
+    ASSERT_EQ(laid.Lines.size(), 3u);
+    const auto at = [&](int letter) {
+        const auto* link = laid.LinkAt(laid.Letters[static_cast<std::size_t>(letter)].Box.Centre());
+        return link ? link->Id : "";
+    };
+    EXPECT_EQ((std::vector{at(0), at(5), at(9), at(13), at(16)}),
+              (std::vector<std::string>{"", "terms", "terms", "terms", ""}));
+}
