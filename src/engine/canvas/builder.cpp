@@ -199,6 +199,9 @@ bool Builder::Replace(Line& line, const Givens& givens) {
             ++i;
         } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
             return false;  // what nobody gave a text or picture is left out
+        } else if (const int field = FieldNumber(word.Field); field >= 0 && FieldRows()[field].Is == Form::Truth) {
+            word.Says = {Given::Form::Bare, "no"};
+            ++i;
         } else {
             line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
         }
@@ -431,6 +434,23 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     return next;
 }
 
+// A template that is pasted knows only the values that it was handed.
+void Builder::SetMissing(const Line& line, Givens& handed) const {
+    const auto collect = [&](std::string_view text) {
+        const std::string name = Expression::Read(text).Name;
+        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.At});
+    };
+    for (const Word& word : line.Words) {
+        const std::string& text = word.Says.Text;
+        if (word.Says.As == Given::Form::Value) collect(text);
+        if (word.Says.As != Given::Form::Fixed) continue;
+        for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+            collect(std::string_view(text).substr(open + 1, text.find('}', open) - open - 1));
+        }
+    }
+    for (const Line& inside : line.Inside) SetMissing(inside, handed);
+}
+
 void Builder::AddTemplate(const Line& line, int parent) {
     const auto found = library.templates.find(line.Kind);
     if (found == library.templates.end()) {
@@ -488,6 +508,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
     copy.Words.insert(copy.Words.end(), others.begin(), others.end());
     copy.Name = line.Name;
     if (!line.Operation.empty()) copy.Operation = line.Operation, copy.Argument = line.Argument;
+    SetMissing(copy, handed);
     if (!Replace(copy, handed)) return;
     ++depth;
     Add(copy, parent);

@@ -54,6 +54,7 @@ private:
 
     bool Replace(Given& says, const Givens& givens);  // false: nobody gave it
     bool Replace(Line& line, const Givens& givens);
+    void SetMissing(const Line& line, Givens& handed) const;
 
     std::uint16_t SlotOf(std::string_view name);
     std::vector<Piece> PiecesOf(const Given& says);

@@ -13,6 +13,8 @@ constexpr FieldRow Rows[] = {
     FIELD("width", Length, FixedWidth),
     FIELD("height", Length, FixedHeight),
     FIELD("max", Length, MostWidth),
+    FIELD("min-width", Length, LeastWidth),
+    FIELD("min-height", Length, LeastHeight),
     FIELD("grow", Number, Grow),
     FIELD("pad", Sides, Pad),
     FIELD("gap", Pair, Gap),

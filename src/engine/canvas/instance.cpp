@@ -163,19 +163,14 @@ const Setting& Instance::SettingOfCell(const Cell& cell) const {
 
 void Instance::ApplyCells(std::uint16_t owner) {
     const std::vector<Cell>& cells = Made->Cells;
-    for (std::size_t first = 0, end; first < cells.size(); first = end) {
+    for (std::size_t first = 0, end = 0; first < cells.size(); first = end) {
+        const Cell& base = cells[first];
         bool isMeant = owner == None;
-        const Cell* fits = &cells[first];
-        for (end = first; end < cells.size() && cells[end].Node == fits->Node && cells[end].Field == fits->Field;
-             ++end) {
+        for (; end < cells.size() && cells[end].Node == base.Node && cells[end].Field == base.Field; ++end) {
             isMeant = isMeant || (cells[end].States && cells[end].Owner == owner);
         }
         if (!isMeant) continue;
-        for (std::size_t i = first + 1; i < end; ++i) {
-            const Cell& cell = cells[i];
-            if (cell.States && ((At(cell.Owner).States & cell.States) == cell.States) != cell.Not) fits = &cell;
-        }
-        Of->SetField(At(fits->Node), fits->Field, SettingOfCell(*fits));
+        Of->SetField(At(base.Node), base.Field, SettingOfCell(FittingCell(cells, first, end, Root)));
     }
 }
 

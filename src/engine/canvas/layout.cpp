@@ -8,8 +8,21 @@ namespace {
 
 bool IsLabel(const Node& node) { return node.Arranged == Arrange::Leaf && node.LetterSize > 0; }
 
-// Surfaces take all the width that they are offered, labels and pictures their own.
-bool Stretches(const Node& node) { return node.Arranged != Arrange::Leaf && !node.Hugs && node.FixedWidth < 0; }
+// Surfaces take all the width that they are offered, labels and pictures their own; but a picture that is cut to its
+// frame has none.
+bool Stretches(const Node& node) {
+    return (node.Arranged != Arrange::Leaf || node.Covers) && !node.Hugs && node.FixedWidth < 0;
+}
+
+// A list, or what holds one.
+bool GivesWay(const Node& node) {
+    if (node.Scrolls) return true;
+    if (node.Arranged == Arrange::Leaf || node.FixedHeight >= 0) return false;
+    for (const Node* child = node.First(); child; child = child->Next()) {
+        if (child->TakesRoom() && !child->Floats() && GivesWay(*child)) return true;
+    }
+    return false;
+}
 
 float Part(std::uint8_t place, std::uint8_t unset) { return static_cast<float>((place ? place : unset) - Start) / 2; }
 
@@ -67,6 +80,7 @@ float Layout::WantedWidth(Node& node) {
         hasContent |= count > 0 || (!node.First() && (node.Picture || node.Tint.IsSet()));
         wanted += InsetsOf(node).Across();
     }
+    wanted = std::max(wanted, node.LeastWidth);
     node.Empty = !hasContent && node.FixedWidth < 0 && node.FixedHeight < 0 && node.Grow == 0;
     if (node.FixedWidth >= 0) wanted = node.FixedWidth;
     if (node.MostWidth >= 0) wanted = std::min(wanted, node.MostWidth);
@@ -117,7 +131,8 @@ float Layout::WantedHeight(Node& node, float width) {
                 if (node.Text && !node.Text->Text.empty()) wanted = text.Fit(node, width).Takes.Y;
             } else {
                 const Vec2 own = PictureSize(node);
-                wanted = own.X > width && own.X > 0 ? own.Y * width / own.X : own.Y;
+                const bool follows = own.X > 0 && (own.X > width || node.Covers);
+                wanted = follows ? own.Y * width / own.X : own.Y;
             }
             break;
         case Arrange::Row:
@@ -143,7 +158,11 @@ float Layout::WantedHeight(Node& node, float width) {
             wanted = GridHeight(node, room, nullptr);
             break;
     }
-    if (node.Arranged != Arrange::Leaf) wanted += in.Down();
+    if (node.Arranged != Arrange::Leaf) {
+        // What the phone keeps for itself comes on top of the least height.
+        const float safe = in.Down() - static_cast<float>(node.Pad[1] + node.Pad[3]);
+        wanted = std::max(wanted + in.Down(), node.LeastHeight + safe);
+    }
     node.WantedFor = width;
     return node.WantedHeight = wanted;
 }
@@ -218,7 +237,7 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
         child->Share = WantedHeight(*child, WidthIn(*child, room));
         used += child->Share, grow += child->Grow, ++count;
         if (child->FixedHeight >= 0) continue;
-        if (child->Scrolls) scrolling += child->Share;
+        if (GivesWay(*child)) scrolling += child->Share;
         if (child->Picture && child->Arranged == Arrange::Leaf) pictures += child->Share;
     }
     used += gap * static_cast<float>(std::max(count - 1, 0));
@@ -232,14 +251,16 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
         float width = WidthIn(*child, room), height = child->Share;
         if (rest > 0 && grow > 0) height += rest * child->Grow / grow;
         if (rest < 0 && child->FixedHeight < 0) {
-            if (child->Scrolls) {
+            if (GivesWay(*child)) {
                 height *= 1 - fromScrolling / scrolling;
             } else if (child->Picture && child->Arranged == Arrange::Leaf && pictures > 0) {
                 height *= 1 - fromPictures / pictures;
                 width *= height / child->Share;
             }
         }
-        Put(*child, in.Left + (room - width) * Part(column.Align.X, Start), top, width, height);
+        // Text says itself on which side it stands.
+        const std::uint8_t side = IsLabel(*child) && child->Align.X ? child->Align.X : column.Align.X;
+        Put(*child, in.Left + (room - width) * Part(side, Start), top, width, height);
         top += height + gap;
     }
     return {column.Width, used + in.Down()};

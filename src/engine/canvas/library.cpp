@@ -102,6 +102,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     }
     Builder(*this, *prototype, problems).Build(found->second);
     prototype->Name = name;
+    prototype->Settle();
     for (TextRow& row : prototype->Texts) {
         if (row.Pieces.empty()) row.Shared = MakeWords(ShownText(row.Says));
     }
@@ -236,6 +237,23 @@ const ViewClass::Run* ViewClass::FindOperation(std::string_view name) const {
     const auto found =
         std::find_if(Operations.begin(), Operations.end(), [&](const Run& run) { return run.Name == name; });
     return found == Operations.end() ? nullptr : &*found;
+}
+
+const Cell& FittingCell(const std::vector<Cell>& cells, std::size_t first, std::size_t end, const Node* nodes) {
+    std::size_t fits = first;
+    for (std::size_t i = first + 1; i < end; ++i) {
+        const Cell& cell = cells[i];
+        if (cell.States && ((nodes[cell.Owner].States & cell.States) == cell.States) != cell.Not) fits = i;
+    }
+    return cells[fits];
+}
+
+void Prototype::Settle() {
+    for (std::size_t first = 0, end = 0; first < Cells.size(); first = end) {
+        const Cell& base = Cells[first];
+        while (end < Cells.size() && Cells[end].Node == base.Node && Cells[end].Field == base.Field) ++end;
+        Put(Nodes[base.Node], base.Field, FittingCell(Cells, first, end, Nodes.data()).Says);
+    }
 }
 
 int Prototype::FindSlot(std::string_view name) const {

@@ -65,7 +65,7 @@ struct Node {
     float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // below 0: not known
 
     // --- what templates and themes set; fields.cpp has their names
-    float FixedWidth = -1, FixedHeight = -1, MostWidth = -1, Grow = 0;
+    float FixedWidth = -1, FixedHeight = -1, MostWidth = -1, LeastWidth = 0, LeastHeight = 0, Grow = 0;
     std::int16_t Pad[4] = {0, 0, 0, 0};  // left, top, right, bottom
     std::int16_t Gap[2] = {0, 0};
     const ::Picture* Picture = nullptr;

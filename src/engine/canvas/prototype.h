@@ -145,6 +145,9 @@ struct ViewClass {
     const Run* FindOperation(std::string_view name) const;
 };
 
+// Of the cells for one field, from the first to the end of them, the one that fits the states.
+const Cell& FittingCell(const std::vector<Cell>& cells, std::size_t first, std::size_t end, const Node* nodes);
+
 struct Prototype {
     std::string Name, Kind;
     Spot At;
@@ -164,6 +167,7 @@ struct Prototype {
     std::vector<InnerRow> Inner;
     std::vector<Animation> Animations;
 
+    void Settle();  // its own records show the states in which they begin
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
 };

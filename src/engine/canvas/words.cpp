@@ -81,7 +81,18 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
         const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
         const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
         if (fits || size <= least) {
+            // Lines of like length read better than a last one of a single word.
+            float room = width;
+            const float even = words.OneLine * size / full / static_cast<float>(std::max(lines, 1));
+            for (const float more : {1.05f, 1.15f, 1.3f}) {
+                if (!fits || lines < 2 || hasLineBreak || even * more >= width) break;
+                const Vec2 balanced = fonts.Measure(words.Text, StyleOf(node, size), even * more);
+                if (balanced.X > even * more + Slack || balanced.Y > takes.Y + Slack) continue;
+                room = even * more;
+                break;
+            }
             fit.Size = size, fit.Breaks = true, fit.Spills = !fits, fit.Takes = {std::min(takes.X, width), takes.Y};
+            fit.Room = room;
             return fit;
         }
     }
@@ -93,7 +104,7 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
     style.Ink = ink, style.Edge = edge,
     style.EdgeWidth = edgeWidth * words.Fitted.Size / std::max<float>(node.LetterSize, 1);
     style.Align = align;
-    const float width = words.Fitted.Breaks ? words.Fitted.Width : 0;
+    const float width = words.Fitted.Breaks ? words.Fitted.Room : 0;
     if (words.LaidWidth != width || words.Laid.Version != fonts.Version() || !SameLook(style, words.Style)) {
         words.Laid = fonts.Lay(words.Text, style, width);
         words.Style = std::move(style), words.LaidWidth = width;

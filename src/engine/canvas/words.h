@@ -23,6 +23,7 @@ struct Words {
         float Size = 0;                 // of the letters
         bool Breaks = false;            // into several lines
         bool Spills = false;            // does not fit even with the smallest letters
+        float Room = 0;                 // for its lines
         Vec2 Takes;
     } Fitted;
 
