@@ -7,8 +7,7 @@ TEST(Curve, GoesThroughItsKeysAndStopsAtTheEnds) {
     for (const float time : {0.0f, 0.25f, 0.5f, 1.0f}) EXPECT_FLOAT_EQ(line(time), time);
 
     const Curve jump = {{{0, 0, 0, 4}, {0.5f, 1, 0, 0}, {1, 1, 0, 0}}};
-    const std::pair<float, float> expected[] = {{-1, 0},   {0, 0}, {0.25f, 0.75f}, {0.375f, 0.9375f},
-                                                {0.5f, 1}, {2, 1}};
+    const std::pair<float, float> expected[] = {{-1, 0}, {0, 0}, {0.25f, 0.75f}, {0.375f, 0.9375f}, {0.5f, 1}, {2, 1}};
     for (const auto& [time, value] : expected) EXPECT_FLOAT_EQ(jump(time), value) << time;
     EXPECT_EQ(Curve()(0.5f), 0);
 

@@ -36,11 +36,15 @@ bool Bound::BindTo(Scope& scope) {
 Scope::Scope(const char* name, Scope& parent) : name(name) { hasEnded = !BindTo(parent); }
 
 Scope::~Scope() {
-    End();
+    do End();
+    while (!hasEnded);  // what ends may reopen it
     if (wasDeleted) *wasDeleted = true;
 }
 
-void Scope::End() {
+void Scope::End() { EndAll(); }
+
+// False when the scope was deleted meanwhile.
+bool Scope::EndAll() {
     Unbind();
     hasEnded = true;
 
@@ -54,20 +58,19 @@ void Scope::End() {
         newest.ScopeEnded();
         if (deleted) {
             if (outer) *outer = true;
-            return;
+            return false;
         }
     }
     wasDeleted = outer;
+    return true;
 }
 
 void Scope::Reopen() {
-    End();
-    hasEnded = false;
+    if (EndAll()) hasEnded = false;
 }
 
 void Scope::Reopen(Scope& parent) {
-    End();
-    hasEnded = !BindTo(parent);
+    if (EndAll()) hasEnded = !BindTo(parent);
 }
 
 void Scope::Defer(std::function<void()> run) { Deferred::In(*this, std::move(run)); }

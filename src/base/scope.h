@@ -76,6 +76,7 @@ public:
 private:
     friend Bound;
     void ScopeEnded() override { End(); }
+    bool EndAll();
 
     const char* name;
     RingLink things;

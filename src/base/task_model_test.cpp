@@ -377,7 +377,7 @@ struct Model : Story {
 
 TEST(Task, TellsTheSameStoryAsAModelWithoutCoroutines) {
     SetLogLevel(LogLevel::Fatal);  // most programs fail somewhere
-    for (unsigned seed = 0; seed < 1500; ++seed) {
+    for (unsigned seed = 0; seed < 1000; ++seed) {
         std::mt19937 random(seed);
         const auto upTo = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
 

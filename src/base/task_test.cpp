@@ -140,6 +140,26 @@ TEST(Task, ConditionsAreTestedAtOnceAndThenEachTurn) {
     EXPECT_TRUE(world.errors[0].ends_with(": no view after 6")) << world.errors[0];
 }
 
+Task<> UntilClosed(Scope& popup, World* world, int test) {
+    const Releases local{world, 'r'};
+    co_await Until([&] {
+        if (test-- > 0) return false;
+        popup.End();
+        return true;
+    });
+    world->told += "never";
+}
+
+TEST(Task, AConditionMayEndItsOwnTask) {
+    for (const int test : {0, 1, 2}) {
+        World world;
+        Scope popup("popup");
+        UntilClosed(popup, &world, test).Forget();
+        world.Frames(3);
+        EXPECT_EQ(world.told, "r") << test;
+    }
+}
+
 // --- results, failures and ends
 
 enum class Mood { None, Good };

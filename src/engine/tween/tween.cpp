@@ -132,6 +132,9 @@ void TweenRecord::Play(double time, Voice voice) {
 }
 
 void TweenRecord::GoTo(double time) {
+    const bool hasTold = HasTold;
+    Rewind();
+    HasTold = hasTold;
     MoveTo(time, Voice::Silent);
     IsComplete = false;  // its end is still to be told
 }
@@ -231,7 +234,7 @@ void TweenRecord::MoveMembers(Place place, Voice voice) {
 // False when a callback ended the sequence or moved it elsewhere.
 bool TweenRecord::MoveMembersInPass(double time, Voice voice) {
     const std::uint32_t move = Moves;
-    if (time < PassPosition) {
+    if (time < PassPosition || IsBackward(Pass)) {
         // Where members follow each other on one property, only the way from the start tells who is in charge.
         RewindMembers();
         voice = Voice::Silent;
