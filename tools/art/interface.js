@@ -1,7 +1,7 @@
 // Writes all parts of the interface for the game: node interface.js <folder> [theme]. A theme other than Default has only
 // the parts that it colours; the rest is Default's.
 // pictures.json names them; lengths are in pixels of the picture, four of them go left, top, right, bottom:
-//   pixelsPerUnit  2, less where the picture is large
+//   pixelsPerUnit  2; less for large pictures
 //   slice   what keeps its size when the picture is stretched; top and bottom 0: stretched in width only
 //   margin  what lies outside the widget's own rectangle (shadow, lip of a pressed button, what reaches beyond the screen);
 //           below 0: room inside it
@@ -17,7 +17,7 @@ const ZOOM = 2, MOST = 1024, parts = {};
 function face(name, w, h, drawing, { inset = [0, 0, 0, 0], flat, bleed: [l, t, r, b] = [0, 0, 0, 0] } = {}) { parts[name] = { drawing, rect: [l, t, w - l - r, h - t - b], inset, stretch: flat ? 'width' : 'both' }; }
 // A picture whose widget is w by h units, centred on 0, 0; without a size it is a mark or an effect with a pivot.
 const picture = (name, drawing, w, h = w) => { parts[name] = { drawing, rect: w && [-w / 2, -h / 2, w, h] }; };
-// A picture that fills its frame, from 0, y.
+// A picture that fills its frame, from 0, y, with one pixel per unit.
 const scene = (name, drawing, w, h, y = 0) => { parts[name] = { drawing, frame: [0, y, w, h], rect: [0, y, w, h] }; };
 
 const { button: lip, pressed } = theme.lip;
@@ -71,7 +71,7 @@ function slice({ width, height, pixels }, across) {
 const study = { both: p => [slice(p, true), slice(p, false)], width: p => [slice(p, true), [0, 0]] }, jobs = {};
 for (const name in parts) {
   const { drawing, frame, stretch } = parts[name], [x, y, w, h] = frame || (name === 'effect-rays' ? [-1000, -1000, 2000, 2000] : [-600, -500, 1400, 1000]); // room to draw in
-  jobs[name] = { drawing: svg(w, h, U.filters + drawing, x, y), zoom: ZOOM, most: MOST, trim: !frame, study: study[stretch] };
+  jobs[name] = { drawing: svg(w, h, U.filters + drawing, x, y), zoom: frame ? 1 : ZOOM, most: frame ? Infinity : MOST, trim: !frame, study: study[stretch] };
 }
 
 store(out, jobs).then(drawn => {

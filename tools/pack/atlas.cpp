@@ -8,6 +8,7 @@
 #include <zstd.h>
 
 #include <algorithm>
+#include <memory>
 #include <tuple>
 
 namespace {
@@ -16,6 +17,9 @@ constexpr int Grid = 1 << (PageLevels - 1);  // pixels that become one in the sm
 constexpr int Gap = Grid;                    // kept free below and to the right of each part
 constexpr int LargestPiece = PageSize - 2 * Grid;
 constexpr int StretchedMiddle = 4 * Grid;
+
+// Reads as fast as the highest level, which makes files a sixth smaller but takes 17 times as long.
+constexpr int Compression = 12;
 
 int OnGrid(int pixels) { return (pixels + Grid - 1) / Grid; }
 
@@ -92,7 +96,9 @@ std::string Compress(const Image& page) {
         levels.insert(levels.end(), level.Pixels.begin(), level.Pixels.end());
     }
     std::string packed(ZSTD_compressBound(levels.size()), '\0');
-    const std::size_t size = ZSTD_compress(packed.data(), packed.size(), levels.data(), levels.size(), 19);
+    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), &ZSTD_freeCCtx);
+    const std::size_t size =
+        ZSTD_compressCCtx(context.get(), packed.data(), packed.size(), levels.data(), levels.size(), Compression);
     if (ZSTD_isError(size)) Fail("a page could not be compressed: {}", ZSTD_getErrorName(size));
     packed.resize(size);
     return packed;
@@ -135,4 +141,17 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
     }
     atlas.Index.Pictures = std::move(pictures);
     return atlas;
+}
+
+Image PageOf(const Atlas& atlas, std::size_t page, int level) {
+    const auto [offset, size] = atlas.Index.Pages.at(page);
+    std::vector<std::uint8_t> levels(PageBytesWithLevels);
+    const std::size_t read = ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + offset, size);
+    if (read != levels.size()) Fail("page {} cannot be read", page);
+
+    Image image(PageSize >> level, PageSize >> level);
+    std::size_t start = 0;
+    for (int larger = 0; larger < level; larger++) start += PageBytes(larger);
+    std::copy_n(levels.begin() + static_cast<std::ptrdiff_t>(start), image.Pixels.size(), image.Pixels.begin());
+    return image;
 }

@@ -4,7 +4,6 @@
 #include "engine/draw/atlas_format.h"
 #include "image.h"
 
-#include <span>
 #include <string>
 #include <vector>
 
@@ -16,3 +15,6 @@ struct Atlas {
 // images[i] belongs to pictures[i], whose name, scale and measures are known; its place, width and height come out of
 // this. The same pictures always make the same bytes.
 Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images);
+
+// A page at one of its sizes, 0 to PageLevels - 1.
+Image PageOf(const Atlas& atlas, std::size_t page, int level);

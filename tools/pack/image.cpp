@@ -23,6 +23,20 @@ Image ReadPng(const std::filesystem::path& file) {
     return image;
 }
 
+void WritePng(const Image& image, const std::filesystem::path& file) {
+    std::vector<std::uint8_t> pixels = image.Pixels;
+    for (std::size_t i = 0; i < pixels.size(); i += 4)
+        if (const int alpha = pixels[i + 3])
+            for (std::size_t c = i; c < i + 3; c++)
+                pixels[c] = static_cast<std::uint8_t>(std::min(255, (pixels[c] * 255 + alpha / 2) / alpha));
+
+    png_image png{.version = PNG_IMAGE_VERSION};
+    png.width = static_cast<png_uint_32>(image.Width), png.height = static_cast<png_uint_32>(image.Height);
+    png.format = PNG_FORMAT_RGBA;
+    if (!png_image_write_to_file(&png, file.c_str(), 0, pixels.data(), 0, nullptr))
+        Fail("{}: {}", file.string(), png.message);
+}
+
 bool ReachesEdge(const Image& image) {
     const auto isSeen = [&](int x, int y) { return image.At(x, y)[3] > 3; };
     for (int x = 0; x < image.Width; x++)

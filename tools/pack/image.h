@@ -18,6 +18,7 @@ struct Image {
 };
 
 Image ReadPng(const std::filesystem::path& file);
+void WritePng(const Image& image, const std::filesystem::path& file);
 
 bool ReachesEdge(const Image& image);  // colour touches the border, so its neighbour would show when it is scaled
 

@@ -1,20 +1,30 @@
-// pack <folder> <atlas>: packs the pictures that <folder>/pictures.json lists into <atlas>.json and <atlas>.pages.
-// The list is an AtlasIndex too, but knows no places yet.
+// pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex that knows
+//                                          no places yet, into <atlas>.json and <atlas>.pages
+// pack --show <atlas> <picture> [page]     one page, or all of them small, as a PNG to look at
 #include "atlas.h"
 #include "parallel.h"
 
 #include "base/error.h"
 #include "base/json.h"
 
+#include <cmath>
+#include <cstdlib>
 #include <fstream>
 #include <sstream>
 
 namespace {
 
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) Fail("{} cannot be read", path.string());
+    std::stringstream text;
+    text << file.rdbuf();
+    return text.str();
+}
+
 // Replaced at once, so that a running game never reads half a file.
 void WriteFile(const std::filesystem::path& path, const std::string& text) {
-    std::filesystem::path unfinished = path;
-    unfinished += ".new";
+    const std::filesystem::path unfinished = path.string() + ".new";
     std::ofstream file(unfinished, std::ios::binary);
     file << text;
     file.close();
@@ -22,36 +32,63 @@ void WriteFile(const std::filesystem::path& path, const std::string& text) {
     std::filesystem::rename(unfinished, path);
 }
 
-void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& atlasPath) {
-    const std::filesystem::path list = folder / "pictures.json";
-    std::ifstream file(list);
-    std::stringstream text;
-    text << file.rdbuf();
-    AtlasIndex wanted;
+AtlasIndex ReadIndex(const std::string& file) {
+    AtlasIndex index;
     Problems problems;
-    if (!file || !ReadJson(text.str(), wanted, problems, {.File = list.native(), .ReportUnknown = true}))
-        Fail("{} could not be read. {}", list.string(), problems.Text());
+    if (!ReadJson(ReadFile(file), index, problems, {.File = file, .ReportUnknown = true})) Fail("{}", problems.Text());
+    return index;
+}
 
-    std::vector<Image> images(wanted.Pictures.size());
-    InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (wanted.Pictures[i].Name + ".png")); });
+void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& path) {
+    std::vector<AtlasPicture> pictures = ReadIndex(folder / "pictures.json").Pictures;
+    std::vector<Image> images(pictures.size());
+    InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (pictures[i].Name + ".png")); });
 
-    Atlas atlas = Pack(std::move(wanted.Pictures), std::move(images));
-    std::filesystem::create_directories(atlasPath.parent_path());
-    WriteFile(atlasPath.string() + ".pages", atlas.Pages);
-    WriteFile(atlasPath.string() + ".json", WriteJson(atlas.Index));
-    fmt::print("{}: {} pictures on {} pages, {:.1f} MB\n", atlasPath.filename().string(), atlas.Index.Pictures.size(),
-               atlas.Index.Pages.size(), static_cast<double>(atlas.Pages.size()) / 1e6);
+    const Atlas atlas = Pack(std::move(pictures), std::move(images));
+    std::filesystem::create_directories(path.parent_path());
+    WriteFile(path.string() + ".pages", atlas.Pages);
+    WriteFile(path.string() + ".json", WriteJson(atlas.Index));
+    fmt::print("{} pages, {:.1f} MB\n", atlas.Index.Pages.size(), static_cast<double>(atlas.Pages.size()) / 1e6);
+}
+
+// White marks and soft shadows show only on a colour.
+void LayOnColour(Image& image) {
+    constexpr int Colour[] = {126, 148, 190, 255};
+    for (std::size_t i = 0; i < image.Pixels.size(); i += 4) {
+        const int behind = 255 - image.Pixels[i + 3];
+        for (int c = 0; c < 4; c++) image.Pixels[i + c] += static_cast<std::uint8_t>(Colour[c] * behind / 255);
+    }
+}
+
+void Show(const std::string& path, const std::filesystem::path& picture, const char* page) {
+    const Atlas atlas{.Index = ReadIndex(path + ".json"), .Pages = ReadFile(path + ".pages")};
+    Image seen;
+    if (page) {
+        seen = PageOf(atlas, std::strtoul(page, nullptr, 10), 0);
+    } else {
+        constexpr int Smallest = PageLevels - 1, Size = PageSize >> Smallest;
+        const int count = static_cast<int>(atlas.Index.Pages.size());
+        const int columns = static_cast<int>(std::ceil(std::sqrt(count))), rows = (count + columns - 1) / columns;
+        seen = Image(columns * Size, rows * Size);
+        for (int i = 0; i < count; i++)
+            Copy(PageOf(atlas, i, Smallest), 0, 0, Size, Size, seen, i % columns * Size, i / columns * Size);
+    }
+    LayOnColour(seen);
+    WritePng(seen, picture);
 }
 
 }  // namespace
 
-int main(int count, char** words) {
-    if (count != 3) {
-        fmt::print(stderr, "usage: pack <folder> <atlas>\n");
+int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    const bool shows = !words.empty() && words[0] == "--show";
+    if (shows ? words.size() < 3 || words.size() > 4 : words.size() != 2) {
+        fmt::print(stderr, "usage: pack <folder> <atlas>\n       pack --show <atlas> <picture> [page]\n");
         return 2;
     }
     try {
-        PackFolder(words[1], words[2]);
+        if (shows) Show(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);
+        else PackFolder(words[0], words[1]);
     } catch (const std::exception& error) {
         fmt::print(stderr, "pack: {}\n", error.what());
         return 1;
