@@ -1,4 +1,5 @@
-// pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex that knows
+// pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex that
+// knows
 //                                          no places yet, into <atlas>.json and <atlas>.pages
 // pack --show <atlas> <picture> [page]     one page, or all of them small, as a PNG to look at
 #include "atlas.h"
@@ -87,8 +88,10 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
-        if (shows) Show(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);
-        else PackFolder(words[0], words[1]);
+        if (shows)
+            Show(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);
+        else
+            PackFolder(words[0], words[1]);
     } catch (const std::exception& error) {
         fmt::print(stderr, "pack: {}\n", error.what());
         return 1;
