@@ -619,6 +619,7 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
 void Builder::AddNode(const Line& line, int parent) {
     const int index = static_cast<int>(to->Nodes.size());
     to->Nodes.emplace_back();
+    to->Lines.push_back(spot);
     Node& node = to->Nodes.back();
     node.Number = static_cast<std::uint16_t>(index);
     node.Arranged = FindRow(EngineKinds, line.Kind)->Arranged;

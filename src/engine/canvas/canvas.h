@@ -13,6 +13,7 @@
 #include "engine/canvas/view.h"
 
 class Interface;
+struct CheckedLanguage;
 struct Quad;
 namespace canvas {
 class Runtime;
@@ -99,6 +100,7 @@ public:
 private:
     friend class Interface;
     friend class canvas::Runtime;
+    friend std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages);
     View& Add(std::string_view name, Widget inside, bool shown);
     void Fit();  // to the screen
 

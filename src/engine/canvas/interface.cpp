@@ -60,6 +60,7 @@ private:
 }  // namespace
 
 void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&)) {
+    name.remove_prefix(name.find_last_of(':') + 1);  // npos + 1 is 0
     canvas::ViewClass& type = runtime->Classes[std::string(name)];
     type = {.Name = std::string(name), .Make = make, .Register = add};
     const std::unique_ptr<View> sample = make();

@@ -17,6 +17,7 @@
 
 class Texts;
 class Theme;
+struct CheckedLanguage;
 
 class Interface : public PointerSurface {
 public:
@@ -75,8 +76,8 @@ public:
     // What a player would tap for this name: a widget by its name or its operation, "View/Widget" for one of a certain
     // view; in the topmost view that has one. Empty when it is not there, not seen or cannot be used now.
     Widget ToTap(std::string_view name) const;
-    // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last of
-    // its buttons. Empty when nothing waits for the player.
+    // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
+    // of its buttons. Empty when nothing waits for the player.
     Widget ToGoOn() const;
     std::vector<View*> OpenViews() const;  // of all canvases, the top one first
 
@@ -93,6 +94,7 @@ public:
 
 private:
     friend class Canvas;
+    friend std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages);
     void AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
 
     std::unique_ptr<canvas::Runtime> runtime;

@@ -176,7 +176,7 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
         const auto known = std::find(std::begin(Known), std::end(Known), name);
         if (known == std::end(Known)) {
             // A row without a class of its own is checked where it is used.
-            if (!type && !prototype.Class && IsRow(prototype.Name)) continue;
+            if (!type && !prototype.Class && IsInside(prototype.Name)) continue;
             std::vector<std::string_view> names(std::begin(Known), std::end(Known));
             if (type) {
                 for (const ViewClass::Run& run : type->Operations) names.push_back(run.Name);
@@ -203,9 +203,10 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     }
 }
 
-bool Library::IsRow(std::string_view name) const {
+bool Library::IsInside(std::string_view name) const {
     const auto uses = [&](const auto& self, const Line& line) -> bool {
-        return std::any_of(line.Words.begin(), line.Words.end(),
+        return line.Kind == name ||
+               std::any_of(line.Words.begin(), line.Words.end(),
                            [&](const Word& word) { return word.Field == "each" && word.Says.Text == name; }) ||
                std::any_of(line.Inside.begin(), line.Inside.end(),
                            [&](const Line& inside) { return self(self, inside); });

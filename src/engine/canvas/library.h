@@ -53,6 +53,8 @@ public:
 
     std::string ShownText(const Given& says) const;  // in the player's language
 
+    bool IsInside(std::string_view name) const;  // a row of a list, or part of another template
+
     // What nobody in any template uses of the classes.
     void CheckClasses(Problems& problems);
 
@@ -61,7 +63,6 @@ public:
 private:
     friend class Builder;
     void CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems);
-    bool IsRow(std::string_view name) const;
 
     struct SoundSet {
         std::string Names[3];

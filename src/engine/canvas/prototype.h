@@ -154,6 +154,7 @@ struct Prototype {
     const ViewClass* Class = nullptr;
 
     std::vector<Node> Nodes;
+    std::vector<Spot> Lines;         // of the template, for each node
     std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
     std::vector<FieldRowBinding> Fields;

@@ -34,6 +34,7 @@ void Runtime::PlaceTip() {
     const Rect thing = BoundsOf(*over);
     const float middle = thing.Centre().X, half = tip->Width / 2;
     const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));
+    tip->Shift = {};
     const Rect lies = BoundsOf(*tip);
     tip->Shift = Vec2{centre, thing.Max.Y + Above + tip->Height / 2} - lies.Centre();
     if (const int pointer = tip->In->Made->FindNode("Pointer"); pointer >= 0) {

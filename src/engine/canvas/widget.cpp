@@ -16,7 +16,7 @@ static Vec2 CornerOf(const Node& node) {
     const Node* around = node.Parent();
     if (!around) return {0, node.Height};
     const Vec2 scrolled = around->Scroll ? Vec2{-around->Scroll->Offset.X, around->Scroll->Offset.Y} : Vec2{};
-    return CornerOf(*around) + scrolled + Vec2{node.Left, -node.Top};
+    return CornerOf(*around) + scrolled + Vec2{node.Left, -node.Top} + node.Shift;
 }
 
 Rect BoundsOf(const Node& node) {

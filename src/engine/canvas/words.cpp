@@ -42,6 +42,16 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     return style;
 }
 
+float TextFitter::WidestWord(std::string_view text, const TextStyle& style) {
+    float widest = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t end = std::min(text.find_first_of(" \n", at), text.size());
+        if (end > at) widest = std::max(widest, fonts.Measure(text.substr(at, end - at), style).X);
+        at = end + 1;
+    }
+    return widest;
+}
+
 void TextFitter::Remeasure(const Node& node) {
     Words& words = *node.Text;
     if (words.OneLine >= 0 && words.Size == node.LetterSize && words.Weight == node.Weight) return;
@@ -76,7 +86,10 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
         fit.Takes = {std::min(words.OneLine * oneLine / full, width), oneLine * lineHeight};
         return fit;
     }
-    for (float size = full;; size = std::max(size * 0.94f, least)) {
+    // Never inside a word, as long as smaller letters help.
+    const float widest = WidestWord(words.Text, StyleOf(node, full));
+    const float largest = widest > width ? std::max(full * width / widest, least) : full;
+    for (float size = largest;; size = std::max(size * 0.94f, least)) {
         const Vec2 takes = fonts.Measure(words.Text, StyleOf(node, size), std::max(width, 1.0f));
         const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
         const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
