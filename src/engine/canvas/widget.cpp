@@ -42,6 +42,11 @@ std::string_view Widget::Name() const {
     return {};
 }
 
+Scope* LifeOf(const Widget& widget) {
+    View* view = widget.Owner();
+    return view ? &view->Life : nullptr;
+}
+
 View* Widget::Owner() const {
     const Node* at = Get();
     for (canvas::Instance* in = at ? at->In : nullptr; in; in = in->Outer) {

@@ -96,39 +96,41 @@ private:
     std::uint32_t serial = 0;
 };
 
+Scope* LifeOf(const Widget& widget);  // of its view; null once it is gone
+
 // Targets for tweens: tweens.To<WidgetAlpha>(card, 0, 0.2)
 struct WidgetAlpha {
     using Value = float;
     static float Get(const Widget& widget) { return widget.Alpha(); }
-    static void Set(Widget& widget, float value) { widget.SetAlpha(value); }
+    static void Set(Widget widget, float value) { widget.SetAlpha(value); }
 };
 struct WidgetScale {
     using Value = Vec2;
     static Vec2 Get(const Widget& widget) { return widget.Scale(); }
-    static void Set(Widget& widget, Vec2 value) { widget.SetScale(value); }
+    static void Set(Widget widget, Vec2 value) { widget.SetScale(value); }
 };
 struct WidgetShift {
     using Value = Vec2;
     static Vec2 Get(const Widget& widget) { return widget.Shift(); }
-    static void Set(Widget& widget, Vec2 value) { widget.SetShift(value); }
+    static void Set(Widget widget, Vec2 value) { widget.SetShift(value); }
 };
 struct WidgetTurn {
     using Value = float;
     static float Get(const Widget& widget) { return widget.Turn(); }
-    static void Set(Widget& widget, float value) { widget.SetTurn(value); }
+    static void Set(Widget widget, float value) { widget.SetTurn(value); }
 };
 struct WidgetFill {
     using Value = float;
     static float Get(const Widget& widget) { return widget.Fill(); }
-    static void Set(Widget& widget, float value) { widget.SetFill(value); }
+    static void Set(Widget widget, float value) { widget.SetFill(value); }
 };
 struct WidgetTint {
     using Value = Color;
     static Color Get(const Widget& widget) { return widget.Tint(); }
-    static void Set(Widget& widget, Color value) { widget.SetTint(value); }
+    static void Set(Widget widget, Color value) { widget.SetTint(value); }
 };
 struct WidgetScroll {
     using Value = Vec2;
     static Vec2 Get(const Widget& widget) { return widget.Scroll(); }
-    static void Set(Widget& widget, Vec2 value) { widget.SetScroll(value); }
+    static void Set(Widget widget, Vec2 value) { widget.SetScroll(value); }
 };

@@ -149,6 +149,7 @@ void Object::DestroyNow() {
 
 void Object::EndAll() {
     ended = true;
+    Life.End();
     for (std::size_t i = 0; i < components.size(); ++i) The<Lifecycle>().End(*components[i]);
     // One by one from the front: a callback may take another child away, to a pool for one.
     while (!children.empty()) {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/math.h"
+#include "base/scope.h"
 #include "base/the.h"
 #include "engine/scene/lifecycle.h"
 
@@ -130,6 +131,8 @@ public:
     void SetWorldAngle(float degrees);
     Vec2 WorldScale() const;
 
+    Scope Life{"object"};  // until it is destroyed; ends before its components do
+
 private:
     friend class Objects;
     friend class Component;
@@ -154,6 +157,29 @@ private:
     mutable Affine world;
     mutable float worldZ = 0;
     mutable bool worldStale = true;
+};
+
+// For tweens: tweens.To<ObjectPlace>(object, Vec2{3, 4}, 0.6)
+struct ObjectPlace {  // in the world
+    using Value = Vec2;
+    static Vec2 Get(const Object& object) { return object.WorldPosition().XY(); }
+    static void Set(Object& object, Vec2 value) { object.SetWorldPosition(value); }
+};
+struct ObjectLocalPlace {
+    using Value = Vec2;
+    static Vec2 Get(const Object& object) { return object.LocalPosition().XY(); }
+    static void Set(Object& object, Vec2 value) { object.SetLocalPosition(value); }
+};
+struct ObjectAngle {
+    using Value = float;
+    static constexpr bool IsAngle = true;
+    static float Get(const Object& object) { return object.LocalAngle(); }
+    static void Set(Object& object, float value) { object.SetLocalAngle(value); }
+};
+struct ObjectScale {
+    using Value = Vec3;
+    static Vec3 Get(const Object& object) { return object.LocalScale(); }
+    static void Set(Object& object, Vec3 value) { object.SetLocalScale(value); }
 };
 
 class Component : public Behaviour {

@@ -267,4 +267,12 @@ TEST_F(ObjectTest, Placement) {
     EXPECT_TRUE(near(child.LocalPosition(), {4, 0, 0}));
 }
 
+// Whoever restores a look when his tween is killed still finds the component that shows it.
+TEST_F(ObjectTest, ItsLifeEndsBeforeItsComponents) {
+    BuildMap();
+    item->Life.Defer([&] { told.push_back(item->Get<Teller>() ? "life" : "too late"); });
+    map->DestroyNow();
+    EXPECT_EQ(Told(), std::vector<std::string>{"life"});
+}
+
 }  // namespace

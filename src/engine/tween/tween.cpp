@@ -49,8 +49,7 @@ struct TweenRecord : RingLink {
     Functions Own;
     std::unique_ptr<Answer<>> Waited;  // by tasks
 
-    const tween::Property* Property = nullptr;
-    void* Object = nullptr;
+    tween::Target Moved;  // nothing in sequences and delayed calls
     tween::Floats From, To;
     double Seconds = 0;  // of one pass
     double Delay = 0;
@@ -187,26 +186,26 @@ TweenRecord::Place TweenRecord::PlaceAt(double time) const {
 }
 
 void TweenRecord::ReadStart() {
-    if (!Property) return;
-    Guarded(logger, ScopeName, [this] { From = Property->Get(Object); });
-    for (int i = 0; i < Property->Count; ++i) {
+    if (!Moved.What) return;
+    Guarded(logger, ScopeName, [this] { From = Moved.Get(); });
+    for (int i = 0; i < Moved.What->Count; ++i) {
         if (IsChange) {
             To.Of[i] += From.Of[i];
-        } else if (Property->IsAngle) {
+        } else if (Moved.What->IsAngle) {
             To.Of[i] = From.Of[i] + std::remainder(To.Of[i] - From.Of[i], 360.0f);
         }
     }
 }
 
 void TweenRecord::Show(double progress) {
-    if (!Property && !Own.Use) return;
+    if (!Moved.What && !Own.Use) return;
     Guarded(logger, ScopeName, [&] {
         const float way = Own.Curve ? Own.Curve(static_cast<float>(progress)) : static_cast<float>(progress);
         tween::Floats value = To;
         if (way != 1) {
             for (int i = 0; i < 4; ++i) value.Of[i] = From.Of[i] + (To.Of[i] - From.Of[i]) * way;
         }
-        Property ? Property->Set(Object, value) : Own.Use(value);
+        Moved.What ? Moved.Set(value) : Own.Use(value);
     });
 }
 
@@ -493,12 +492,12 @@ Tween Tweens::Make(const char* scopeName) {
     return Tween(&tween, tween.Id);
 }
 
-// Nothing, when one of the scopes has ended.
-Tween Tweens::MakeIn(Scope& owner, Scope* life) {
-    if (owner.HasEnded() || (life && life->HasEnded())) return {};
-    const Tween tween = Make(owner.Name());
-    tween.record->Owner.BindTo(owner);
-    if (life && life != &owner) tween.record->Life.BindTo(*life);
+// Nothing, when one of the scopes has ended or the object is gone.
+Tween Tweens::MakeIn(Scope* owner, Scope* life) {
+    if (!owner || !life || owner->HasEnded() || life->HasEnded()) return {};
+    const Tween tween = Make(owner->Name());
+    tween.record->Owner.BindTo(*owner);
+    if (life != owner) tween.record->Life.BindTo(*life);
     return tween;
 }
 
@@ -515,10 +514,9 @@ void Tweens::Free() {
 }
 
 Tween Tweens::Move(const tween::Target& target, const tween::Floats& to, bool isChange, double seconds) {
-    const Tween made = MakeIn(*target.Owner, target.Life);
+    const Tween made = MakeIn(target.Owner, target.Life);
     if (TweenRecord* tween = made.record) {
-        tween->Property = target.What;
-        tween->Object = target.Object;
+        tween->Moved = target;
         tween->To = to;
         tween->IsChange = isChange;
         tween->Seconds = std::max(seconds, 0.0);
@@ -527,7 +525,7 @@ Tween Tweens::Move(const tween::Target& target, const tween::Floats& to, bool is
     return made;
 }
 
-Tween Tweens::Drive(Scope& scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds,
+Tween Tweens::Drive(Scope* scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds,
                     Use use) {
     const Tween made = MakeIn(scope, life);
     if (TweenRecord* tween = made.record) {
@@ -541,13 +539,13 @@ Tween Tweens::Drive(Scope& scope, Scope* life, const tween::Floats& from, const 
 }
 
 Tween Tweens::Sequence(Scope& scope) {
-    const Tween made = MakeIn(scope, nullptr);
+    const Tween made = MakeIn(&scope, &scope);
     if (made.record) made.record->IsSequence = true;
     return made;
 }
 
 Tween Tweens::After(Scope& scope, double seconds, std::function<void()> call) {
-    return MakeIn(scope, nullptr).Delay(seconds).OnDone(std::move(call));
+    return MakeIn(&scope, &scope).Delay(seconds).OnDone(std::move(call));
 }
 
 // --- special motions
@@ -561,24 +559,22 @@ Tween Tweens::Punch(const tween::Target& target, const tween::Floats& strength, 
 }
 
 Tween Tweens::Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds) {
-    return Drive(
-        *target.Owner, target.Life, {}, {{1}}, seconds,
-        [what = target.What, object = target.Object, points = std::to_array(points)](const tween::Floats& way) {
-            const float t = std::clamp(way.Of[0], 0.0f, 1.0f), left = 1 - t;
-            const float parts[] = {left * left * left, 3 * left * left * t, 3 * left * t * t, t * t * t};
-            tween::Floats value;
-            for (int point = 0; point < 4; ++point) {
-                for (int i = 0; i < 4; ++i) value.Of[i] += points[point].Of[i] * parts[point];
-            }
-            what->Set(object, value);
-        });
+    const auto show = [target, points = std::to_array(points)](const tween::Floats& way) {
+        const float t = std::clamp(way.Of[0], 0.0f, 1.0f), left = 1 - t;
+        const float parts[] = {left * left * left, 3 * left * left * t, 3 * left * t * t, t * t * t};
+        tween::Floats value;
+        for (int point = 0; point < 4; ++point) {
+            for (int i = 0; i < 4; ++i) value.Of[i] += points[point].Of[i] * parts[point];
+        }
+        target.Set(value);
+    };
+    return Drive(target.Owner, target.Life, {}, {{1}}, seconds, show);
 }
 
 namespace {
 
 struct Shaking {
-    const tween::Property* What;
-    void* Object;
+    tween::Target Target;
     tween::Floats Strength;
     int Swings;
     std::optional<tween::Floats> Rest = {};
@@ -586,7 +582,7 @@ struct Shaking {
     tween::Floats From = {}, To = {};
 
     void operator()(const tween::Floats& way) {
-        if (!Rest) Rest = What->Get(Object);
+        if (!Rest) Rest = Target.Get();
         const float place = way.Of[0] * static_cast<float>(Swings);
         if (const int swing = static_cast<int>(place); swing != Swing) {
             Swing = swing;
@@ -595,32 +591,32 @@ struct Shaking {
             // From one random point to the next, each nearer, and home with the last swing.
             const float size = 1 - static_cast<float>(swing + 1) / static_cast<float>(Swings);
             RandomService& random = The<RandomServices>().Looks;
-            for (int i = 0; i < What->Count && size > 0; ++i) To.Of[i] = Strength.Of[i] * random.Float(-size, size);
+            for (int i = 0; i < Target.What->Count && size > 0; ++i)
+                To.Of[i] = Strength.Of[i] * random.Float(-size, size);
         }
         tween::Floats value = *Rest;
         for (int i = 0; i < 4; ++i) value.Of[i] += Lerp(From.Of[i], To.Of[i], place - static_cast<float>(Swing));
-        What->Set(Object, value);
+        Target.Set(value);
     }
 };
 
 }  // namespace
 
 Tween Tweens::Shake(const tween::Target& target, const tween::Floats& strength, double seconds, int swings) {
-    return Drive(*target.Owner, target.Life, {}, {{1}}, seconds, Shaking{target.What, target.Object, strength, swings})
-        .Curve(ease::Linear);
+    return Drive(target.Owner, target.Life, {}, {{1}}, seconds, Shaking{target, strength, swings}).Curve(ease::Linear);
 }
 
 Tween Tweens::Jump(const tween::Target& target, const tween::Floats& to, float height, int hops, double seconds) {
-    return Drive(*target.Owner, target.Life, {}, {{1}}, seconds,
-                 [what = target.What, object = target.Object, to, height, hops,
-                  from = std::optional<tween::Floats>()](const tween::Floats& way) mutable {
-                     if (!from) from = what->Get(object);
-                     const float t = way.Of[0], hop = t * static_cast<float>(hops), inHop = hop - std::floor(hop);
-                     tween::Floats value = to;
-                     if (t != 1) {
-                         for (int i = 0; i < 4; ++i) value.Of[i] = from->Of[i] + (to.Of[i] - from->Of[i]) * t;
-                         value.Of[1] += height * 4 * inHop * (1 - inHop);
-                     }
-                     what->Set(object, value);
-                 });
+    const auto show = [target, to, height, hops,
+                       from = std::optional<tween::Floats>()](const tween::Floats& way) mutable {
+        if (!from) from = target.Get();
+        const float t = way.Of[0], hop = t * static_cast<float>(hops), inHop = hop - std::floor(hop);
+        tween::Floats value = to;
+        if (t != 1) {
+            for (int i = 0; i < 4; ++i) value.Of[i] = from->Of[i] + (to.Of[i] - from->Of[i]) * t;
+            value.Of[1] += height * 4 * inHop * (1 - inHop);
+        }
+        target.Set(value);
+    };
+    return Drive(target.Owner, target.Life, {}, {{1}}, seconds, show);
 }

@@ -13,6 +13,7 @@
 //
 //     struct Alpha { using Value = float; static float Get(const Group&); static void Set(Group&, float); };
 //
+// Handles that may outlive their object are taken by value: Set(Widget, float).
 // One in degrees says "static constexpr bool IsAngle = true" and turns the shortest way.
 //
 // A tween first steps in the frame after the one that made it, and reads its start value when it really begins. It is
@@ -124,44 +125,91 @@ Value Unpack(const Floats& floats) {
     }
 }
 
+// Set takes an object by reference, or a small handle of one by value; the tween keeps a pointer or the handle.
+template <class Object, class Value>
+Object FirstOf(void (*set)(Object, Value));
+template <class P>
+using ObjectOf = decltype(FirstOf(&P::Set));
+
+struct Held {
+    void* Words[2] = {};
+
+    template <class Object>
+    static Held Of(Object object) {
+        Held held;
+        if constexpr (std::is_reference_v<Object>) {
+            held.Words[0] = &object;
+        } else {
+            static_assert(std::is_trivially_copyable_v<Object> && sizeof(Object) <= sizeof(Held));
+            std::memcpy(held.Words, &object, sizeof(Object));
+        }
+        return held;
+    }
+    template <class Object>
+    Object As() const {
+        if constexpr (std::is_reference_v<Object>) {
+            return *static_cast<std::remove_reference_t<Object>*>(Words[0]);
+        } else {
+            Object object;
+            std::memcpy(static_cast<void*>(&object), Words, sizeof(Object));
+            return object;
+        }
+    }
+};
+
 struct Property {
     int Count;
     bool IsAngle;
-    Floats (*Get)(void* object);
-    void (*Set)(void* object, const Floats& value);
+    Floats (*Get)(const Held& object);
+    void (*Set)(const Held& object, const Floats& value);
 };
 
-template <class Object, class Value>
-Object ObjectOf(void (*set)(Object&, Value));
 template <class P>
-using Object = decltype(ObjectOf(&P::Set));
+constexpr bool TurnsAngles = false;
+template <class P>
+    requires P::IsAngle
+constexpr bool TurnsAngles<P> = true;
 
 template <class P>
-constexpr Property PropertyOf{.Count = sizeof(typename P::Value) / sizeof(float),
-                              .IsAngle = requires {requires P::IsAngle;
-}  // namespace tween
-, .Get = [](void* object) { return Pack<typename P::Value>(P::Get(*static_cast<Object<P>*>(object))); },
-    .Set = [](void* object, const Floats& value) {
-        P::Set(*static_cast<Object<P>*>(object), Unpack<typename P::Value>(value));
-    },
+constexpr Property PropertyOf{
+    .Count = sizeof(typename P::Value) / sizeof(float),
+    .IsAngle = TurnsAngles<P>,
+    .Get = [](const Held& object) { return Pack<typename P::Value>(P::Get(object.As<ObjectOf<P>>())); },
+    .Set = [](const Held& object,
+              const Floats& value) { P::Set(object.As<ObjectOf<P>>(), Unpack<typename P::Value>(value)); },
+};
+
+// The object's own scope: its Life, or what LifeOf(object) tells, which is null once the object is gone.
+template <class Object>
+Scope* ScopeOf(Object& object) {
+    if constexpr (task::HasLife<Object>) {
+        return &object.Life;
+    } else {
+        return LifeOf(object);
+    }
 }
-;
+template <class Object>
+concept HasScope = task::HasLife<Object> || requires(Object& object) { LifeOf(object); };
 
 struct Target {
-    Scope* Owner;
-    Scope* Life;  // the object's own, where it has one
-    const Property* What;
-    void* Object;
+    Scope* Owner = nullptr;
+    Scope* Life = nullptr;
+    const Property* What = nullptr;
+    Held Object;
+
+    Floats Get() const { return What->Get(Object); }
+    void Set(const Floats& value) const { What->Set(Object, value); }
 };
 
-// What to move: group, if it has a Life, or {scope, group}.
+// What to move: group, if it has a scope of its own, or {scope, group}.
 template <class P>
 struct PropertyTarget : Target {
-    PropertyTarget(tween::Object<P>& object)
-        requires task::HasLife<tween::Object<P>>
-        : PropertyTarget(object.Life, object) {}
-    PropertyTarget(Scope& owner, tween::Object<P>& object) : Target{&owner, nullptr, &PropertyOf<P>, &object} {
-        if constexpr (task::HasLife<tween::Object<P>>) Life = &object.Life;
+    PropertyTarget(ObjectOf<P> object)
+        requires HasScope<std::remove_reference_t<ObjectOf<P>>>
+        : Target{ScopeOf(object), ScopeOf(object), &PropertyOf<P>, Held::Of<ObjectOf<P>>(object)} {}
+    PropertyTarget(Scope& owner, ObjectOf<P> object)
+        : Target{&owner, &owner, &PropertyOf<P>, Held::Of<ObjectOf<P>>(object)} {
+        if constexpr (HasScope<std::remove_reference_t<ObjectOf<P>>>) Life = ScopeOf(object);
     }
 };
 
@@ -192,7 +240,7 @@ public:
     // A number (or point, or colour) of its own, handed to a function in each step.
     template <class Value, std::invocable<Value> F>
     Tween Each(Scope& scope, Value from, Value to, double seconds, F use) {
-        return Drive(scope, nullptr, tween::Pack(from), tween::Pack(to), seconds,
+        return Drive(&scope, &scope, tween::Pack(from), tween::Pack(to), seconds,
                      [use = std::move(use)](const tween::Floats& value) mutable { use(tween::Unpack<Value>(value)); });
     }
 
@@ -238,11 +286,11 @@ private:
     using Use = std::function<void(const tween::Floats&)>;
 
     Tween Make(const char* scopeName);
-    Tween MakeIn(Scope& owner, Scope* life);
+    Tween MakeIn(Scope* owner, Scope* life);
     void Free();
 
     Tween Move(const tween::Target& target, const tween::Floats& to, bool isChange, double seconds);
-    Tween Drive(Scope& scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds, Use use);
+    Tween Drive(Scope* scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds, Use use);
     Tween Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds);
     Tween Punch(const tween::Target& target, const tween::Floats& strength, double seconds, int swings,
                 float elasticity);

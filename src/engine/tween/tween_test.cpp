@@ -124,6 +124,27 @@ TEST(Tween, ReadsItsStartWhenItBegins) {
     EXPECT_EQ(thing.Place, (Vec2{2, 3}));
 }
 
+struct ThingRef {  // may outlive its thing
+    std::optional<Thing>* thing;
+    friend Scope* LifeOf(const ThingRef& ref) { return *ref.thing ? &(*ref.thing)->Life : nullptr; }
+};
+struct RefAlpha {
+    using Value = float;
+    static float Get(ThingRef ref) { return (*ref.thing)->Alpha; }
+    static void Set(ThingRef ref, float value) { (*ref.thing)->Alpha = value; }
+};
+
+TEST(Tween, KeepsAHandleAndEndsWithItsThing) {
+    TweenWorld world;
+    std::optional<Thing> thing(std::in_place);
+    world.Listen(world.Moving.To<RefAlpha>(ThingRef{&thing}, 1.0f, 0.5).Curve(ease::Linear));
+    world.Frame(0.25);
+    EXPECT_EQ(thing->Alpha, 0.5f);
+    thing.reset();
+    EXPECT_EQ(world.Told, "<-x");
+    EXPECT_FALSE(world.Moving.To<RefAlpha>({world.Map, ThingRef{&thing}}, 1.0f, 0.5).IsActive());
+}
+
 TEST(Tween, RunsInItsTimeAndPhase) {
     TweenWorld world;
     Thing thing;
