@@ -123,9 +123,14 @@ std::string Expression::Written() const {
 
 // --- small {names}
 
-const Given* Builder::Givens::Find(std::string_view name) const {
+const Word* Builder::Givens::FindWord(std::string_view name) const {
     const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
-    return word == Words.end() ? nullptr : &word->Says;
+    return word == Words.end() ? nullptr : &*word;
+}
+
+const Given* Builder::Givens::Find(std::string_view name) const {
+    const Word* word = FindWord(name);
+    return word ? &word->Says : nullptr;
 }
 
 void Builder::Givens::Set(const std::string& name, const Given& says, const Spot& at) {
@@ -195,7 +200,10 @@ bool Builder::Replace(Given& says, const Givens& givens) {
 bool Builder::Replace(Line& line, const Givens& givens) {
     for (std::size_t i = 0; i < line.Words.size();) {
         Word& word = line.Words[i];
+        const bool isValue = word.Says.As == Given::Form::Value;
+        const Word* const from = isValue ? givens.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
         if (Replace(word.Says, givens)) {
+            if (from) word.At = from->At;  // a mistake in it was made there
             ++i;
         } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
             return false;  // what nobody gave a text or picture is left out
@@ -476,6 +484,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
             part->Inside.insert(part->Inside.end(), change.Inside.begin(), change.Inside.end());
             if (!change.Operation.empty()) part->Operation = change.Operation, part->Argument = change.Argument;
         } else {
+            spot = change.At;
             Report(change.At, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
         }
     }
@@ -886,7 +895,7 @@ bool Builder::ReadSetting(const Given& says, int field, const Word& word, Settin
         case Form::Picture: {
             if (text.empty() || text == "none") return setting = SettingOf(static_cast<const Picture*>(nullptr)), true;
             if (library.knowsPictures && !library.pictures.Has(text))
-                return fail("picture, look or field", DidYouMean(text, KnownWords(widget)));
+                Report(word.At, "'{}' is no picture, look or field{}", text, DidYouMean(text, KnownWords(widget)));
             return setting = SettingOf(library.pictures.Find(text)), true;
         }
         case Form::Truth: {

@@ -24,6 +24,7 @@ private:
     // What a kind was given for its small {names}.
     struct Givens {
         std::vector<Word> Words;
+        const Word* FindWord(std::string_view name) const;
         const Given* Find(std::string_view name) const;
         void Set(const std::string& name, const Given& says, const Spot& at);
     };

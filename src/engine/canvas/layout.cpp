@@ -196,7 +196,8 @@ float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
             for (Node* child = first; child != end; child = child->Next()) {
                 if (!Counts(*child)) continue;
                 const float offered = child->Wide ? room : cell, width = WidthIn(*child, offered);
-                const float own = Stretches(*child) ? height : WantedHeight(*child, width);
+                const bool isSurface = Stretches(*child) && child->FixedHeight < 0;
+                const float own = isSurface ? height : WantedHeight(*child, width);
                 const float x = child->Wide ? placesIn->Left : left;
                 Put(*child, x + (offered - width) / 2, placesIn->Top + top + (height - own) / 2, width, own);
                 left += cell + across;

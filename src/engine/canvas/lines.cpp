@@ -153,7 +153,10 @@ std::vector<Line> ReadLines(const std::string& file, std::string_view text, Prob
             open.push_back({indent, &inside->back().Inside});
         } else {
             while (open.back().Indent > indent) open.pop_back();
-            if (open.back().Indent != indent) problems.Add(file, number, "stands under no line above it");
+            if (open.back().Indent != indent) {
+                problems.Add(file, number, "stands under no line above it");
+                continue;
+            }
         }
         open.back().Inside->push_back(LineReader(file, number, line.substr(indent), problems).Read(indent == 0));
     }

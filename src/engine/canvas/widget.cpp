@@ -104,14 +104,14 @@ static Node* PictureIn(Node& node) {
     return nullptr;
 }
 
-void Widget::SetText(std::string_view text) {
+void Widget::SetText(std::string_view text) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
     Of(*label).SetText(*label, text);
     if (label->Text && label->Text->Users == 1) label->Text->Key.clear();
 }
 
-void Widget::SetKey(std::string_view key) {
+void Widget::SetKey(std::string_view key) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
     Runtime& runtime = Of(*label);
@@ -127,7 +127,7 @@ std::string Widget::Text() const {
     return label && label->Text ? label->Text->Text : std::string();
 }
 
-void Widget::SetPicture(std::string_view name) {
+void Widget::SetPicture(std::string_view name) const {
     Node* picture = Get() ? PictureIn(*Get()) : nullptr;
     if (!picture) return;
     Runtime& runtime = Of(*picture);
@@ -140,7 +140,7 @@ std::string_view Widget::Picture() const {
     return picture && picture->Picture ? std::string_view(picture->Picture->Name) : std::string_view();
 }
 
-void Widget::SetLook(std::string_view look) {
+void Widget::SetLook(std::string_view look) const {
     Node* at = Get();
     if (!at) return;
     const auto& variations = at->In->Made->Variations;
@@ -159,11 +159,11 @@ static void Change(Node* node, T Node::* member, T value) {
     Of(*node).Changed(*node);
 }
 
-void Widget::SetTint(Color tint) { Change(Get(), &Node::Tint, canvas::Tone::Of(tint)); }
-void Widget::SetAlpha(float alpha) { Change(Get(), &Node::Alpha, alpha); }
-void Widget::SetShift(Vec2 shift) { Change(Get(), &Node::Shift, shift); }
-void Widget::SetScale(Vec2 scale) { Change(Get(), &Node::Scale, scale); }
-void Widget::SetTurn(float degrees) { Change(Get(), &Node::Turn, degrees); }
+void Widget::SetTint(Color tint) const { Change(Get(), &Node::Tint, canvas::Tone::Of(tint)); }
+void Widget::SetAlpha(float alpha) const { Change(Get(), &Node::Alpha, alpha); }
+void Widget::SetShift(Vec2 shift) const { Change(Get(), &Node::Shift, shift); }
+void Widget::SetScale(Vec2 scale) const { Change(Get(), &Node::Scale, scale); }
+void Widget::SetTurn(float degrees) const { Change(Get(), &Node::Turn, degrees); }
 
 Color Widget::Tint() const {
     const Node* at = Get();
@@ -176,17 +176,17 @@ Vec2 Widget::Scale() const { return Get() ? Get()->Scale : Vec2{}; }
 float Widget::Turn() const { return Get() ? Get()->Turn : 0; }
 float Widget::Fill() const { return Get() ? std::max(Get()->Fill, 0.0f) : 0; }
 
-void Widget::SetFill(float fraction) {
+void Widget::SetFill(float fraction) const {
     if (Node* at = Get()) Of(*at).SetFill(*at, fraction);
 }
 
-void Widget::Show(bool shown) {
+void Widget::Show(bool shown) const {
     if (Node* at = Get()) Of(*at).SetShown(*at, shown);
 }
 bool Widget::IsShown() const { return Get() && Get()->Shown; }
 bool Widget::IsSeen() const { return Get() && canvas::IsSeen(*Get()); }
 
-void Widget::SetEnabled(bool enabled) {
+void Widget::SetEnabled(bool enabled) const {
     Node* at = Get();
     if (!at || at->Enabled == enabled) return;
     at->Enabled = enabled;
@@ -200,7 +200,7 @@ bool Widget::IsEnabled() const {
     return at != nullptr;
 }
 
-void Widget::SetOn(bool on) {
+void Widget::SetOn(bool on) const {
     if (Node* at = Get()) Of(*at).SetOn(*at, on);
 }
 bool Widget::IsOn() const { return Get() && (Get()->States & canvas::IsOn); }
@@ -209,14 +209,14 @@ bool Widget::IsOn() const { return Get() && (Get()->States & canvas::IsOn); }
 
 Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; }
 
-void Widget::SetSize(Vec2 size) {
+void Widget::SetSize(Vec2 size) const {
     Node* at = Get();
     if (!at || (at->FixedWidth == size.X && at->FixedHeight == size.Y)) return;
     at->FixedWidth = size.X, at->FixedHeight = size.Y;
     Of(*at).MarkStale(*at);
 }
 
-void Widget::MoveTo(int index) {
+void Widget::MoveTo(int index) const {
     Node* at = Get();
     Node* const around = at ? at->Parent() : nullptr;
     if (!around || Index() == index) return;
@@ -235,7 +235,7 @@ int Widget::Index() const {
 
 // --- scroll views
 
-void Widget::SetScroll(Vec2 position) {
+void Widget::SetScroll(Vec2 position) const {
     Node* at = Get();
     if (!at || !at->Scroll) return;
     const Vec2 range = canvas::ScrollRange(*at);

@@ -42,47 +42,47 @@ public:
     Widget Find(std::string_view name) const;  // below it
 
     // --- what it shows
-    void SetText(std::string_view text);  // as it is, never read as a format
-    void SetKey(std::string_view key);    // in the player's language, also after it changes
+    void SetText(std::string_view text) const;  // as it is, never read as a format
+    void SetKey(std::string_view key) const;    // in the player's language, also after it changes
     std::string Text() const;
-    void SetPicture(std::string_view name);
+    void SetPicture(std::string_view name) const;
     std::string_view Picture() const;
-    void SetLook(std::string_view look);  // of the theme's kind: "own", "plain"
-    void SetTint(Color tint);
+    void SetLook(std::string_view look) const;  // of the theme's kind: "own", "plain"
+    void SetTint(Color tint) const;
     Color Tint() const;
-    void SetFill(float fraction);  // of a bar, a slider, a picture that fills
+    void SetFill(float fraction) const;  // of a bar, a slider, a picture that fills
     float Fill() const;
 
     // --- whether it takes room, is seen and can be used
-    void Show(bool shown = true);  // hidden ones take no room
-    void Hide() { Show(false); }
+    void Show(bool shown = true) const;  // hidden ones take no room
+    void Hide() const { Show(false); }
     bool IsShown() const;  // itself
     bool IsSeen() const;   // with all that it lies in
-    void SetEnabled(bool enabled);
-    bool IsEnabled() const;  // with all that it lies in
-    void SetOn(bool on);     // a switch or tab, without telling anybody
+    void SetEnabled(bool enabled) const;
+    bool IsEnabled() const;     // with all that it lies in
+    void SetOn(bool on) const;  // a switch or tab, without telling anybody
     bool IsOn() const;
-    void SetAlpha(float alpha);  // with all that lies in it
+    void SetAlpha(float alpha) const;  // with all that lies in it
     float Alpha() const;
 
     // --- drawn elsewhere than it lies: for motion, the layout does not notice
-    void SetShift(Vec2 shift);
+    void SetShift(Vec2 shift) const;
     Vec2 Shift() const;
-    void SetScale(Vec2 scale);
-    void SetScale(float scale) { SetScale(Vec2{scale, scale}); }
+    void SetScale(Vec2 scale) const;
+    void SetScale(float scale) const { SetScale(Vec2{scale, scale}); }
     Vec2 Scale() const;
-    void SetTurn(float degrees);
+    void SetTurn(float degrees) const;
     float Turn() const;
 
     // --- its place in units of the canvas, from the lower left corner, as last laid out
     Rect Bounds() const;
     Vec2 Centre() const { return Bounds().Centre(); }
-    void SetSize(Vec2 size);  // below 0: as the content wants
-    void MoveTo(int index);   // among its siblings
+    void SetSize(Vec2 size) const;  // below 0: as the content wants
+    void MoveTo(int index) const;   // among its siblings
     int Index() const;
 
     // --- scroll views: 1 is the top, 0 the left; 0 when nothing scrolls
-    void SetScroll(Vec2 position);
+    void SetScroll(Vec2 position) const;
     Vec2 Scroll() const;
     Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;  // the position that shows it at this part of the view
     Signal<>& Scrolled() const;                                   // whatever moved it

@@ -1,0 +1,425 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "base/clock.h"
+#include "base/the.h"
+#include "engine/canvas/checker.h"
+#include "engine/canvas/sample_views.h"
+#include "engine/canvas/theme.h"
+#include "engine/draw/pages.h"
+#include "engine/draw/picture.h"
+#include "engine/draw/quad.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/text/text.h"
+
+namespace {
+
+const std::string Content = "content/interface", Samples = Content + "/samples";
+
+class Canvases : public testing::Test {
+protected:
+    ~Canvases() override { std::filesystem::remove_all(folder); }
+
+    // The theme and these templates; true when nothing was wrong.
+    bool Load(const std::string& templates) {
+        std::filesystem::create_directories(folder);
+        const std::string file = folder + "/screens.ui";
+        std::ofstream(file) << templates;
+        // Two changes within the file system's shortest time look like none.
+        std::filesystem::last_write_time(file, std::filesystem::file_time_type() + std::chrono::seconds(++changes));
+        return changes == 1 ? interface.Load({Content, folder}) : interface.ReloadChanged();
+    }
+
+    void Frames(double seconds) {
+        for (double t = 0; t < seconds; t += 1.0 / 60) {
+            clock.Advance(1.0 / 60);
+            lifecycle.RunStarts();
+            interface.Step();
+            interface.Layout();
+            lifecycle.RunEnds();
+        }
+    }
+
+    // As a finger would, in the middle of it.
+    void Tap(Widget widget) {
+        interface.Layout();
+        const Vec2 at = canvas.ToScreen(widget.Centre());
+        interface.Press(0, at);
+        interface.Release(0, at);
+    }
+    void Drag(Vec2 from, Vec2 to, int frames = 10) {
+        interface.Press(0, from);
+        for (int i = 1; i <= frames; ++i) {
+            interface.Move(0, Lerp(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+            Frames(1.0 / 60);
+        }
+        interface.Release(0, to);
+    }
+
+    Clock clock;
+    Provide<Clock> clockHere{clock};
+    Pages pages;
+    Pictures pictures{pages, "build/content/atlas"};
+    Provide<Pictures> picturesHere{pictures};
+    Fonts fonts{pages, "build/content/fonts"};
+    Provide<Fonts> fontsHere{fonts};
+    Lifecycle lifecycle;
+    Provide<Lifecycle> lifecycleHere{lifecycle};
+    Interface interface;
+    Canvas canvas{interface, {.Name = "app"}};
+    std::string folder = testing::TempDir() + "canvas_test";
+    int changes = 0;
+};
+
+struct Quiz : View {
+    Value<int> Amount;
+    Value<std::string> Name;
+    Value<bool> Done, Music;
+    int Claims = 0;
+    void Claim() { ++Claims; }
+    void Describe(Names& names) override {
+        names("Amount", Amount)("Name", Name)("Done", Done)("Music", Music)("Claim", &Quiz::Claim);
+    }
+};
+
+struct Score {
+    std::string Name;
+    int Points = 0;
+    bool Own = false;
+};
+template <class F>
+void Fields(F& f, Score& s) {
+    f("Name", s.Name), f("Points", s.Points), f("Own", s.Own);
+}
+struct Scores : View {
+    List<Score> Rows;
+    Widget Title;
+    std::string Chosen;
+    void Choose(const Act& act) { Chosen = Rows[act.Row].Name; }
+    void Describe(Names& names) override { names("Rows", Rows)("Title", Title)("Choose", &Scores::Choose); }
+};
+
+}  // namespace
+
+TEST_F(Canvases, MistakesNameFileLineAndWidget) {
+    struct Case {
+        const char *text, *line;
+    };
+    const Case cases[] = {
+        {"popup Quiz @a\n  button big qiuet @retry",
+         "screens.ui:2  Quiz button: 'qiuet' is no picture, look or field, did you mean 'quiet'?"},
+        {"popup Quiz @a\n  buton @retry",
+         "screens.ui:2  Quiz buton: there is no widget 'buton', did you mean 'button'?"},
+        {"popup Quiz @a\n  label {Amuont}",
+         "screens.ui:2  Quiz label: Quiz has no value 'Amuont', did you mean 'Amount'?"},
+        {"popup Quiz @a\n  button @b -> Clam", "screens.ui:2  Quiz: 'Clam' is no operation, did you mean 'Claim'?"},
+        {"popup Quiz @a\n  row pad=wide,narmal",
+         "screens.ui:2  Quiz row: pad: 'wide,narmal' is no length, did you mean 'normal'?"},
+        {"popup Quiz @a\n  label @b ink=corol",
+         "screens.ui:2  Quiz label: ink: 'corol' is no colour of the theme, did you mean 'coral'?"},
+        {"popup Quiz @a\n  label @b when=on",
+         "screens.ui:1  Quiz: a state needs a button, switch, tab or field round it"},
+        {"popup Quiz @a\n  row \"text\"", "screens.ui:2  Quiz row: row shows no text"},
+        {"popup Quiz @a\n  Cart", "screens.ui:2  Quiz Cart: there is no template 'Cart', did you mean 'Card'?"},
+        {"popup Quiz @a\n  Card\n    .Naem tint=coral", "screens.ui:3  Quiz Card: nothing in Card is called 'Naem'"},
+        {"popup Quiz @a\n  button @b -> Open Crad",
+         "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
+        {"popup Quiz @a\n  label Title @b\n  animate\n    Tilte scale 0=1",
+         "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
+    };
+    interface.AddClass<Quiz>();
+    for (const Case& c : cases) {
+        Load(std::string(c.text) + "\nrow Card\n  label Name @c\n");
+        const std::vector<std::string> found = CheckTemplates(interface, {});
+        EXPECT_NE(std::find(found.begin(), found.end(), c.line), found.end()) << c.line << "\nis not in\n"
+                                                                              << testing::PrintToString(found);
+    }
+    const Case unread[] = {
+        {"popup Quiz\n\tlabel @b", "screens.ui:2: indent with spaces, not tabs"},
+        {"popup Quiz\n    label @b\n  label @c", "screens.ui:3: stands under no line above it"},
+        {"popup Quiz\n  label \"b", "screens.ui:2: '\"' has no end"},
+        {"popup", "screens.ui:1: a template needs a name: popup MyScreen"},
+        {"row Quiz\nrow Quiz", "screens.ui:2: there is another 'Quiz'"},
+    };
+    for (const Case& c : unread) {
+        EXPECT_FALSE(Load(c.text));
+        EXPECT_EQ(interface.Problems(), std::vector<std::string>{c.line});
+    }
+}
+
+TEST_F(Canvases, WhatAClassOffersAndNobodyUsesIsNamed) {
+    interface.AddClass<Quiz>();
+    Load("popup Quiz @a\n  label \"{Amount} {Name}\"\n  switch {Music}\n");
+    const std::vector<std::string> found = CheckTemplates(interface, {});
+    EXPECT_EQ(found, (std::vector<std::string>{"screens.ui:1  Quiz: nothing calls Claim",
+                                               "screens.ui:1  Quiz: nothing shows Done"}));
+}
+
+TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
+    struct Case {
+        const char *name, *text;
+        std::vector<Rect> places;  // of A, B, C; as left, top and right, bottom
+    };
+    const Case cases[] = {
+        {"a row shares the rest",
+         "row T\n stack A width=100 height=50\n stack B height=50 grow\n stack C height=50 grow=3",
+         {{{0, 0}, {100, 50}}, {{100, 0}, {345, 50}}, {{345, 0}, {1080, 50}}}},
+        {"a narrow row takes from what is soft",
+         "row T width=300\n stack A width=200 height=10\n row B\n  stack width=150 height=10\n row C\n  stack width=50 "
+         "height=10",
+         {{{0, 0}, {200, 10}}, {{200, 0}, {275, 10}}, {{275, 0}, {300, 10}}}},
+        {"gaps only between what is there",
+         "row T gap=10\n stack A size=20\n label \"\"\n stack size=20 shown=no\n row\n stack B size=20\n stack C "
+         "size=20",
+         {{{0, 0}, {20, 20}}, {{30, 0}, {50, 20}}, {{60, 0}, {80, 20}}}},
+        {"a column gives surfaces its width",
+         "column T pad=10,20 gap=5\n stack A height=30\n stack B height=30 hug\n  stack size=40\n stack C size=50",
+         {{{10, 20}, {1070, 50}}, {{10, 55}, {50, 85}}, {{10, 90}, {60, 140}}}},
+        {"alignment in both directions",
+         "column T height=200 align=centre\n stack A size=100\n row B height=50 align=right\n  stack C size=20",
+         {{{490, 25}, {590, 125}}, {{0, 125}, {1080, 175}}, {{1060, 140}, {1080, 160}}}},
+        {"a grid has equal columns and wide lines",
+         "grid T columns=2 gap=20,10\n stack A height=40\n stack height=60\n stack B wide height=30\n stack C "
+         "height=10",
+         {{{0, 10}, {530, 50}}, {{0, 70}, {1080, 100}}, {{0, 110}, {530, 120}}}},
+        {"in a corner, half over an edge",
+         "stack T height=300 pad=10\n stack A size=20 at=bottom-right\n stack B size=20 on=top\n stack C size=20 "
+         "on=bottom-left",
+         {{{1050, 270}, {1070, 290}}, {{530, -10}, {550, 10}}, {{-10, 290}, {10, 310}}}},
+        {"a list gives way in a low column",
+         "column T height=200\n stack A height=80\n column B scroll\n  stack C height=500\n",
+         {{{0, 0}, {1080, 80}}, {{0, 80}, {1080, 200}}, {{0, 80}, {1080, 580}}}},
+    };
+    for (const Case& c : cases) {
+        // Invisible surfaces would be left out.
+        std::string text;
+        for (std::string_view rest = c.text; !rest.empty();) {
+            const std::size_t end = std::min(rest.find('\n'), rest.size());
+            const std::string_view line = rest.substr(0, end);
+            text += line;
+            if (line.find(" stack") != line.npos) text += " tint=coral";
+            text += '\n';
+            rest.remove_prefix(std::min(end + 1, rest.size()));
+        }
+        ASSERT_TRUE(Load("column Around\n " + std::string("T\n") + text)) << c.name;
+        const View& view = canvas.Make("Around");
+        interface.Layout();
+        const Rect all = view.Root().Child(0).Bounds();
+        for (std::size_t i = 0; i < c.places.size(); ++i) {
+            const Rect is = view[std::string(1, static_cast<char>('A' + i))].Bounds(), wanted = c.places[i];
+            const Rect from{{is.Min.X - all.Min.X, all.Max.Y - is.Max.Y}, {is.Max.X - all.Min.X, all.Max.Y - is.Min.Y}};
+            for (const auto& [have, want] : {std::pair{from.Min, wanted.Min}, std::pair{from.Max, wanted.Max}}) {
+                EXPECT_NEAR(have.X, want.X, 0.01f) << c.name << ", " << static_cast<char>('A' + i);
+                EXPECT_NEAR(have.Y, want.Y, 0.01f) << c.name << ", " << static_cast<char>('A' + i);
+            }
+        }
+        canvas.End(const_cast<View&>(view));
+        lifecycle.RunEnds();
+    }
+}
+
+TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(
+        Load("column Quiz\n"
+             "  label Text \"{Amount} for {Name}\"\n"
+             "  stack Mark size=50 tint={Done ? leaf : coral}\n"
+             "  button Go \"Claim\" enabled={Done} -> Claim\n"
+             "  switch Tune {Music} -> Claim\n"));
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    EXPECT_EQ(quiz["Text"].Text(), "");  // not before all of it is known
+    quiz.Name = "Ann";
+    EXPECT_EQ(quiz["Text"].Text(), "");
+    quiz.Amount = 0;  // differs from "not set"
+    EXPECT_EQ(quiz["Text"].Text(), "0 for Ann");
+    EXPECT_EQ(quiz["Mark"].Tint(), interface.CurrentTheme().ColorOf("coral"));
+
+    Tap(quiz["Go"]);
+    EXPECT_EQ(quiz.Claims, 0);  // disabled
+    quiz.Done = true;
+    EXPECT_EQ(quiz["Mark"].Tint(), interface.CurrentTheme().ColorOf("leaf"));
+    Tap(quiz["Go"]);
+    EXPECT_EQ(quiz.Claims, 1);
+
+    Tap(quiz["Tune"]);
+    EXPECT_TRUE(quiz["Tune"].IsOn());
+    EXPECT_TRUE(quiz.Music);  // the switch wrote it
+    EXPECT_EQ(quiz.Claims, 2);
+    quiz.Music = false;
+    EXPECT_FALSE(quiz["Tune"].IsOn());
+    EXPECT_EQ(quiz.Claims, 2);  // only a finger calls
+}
+
+TEST_F(Canvases, ListsFollowTheirRecords) {
+    interface.AddClass<Scores>();
+    ASSERT_TRUE(
+        Load("column Scores\n"
+             "  label Title \"Scores\"\n"
+             "  list Rows each=ScoreRow\n"
+             "strip ScoreRow look={Own ? own : plain} -> Choose\n"
+             "  label Line \"{Index}. {Name} {Points:#,0}{Last ? ! : }\"\n"));
+    Scores& scores = canvas.Make<Scores>("Scores");
+    const auto lines = [&] {
+        std::vector<std::string> all;
+        for (int i = 0; i < scores.Rows.Count(); ++i) all.push_back(scores.Rows.Row(i).Find("Line").Text());
+        return all;
+    };
+    scores.Rows.Show({{"Otter", 2480}, {"Heron", 120, true}, {"Fox", 7}});
+    EXPECT_EQ(lines(), (std::vector<std::string>{"1. Otter 2,480", "2. Heron 120", "3. Fox 7!"}));
+    Tap(scores.Rows.Row(1));
+    EXPECT_EQ(scores.Chosen, "Heron");
+
+    scores.Rows.Show({{"Fox", 9}, {"Otter", 8}});
+    EXPECT_EQ(lines(), (std::vector<std::string>{"1. Fox 9", "2. Otter 8!"}));
+    Tap(scores.Rows.Row(1));
+    EXPECT_EQ(scores.Chosen, "Otter");
+    EXPECT_EQ(scores.Title.Text(), "Scores");
+}
+
+TEST_F(Canvases, FingersReachWhatIsOnTop) {
+    interface.AddClass<Scores>();
+    ASSERT_TRUE(
+        Load("screen Scores\n"
+             "  label Title \"x\"\n"
+             "  list Rows each=ScoreRow scroll height=400 width=600\n"
+             "strip ScoreRow look=plain -> Choose\n"
+             "  label {Name}\n"
+             "popup Over \"Over\"\n"
+             "  button Shut \"Close\" -> Close\n"));
+    Scores& scores = canvas.Make<Scores>("Scores");
+    std::vector<Score> many;
+    for (int i = 0; i < 20; ++i) many.push_back({"Row " + std::to_string(i)});
+    scores.Rows.Show(many);
+    Frames(0.1);
+    const Widget list = scores["Rows"], third = scores.Rows.Row(2);
+    EXPECT_EQ(list.Scroll(), (Vec2{0, 1}));
+
+    // Dragging scrolls, presses nothing, and the list rolls on for a while.
+    Drag(third.Centre(), third.Centre() + Vec2{0, 150});
+    EXPECT_EQ(scores.Chosen, "");
+    const float after = list.Scroll().Y;
+    EXPECT_LT(after, 1);
+    Frames(0.2);
+    EXPECT_LT(list.Scroll().Y, after);
+    Frames(3);
+    const float still = list.Scroll().Y;
+    Frames(0.2);
+    EXPECT_EQ(list.Scroll().Y, still);
+
+    // Beyond the end it comes back.
+    list.SetScroll({0, 0});
+    Drag(list.Centre(), list.Centre() + Vec2{0, 300});
+    Frames(2);
+    EXPECT_NEAR(list.Scroll().Y, 0, 0.001f);
+    interface.Wheel(list.Centre(), {0, 1});
+    EXPECT_NEAR(list.Scroll().Y, 120 / (20 * 104 - 400.0f), 0.001f);
+    list.SetScroll(list.ScrollFor(scores.Rows.Row(10)));
+    EXPECT_NEAR(scores.Rows.Row(10).Centre().Y, list.Centre().Y, 0.01f);
+
+    // Rows that are scrolled away cannot be hit, and all below a popup neither.
+    EXPECT_FALSE(interface.ToTap("Scores/nothing"));
+    Tap(scores.Rows.Row(0));
+    EXPECT_EQ(scores.Chosen, "");
+    Tap(scores.Rows.Row(10));
+    EXPECT_EQ(scores.Chosen, "Row 10");
+    canvas.Open("Over");
+    Frames(1);
+    Tap(scores.Rows.Row(11));
+    EXPECT_EQ(scores.Chosen, "Row 10");
+    Tap(interface.ToTap("Shut"));
+    Frames(1);
+    Tap(scores.Rows.Row(11));
+    EXPECT_EQ(scores.Chosen, "Row 11");
+}
+
+TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
+    std::vector<std::string> heard;
+    interface.OnSound = [&](std::string_view sound) { heard.emplace_back(sound); };
+    ASSERT_TRUE(Load("popup Ask \"Really?\"\n  button Yes \"Yes\" -> Close\n"));
+    View& ask = canvas.Open("Ask");
+    Frames(0.1);
+    EXPECT_TRUE(ask.IsMoving());
+    Tap(ask["Yes"]);
+    Frames(0.5);
+    EXPECT_TRUE(ask.TakesInput());
+    const Widget yes = ask["Yes"];
+    Tap(yes);
+    Frames(0.1);
+    EXPECT_TRUE(yes.Exists());
+    Tap(yes);  // twice does no harm
+    Frames(0.5);
+    EXPECT_FALSE(yes.Exists());
+    EXPECT_EQ(canvas.Find("Ask"), nullptr);
+    EXPECT_EQ(heard, (std::vector<std::string>{"popup-opens", "button-down", "button-up", "popup-closes"}));
+    EXPECT_TRUE(canvas.Quads().empty());  // the dimmer has gone, too
+}
+
+TEST_F(Canvases, TextFieldsAreWritten) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(Load("column Quiz\n  field Who {Name} \"Your name\"\n"));
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    interface.Type("x");  // nowhere
+    Tap(quiz["Who"]);
+    ASSERT_TRUE(interface.IsTyping());
+    interface.Type("Zoë");
+    for (const char* key : {"Left", "Backspace"}) EXPECT_TRUE(interface.Key(key));
+    interface.Type("é");
+    EXPECT_EQ(*quiz.Name, "Zéë");
+    interface.Key("End");
+    interface.Key("Backspace");  // a whole letter
+    EXPECT_EQ(*quiz.Name, "Zé");
+    EXPECT_TRUE(interface.Key("Return"));
+    EXPECT_FALSE(interface.IsTyping());
+}
+
+TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
+    const SampleTexts english(Samples + "/English.txt"), german(Samples + "/German.txt");
+    interface.SetTexts(&english);
+    interface.AddClass<Quiz>();
+    const std::string before =
+        "screen Quiz\n  label Key @settings\n  label Both @map.complete Level=1\n  label Mine \"{Amount}\"\n";
+    ASSERT_TRUE(Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount}\"\n"));
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    quiz.Amount = 3;
+    quiz["Hand"].SetKey("music");
+
+    interface.SetTexts(&german);
+    EXPECT_EQ(quiz["Key"].Text(), "Einstellungen");
+    EXPECT_EQ(quiz["Hand"].Text(), "Musik");
+
+    interface.Layout();
+    const int version = canvas.Version();
+    interface.SetTheme("Dark");
+    interface.Layout();
+    EXPECT_GT(canvas.Version(), version);
+
+    // A faulty edit changes nothing, a good one keeps the values.
+    EXPECT_FALSE(Load("screen Quiz\n  lable Mine \"{Amount} coins\"\n"));
+    EXPECT_EQ(quiz["Mine"].Text(), "3");
+    ASSERT_TRUE(Load("screen Quiz\n  button Mine \"{Amount} coins\" -> Claim\n"));
+    EXPECT_EQ(quiz["Mine"].Text(), "3 coins");
+    quiz.Amount = 4;
+    EXPECT_EQ(quiz["Mine"].Text(), "4 coins");
+    Tap(quiz["Mine"]);
+    EXPECT_EQ(quiz.Claims, 1);
+}
+
+TEST_F(Canvases, TheSampleScreensPassTheCheck) {
+    const SampleTexts english(Samples + "/English.txt"), german(Samples + "/German.txt");
+    interface.SetTexts(&english);
+    samples::AddClasses(interface);
+    ASSERT_TRUE(interface.Load({Content, Samples}));
+    EXPECT_EQ(CheckTemplates(interface, {{"English", &english}, {"German", &german}}), std::vector<std::string>{});
+}
+
+TEST_F(Canvases, TheCheckFindsWhatDoesNotFit) {
+    Load("screen Tight\n  label \"A long text\" width=60 lines=1\n  button \"Off\" width=1200\n");
+    EXPECT_EQ(CheckTemplates(interface, {{"English"}}),
+              (std::vector<std::string>{"screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 1920)",
+                                        "screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 2400)",
+                                        "screens.ui:2  Tight: 'A long text' does not fit (English, 1536 x 2048)",
+                                        "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 1920)",
+                                        "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 2400)"}));
+}
