@@ -207,7 +207,8 @@ bool Renderer::State::Open(const Options& options) {
     Context = SDL_GL_CreateContext(Window);
     if (!Context) return false;
     SDL_GL_SetSwapInterval(options.Window ? 1 : 0);
-    Shown = options.Window;
+    // Without a display, SDL may give a window that nobody sees.
+    Shown = options.Window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
     return true;
 }
 

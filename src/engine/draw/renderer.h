@@ -66,7 +66,7 @@ public:
     static std::unique_ptr<Renderer> Open(const Options& options, Pages& pages);
     ~Renderer() override;
 
-    SDL_Window* Window() const;    // null without one
+    SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
 
     // A size other than the window's draws for a picture only.

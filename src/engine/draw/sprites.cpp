@@ -27,14 +27,28 @@ constexpr std::uint64_t Gone = ~std::uint64_t{0};
 
 std::size_t LayerOf(std::uint64_t key) { return key >> (OrderBits + DepthBits + BirthBits); }
 
-void WriteQuad(Quad& quad, const Rect& part, const PageRect& on, const Affine& toWorld, const Sprite& sprite) {
+Affine ToWorld(const Sprite& sprite) {
+    const Affine& p = sprite.Placement;
+    const float right = sprite.FlipX ? -WorldUnit : WorldUnit, up = sprite.FlipY ? -WorldUnit : WorldUnit;
+    return {p.A * right, p.B * right, p.C * up, p.D * up, p.X, p.Y};
+}
+
+void WriteLook(Quad& quad, const PageRect& on, const Sprite& sprite) {
     const std::uint8_t grey = Tint::Byte(sprite.Grey), white = Tint::Byte(sprite.White);
     const Tint tint = sprite.Tint;
-    const auto vertex = [&](float x, float y, std::uint16_t u, std::uint16_t v) {
-        return Vertex{toWorld * Vec2{x, y}, u, v, on.Layer, grey, white, Look::Picture, tint};
-    };
-    quad = {vertex(part.Min.X, part.Min.Y, on.U0, on.V1), vertex(part.Max.X, part.Min.Y, on.U1, on.V1),
-            vertex(part.Max.X, part.Max.Y, on.U1, on.V0), vertex(part.Min.X, part.Max.Y, on.U0, on.V0)};
+    const std::uint16_t us[] = {on.U0, on.U1, on.U1, on.U0}, vs[] = {on.V1, on.V1, on.V0, on.V0};
+    for (int i = 0; i < 4; ++i) {
+        quad.Corners[i] = {quad.Corners[i].Place, us[i], vs[i], on.Layer, grey, white, Look::Picture, tint};
+    }
+}
+
+// Returns what the quad covers.
+Rect WritePlaces(Quad& quad, const Rect& part, const Affine& toWorld) {
+    const Vec2 a = toWorld * part.Min, c = toWorld * part.Max, b = toWorld * Vec2{part.Max.X, part.Min.Y},
+               d = a + c - b;
+    quad.Corners[0].Place = a, quad.Corners[1].Place = b, quad.Corners[2].Place = c, quad.Corners[3].Place = d;
+    return {{std::min(std::min(a.X, b.X), std::min(c.X, d.X)), std::min(std::min(a.Y, b.Y), std::min(c.Y, d.Y))},
+            {std::max(std::max(a.X, b.X), std::max(c.X, d.X)), std::max(std::max(a.Y, b.Y), std::max(c.Y, d.Y))}};
 }
 
 }  // namespace
@@ -43,8 +57,8 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
     std::uint32_t slot;
     if (free.empty()) {
         slot = static_cast<std::uint32_t>(sprites.size());
-        sprites.emplace_back(), quads.emplace_back(), bounds.emplace_back(), traits.emplace_back();
-        keys.emplace_back(), births.emplace_back(), seen.emplace_back();
+        sprites.emplace_back(), quads.emplace_back(), keys.emplace_back(), births.emplace_back();
+        bounds.emplace_back(), objectLayers.emplace_back(), seen.emplace_back(), care.emplace_back();
     } else {
         slot = free.back();
         free.pop_back();
@@ -70,7 +84,16 @@ void SpriteList::Change(SpriteId id, const Sprite& sprite) {
 void SpriteList::Place(SpriteId id, const Affine& placement) {
     const auto slot = static_cast<std::uint32_t>(id);
     sprites[slot].Placement = placement;
-    Write(slot);
+    if (care[slot] == Care::Special)
+        Write(slot);
+    else
+        WritePlace(slot);
+}
+
+void SpriteList::SetDepth(SpriteId id, float depth) {
+    const auto slot = static_cast<std::uint32_t>(id);
+    sprites[slot].Depth = depth;
+    WriteKey(slot);
 }
 
 void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) {
@@ -85,9 +108,9 @@ void SpriteList::Remove(SpriteId id) {
     if (keys[slot] == Gone) Fail("sprite {} was removed before", slot);
     sprites[slot] = {};
     many.erase(slot);
-    traits[slot] = {};
-    keys[slot] = Gone;
+    care[slot] = Care::Gone;
     seen[slot] = 0;
+    keys[slot] = Gone;
     unsorted = true;
     leaving.push_back(slot);
 }
@@ -95,7 +118,7 @@ void SpriteList::Remove(SpriteId id) {
 void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
     const auto slot = static_cast<std::uint32_t>(id);
     many[slot].assign(shown.begin(), shown.end());
-    traits[slot].Many = true;
+    care[slot] = Care::Special;
     bounds[slot] = BoundsOf(shown);
 }
 
@@ -107,49 +130,52 @@ void SpriteList::Refresh() {
 
 void SpriteList::Write(std::uint32_t slot) {
     const Sprite& sprite = sprites[slot];
-    Traits& trait = traits[slot];
-    trait.ObjectLayer = sprite.ObjectLayer & 31;
-    trait.Masking = static_cast<std::uint8_t>(sprite.Masking) & 3;
-    if (!sprite.Picture) return;  // its quads are set from outside
-
-    const Picture& picture = *sprite.Picture;
-    const Affine& p = sprite.Placement;
-    const float right = sprite.FlipX ? -WorldUnit : WorldUnit, up = sprite.FlipY ? -WorldUnit : WorldUnit;
-    Affine toWorld{p.A * right, p.B * right, p.C * up, p.D * up, p.X, p.Y};
-
-    const bool stretched = picture.Stretches && sprite.Size != Vec2{};
-    if (stretched || !picture.Pieces.empty()) {
-        WriteMany(slot, toWorld);
+    objectLayers[slot] = 1u << (sprite.ObjectLayer & 31);
+    if (!sprite.Picture) {
+        // Its quads are set from outside.
+        if (!many.contains(slot)) care[slot] = Care::Gone;
         return;
     }
-    if (trait.Many) many.erase(slot), trait.Many = false;
-    Quad& quad = quads[slot];
-    WriteQuad(quad, {-picture.Pivot, picture.Size - picture.Pivot}, picture.On, toWorld, sprite);
-    const auto& [a, b, c, d] = quad.Corners;
-    bounds[slot] = {{std::min({a.Place.X, b.Place.X, c.Place.X, d.Place.X}),
-                     std::min({a.Place.Y, b.Place.Y, c.Place.Y, d.Place.Y})},
-                    {std::max({a.Place.X, b.Place.X, c.Place.X, d.Place.X}),
-                     std::max({a.Place.Y, b.Place.Y, c.Place.Y, d.Place.Y})}};
+
+    const Picture& picture = *sprite.Picture;
+    const bool stretched = picture.Stretches && sprite.Size != Vec2{};
+    if (stretched || !picture.Pieces.empty()) {
+        WriteMany(slot);
+        return;
+    }
+    if (care[slot] == Care::Special) many.erase(slot);
+    care[slot] = sprite.Masking == Masking::None ? Care::Plain : Care::Special;
+    WriteLook(quads[slot], picture.On, sprite);
+    WritePlace(slot);
 }
 
-void SpriteList::WriteMany(std::uint32_t slot, const Affine& toWorld) {
+void SpriteList::WritePlace(std::uint32_t slot) {
+    const Sprite& sprite = sprites[slot];
+    if (!sprite.Picture) return;
+    const Picture& picture = *sprite.Picture;
+    bounds[slot] = WritePlaces(quads[slot], {-picture.Pivot, picture.Size - picture.Pivot}, ToWorld(sprite));
+}
+
+void SpriteList::WriteMany(std::uint32_t slot) {
     const Sprite& sprite = sprites[slot];
     const Picture& picture = *sprite.Picture;
     std::vector<Quad>& all = many[slot];
     all.clear();
     if (picture.Pieces.empty()) {
         AddPicture(all, picture, Rect::Around({}, sprite.Size / WorldUnit), sprite.Tint);
-        ::Place(all, toWorld);
+        ::Place(all, ToWorld(sprite));
         for (Quad& quad : all) {
             for (Vertex& v : quad.Corners) v.First = Tint::Byte(sprite.Grey), v.Second = Tint::Byte(sprite.White);
         }
     } else {
         for (const Picture::Piece& piece : picture.Pieces) {
             const Rect part{piece.Part.Min - picture.Pivot, piece.Part.Max - picture.Pivot};
-            WriteQuad(all.emplace_back(), part, piece.On, toWorld, sprite);
+            Quad& quad = all.emplace_back();
+            WriteLook(quad, piece.On, sprite);
+            WritePlaces(quad, part, ToWorld(sprite));
         }
     }
-    traits[slot].Many = true;
+    care[slot] = Care::Special;
     bounds[slot] = BoundsOf(all);
 }
 
@@ -195,6 +221,10 @@ void SpriteList::Sort() {
     while (!order.empty() && order.back().Key == Gone) order.pop_back();
     free.insert(free.end(), leaving.begin(), leaving.end());
     leaving.clear();
+    for (std::size_t layer = 0; layer < layerEnds.size(); ++layer) {
+        const auto above = [&](const Ranked& ranked) { return LayerOf(ranked.Key) <= layer; };
+        layerEnds[layer] = static_cast<std::size_t>(std::ranges::partition_point(order, above) - order.begin());
+    }
 }
 
 void SpriteList::StartCulling() {
@@ -202,40 +232,63 @@ void SpriteList::StartCulling() {
     Sort();
 }
 
-void SpriteList::Cull(const Rect& view, std::uint32_t objectLayers, VisibleSprites& into) {
+void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& into) {
     Sort();
     into.runs.clear();
     into.masks.clear();
-    into.ends = {};
-    if (into.quads.size() < order.size()) into.quads.resize(order.size() + order.size() / 4);
+    std::size_t most = order.size();
+    for (const auto& [slot, several] : many) most += several.size();
+    if (into.quads.size() < most) into.quads.resize(most + most / 4);
 
-    std::size_t count = 0;
-    const auto add = [&](const Quad* from, std::size_t number) {
-        if (into.quads.size() < count + number) into.quads.resize((count + number) * 2);
-        std::copy_n(from, number, into.quads.data() + count);
-        count += number;
-    };
-    for (const Ranked& ranked : order) {
-        const Rect& box = bounds[ranked.Slot];
-        if (!box.Overlaps(view)) continue;
-        const Traits trait = traits[ranked.Slot];
-        if (!(objectLayers >> trait.ObjectLayer & 1)) continue;
-        seen[ranked.Slot] = frame;
-
-        const std::vector<Quad>* several = trait.Many ? &many[ranked.Slot] : nullptr;
-        const Quad* from = several ? several->data() : &quads[ranked.Slot];
-        const std::size_t number = several ? several->size() : 1;
-        const auto masking = static_cast<Masking>(trait.Masking);
-        if (masking == Masking::Mask) {
-            into.masks.insert(into.masks.end(), from, from + number);
-            continue;
-        }
-        const auto first = static_cast<std::uint32_t>(count);
-        add(from, number);
-        into.ends[LayerOf(ranked.Key)] = static_cast<std::uint32_t>(count);
-        if (into.runs.empty() || into.runs.back().Masking != masking) into.runs.push_back({first, 0, masking});
-        into.runs.back().Count += static_cast<std::uint32_t>(number);
+    // First all of them, as they lie in memory and without branches, so that the processor takes several at once ...
+    const std::size_t all = sprites.size();
+    careSeen.resize(all);
+    for (std::size_t i = 0; i < all; ++i) {
+        const Rect& box = bounds[i];
+        const bool in = (box.Min.X < view.Max.X) & (box.Max.X > view.Min.X) & (box.Min.Y < view.Max.Y) &
+                        (box.Max.Y > view.Min.Y) & ((objectLayers[i] & layers) != 0);
+        const std::uint32_t kept = in - 1u;  // all bits when it is not seen
+        careSeen[i] = static_cast<Care>(static_cast<std::uint32_t>(care[i]) & ~kept);
+        seen[i] = (seen[i] & kept) | (frame & ~kept);
     }
-    for (std::size_t i = 1; i < into.ends.size(); ++i) into.ends[i] = std::max(into.ends[i], into.ends[i - 1]);
-    into.count = count;
+
+    // ... then, in order, those that are seen.
+    Quad* const first = into.quads.data();
+    Quad* next = first;
+    VisibleSprites::Run run{};
+    std::size_t place = 0;
+    for (std::size_t layer = 0; layer < layerEnds.size(); ++layer) {
+        for (; place < layerEnds[layer]; ++place) {
+            const std::uint32_t slot = order[place].Slot;
+            if (careSeen[slot] == Care::Gone) continue;
+            if (careSeen[slot] == Care::Special || run.Masking != Masking::None) {
+                next = AddSpecial(slot, next, run, into);
+            } else {
+                *next++ = quads[slot];
+            }
+        }
+        into.ends[layer] = static_cast<std::uint32_t>(next - first);
+    }
+    into.count = static_cast<std::size_t>(next - first);
+    into.Close(run, next);
+}
+
+Quad* SpriteList::AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const {
+    const auto several = many.find(slot);
+    const std::span<const Quad> shown = several == many.end() ? std::span(&quads[slot], 1) : std::span(several->second);
+    const Masking masking = sprites[slot].Masking;
+    if (masking == Masking::Mask) {
+        into.masks.insert(into.masks.end(), shown.begin(), shown.end());
+        return next;
+    }
+    if (masking != run.Masking) {
+        into.Close(run, next);
+        run = {static_cast<std::uint32_t>(next - into.quads.data()), 0, masking};
+    }
+    return std::ranges::copy(shown, next).out;
+}
+
+void VisibleSprites::Close(Run run, const Quad* end) {
+    run.Count = static_cast<std::uint32_t>(end - quads.data()) - run.First;
+    if (run.Count) runs.push_back(run);
 }

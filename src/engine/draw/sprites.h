@@ -54,6 +54,8 @@ public:
 
 private:
     friend class SpriteList;
+    void Close(Run run, const Quad* end);
+
     std::vector<Quad> quads, masks;
     std::vector<Run> runs;
     std::array<std::uint32_t, SortingLayerCount> ends{};
@@ -69,6 +71,7 @@ public:
 
     // Cheaper ways to change what changes each frame.
     void Place(SpriteId id, const Affine& placement);
+    void SetDepth(SpriteId id, float depth);
     void Paint(SpriteId id, const Color& tint, float grey = 0, float white = 0);
 
     // Shows these quads, in world units, in the sprite's place and order: particles, trails.
@@ -95,29 +98,31 @@ private:
         std::uint64_t Key;
         std::uint32_t Slot;
     };
-    struct Traits {
-        std::uint8_t ObjectLayer : 5 = 0, Masking : 2 = 0;
-        bool Many : 1 = false;  // more than one quad: they lie in 'many'
-    };
+    // What a sprite needs when it is seen.
+    enum class Care : std::uint8_t { Gone, Plain, Special };  // Special: it has a mask, or many quads
 
     void Write(std::uint32_t slot);
+    void WritePlace(std::uint32_t slot);
     void WriteKey(std::uint32_t slot);
-    void WriteMany(std::uint32_t slot, const Affine& toWorld);
+    void WriteMany(std::uint32_t slot);
+    Quad* AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const;
     void NumberBirths();
     void Sort();
 
-    // One element each per sprite, so that culling reads only what it needs.
+    // One element each per sprite. Culling reads only the small lists.
     std::vector<Sprite> sprites;
     std::vector<Quad> quads;
     std::vector<Rect> bounds;
-    std::vector<Traits> traits;
+    std::vector<std::uint32_t> objectLayers, seen;  // a bit; the last frame in which a camera saw it
+    std::vector<Care> care, careSeen;               // careSeen: by the camera that looks now
     std::vector<std::uint64_t> keys;
-    std::vector<std::uint32_t> births, seen;
+    std::vector<std::uint32_t> births;
     std::unordered_map<std::uint32_t, std::vector<Quad>> many;
 
     std::vector<std::uint32_t> free, leaving;  // what leaves is free once it is out of the order
     std::vector<Ranked> order;
-    std::size_t added = 0;  // since the last sort, at the order's end
+    std::array<std::size_t, SortingLayerCount> layerEnds{};  // in the order
+    std::size_t added = 0;                                   // since the last sort, at the order's end
     std::uint32_t frame = 1, nextBirth = 0;
     bool unsorted = false;
 };

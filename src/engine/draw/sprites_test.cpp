@@ -92,9 +92,8 @@ TEST(Sprites, KeepTheirOrderThroughAnyChange) {
             }
         }
     }
-    std::sort(known.begin(), known.end(), [](const Known& a, const Known& b) {
-        return std::tie(a.Depth, a.Birth) < std::tie(b.Depth, b.Birth);
-    });
+    std::sort(known.begin(), known.end(),
+              [](const Known& a, const Known& b) { return std::tie(a.Depth, a.Birth) < std::tie(b.Depth, b.Birth); });
     std::vector<int> expected;
     for (std::size_t i = 0; i < known.size(); ++i) {
         expected.push_back(static_cast<int>(i % 256));

@@ -52,14 +52,15 @@ void SpriteView::Write() {
     const auto layer = static_cast<std::uint8_t>(owner.Layer());
     SpriteList& sprites = The<Stage>().sprites;
     sprite.Placement = owner.World() * bend;
-    if (isChanged || depth != sprite.Depth || layer != sprite.ObjectLayer) {
+    if (isChanged || layer != sprite.ObjectLayer) {
         sprite.Depth = depth;
         sprite.ObjectLayer = layer;
         isChanged = false;
         sprites.Change(id, sprite);
-    } else {
-        sprites.Place(id, sprite.Placement);
+        return;
     }
+    sprites.Place(id, sprite.Placement);
+    if (depth != sprite.Depth) sprites.SetDepth(id, sprite.Depth = depth);
 }
 
 bool SpriteView::IsVisible() const { return id != SpriteId::None && The<Stage>().sprites.IsVisible(id); }
