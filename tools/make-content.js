@@ -10,7 +10,7 @@ const sets = [
   ...worlds.map(name => ({ name, draw: folder => ['export.js', name, folder], isWorld: true })),
 ];
 
-const sourcesIn = folder => filesIn(folder).filter(file => !file.endsWith('.md'));
+const sourcesIn = folder => filesIn(folder).filter(file => !/\.md$|_test\./.test(file));
 const filesIn = folder => fs.readdirSync(folder, { withFileTypes: true }).filter(entry => entry.name !== 'node_modules')
   .flatMap(entry => entry.isDirectory() ? filesIn(`${folder}/${entry.name}`) : `${folder}/${entry.name}`).sort();
 function print(files) {
