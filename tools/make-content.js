@@ -53,7 +53,7 @@ step('fonts', print(['tools/art/package-lock.json']), [`${content}/fonts`], () =
     fs.copyFileSync(`tools/art/node_modules/@expo-google-fonts/baloo-2/${name}/Baloo2_${name}.ttf`, `${content}/fonts/Baloo2-${parseInt(name)}.ttf`);
 });
 
-const art = print([...sourcesIn('tools/art'), 'content/theme.json']), packing = print([...sourcesIn('tools/pack'), 'src/engine/draw/atlas_format.h']);
+const art = print([...sourcesIn('tools/art'), 'content/interface/theme.json']), packing = print([...sourcesIn('tools/pack'), 'src/engine/draw/atlas_format.h']);
 for (const { name, draw, isWorld } of sets) {
   const folder = `${drawings}/${name}`, atlas = `${content}/atlas/${name}`, outputs = [`${atlas}.json`, `${atlas}.pages`];
   step(name, art + packing, outputs, () => {

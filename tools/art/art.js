@@ -1,5 +1,5 @@
 // Shared drawing kit: theme, seeded chance, illustrated items and the few shapes everything is made of.
-const theme = require('../../content/theme.json');
+const theme = require('../../content/interface/theme.json');
 const icons = require('@iconify-json/noto/icons.json');
 const C = theme.palettes.Default, W = theme.world; // the world and its things look the same in every theme
 
