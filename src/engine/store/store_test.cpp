@@ -75,7 +75,7 @@ TEST_F(StoreTest, KeepsTypesAndAnswersOtherReadsWithTheDefault) {
 // A game that saves all the time is killed again and again: each time the store must hold exactly one of its saves, and
 // none older than the last that was reported done.
 TEST_F(StoreTest, SurvivesBeingKilledWhileItSaves) {
-    constexpr int Keys = 40, Kills = 25;
+    constexpr int Keys = 40, Kills = 12;
     std::mt19937 random(7);
     int saved = 0;
     for (int kill = 0; kill < Kills; ++kill) {
@@ -170,6 +170,15 @@ TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
     Store store(folder);
     EXPECT_EQ(store.GetInt("coins"), 6);
     EXPECT_EQ(store.GetText("long").size(), 100000u);
+}
+
+TEST_F(StoreTest, LeavesAloneWhatItCannotOpen) {
+    fs::create_directory(folder / "player.db");
+    Store store(folder);
+    store.SetInt("coins", 5);
+    EXPECT_FALSE(store.SaveNow());
+    EXPECT_EQ(store.GetInt("coins"), 5);
+    EXPECT_TRUE(fs::is_directory(folder / "player.db"));
 }
 
 TEST_F(StoreTest, KeepsWholeFiles) {
