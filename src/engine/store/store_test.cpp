@@ -155,11 +155,7 @@ TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
         store.SetInt("coins", 6);
         store.SetText("long", std::string(100000, 'x'));
         if (store.SaveNow() || store.GetInt("coins") != 6) ::_exit(2);
-        if (const pid_t other = Fork([&] { ::_exit(Store(folder).GetInt("coins") == 5 ? 0 : 1); }); true) {
-            int status = 0;
-            ::waitpid(other, &status, 0);
-            if (status != 0) ::_exit(3);
-        }
+        if (Store(folder).GetInt("coins") != 5) ::_exit(3);
         ::setrlimit(RLIMIT_FSIZE, &before);
         store.SetInt("more", 1);
         ::_exit(store.SaveNow() ? 0 : 4);
