@@ -184,6 +184,7 @@ struct Renderer::State {
     bool Open(const Options& options);
     GLuint MakeStorage(int layers) const;
     void Grow(int layers);
+    void Begin(PixelSize size, int left, int bottom, const Color& background);
     void Upload(std::span<const Quad> quads);
     void Draw(std::size_t first, std::size_t count);
     void Prepare(const Program& program, const Affine& eye, float bias) const;
@@ -335,22 +336,36 @@ void Renderer::Fill(int layer, int level, int x, int y, int width, int height, c
 
 void Renderer::Begin(PixelSize size, const Color& background) {
     State& s = *state;
-    s.ToWindow = s.Shown && size == WindowSize();
-    s.Size = size;
-    s.Calls = 0;
-    if (s.ToWindow) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    } else {
-        if (!s.Picture || s.Picture->Size != size) {
-            s.Picture.reset();
-            s.Picture = std::make_unique<Target>(size);
-        }
-        glBindFramebuffer(GL_FRAMEBUFFER, s.Picture->Frame);
+    if (!s.Picture || s.Picture->Size != size) {
+        s.Picture.reset();
+        s.Picture = std::make_unique<Target>(size);
     }
-    glViewport(0, 0, size.Width, size.Height);
+    glBindFramebuffer(GL_FRAMEBUFFER, s.Picture->Frame);
+    s.ToWindow = false;
+    s.Begin(size, 0, 0, background);
+}
+
+void Renderer::BeginWindow(PixelSize shown, const Color& background) {
+    const PixelSize window = WindowSize();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    if (shown != window) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    state->ToWindow = true;
+    state->Begin(shown, (window.Width - shown.Width) / 2, (window.Height - shown.Height) / 2, background);
+}
+
+void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& background) {
+    Size = size;
+    Calls = 0;
+    glViewport(left, bottom, size.Width, size.Height);
+    glEnable(GL_SCISSOR_TEST);  // clearing knows no viewport
+    glScissor(left, bottom, size.Width, size.Height);
     glClearColor(background.R, background.G, background.B, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, s.Texture);
+    glDisable(GL_SCISSOR_TEST);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, Texture);
 }
 
 void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {

@@ -69,8 +69,9 @@ public:
     SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
 
-    // A size other than the window's draws for a picture only.
+    // For a picture of any size, or for the window: where that is larger than what is shown, the rest stays black.
     void Begin(PixelSize size, const Color& background);
+    void BeginWindow(PixelSize shown, const Color& background);
 
     // Unblended: covers what lies below.
     void DrawGround(std::span<const Quad> quads, const Affine& eye);

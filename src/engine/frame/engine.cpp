@@ -50,9 +50,17 @@ struct Provided : T {
     Provide<T> Here{*this};
 };
 
+constexpr int MostPages = 96;  // of pictures and letters at once: the interface and one world
+
 std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& pages) {
     if (options.Shows == EngineOptions::View::Nothing) return nullptr;
-    return Renderer::Open({.Window = options.Shows == EngineOptions::View::Window}, pages);
+    const bool opensWindow = options.Shows == EngineOptions::View::Window;
+    if (opensWindow && !Window::HasDisplay()) {
+        Fail("there is no display here; --script FILE --headless plays without one");
+    }
+    auto renderer = Renderer::Open({.Window = opensWindow, .Layers = MostPages}, pages);
+    if (!renderer && opensWindow) Fail("the game cannot draw here");
+    return renderer;
 }
 
 bool IsPlayedByHand(const EngineOptions& options) {
@@ -116,9 +124,6 @@ struct Engine::State {
 
 Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(options))) {
     if (state->Draws) state->DrawsHere.emplace(*state->Draws);
-    if (state->Options.Shows == EngineOptions::View::Window && !state->Shown) {
-        Fail("no window can be opened here; with --script FILE --headless the game plays without one");
-    }
     state->Screens.OnSound = [this](std::string_view name) { state->ScreenSounds.PlayOnce(state->Sounds.Find(name)); };
     state->Screens.OnWriting = [this](bool on) {
         if (state->Shown) state->Shown->SetWriting(on);
@@ -142,6 +147,7 @@ void Engine::Quit(int status) {
 
 bool Engine::IsOver() const { return state->IsOver; }
 bool Engine::IsPaused() const { return state->IsPaused; }
+const EngineOptions& Engine::Options() const { return state->Options; }
 
 void Engine::Frame() {
     State& s = *state;
@@ -250,7 +256,8 @@ void Engine::TakeLoads() {
 void Engine::Draw() {
     State& s = *state;
     if (!s.Shown) return;
-    s.Draws->Begin(s.Draws->WindowSize(), BackgroundOf(s.Seen));
+    const Vec2 shown = s.Shown->Shown().Size();
+    s.Draws->BeginWindow({static_cast<int>(shown.X), static_cast<int>(shown.Y)}, BackgroundOf(s.Seen));
     DrawFrame(*s.Draws, s.Seen, s.Screens);
     s.Draws->End();
 }

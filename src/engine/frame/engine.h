@@ -52,6 +52,7 @@ public:
     void Quit(int status = 0);
     bool IsOver() const;
     bool IsPaused() const;
+    const EngineOptions& Options() const;
 
     // The game as it looks now, 1080 pixels wide. Only where something can be drawn.
     void SavePicture(const std::filesystem::path& file);

@@ -33,6 +33,15 @@ std::string_view NameOf(const SDL_Keysym& key) {
 
 }  // namespace
 
+bool Window::HasDisplay() {
+    if (SDL_getenv("SDL_VIDEODRIVER")) return true;
+    if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return driver == "x11" || driver == "wayland";
+}
+
 Window::Window(SDL_Window* window, Input& input) : window(window), input(input), mouse(input) {}
 
 void Window::SetWriting(bool on) {
@@ -134,7 +143,8 @@ Vec2 Window::Pixels() const {
 Rect Window::Shown() const {
     const Vec2 all = Pixels();
     const float width = std::min(all.X, std::round(all.Y * WidestAspect));
-    return Rect::Around(all * 0.5f, {width, all.Y});
+    const float left = std::floor((all.X - width) / 2);
+    return {{left, 0}, {left + width, all.Y}};
 }
 
 Vec2 Window::ToPixels(float x, float y) const { return Vec2{x, 1 - y} * Pixels() - Shown().Min; }

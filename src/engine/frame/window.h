@@ -16,6 +16,10 @@ public:
     // The game is made for phones: wider than this it stays in the middle.
     static constexpr float WidestAspect = 3.0f / 4;
 
+    // Whether this machine has a display. Where it has none, one that shows nothing must be asked for by name, with
+    // SDL_VIDEODRIVER.
+    static bool HasDisplay();
+
     Window(SDL_Window* window, Input& input);
 
     // Takes all that came since the last call. Waits up to so long for something to come.

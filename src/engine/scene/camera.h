@@ -13,7 +13,7 @@ public:
     float HalfHeight = 9.6f;  // in world units: the zoom
     Color Background{0.5f, 0.8f, 0.95f, 1};
     std::uint32_t ObjectLayers = AllLayers;  // one bit each
-    const Daylight* Light = nullptr;         // over all it shows but the interface
+    std::shared_ptr<const Daylight> Light;   // over all it shows but the interface; none without one
 
     int Depth() const { return depth; }
     void SetDepth(int value);

@@ -10,6 +10,7 @@ ParticleView::ParticleView(const ParticleEffect& effect, SortingLayer layer, int
 void ParticleView::OnEnabled() {
     const auto objectLayer = static_cast<std::uint8_t>(Owner().Layer());
     id = The<Stage>().Sprites().Add({.Layer = layer, .Order = order, .ObjectLayer = objectLayer});
+    if (Particles.Effect().PlaysAtOnce) Particles.Play();
 }
 
 void ParticleView::OnDisabled() {

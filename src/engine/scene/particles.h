@@ -25,9 +25,10 @@ struct ParticleEffect {
     Shape From = Shape::Point;
     Vec2 Room;  // of the shape: its whole width and height
 
-    int Burst = 0;      // at once, when it plays
-    float Rate = 0;     // a second
-    float Seconds = 1;  // it goes on for so long; 0: until it is stopped
+    bool PlaysAtOnce = true;  // when its object is switched on
+    int Burst = 0;            // all together, when it plays
+    float Rate = 0;           // a second
+    float Seconds = 1;        // it goes on for so long; 0: until it is stopped
     int Most = 500;
 
     Span Life{1, 1};  // seconds
@@ -53,6 +54,7 @@ public:
     void Stop();  // what flies goes on to its end
     void Clear();
     void Emit(int count);
+    const ParticleEffect& Effect() const { return effect; }
     bool IsPlaying() const { return isPlaying; }
     bool IsOver() const { return !isPlaying && waiting == 0 && flying.empty(); }
     int Count() const { return static_cast<int>(flying.size()); }
@@ -91,7 +93,8 @@ void Fields(F& f, Span& s) {
 }
 template <class F>
 void Fields(F& f, ParticleEffect& e) {
-    f("Pictures", e.Pictures), f("From", e.From), f("Room", e.Room), f("Burst", e.Burst), f("Rate", e.Rate);
+    f("Pictures", e.Pictures), f("From", e.From), f("Room", e.Room), f("PlaysAtOnce", e.PlaysAtOnce),
+        f("Burst", e.Burst), f("Rate", e.Rate);
     f("Seconds", e.Seconds), f("Most", e.Most), f("Life", e.Life), f("Size", e.Size), f("Speed", e.Speed);
     f("Direction", e.Direction), f("Turn", e.Turn), f("Spin", e.Spin), f("Pull", e.Pull), f("Brake", e.Brake);
     f("Colors", e.Colors), f("ColorOverLife", e.ColorOverLife), f("SizeOverLife", e.SizeOverLife);

@@ -8,6 +8,7 @@
 #include "base/json.h"
 #include "base/log.h"
 #include "base/the.h"
+#include "engine/draw/renderer.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/ground_view.h"
@@ -34,6 +35,44 @@ void Fields(F& f, ThingRecord& t) {
 }
 
 namespace {
+
+struct DaylightStop {
+    float At = 0;
+    Color Tint;
+};
+template <class F>
+void Fields(F& f, DaylightStop& s) {
+    f("At", s.At), f("Tint", s.Tint);
+}
+
+struct DaylightSettings {
+    Vec2 Centre;
+    float Radius = 1;
+    std::vector<DaylightStop> Stops;  // three of them
+
+    std::shared_ptr<Daylight> Make() const {
+        auto light = std::make_shared<Daylight>(Daylight{.Centre = Centre, .Radius = Radius});
+        for (std::size_t i = 0; i < std::min(Stops.size(), std::size(light->Stops)); ++i) {
+            light->Stops[i] = {Stops[i].At, Stops[i].Tint};
+        }
+        return light;
+    }
+};
+template <class F>
+void Fields(F& f, DaylightSettings& s) {
+    f("Centre", s.Centre), f("Radius", s.Radius), f("Stops", s.Stops);
+}
+
+struct CameraSettings {
+    float HalfHeight = 9.6f;
+    Color Background{0.5f, 0.8f, 0.95f, 1};
+    int Depth = 0;
+    std::optional<DaylightSettings> Light;
+};
+template <class F>
+void Fields(F& f, CameraSettings& s) {
+    f("HalfHeight", s.HalfHeight), f("Background", s.Background), f("Depth", s.Depth), f("Light", s.Light);
+}
 
 struct SpriteSettings : Sprite {
     std::string Shows;
@@ -100,6 +139,13 @@ Templates::Templates() {
         const Picture* picture = view.Shown().Picture;
         view.Change() = s;
         view.Change().Picture = picture;
+    });
+    AddClass<CameraSettings>("Camera", [](Object& to, const CameraSettings& s) {
+        Camera& camera = to.Add<Camera>();
+        camera.HalfHeight = s.HalfHeight;
+        camera.Background = s.Background;
+        camera.SetDepth(s.Depth);
+        if (s.Light) camera.Light = s.Light->Make();
     });
     AddClass<GroundSettings>("GroundView", [](Object& to, const auto& s) { to.Add<GroundView>(s.Picture); });
     AddClass<ParticleSettings>("ParticleView",

@@ -1,0 +1,149 @@
+#include "gallery/gallery.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
+#include "base/enums.h"
+#include "base/fields.h"
+#include "base/log.h"
+#include "base/problems.h"
+#include "base/the.h"
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/trail_view.h"
+#include "engine/sound/audio.h"
+#include "engine/tween/tween.h"
+#include "gallery/park.h"
+
+static Logger logger{"Gallery"};
+
+namespace {
+
+struct NamedRow {
+    std::string Name;
+};
+template <class F>
+void Fields(F& f, NamedRow& r) {
+    f("Name", r.Name);
+}
+
+constexpr std::string_view EaseNames[] = {
+    "Linear",    "InSine",     "OutSine",    "InOutSine",    "InQuad",     "OutQuad",   "InOutQuad",   "InCubic",
+    "OutCubic",  "InOutCubic", "InQuart",    "OutQuart",     "InOutQuart", "InQuint",   "OutQuint",    "InOutQuint",
+    "InExpo",    "OutExpo",    "InOutExpo",  "InCirc",       "OutCirc",    "InOutCirc", "InBack",      "OutBack",
+    "InOutBack", "InElastic",  "OutElastic", "InOutElastic", "InBounce",   "OutBounce", "InOutBounce",
+};
+
+std::vector<NamedRow> FilesIn(const std::filesystem::path& folder, std::initializer_list<std::string_view> kinds) {
+    std::vector<NamedRow> rows;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        const bool fits = std::ranges::find(kinds, file.path().extension()) != kinds.end();
+        if (fits) rows.push_back({file.path().stem()});
+    }
+    std::ranges::sort(rows, {}, &NamedRow::Name);
+    return rows;
+}
+
+struct PlaceInWorld {
+    using Value = Vec2;
+    static Vec2 Get(const Object& object) { return object.WorldPosition().XY(); }
+    static void Set(Object& object, Vec2 value) { object.SetWorldPosition(value); }
+};
+
+class GalleryScreen : public View {
+public:
+    Value<std::string> Found{"Tap a hidden thing"};
+    Value<int> Seconds{0}, Percent{0};
+    Value<float> Progress{0.0f};
+    Value<bool> Evening{false}, Music{true};
+    Value<std::string> Name;
+    List<NamedRow> Effects, EaseRows, SoundRows;
+
+    void Describe(Names& names) override {
+        names("Found", Found)("Seconds", Seconds)("Percent", Percent)("Progress", Progress)("Evening", Evening);
+        names("Music", Music)("Name", Name)("Effects", Effects)("EaseRows", EaseRows)("SoundRows", SoundRows);
+        names("SetEvening", &GalleryScreen::SetEvening)("PlayEffect", &GalleryScreen::PlayEffect);
+        names("PlaySound", &GalleryScreen::PlaySound);
+    }
+
+    void Fill(const Folders& folders) {
+        Effects.Show(FilesIn(folders.Content / "effects", {".json"}));
+        SoundRows.Show(FilesIn(folders.Made / "sounds", {".wav", ".ogg"}));
+        std::vector<NamedRow> eases;
+        for (const std::string_view ease : EaseNames) eases.push_back({std::string(ease)});
+        EaseRows.Show(std::move(eases));
+        for (int i = 0; i < EaseRows.Count(); ++i) dots.push_back(EaseRows.Row(i).Find("Dot"));
+        for (std::size_t i = 0; i < dots.size(); ++i) {
+            The<Tweens>()
+                .To<WidgetShift>({Life, dots[i]}, {440, 0}, 1.5)
+                .Curve(ease::Find(EaseNames[i]))
+                .Loops(Tween::Endless, true);
+        }
+    }
+
+    void OnFrame() override {
+        const double time = The<Clock>().Time();
+        Seconds = static_cast<int>(time);
+        Progress = static_cast<float>(0.5 - 0.5 * std::cos(time / 3));
+        Percent = static_cast<int>(std::lround(Progress * 100));
+    }
+
+private:
+    void SetEvening(const Act& act) { The<Interface>().SetTheme(act.On ? "Dark" : "Default"); }
+    // A new one ends the last: music is long.
+    void PlaySound(const Act& act) {
+        const AudioClip* clip = The<Audio>().Find(SoundRows[act.Row].Name);
+        const bool stops = sound.IsPlaying() && sound.Clip == clip;
+        sound.Stop();
+        sound.Clip = clip;
+        if (!stops) sound.Play();
+    }
+
+    void PlayEffect(const Act& act) {
+        const Vec2 centre = The<Objects>().First<Camera>()->Owner().WorldPosition().XY();
+        Object& effect = The<Templates>().Make(Effects[act.Row].Name);
+        effect.SetWorldPosition(effect.LocalPosition().XY() + centre);
+        if (effect.Get<TrailView>()) {
+            const Vec2 from = centre + Vec2{-2.5f, -3}, over = centre + Vec2{-2, 5}, to = centre + Vec2{2.5f, 1};
+            The<Tweens>().Bezier<PlaceInWorld>({Life, effect}, from, over, to, 1.2);
+        }
+        Later(Life, 3, [ref = effect.Ref()] {
+            if (ref) ref->Destroy();
+        });
+    }
+
+    std::vector<Widget> dots;
+    AudioSource sound;
+};
+
+}  // namespace
+
+struct Gallery::State {
+    explicit State(const Folders& folders) : Map(folders.Made / "worlds") {
+        GalleryScreen& screen = Screens.Make<GalleryScreen>("GalleryScreen");
+        screen.Fill(folders);
+        Map.OnFound = [&screen](const std::string& name) { screen.Found = name; };
+    }
+
+    Park Map;
+    Canvas Screens{The<Interface>(), {.Name = "Gallery"}};
+};
+
+Gallery::Gallery(Engine& engine) {
+    const Folders& folders = engine.Options().Folders;
+    Problems problems;
+    The<Templates>().Load(folders.Content / "things", problems);
+    The<Templates>().Load(folders.Content / "effects", problems);
+    for (const std::string& line : problems.Lines()) logger.Error("{}", line);
+
+    Interface& interface = The<Interface>();
+    interface.AddClass<GalleryScreen>("GalleryScreen");
+    interface.Load({folders.Content / "interface", folders.Content / "gallery"});
+    state = std::make_unique<State>(folders);
+}
+
+Gallery::~Gallery() = default;

@@ -1,0 +1,63 @@
+#include <cstdio>
+#include <cstdlib>
+
+#include "base/error.h"
+#include "engine/frame/command_line.h"
+#include "engine/frame/engine.h"
+#include "engine/script/script_player.h"
+#include "gallery/gallery.h"
+
+namespace {
+
+// Keeps the progress of a script that names no folder for it: each such run is a new player's.
+struct NewPlayer {
+    std::filesystem::path Folder;
+    NewPlayer() {
+        char name[] = "/tmp/trovara-XXXXXX";
+        if (!mkdtemp(name)) Fail("no folder for the player's progress can be made in /tmp");
+        Folder = name;
+    }
+    ~NewPlayer() { std::filesystem::remove_all(Folder); }
+};
+
+EngineOptions::View ViewFor(const CommandLine& line, const Script& script) {
+    if (!line.Headless) return EngineOptions::View::Window;
+    return script.Uses("picture") ? EngineOptions::View::Pictures : EngineOptions::View::Nothing;
+}
+
+int Play(const CommandLine& line) {
+    const bool scripted = !line.Script.empty();
+    const Script script = scripted ? ReadScript(line.Script) : Script{};
+    // Dates on the screen must not depend on where the machine stands.
+    if (scripted) setenv("TZ", "UTC", 1);
+
+    Folders folders = FindFolders();
+    std::optional<NewPlayer> newPlayer;
+    if (!line.Data.empty()) {
+        folders.Data = line.Data;
+    } else if (scripted) {
+        folders.Data = newPlayer.emplace().Folder;
+    }
+
+    Engine engine({.Folders = folders, .Shows = ViewFor(line, script), .Scripted = scripted});
+    std::optional<ScriptPlayer> player;
+    if (scripted) player.emplace(engine, script, line.Pictures);
+    Gallery gallery(engine);
+    return engine.Run();
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        const CommandLine line = ReadCommandLine({words + 1, words + count});
+        if (line.Help) {
+            std::fputs(CommandLineHelp().c_str(), stdout);
+            return 0;
+        }
+        return Play(line);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "trovara: %s\n", error.what());
+        return 2;
+    }
+}
