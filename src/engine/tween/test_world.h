@@ -11,6 +11,7 @@
 struct Thing {
     float Alpha = 0, Angle = 0;
     Vec2 Place;
+    Color Tint;
     Scope Life{"thing"};
 };
 
@@ -29,6 +30,12 @@ struct Place {
     using Value = Vec2;
     static Vec2 Get(const Thing& thing) { return thing.Place; }
     static void Set(Thing& thing, Vec2 value) { thing.Place = value; }
+};
+
+struct Tint {
+    using Value = Color;
+    static Color Get(const Thing& thing) { return thing.Tint; }
+    static void Set(Thing& thing, Color value) { thing.Tint = value; }
 };
 
 struct TweenWorld {

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "base/the.h"
+#include "engine/tween/animation.h"
 
 #include <algorithm>
 #include <array>
@@ -467,6 +468,7 @@ void Tweens::Step(Phase phase) {
     double(&last)[2] = lastStep[static_cast<int>(phase)];
     const double passed[] = {now[0] - last[0], now[1] - last[1]};
     std::copy(std::begin(now), std::end(now), last);
+    if (phase == Phase::Late) StepAnimations(passed);
 
     for (RingLink* link = playing.Next(); link != &playing; link = link->Next()) {
         TweenRecord& tween = TweenRecord::At(link);
@@ -474,6 +476,24 @@ void Tweens::Step(Phase phase) {
         if (tween.IsLate != (phase == Phase::Late) || tween.IsStopped || tween.IsComplete || tween.IsOver) continue;
         if (seconds <= 0 || tween.MadeInFrame == clock.Frame()) continue;
         tween.Play(tween.Position + seconds, Voice::Loud);
+    }
+}
+
+void Tweens::Run(TweenAnimation& animation) {
+    if (!animation.IsAlone()) return;
+    animation.startedIn = clock.Frame();
+    animation.JoinBefore(animations);
+}
+
+void Tweens::StepAnimations(const double (&passed)[2]) {
+    // Both stand in the ring itself, since animations start and stop others.
+    RingLink place, end;
+    end.JoinBefore(animations);
+    for (RingLink* link = animations.Next(); link != &end; link = place.Next()) {
+        place.JoinBefore(*link->Next());
+        TweenAnimation& animation = static_cast<TweenAnimation&>(*link);
+        const double seconds = passed[animation.Settings.IgnoresTimeScale];
+        if (seconds > 0 && animation.startedIn != clock.Frame()) animation.Step(static_cast<float>(seconds));
     }
 }
 

@@ -33,6 +33,7 @@
 #include <optional>
 #include <vector>
 
+class TweenAnimation;
 class Tweens;
 struct TweenRecord;
 
@@ -282,12 +283,16 @@ public:
 private:
     friend Tween;
     friend TweenRecord;
+    friend TweenAnimation;
     class Busy;
     using Use = std::function<void(const tween::Floats&)>;
 
     Tween Make(const char* scopeName);
     Tween MakeIn(Scope* owner, Scope* life);
     void Free();
+
+    void Run(TweenAnimation& animation);
+    void StepAnimations(const double (&passed)[2]);
 
     Tween Move(const tween::Target& target, const tween::Floats& to, bool isChange, double seconds);
     Tween Drive(Scope* scope, Scope* life, const tween::Floats& from, const tween::Floats& to, double seconds, Use use);
@@ -300,6 +305,7 @@ private:
     const Clock& clock;
     double lastStep[2][2];  // by phase and Time
     RingLink playing;       // all but the members of sequences, in the order in which they were made
+    RingLink animations;    // those that play
     std::vector<std::unique_ptr<TweenRecord[]>> blocks;
     std::vector<TweenRecord*> free, over;
     std::vector<std::unique_ptr<const std::function<void()>>> replaced;

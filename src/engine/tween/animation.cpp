@@ -1,0 +1,204 @@
+#include "engine/tween/animation.h"
+
+#include "base/log.h"
+#include "base/the.h"
+
+#include <algorithm>
+#include <cmath>
+
+static Logger logger{"TweenAnimation"};
+
+struct TweenAnimation::Track final : Bound {
+    explicit Track(TrackTiming timing) : Timing(std::move(timing)) {}
+    void ScopeEnded() override { Show = {}; }
+    using Bound::BindTo;
+
+    TrackTiming Timing;
+    float Start = 0, End = 0;
+    std::function<void(float)> Show;
+    std::function<void()> Forward, Backward;
+    bool IsBehind = false;  // whether the play head has passed the start, so that a call is made once
+
+    void ShowAt(float progress) const {
+        if (!Show) return;
+        // The end of each repeat belongs to it, so that the last one ends at the curve's end.
+        float inRepeat = progress * static_cast<float>(Timing.Repeats);
+        if (inRepeat > 1) inRepeat -= std::ceil(inRepeat) - 1;
+        Guarded(logger, Timing.Name, [&] { Show(Timing.Way(inRepeat)); });
+    }
+
+    // To its very start or end, past the curve.
+    void Jump(float way) {
+        IsBehind = way > 0;
+        if (Show) Guarded(logger, Timing.Name, [&] { Show(way); });
+    }
+
+    void Move(float to, float moved) {
+        const float from = to - moved;
+        if (to <= Start && Start <= from) ShowAt(0);
+        if (from <= End && End <= to) {
+            ShowAt(1);
+        } else if (Start < to && to < End) {
+            ShowAt((to - Start) / (End - Start));
+        }
+
+        const bool goesForward = moved > 0 && from <= Start && Start <= to && !IsBehind;
+        const bool goesBackward = moved < 0 && to <= Start && Start <= from && IsBehind;
+        if (goesForward || goesBackward) IsBehind = goesForward;
+        if (goesForward && Forward) Guarded(logger, Timing.Name, Forward);
+        if (goesBackward && Backward) Guarded(logger, Timing.Name, Backward);
+    }
+};
+
+TweenAnimation::TweenAnimation(AnimationSettings settings) : Settings(settings) {}
+TweenAnimation::~TweenAnimation() = default;
+
+// --- tracks
+
+TweenAnimation::Track& TweenAnimation::AddTrack(TrackTiming timing) {
+    Track& track = *tracks.emplace_back(std::make_unique<Track>(std::move(timing)));
+    track.Start = track.Timing.Delay;
+    if (const std::string& name = track.Timing.Follows; !name.empty()) {
+        const auto followed = std::ranges::find(byEnd, name, [](const Track* other) { return other->Timing.Name; });
+        if (followed != byEnd.end()) {
+            track.Start += (*followed)->End;
+        } else {
+            logger.Error("track '{}' follows '{}', which does not stand before it", track.Timing.Name, name);
+        }
+    }
+    track.End = track.Start + track.Timing.Duration;
+    byEnd.insert(std::ranges::upper_bound(byEnd, track.End, {}, &Track::End), &track);
+    return track;
+}
+
+void TweenAnimation::Add(TrackTiming timing, std::function<void(float)> show) {
+    AddTrack(std::move(timing)).Show = std::move(show);
+}
+
+void TweenAnimation::Add(TrackTiming timing, Scope* life, std::function<void(float)> show) {
+    Track& track = AddTrack(std::move(timing));
+    if (life && track.BindTo(*life)) track.Show = std::move(show);
+}
+
+void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from,
+                         const tween::Floats& to) {
+    Add(std::move(timing), target.Life, [target, from, to](float way) {
+        tween::Floats value;
+        for (int i = 0; i < 4; ++i) value.Of[i] = Lerp(from.Of[i], to.Of[i], way);
+        target.Set(value);
+    });
+}
+
+void TweenAnimation::AddChild(TrackTiming timing, TweenAnimation& child) {
+    timing.Duration = child.Settings.Speed > 0 ? child.Duration() / child.Settings.Speed : 0;
+    Add(std::move(timing), [&child](float way) {
+        const float to = child.Duration() * way;
+        const float moved = to - std::exchange(child.time, to);
+        child.MoveTo(to, moved);
+    });
+}
+
+void TweenAnimation::AddCall(TrackTiming timing, std::function<void()> forward, std::function<void()> backward) {
+    Track& track = AddTrack(std::move(timing));
+    track.Forward = std::move(forward);
+    track.Backward = std::move(backward);
+}
+
+float TweenAnimation::Duration() const { return std::max(Settings.Duration, byEnd.empty() ? 0 : byEnd.back()->End); }
+
+// --- playing
+
+void TweenAnimation::Play(std::function<void()> whenDone) {
+    time = 0;
+    Start(1, std::move(whenDone));
+    // Where tracks follow each other on one property, the first of them says how it looks.
+    for (auto track = byEnd.rbegin(); track != byEnd.rend(); ++track) (*track)->Jump(0);
+}
+
+void TweenAnimation::PlayBackward(std::function<void()> whenDone) {
+    time = Duration();
+    Start(-1, std::move(whenDone));
+    for (Track* track : byEnd) track->Jump(1);
+}
+
+void TweenAnimation::Start(int newDirection, std::function<void()> whenDone) {
+    ++orders;
+    direction = newDirection;
+    if (whenDone) done = std::move(whenDone);
+    Resume();
+}
+
+void TweenAnimation::Resume() { The<Tweens>().Run(*this); }
+
+void TweenAnimation::ShowEnd() {
+    ++orders;
+    Leave();
+    direction = 1;
+    JumpTo(Duration(), Duration() - std::exchange(time, Duration()));
+}
+
+void TweenAnimation::ShowStart() {
+    ++orders;
+    Leave();
+    direction = -1;
+    JumpTo(0, -std::exchange(time, 0));
+}
+
+void TweenAnimation::GoTo(float seconds) {
+    ++orders;
+    MoveTo(seconds, seconds - std::exchange(time, seconds));
+}
+
+void TweenAnimation::Step(float seconds) {
+    seconds *= Settings.Speed;
+    if (wait > 0) {
+        wait -= seconds;
+        return;
+    }
+    const float from = time, end = Duration();
+    time += seconds * static_cast<float>(direction);
+    if (direction < 0 && time < 0) {
+        EndPass(0, -from);
+    } else if (direction > 0 && time > end) {
+        EndPass(end, end - from);
+    } else {
+        MoveTo(time, time - from);
+    }
+}
+
+void TweenAnimation::EndPass(float end, float moved) {
+    const int order = orders;
+    MoveTo(end, moved);
+    if (order != orders) return;
+    if (Settings.End == AnimationEnd::Stop) {
+        time = end;
+        Leave();
+    }
+    (direction > 0 ? PlayedForward : PlayedBackward).Raise();
+    if (order == orders && done) Guarded(logger, "done", std::exchange(done, {}));
+    if (order != orders || Settings.End == AnimationEnd::Stop) return;
+
+    const float length = Duration();
+    if (Settings.End == AnimationEnd::Again) {
+        JumpTo(length - end, length - 2 * end);
+        time += direction > 0 ? -length : length;
+    } else {
+        time = 2 * end - time;
+        direction = -direction;
+    }
+    if (length > 0 && time > 2 * length) time = std::fmod(time, 2 * length);  // a frame of several passes
+    MoveTo(time, direction > 0 ? time : time - length);
+}
+
+void TweenAnimation::MoveTo(float to, float moved) {
+    const int order = orders;
+    for (std::size_t i = 0; i < tracks.size() && order == orders; ++i) tracks[i]->Move(to, moved);
+}
+
+// Over all tracks: the last to be shown is the one that ends last, or on the way back the one that ends first.
+void TweenAnimation::JumpTo(float to, float moved) {
+    const int order = orders;
+    for (std::size_t i = 0; i < byEnd.size() && order == orders; ++i) {
+        byEnd[moved < 0 ? byEnd.size() - 1 - i : i]->Move(to, moved);
+    }
+}
