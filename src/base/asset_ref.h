@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 template <class Asset>
 struct AssetRef {
@@ -9,4 +10,6 @@ struct AssetRef {
 
     explicit operator bool() const { return !Key.empty(); }
     friend bool operator==(const AssetRef&, const AssetRef&) = default;
+    friend std::string ToText(const AssetRef& ref) { return ref.Key; }
+    friend bool FromText(std::string_view text, AssetRef& ref) { return ref.Key = text, true; }
 };

@@ -6,6 +6,7 @@
 //     Provide<Classes<Condition>> here{conditions};
 #pragma once
 
+#include "base/error.h"
 #include "base/type.h"
 
 #include <memory>
@@ -21,9 +22,12 @@ public:
     template <class C>
     explicit Choice(std::shared_ptr<C> made) : record(made.get()), type(&TypeOf<C>()), base(std::move(made)) {}
 
-    const Base* operator->() const { return base.get(); }
-    const Base& operator*() const { return *base; }
     explicit operator bool() const { return base != nullptr; }
+    const Base* operator->() const { return &**this; }
+    const Base& operator*() const {
+        if (!base) Fail("nothing was chosen");  // as where the content named an unknown class
+        return *base;
+    }
 
     const Type* Class() const { return type; }  // null where there is none
     void* Record() const { return record; }     // of that class

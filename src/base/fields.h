@@ -90,22 +90,23 @@ void AddWord(Type& type) {
     type.SetWord = [](void* value, std::string_view text) { return FromText(text, *static_cast<T*>(value)); };
 }
 
-// Records, and values with a text form.
+// Numbers, enumerations, records and whatever has a text form.
 template <class T>
 struct Describe {
     static Type Made() {
-        if constexpr (std::is_enum_v<T>) {
-            Type type = Make<T>(Kind::Enum);
-            type.Values = ValuesOf<T>();
-            AddNumber<T>(type);
-            return type;
-        } else if constexpr (std::is_integral_v<T>) {
+        if constexpr (std::is_integral_v<T>) {
+            static_assert(sizeof(T) < 8 || std::is_signed_v<T>, "saved numbers have 64 bits and a sign");
             Type type = Make<T>(Kind::Int);
             AddNumber<T>(type);
             return type;
         } else if constexpr (requires(const T& value) { ToText(value); }) {
             Type type = Make<T>(Kind::Worded);
             AddWord<T>(type);
+            return type;
+        } else if constexpr (std::is_enum_v<T>) {
+            Type type = Make<T>(Kind::Enum);
+            type.Values = ValuesOf<T>();
+            AddNumber<T>(type);
             return type;
         } else {
             Type type = Make<T>(Kind::Record);
@@ -139,24 +140,15 @@ struct Describe<AssetRef<A>> {
     static Type Made() {
         Type type = Make<AssetRef<A>>(Kind::Asset);
         type.Name = NameOfType<A>();
-        type.Word = [](const void* value) { return static_cast<const AssetRef<A>*>(value)->Key; };
-        type.SetWord = [](void* value, std::string_view text) {
-            static_cast<AssetRef<A>*>(value)->Key = text;
-            return true;
-        };
+        AddWord<AssetRef<A>>(type);
         return type;
     }
 };
-
 template <>
 struct Describe<RawJson> {
     static Type Made() {
         Type type = Make<RawJson>(Kind::Json);
-        type.Word = [](const void* value) { return static_cast<const RawJson*>(value)->Text; };
-        type.SetWord = [](void* value, std::string_view text) {
-            static_cast<RawJson*>(value)->Text = text;
-            return true;
-        };
+        AddWord<RawJson>(type);
         return type;
     }
 };

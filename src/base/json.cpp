@@ -209,50 +209,52 @@ private:
         if (!Take(letter)) Break(fmt::format("expected '{}', found '{}'", letter, text[at]));
     }
 
-    void Read(const Type& type, void* value, const Place& place) {
+    // False where the value is of another kind than the type wants.
+    bool Read(const Type& type, void* value, const Place& place) {
         const char first = Next();
         const std::size_t start = at;
-        if (type.Kind == Kind::Json) {
-            Skip();
-            type.SetWord(value, text.substr(start, at - start));
-            return;
-        }
         if (first == 'n') {
             Skip();
             if (type.Kind == Kind::Optional) type.Clear(value);
-            return;
+            return true;
         }
-        if (type.Kind == Kind::Choice && first == '{') {
-            ReadChoice(type, value, place);
-        } else if (type.Kind == Kind::Optional) {
-            Read(type.ElementType(), type.Count(value) ? type.At(value, 0) : type.Add(value), place);
-        } else if (type.Kind == Kind::Record && first == '{') {
-            ReadRecord(type, value, place);
-        } else if (type.Kind == Kind::List && first == '[') {
-            ReadList(type, value, place);
-        } else if (type.Kind == Kind::Map && first == '{') {
-            ReadMap(type, value, place);
-        } else if (first == '{' || first == '[') {
-            Skip();
-            Mismatch(start, type, place);
-        } else {
-            ReadPlain(type, value, place, first == '"');
+        switch (type.Kind) {
+            case Kind::Json:
+                Skip();
+                return type.SetWord(value, text.substr(start, at - start));
+            case Kind::Optional: {
+                if (type.Count(value)) return Read(type.ElementType(), type.At(value, 0), place);
+                const bool fits = Read(type.ElementType(), type.Add(value), place);
+                if (!fits) type.Clear(value);
+                return fits;
+            }
+            case Kind::List:
+                if (first == '[') return ReadList(type, value, place), true;
+                break;
+            case Kind::Map:
+                if (first == '{') return ReadMap(type, value, place), true;
+                break;
+            case Kind::Record:
+                if (first == '{') return ReadRecord(type, value, place), true;
+                break;
+            case Kind::Choice:
+                if (first == '{') return ReadChoice(type, value, place);
+                break;
+            default:
+                if (ReadPlain(type, value, first)) return true;
         }
+        if (at == start) Skip();
+        Mismatch(start, type, place);
+        return false;
     }
 
-    void ReadPlain(const Type& type, void* value, const Place& place, bool quoted) {
-        const std::size_t start = at;
-        std::string unquoted;
-        std::string_view word;
-        if (quoted) {
-            unquoted = ReadText();
-            word = unquoted;
-        } else {
-            word = ReadWord();
-        }
+    bool ReadPlain(const Type& type, void* value, char first) {
+        if (first == '{' || first == '[') return false;
+        const bool quoted = first == '"';
         const bool wantsQuotes = type.Kind == Kind::Text || type.Kind == Kind::Asset;
         const bool takesBoth = type.Kind == Kind::Enum || type.Kind == Kind::Worded;
-        if ((quoted != wantsQuotes && !takesBoth) || !FromText(type, value, word)) Mismatch(start, type, place);
+        if (quoted != wantsQuotes && !takesBoth) return false;
+        return quoted ? FromText(type, value, ReadText()) : FromText(type, value, ReadWord());
     }
 
     void ReadRecord(const Type& type, void* value, const Place& place, bool withClass = false) {
@@ -262,14 +264,16 @@ private:
                 Read(field->ValueType(), field->In(value), inner);
             } else {
                 Skip();
-                if (how.ReportUnknown && !(withClass && name == ClassName))
+                const bool isKnown = withClass && name == ClassName;
+                if (how.ReportUnknown && !isKnown) {
                     Report(start, inner, fmt::format("{} has no such field", type.Name));
+                }
             }
         });
     }
 
     // The class may stand behind other fields, so the record is gone over twice.
-    void ReadChoice(const Type& type, void* value, const Place& place) {
+    bool ReadChoice(const Type& type, void* value, const Place& place) {
         const std::size_t start = at;
         std::string className;
         ForEachMember([&](std::string_view name, std::size_t) {
@@ -281,10 +285,11 @@ private:
         });
         if (!type.Choose(value, className)) {
             Report(start, place, fmt::format("'{}' is no class of {}", className, type.Name));
-            return;
+            return false;
         }
         at = start;
         ReadRecord(*type.ClassOf(value), type.RecordOf(value), place, true);
+        return true;
     }
 
     void ReadList(const Type& type, void* value, const Place& place) {

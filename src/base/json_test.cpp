@@ -134,6 +134,15 @@ TEST(Json, ReadsWhatItCanAndReportsTheRest) {
         EXPECT_EQ(problems.Text(), c.Problem) << c.Name;
         EXPECT_EQ(WriteJson(item), c.Result) << c.Name;
     }
+
+    Everything e;
+    Problems problems;
+    EXPECT_FALSE(ReadJson(R"({"Rank":"first","Number":3000000000,"Payload":null,"Nick":"Zoe"})", e, problems));
+    EXPECT_EQ(problems.Text(), "line 1: Rank: \"first\" is no int\nline 1: Number: 3000000000 is no int");
+    EXPECT_EQ(e.Rank, std::nullopt);
+    EXPECT_EQ(e.Number, 7);
+    EXPECT_EQ(e.Payload.Text, "");
+    EXPECT_EQ(e.Nick, "Zoe");
 }
 
 TEST(Json, ReadsRecordsOfTheClassTheyName) {

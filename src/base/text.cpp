@@ -213,6 +213,7 @@ std::string ToText(std::int64_t value) { return Shortest(value); }
 bool FromText(std::string_view text, float& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, double& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, std::int64_t& value) { return ReadNumber(text, value); }
+bool FromText(std::string_view text, int& value) { return ReadNumber(text, value); }
 
 bool FromText(std::string_view text, bool& value) {
     text = Trimmed(text);

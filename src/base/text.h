@@ -13,6 +13,7 @@
 std::string ToText(float value);
 std::string ToText(double value);
 std::string ToText(std::int64_t value);
+inline std::string ToText(int value) { return ToText(std::int64_t{value}); }
 
 std::string ToText(Color value);     // #RRGGBBAA
 std::string ToText(DateTime value);  // 2027-01-02T03:04:05.5Z
@@ -22,6 +23,7 @@ std::string ToText(TimeSpan value);  // 1.02:03:04.5: days, hours, minutes, seco
 bool FromText(std::string_view text, float& value);
 bool FromText(std::string_view text, double& value);
 bool FromText(std::string_view text, std::int64_t& value);
+bool FromText(std::string_view text, int& value);
 bool FromText(std::string_view text, bool& value);      // true or false, in any letter case
 bool FromText(std::string_view text, Color& value);     // also #RRGGBB
 bool FromText(std::string_view text, DateTime& value);  // without a zone it is UTC
