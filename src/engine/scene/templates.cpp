@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "base/the.h"
 #include "engine/draw/renderer.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/ground_view.h"
@@ -140,6 +141,7 @@ Templates::Templates() {
         view.Change() = s;
         view.Change().Picture = picture;
     });
+    AddClass<AnimatorSettings>("Animator", [](Object& to, const auto& s) { to.Add<Animator>(s); });
     AddClass<CameraSettings>("Camera", [](Object& to, const CameraSettings& s) {
         Camera& camera = to.Add<Camera>();
         camera.HalfHeight = s.HalfHeight;

@@ -26,6 +26,11 @@ struct TrackTiming {
     Curve Way = Curve::Line();
     int Repeats = 1;  // of the curve, within the duration
 };
+template <class F>
+void Fields(F& f, TrackTiming& t) {
+    f("Name", t.Name), f("Follows", t.Follows), f("Delay", t.Delay), f("Duration", t.Duration), f("Way", t.Way);
+    f("Repeats", t.Repeats);
+}
 
 enum class AnimationEnd { Stop, Again, Turn };  // what follows a pass; Turn plays it back
 
@@ -35,6 +40,10 @@ struct AnimationSettings {
     AnimationEnd End = AnimationEnd::Stop;
     bool IgnoresTimeScale = false;
 };
+template <class F>
+void Fields(F& f, AnimationSettings& s) {
+    f("Duration", s.Duration), f("Speed", s.Speed), f("End", s.End), f("IgnoresTimeScale", s.IgnoresTimeScale);
+}
 
 class TweenAnimation : RingLink {
 public:
