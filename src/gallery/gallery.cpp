@@ -48,12 +48,6 @@ std::vector<NamedRow> FilesIn(const std::filesystem::path& folder, std::initiali
     return rows;
 }
 
-struct PlaceInWorld {
-    using Value = Vec2;
-    static Vec2 Get(const Object& object) { return object.WorldPosition().XY(); }
-    static void Set(Object& object, Vec2 value) { object.SetWorldPosition(value); }
-};
-
 class GalleryScreen : public View {
 public:
     Value<std::string> Found{"Tap a hidden thing"};
@@ -109,7 +103,7 @@ private:
         effect.SetWorldPosition(effect.LocalPosition().XY() + centre);
         if (effect.Get<TrailView>()) {
             const Vec2 from = centre + Vec2{-2.5f, -3}, over = centre + Vec2{-2, 5}, to = centre + Vec2{2.5f, 1};
-            The<Tweens>().Bezier<PlaceInWorld>({Life, effect}, from, over, to, 1.2);
+            The<Tweens>().Bezier<ObjectPlace>(effect, from, over, to, 1.2);
         }
         Later(Life, 3, [ref = effect.Ref()] {
             if (ref) ref->Destroy();
@@ -144,6 +138,7 @@ Gallery::Gallery(Engine& engine) {
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});
     state = std::make_unique<State>(folders);
+    engine.AppStep = [] { The<Tasks>().RunMainThreadActions(); };
 }
 
 Gallery::~Gallery() = default;

@@ -41,11 +41,7 @@ private:
     SpriteView* sprite = nullptr;
 };
 
-struct Height {
-    using Value = float;
-    static float Get(const Object& object) { return object.LocalScale().X; }
-    static void Set(Object& object, float value) { object.SetLocalScale(value); }
-};
+Vec3 Even(float scale) { return {scale, scale, scale}; }
 
 // Rises with a white rim, amid sparks, and lies down again.
 class HiddenItem : public Component, public PointerListener {
@@ -69,15 +65,15 @@ private:
         Object& copy = *burst.Find("Item");
         copy.Get<SpriteView>()->SetPicture("found-" + kind);
         Tweens& tweens = The<Tweens>();
-        tweens.To<Height>({Life, copy}, 1.5f, 0.24).Curve(ease::OutBack);
+        tweens.To<ObjectScale>(copy, Even(1.5f), 0.24).Curve(ease::OutBack);
         Object& rays = *burst.Find("Rays");
         Object& ring = *burst.Find("Ring");
-        tweens.To<Height>({Life, rays}, 1.0f, 0.45);
-        tweens.To<Height>({Life, ring}, 1.3f, 0.45);
-        tweens.To<SpriteAlpha>({Life, *ring.Get<SpriteView>()}, 0.0f, 0.3).Delay(0.3);
-        tweens.To<SpriteAlpha>({Life, *rays.Get<SpriteView>()}, 0.0f, 0.4).Delay(0.5);
+        tweens.To<ObjectScale>(rays, Even(1), 0.45);
+        tweens.To<ObjectScale>(ring, Even(1.3f), 0.45);
+        tweens.To<SpriteAlpha>(*ring.Get<SpriteView>(), 0.0f, 0.3).Delay(0.3);
+        tweens.To<SpriteAlpha>(*rays.Get<SpriteView>(), 0.0f, 0.4).Delay(0.5);
         co_await Seconds(0.9);
-        co_await tweens.To<Height>({Life, copy}, 0.5f, 0.2).Curve(ease::InQuad);
+        co_await tweens.To<ObjectScale>(copy, Even(0.5f), 0.2).Curve(ease::InQuad);
         burst.Destroy();
         picture.SetActive(true);
     }

@@ -157,6 +157,10 @@ void Engine::Frame() {
         run();
     };
 
+    // Nobody sees the game: no frame runs and no time passes, so the first one afterwards holds the time away.
+    if (s.IsPaused) TakeWindowEvents();
+    if (s.IsPaused) return;
+
     ReadClock();
     step("window", [&] { TakeWindowEvents(); });
     if (s.IsPaused) return;

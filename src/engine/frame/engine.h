@@ -52,6 +52,7 @@ public:
     void Quit(int status = 0);
     bool IsOver() const;
     bool IsPaused() const;
+    void SetPaused(bool paused);  // the window does so while nobody sees it
     const EngineOptions& Options() const;
 
     // The game as it looks now, 1080 pixels wide. Only where something can be drawn.
@@ -60,7 +61,6 @@ public:
 private:
     void ReadClock();
     void TakeWindowEvents();
-    void SetPaused(bool paused);
     void Resize(Vec2 pixels);
     void TakeLoads();
     void RunAppStep();
