@@ -295,12 +295,74 @@ void BareLoad(benchmark::State& state) {
     }
 }
 
-BENCHMARK(Load)->Arg(600)->Arg(6000)->UseManualTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK(BareLoad)->Arg(600)->Arg(6000)->UseManualTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK(Unload)->Arg(600)->Arg(6000)->UseManualTime()->Unit(benchmark::kMicrosecond);
+void BareUnload(benchmark::State& state) {
+    BareMap map(state.range(0));
+    for (auto _ : state) {
+        map.Load();
+        FlushCaches();
+        Measure(state, [&] { map.Unload(); });
+    }
+}
+
+void BareQuietFrame(benchmark::State& state) {
+    std::vector<int> changed[342 + 75];  // a list for each event and each end the game knows
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(changed);
+        for (const auto& list : changed) {
+            for (int item : list) benchmark::DoNotOptimize(item);
+        }
+    }
+}
+
+void BareBusyFrame(benchmark::State& state) {
+    BareMap map(600);
+    map.Load();
+    std::vector<std::uint32_t> moved, hinted, requests;
+    std::uint32_t frame = 0;
+    for (auto _ : state) {
+        for (std::uint32_t i = 0; i < 20; ++i) {
+            const std::uint32_t item = (frame * 20 + i) % 600;
+            map.Positions[item] = {1, 2, 3};
+            moved.push_back(item);
+            map.Flags[item] ^= 16;
+            hinted.push_back(item);
+        }
+        for (int i = 0; i < 5; ++i) requests.push_back(i);
+        ++frame;
+        for (std::uint32_t item : moved) {
+            for (int event : {0, 17}) map.Listeners[event][item].first(map.Listeners[event][item].second);
+        }
+        for (std::uint32_t item : hinted) map.Listeners[11][item].first(map.Listeners[11][item].second);
+        moved.clear(), hinted.clear(), requests.clear();
+        benchmark::ClobberMemory();
+    }
+}
+
+void BareWalk(benchmark::State& state) {
+    BareMap map(state.range(0));
+    map.Load();
+    for (auto _ : state) {
+        for (std::size_t i = 0; i < map.Positions.size(); ++i) {
+            map.Positions[i].X += map.Sizes[i].X;
+            map.Positions[i].Y += map.Sizes[i].Y;
+        }
+        benchmark::ClobberMemory();
+    }
+}
+
+void Cold(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Arg(600)->Arg(6000)->UseManualTime()->Iterations(200)->Unit(benchmark::kMicrosecond);
+}
+BENCHMARK(Load)->Apply(Cold);
+BENCHMARK(BareLoad)->Apply(Cold);
+BENCHMARK(Unload)->Apply(Cold);
+BENCHMARK(BareUnload)->Apply(Cold);
 BENCHMARK(QuietFrame);
+BENCHMARK(BareQuietFrame);
 BENCHMARK(BusyFrame);
+BENCHMARK(BareBusyFrame);
 BENCHMARK(WalkEach)->Arg(600)->Arg(6000);
-BENCHMARK(WalkGet)->Arg(600);
+BENCHMARK(WalkGet)->Arg(600)->Arg(6000);
+BENCHMARK(BareWalk)->Arg(600)->Arg(6000);
 
 }  // namespace

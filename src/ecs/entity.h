@@ -22,6 +22,9 @@ public:
     // Rises with every entity of the context.
     std::uint32_t CreationIndex() const { return entry.Index; }
     void Destroy() const { Home().Destroy(entry); }
+    // What Set<Destroyed>(true) does, for code that does not know the context.
+    void Retire() const;
+    bool IsRetired() const;
     // The game it was made for, empty when for none.
     std::string_view GameTag() const { return world ? world->TagOf(entry) : std::string_view(); }
 

@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "base/error.h"
 #include "base/log.h"
 
 namespace {
@@ -17,32 +18,52 @@ std::string Feature::ShortName(std::string_view prettyFunction) {
     return std::string(prettyFunction.substr(prettyFunction.rfind(':') + 1));
 }
 
-void Feature::Take(std::unique_ptr<Member> member) {
-    for (int step = 0; step < StepCount; ++step) {
-        if (member->Steps[step]) steps[step].push_back(member.get());
-    }
-    members.push_back(std::move(member));
+void Feature::Take(std::unique_ptr<Member> added) {
+    Member& member = *members.emplace_back(std::move(added));
+    member.List = this;
+    member.Place = static_cast<int>(members.size()) - 1;
+    if (member.Place > ecs::LastPlace) Fail("'{}' has too many systems for one list: nest some", name);
+    if (member.Nested) member.Nested->self = &member;
+    if (member.Steps[Executing] && !member.Sleeps) StayAwake(member.Place);
 }
 
 void Feature::Clear() {
-    for (auto& step : steps) step.clear();
     // The last one first, as they may build on one another.
     while (!members.empty()) members.pop_back();
+    awake = {};
+}
+
+void Feature::StayAwake(int place) {
+    members[place]->Sleeps = false;
+    awake.Wake(place);
+    if (self) self->List->StayAwake(self->Place);
+}
+
+void Feature::Wake(int place) {
+    awake.Wake(place);
+    if (self) self->Wake();
+}
+
+void Feature::Execute() {
+    // Later ones that wake on the way run now, earlier ones in the next frame.
+    for (int place = awake.Next(0); place >= 0; place = awake.Next(place + 1)) {
+        Member& member = *members[place];
+        if (!member.Sleeps) awake.Wake(place);
+        Run(member, Executing);
+    }
 }
 
 void Feature::Run(StepKind step) {
-    using Clock = std::chrono::steady_clock;
-    Clock::time_point begin;
-    bool isMeasured = false;
-    for (std::size_t i = 0; i < steps[step].size(); ++i) {
-        Member& member = *steps[step][i];
-        if (member.Waiting && step == Executing && member.Waiting->IsEmpty()) continue;
-        if (!std::exchange(isMeasured, true)) begin = Clock::now();
-        Guarded(logger, member.Name, [&] { member.Steps[step](member); });
-        const Clock::time_point end = Clock::now();
-        member.Microseconds[step] = std::chrono::duration<float, std::micro>(end - begin).count();
-        begin = end;
+    for (std::size_t i = 0; i < members.size(); ++i) {
+        if (members[i]->Steps[step]) Run(*members[i], step);
     }
+}
+
+void Feature::Run(Member& member, StepKind step) {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point begin = Clock::now();
+    Guarded(logger, member.Name, [&] { member.Steps[step](member); });
+    member.Microseconds[step] = std::chrono::duration<float, std::micro>(Clock::now() - begin).count();
 }
 
 std::string Feature::Describe() const {

@@ -9,7 +9,6 @@
 // system that fails is logged by name and the others go on. The list may run inside one of its own systems.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -18,7 +17,7 @@
 #include <vector>
 
 #include "base/the.h"
-#include "ecs/core/changes.h"
+#include "ecs/core/members.h"
 
 class Feature {
 public:
@@ -29,27 +28,29 @@ public:
     template <class S, class... Args>
     S& Add(Args&&... args) {
         auto holding = std::make_unique<Holding<S>>(std::forward<Args>(args)...);
-        S& system = holding->System;
+        Holding<S>& member = *holding;
         constexpr bool hasStep = requires { &S::Initialise; } || requires { &S::Execute; } ||
                                  requires { &S::Cleanup; } || requires { &S::TearDown; };
         static_assert(hasStep, "a system has a public step: Initialise, Execute, Cleanup or TearDown");
-        if constexpr (requires { &S::Initialise; }) holding->Steps[Initialising] = &Call<S, &S::Initialise>;
-        if constexpr (requires { &S::Execute; }) holding->Steps[Executing] = &Call<S, &S::Execute>;
-        if constexpr (requires { &S::Cleanup; }) holding->Steps[CleaningUp] = &Call<S, &S::Cleanup>;
-        if constexpr (requires { &S::TearDown; }) holding->Steps[TearingDown] = &Call<S, &S::TearDown>;
-        if constexpr (requires { system.Waiting(); }) holding->Waiting = &system.Waiting();
-        if constexpr (std::is_base_of_v<Feature, S>) holding->Nested = &system;
-        holding->Name = ShortName(__PRETTY_FUNCTION__);
+        if constexpr (requires { &S::Initialise; }) member.Steps[Initialising] = &Call<S, &S::Initialise>;
+        if constexpr (requires { &S::Execute; }) member.Steps[Executing] = &Call<S, &S::Execute>;
+        if constexpr (requires { &S::Cleanup; }) member.Steps[CleaningUp] = &Call<S, &S::Cleanup>;
+        if constexpr (requires { &S::TearDown; }) member.Steps[TearingDown] = &Call<S, &S::TearDown>;
+        if constexpr (std::is_base_of_v<Feature, S>) member.Nested = &member.System;
+        constexpr bool sleeps = requires { member.System.SleepAs(member); };
+        member.Sleeps = sleeps || member.Nested;
+        member.Name = ShortName(__PRETTY_FUNCTION__);
         Take(std::move(holding));
-        return system;
+        if constexpr (sleeps) member.System.SleepAs(member);
+        return member.System;
     }
 
     void Initialise() { Run(Initialising); }
-    void Execute() { Run(Executing); }
+    void Execute();
     void Cleanup() { Run(CleaningUp); }
     void TearDown() { Run(TearingDown); }
 
-    // Ends all members, which frees the place for others.
+    // Ends all members, which frees the place for others. Not from inside one of them.
     void Clear();
 
     // The tree of systems with the microseconds each took when it last ran.
@@ -58,13 +59,17 @@ public:
 private:
     enum StepKind { Initialising, Executing, CleaningUp, TearingDown, StepCount };
 
-    struct Member {
+    struct Member : ecs::Sleeper {
         virtual ~Member() = default;
+        void Wake() final { List->Wake(Place); }
+
         std::string Name;
         void (*Steps[StepCount])(Member&) = {};
-        const ecs::Changes* Waiting = nullptr;  // a reactive system sleeps while this is empty
-        const Feature* Nested = nullptr;
         float Microseconds[StepCount] = {};
+        Feature* Nested = nullptr;
+        bool Sleeps = false;  // executed only when woken: a reactive system, a feature of nothing else
+        Feature* List = nullptr;
+        int Place = 0;
     };
     template <class S>
     struct Holding : Member {
@@ -84,10 +89,14 @@ private:
 
     static std::string ShortName(std::string_view prettyFunction);
     void Take(std::unique_ptr<Member> member);
+    void StayAwake(int place);
+    void Wake(int place);
     void Run(StepKind step);
+    static void Run(Member& member, StepKind step);
     void Describe(std::string& text, int depth) const;
 
     std::string name;
     std::vector<std::unique_ptr<Member>> members;
-    std::array<std::vector<Member*>, StepCount> steps;
+    ecs::Awake awake;
+    Member* self = nullptr;  // in the list we are nested in
 };

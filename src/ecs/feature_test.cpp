@@ -97,7 +97,7 @@ TEST(Feature, TheListMayRunInsideItsLastSystem) {
     Provide<Journal> here{journal};
     Contexts contexts;
     Feature app;
-    app.Add<RequestSystem>();
+    app.Add<Feature>("Sleeps until there is a request").Add<RequestSystem>();
     app.Add<EventsOf<GameContext>>();
     app.Add<CleanupOf<GameContext>>();
     app.Add<SwitchSystem>(app);

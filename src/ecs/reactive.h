@@ -18,15 +18,15 @@
 
 namespace ecs {
 
-// Waits for entities that come to match (added) or cease to (removed). Replacing a record they are matched by counts as
-// both.
+// Entities that come to match (added) or cease to (removed). Replacing a record they are matched by counts as both.
+struct Trigger {
+    const TypeList& Matcher;
+    bool Enters, Leaves;
+};
 template <int contexts>
 struct Triggers {
-    struct Wait {
-        const TypeList& Matcher;
-        bool Enters, Leaves;
-    };
-    std::vector<Wait> Waits;
+    static constexpr int Contexts = contexts;  // that know all the records
+    std::vector<Trigger> All;
 };
 
 template <Record... T>
@@ -42,28 +42,28 @@ Triggers<contexts> TriggersOf(Triggers<contexts> triggers) {
     return triggers;
 }
 template <class T>
-concept Trigger = requires(T trigger) { TriggersOf(trigger); };
-
-template <class Run, In context>
-concept RunsOver = std::invocable<Run&, Entity<context>> || std::invocable<Run&, std::span<const Entity<context>>>;
+concept Triggering = requires(T trigger) { TriggersOf(trigger); };
 
 // The context whose entities the run takes, out of those that know the triggers' records.
 template <int contexts, class Run, int bit = static_cast<int>(In::Input)>
-constexpr In HomeOf() {
+constexpr In ContextFor() {
+    using Entity = ecs::Entity<static_cast<In>(bit)>;
     static_assert(bit != 0, "the run takes an entity of the context its triggers belong to, or a span of them");
-    if constexpr ((contexts & bit) != 0 && RunsOver<Run, static_cast<In>(bit)>) {
+    if constexpr ((contexts & bit) && (std::invocable<Run&, Entity> || std::invocable<Run&, std::span<const Entity>>)) {
         return static_cast<In>(bit);
     } else {
-        return HomeOf<contexts, Run, bit / 2>();
+        return ContextFor<contexts, Run, bit / 2>();
     }
 }
 
 }  // namespace ecs
 
-template <ecs::Trigger A, ecs::Trigger B>
+template <ecs::Triggering A, ecs::Triggering B>
 auto operator|(A a, B b) {
-    auto joined = ecs::TriggersOf(a);
-    for (const auto& wait : ecs::TriggersOf(b).Waits) joined.Waits.push_back({wait.Matcher, wait.Enters, wait.Leaves});
+    const auto first = ecs::TriggersOf(a);
+    const auto second = ecs::TriggersOf(b);
+    ecs::Triggers<decltype(first)::Contexts& decltype(second)::Contexts> joined{first.All};
+    for (const ecs::Trigger& trigger : second.All) joined.All.push_back(trigger);
     return joined;
 }
 
@@ -71,56 +71,36 @@ class Reactive {
 public:
     // The run takes an entity, or all of them at once as a span. Without a filter an entity counts while what it was
     // collected for still holds: it has the record that was added, or lacks the one that was removed.
-    template <ecs::Trigger T, class Run>
-    Reactive(T trigger, Run run) : Reactive(trigger, nullptr, std::move(run)) {}
+    template <ecs::Triggering T, class Run>
+    Reactive(T trigger, Run run)
+        : Reactive(
+              trigger, [this](ecs::Handle entity) { return collector.StillHolds(entity.Place()); }, std::move(run)) {}
 
-    template <ecs::Trigger T, class Filter, class Run>
+    template <ecs::Triggering T, class Filter, class Run>
     Reactive(T trigger, Filter filter, Run run)
-        : Reactive(ecs::TriggersOf(trigger), std::move(filter), std::move(run), 0) {}
-
-    void Execute() {
-        std::vector<ecs::Entry> batch = collector.Collected.Take();
-        execute(batch);
-        collector.Collected.GiveBack(std::move(batch));
-    }
-    const ecs::Changes& Waiting() const { return collector.Collected; }
-
-private:
-    template <int contexts, class Filter, class Run>
-    Reactive(const ecs::Triggers<contexts>& triggers, Filter filter, Run run, int)
-        : world(The<ecs::ContextType<ecs::HomeOf<contexts, Run>()>>().Home()), collector(WatchesOf(triggers)) {
-        using Entity = ecs::Entity<ecs::HomeOf<contexts, Run>()>;
+        : Reactive(The<ecs::ContextType<Context<T, Run>>>().Home(), ecs::TriggersOf(trigger).All) {
         execute = [this, filter, run](std::span<const ecs::Entry> batch) mutable {
+            using Entity = ecs::Entity<Context<T, Run>>;
             std::vector<Entity> entities;
             for (ecs::Entry entry : batch) {
-                const Entity entity(world, entry);
-                if (Counts(filter, entity)) entities.push_back(entity);
+                if (filter(Entity(world, entry))) entities.emplace_back(world, entry);
             }
-            if (entities.empty()) return;
             if constexpr (std::invocable<Run&, Entity>) {
                 for (Entity entity : entities) run(entity);
             } else {
-                run(std::span<const Entity>(entities));
+                if (!entities.empty()) run(std::span<const Entity>(entities));
             }
         };
     }
 
-    template <class Filter, class Entity>
-    bool Counts(Filter& filter, Entity entity) const {
-        if constexpr (std::same_as<Filter, std::nullptr_t>) {
-            return collector.StillHolds(entity.Place());
-        } else {
-            return filter(entity);
-        }
-    }
+    void Execute();
+    void SleepAs(ecs::Sleeper& sleeper) { collector.WakeWithIt(sleeper); }
 
-    template <int contexts>
-    std::vector<ecs::Watch> WatchesOf(const ecs::Triggers<contexts>& triggers) {
-        std::vector<ecs::Watch> watches;
-        for (const auto& wait : triggers.Waits)
-            watches.push_back({&world.Group(wait.Matcher), wait.Enters, wait.Leaves});
-        return watches;
-    }
+private:
+    template <class T, class Run>
+    static constexpr In Context = ecs::ContextFor<decltype(ecs::TriggersOf(T()))::Contexts, Run>();
+
+    Reactive(ecs::World& world, const std::vector<ecs::Trigger>& triggers);
 
     ecs::World& world;
     ecs::Collector collector;

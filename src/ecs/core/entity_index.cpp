@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "ecs/core/world.h"
 
 namespace ecs {
 
+static const Logger logger{"Ecs"};
+
 EntityIndex::EntityIndex(World& world, Members& group, std::function<std::string(Entry)> key)
     : world(world), group(group), keyOf(std::move(key)), changes({{&group, true, true}}) {
     for (std::size_t i = 0, end = group.BeginWalk(); i < end; ++i) {
-        if (group.At(i)) changes.Collected.Add(group.At(i));
+        if (group.At(i)) changes.Collect(group.At(i));
     }
     group.EndWalk();
     world.indices.push_back(this);
@@ -30,10 +33,10 @@ std::vector<Entry> EntityIndex::FindAll(const std::string& key) {
 }
 
 void EntityIndex::CatchUp() {
-    if (changes.Collected.IsEmpty()) return;
-    std::vector<Entry> batch = changes.Collected.Take();
-    for (Entry entity : batch) File(entity);
-    changes.Collected.GiveBack(std::move(batch));
+    if (changes.IsEmpty()) return;
+    std::vector<Entry> batch = changes.Take();
+    for (Entry entity : batch) Guarded(logger, "Index", [&] { File(entity); });
+    changes.GiveBack(std::move(batch));
 }
 
 void EntityIndex::File(Entry entity) {

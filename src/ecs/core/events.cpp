@@ -236,7 +236,7 @@ void World::Deliver(Queue& event) {
     event.Changed.GiveBack(std::move(batch));
 }
 
-void World::NoteLate(const RecordType& type) {
+void World::NoteLate([[maybe_unused]] const RecordType& type) {
 #ifndef NDEBUG
     if (type.Row.Cleanup.What == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
     for (const Event& event : type.Row.Events) {

@@ -70,7 +70,7 @@ void Members::MakeRoom() {
 
 void Members::TellWatchers(Entry entity, bool enters, bool leaves) {
     for (const Watcher& watcher : watchers) {
-        if ((watcher.Enters && enters) || (watcher.Leaves && leaves)) watcher.Who->Collected.Add(entity);
+        if ((watcher.Enters && enters) || (watcher.Leaves && leaves)) watcher.Who->Collect(entity);
     }
 }
 

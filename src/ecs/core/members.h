@@ -3,7 +3,7 @@
 
 #include <cstdint>
 #include <memory>
-#include <string>
+#include <utility>
 #include <vector>
 
 #include "ecs/core/changes.h"
@@ -20,6 +20,14 @@ struct Watch {
     bool Enters, Leaves;
 };
 
+// Whoever wants to know that a collector has something.
+struct Sleeper {
+    virtual void Wake() = 0;
+
+protected:
+    ~Sleeper() = default;
+};
+
 class Collector {
 public:
     explicit Collector(std::vector<Watch> watched);
@@ -30,10 +38,23 @@ public:
     // Whether what the entity was collected for is still so.
     bool StillHolds(Entry entity) const;
 
-    Changes Collected;
+    void Collect(Entry entity) {
+        if (sleeper && collected.IsEmpty()) sleeper->Wake();
+        collected.Add(entity);
+    }
+    bool IsEmpty() const { return collected.IsEmpty(); }
+    std::vector<Entry> Take() { return collected.Take(); }
+    void GiveBack(std::vector<Entry>&& batch) { collected.GiveBack(std::move(batch)); }
+
+    void WakeWithIt(Sleeper& who) {
+        sleeper = &who;
+        if (!IsEmpty()) who.Wake();
+    }
 
 private:
     std::vector<Watch> watched;
+    Changes collected;
+    Sleeper* sleeper = nullptr;
 };
 
 // May change while it is walked: who leaves is skipped, who enters waits for the next walk.

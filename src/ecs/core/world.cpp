@@ -49,6 +49,7 @@ World::~World() {
 
 World::Pool& World::Meet(const RecordType& type) {
     if (type.Bit != 0 && pools[type.Bit]) return *pools[type.Bit];
+    if ((type.Row.Context & context) != context) Fail("'{}' does not live in {}", type.Row.Name, name);
     if (type.Bit == 0) {
         if (lastBit + 1 == MostTypes) Fail("too many record types: raise MostTypes above {}", MostTypes);
         type.Bit = ++lastBit;
@@ -204,7 +205,11 @@ Entry World::Create(const TypeList& types, void* const* records) {
     if (number >= kindsByList.size()) kindsByList.resize(number + 1);
     if (!kindsByList[number]) {
         TypeSet set;
-        for (const RecordType* type : types.All) set.Flip(Meet(*type).Type.Bit);
+        for (const RecordType* type : types.All) {
+            const int bit = Meet(*type).Type.Bit;
+            if (set.Has(bit)) Fail("an entity cannot be made with '{}' twice", type->Row.Name);
+            set.Flip(bit);
+        }
         kindsByList[number] = &KindOf(set);
     }
     const Kind& kind = *kindsByList[number];

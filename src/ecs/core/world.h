@@ -163,7 +163,7 @@ private:
     void Free(ListenerBlock& block);
     void FreeEnded();
     // In debug builds: says so when a listener makes a one-frame record that nobody will see.
-    void NoteLate([[maybe_unused]] const RecordType& type);
+    void NoteLate(const RecordType& type);
     void AddHolder(Queue& event, Entry holder);
 
     const In context;
