@@ -83,6 +83,7 @@ public:
     explicit Database(const std::string& path) {
         opened = sqlite3_open(path.c_str(), &database);
         sqlite3_busy_timeout(database, 5000);
+        sqlite3_extended_result_codes(database, 1);
     }
     ~Database() { sqlite3_close(database); }
     Database(const Database&) = delete;
@@ -177,20 +178,15 @@ private:
 
     void Load(StoreValues& values) {
         database.emplace(Path());
-        int result = database->Read(values);
+        const int result = database->Read(values);
         const bool hasCopy = std::filesystem::exists(CopyPath());
-        if (result == SQLITE_DONE ||
-            (result == SQLITE_ERROR && !hasCopy)) {  // an error: no table yet, the store is new
-            copies = result == SQLITE_DONE;
-            return;
-        }
+        const bool isNew = result == SQLITE_ERROR && !hasCopy;  // there is no table yet
+        copies = result == SQLITE_DONE;
+        if (copies || isNew) return;
+
         const std::string reason = database->Error();
-        // One that is only out of reach keeps its values for another day.
-        const int kind = result & 0xFF;
-        const bool damaged =
-            kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_IOERR || kind == SQLITE_ERROR;
         database.reset();
-        if (!damaged || !KeepAside()) {
+        if (!IsDamage(result) || !KeepAside()) {
             logger.Error("{} cannot be used, nothing will be saved: {}", Path(), reason);
             return;
         }
@@ -198,11 +194,17 @@ private:
 
         // What could still be read is newer than the copy of the last start.
         StoreValues older;
-        Database(CopyPath()).Read(older);
+        if (hasCopy) Database(CopyPath()).Read(older);
         values.merge(older);
         for (const auto& [key, value] : values) waiting.Values[key] = value;
         database.emplace(Path());
         Write();
+    }
+
+    // All else may pass: a file that is only out of reach keeps its values for another day.
+    static bool IsDamage(int result) {
+        return result == SQLITE_ERROR || result == SQLITE_IOERR_READ || result == SQLITE_IOERR_SHORT_READ ||
+               (result & 0xFF) == SQLITE_CORRUPT || (result & 0xFF) == SQLITE_NOTADB;
     }
 
     // player.damaged-1.db, with the journal that belongs to it.
@@ -262,7 +264,10 @@ private:
             const auto& [name, text] = file;
             const std::filesystem::path path = PathOf(name);
             std::error_code error;
-            if (!text) return std::filesystem::remove(path, error), !error;
+            if (!text) {
+                std::filesystem::remove(path, error);
+                return !error;
+            }
             std::filesystem::create_directories(path.parent_path(), error);
             const bool saved = ::WriteFile(path, *text);
             if (!saved && !refused) logger.Error("cannot save {}, will try again", path.string());
