@@ -1,5 +1,5 @@
 // The names of enumerations, read from the compiler: for (const EnumValue& value : ValuesOf<GameMode>()) ...
-// Knows the values from -1 to 1024.
+// Knows the values from -1 to 1024, in one byte to 127.
 #pragma once
 
 #include <array>
