@@ -10,11 +10,11 @@ void Handle::Retire() const { Home().Set(entry, RecordTypeOf<Destroyed>, true); 
 bool Handle::IsRetired() const { return world && world->Has(entry, RecordTypeOf<Destroyed>); }
 
 std::string ToString(const Handle& entity) {
-    return entity.Place() ? entity.Home().NameOf(entity.Place()) : std::string("nobody");
+    return entity.Id() ? entity.Home().NameOf(entity.Id()) : std::string("nobody");
 }
 
 std::string Describe(const Handle& entity) {
-    return entity.Place() ? entity.Home().Describe(entity.Place()) : std::string("nobody");
+    return entity.Id() ? entity.Home().Describe(entity.Id()) : std::string("nobody");
 }
 
 }  // namespace ecs

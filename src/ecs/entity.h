@@ -32,7 +32,7 @@ public:
         if (!world) FailNobody();
         return *world;
     }
-    Entry Place() const { return entry; }
+    Entry Id() const { return entry; }
 
 protected:
     [[noreturn]] static void FailNobody();

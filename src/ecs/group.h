@@ -51,7 +51,7 @@ public:
 
     std::size_t Count() const { return members->Count(); }
     bool IsEmpty() const { return Count() == 0; }
-    bool Contains(Entity<context> entity) const { return members->Contains(entity.Place()); }
+    bool Contains(Entity<context> entity) const { return members->Contains(entity.Id()); }
     Entity<context> First() const { return {*world, members->First()}; }          // null when empty
     Entity<context> Single() const { return {*world, world->Single(*members)}; }  // an error when there are several
 

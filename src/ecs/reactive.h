@@ -73,8 +73,7 @@ public:
     // collected for still holds: it has the record that was added, or lacks the one that was removed.
     template <ecs::Triggering T, class Run>
     Reactive(T trigger, Run run)
-        : Reactive(
-              trigger, [this](ecs::Handle entity) { return collector.StillHolds(entity.Place()); }, std::move(run)) {}
+        : Reactive(trigger, [this](ecs::Handle entity) { return collector.StillHolds(entity.Id()); }, std::move(run)) {}
 
     template <ecs::Triggering T, class Filter, class Run>
     Reactive(T trigger, Filter filter, Run run)

@@ -68,12 +68,12 @@ public:
     template <class E, In context, class F>
     void On(ecs::Entity<context> holder, F run) {
         if constexpr (ecs::Notice<E>) {
-            Add<void, context>(holder.Home(), holder.Place(), nullptr, E::Place, std::move(run));
+            Add<void, context>(holder.Home(), holder.Id(), nullptr, E::Place, std::move(run));
         } else {
             using T = typename E::Record;
             static_assert(ecs::Declares<T, E::When>, "the record's row does not declare this event");
             constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
-            Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Place(),
+            Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Id(),
                                                                        &ecs::RecordTypeIn<T, context>(),
                                                                        ecs::PlaceOf(T::Row, E::When), std::move(run));
         }
@@ -89,7 +89,7 @@ public:
     // Ends the first of our subscriptions to this event on this holder.
     template <class E, In context>
     void End(ecs::Entity<context> holder) {
-        listeners.End(holder.Home(), holder.Place(), ecs::PlaceOf(E::Record::Row, E::When));
+        listeners.End(holder.Home(), holder.Id(), ecs::PlaceOf(E::Record::Row, E::When));
     }
     void End() { listeners.End(); }
 
