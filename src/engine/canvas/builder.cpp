@@ -7,276 +7,12 @@
 #include <utility>
 
 #include "base/text.h"
+#include "engine/canvas/substitution.h"
 #include "engine/canvas/texts.h"
 #include "engine/canvas/theme.h"
 #include "engine/draw/picture.h"
 
 namespace canvas {
-
-namespace {
-
-struct EngineKind {
-    std::string_view Name;
-    Arrange Arranged;
-};
-constexpr EngineKind EngineKinds[] = {
-    {"row", Arrange::Row},     {"column", Arrange::Column}, {"grid", Arrange::Grid},    {"stack", Arrange::Stack},
-    {"list", Arrange::Column}, {"label", Arrange::Leaf},    {"picture", Arrange::Leaf}, {"space", Arrange::Leaf},
-};
-
-// Yes/no words that are more than one field.
-struct UseWord {
-    std::string_view Name;
-    Use Is;
-};
-constexpr UseWord UseWords[] = {
-    {"press", Use::Press}, {"switch", Use::Switch}, {"choose", Use::Choose}, {"drag", Use::Drag}, {"write", Use::Write},
-};
-
-struct StateWord {
-    std::string_view Name;
-    std::uint8_t States;
-    bool Not;
-};
-constexpr StateWord StateWords[] = {
-    {"on", IsOn, false},           {"off", IsOn, true},
-    {"pressed", IsPressed, false}, {"disabled", IsDisabled, false},
-    {"written", IsWritten, false}, {"empty", IsWritten, true},
-};
-
-// Words with a meaning beside the table of fields.
-constexpr std::string_view OtherFields[] = {"size", "type", "text", "value", "id", "page", "open", "each", "look"};
-
-template <class Rows>
-auto FindRow(const Rows& rows, std::string_view name) {
-    return std::find_if(std::begin(rows), std::end(rows), [&](const auto& row) { return row.Name == name; });
-}
-
-bool IsCapital(std::string_view name) { return !name.empty() && std::isupper(static_cast<unsigned char>(name[0])); }
-bool IsNo(const Given& says) { return says.Text == "no" || says.Text.empty() || says.Text == "0"; }
-
-std::vector<std::string_view> Split(std::string_view text) {
-    std::vector<std::string_view> parts;
-    for (std::size_t at = 0; at <= text.size();) {
-        const std::size_t end = std::min(text.find(',', at), text.size());
-        parts.push_back(text.substr(at, end - at));
-        at = end + 1;
-    }
-    return parts;
-}
-
-bool HasSlot(const std::vector<Line>& lines) {
-    return std::any_of(lines.begin(), lines.end(),
-                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Inside); });
-}
-
-// What the user of a kind put inside goes where the kind says "slot", else to the end.
-void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
-    for (std::size_t i = 0; i < lines.size(); ++i) {
-        if (lines[i].Kind == "slot") {
-            lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(i));
-            lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(i), with.begin(), with.end());
-            return;
-        }
-        if (HasSlot(lines[i].Inside)) return FillSlot(lines[i].Inside, with);
-    }
-    lines.insert(lines.end(), with.begin(), with.end());
-}
-
-Line* FindNamed(std::vector<Line>& lines, std::string_view name) {
-    for (Line& line : lines) {
-        if (line.Name == name) return &line;
-        if (Line* inside = FindNamed(line.Inside, name)) return inside;
-    }
-    return nullptr;
-}
-
-}  // namespace
-
-// --- expressions
-
-Expression Expression::Read(std::string_view text) {
-    Expression e;
-    text = Trimmed(text);
-    if (!text.empty() && text[0] == '!') e.Not = true, text = Trimmed(text.substr(1));
-    if (const std::size_t ask = text.find('?'); ask != text.npos) {
-        const std::size_t colon = std::min(text.find(':', ask), text.size());
-        e.Chooses = true;
-        e.Name = Trimmed(text.substr(0, ask));
-        e.Yes = Trimmed(text.substr(ask + 1, colon - ask - 1));
-        e.No = colon < text.size() ? Trimmed(text.substr(colon + 1)) : std::string_view();
-    } else if (const std::size_t colon = text.find(':'); colon != text.npos) {
-        e.Name = Trimmed(text.substr(0, colon));
-        e.Format = text.substr(colon + 1);
-    } else {
-        e.Name = text;
-    }
-    return e;
-}
-
-std::string Expression::Written() const {
-    std::string text = (Not ? "!" : "") + Name;
-    if (Chooses) text += " ? " + Yes + " : " + No;
-    if (!Format.empty()) text += ":" + Format;
-    return text;
-}
-
-// --- small {names}
-
-const Word* Builder::Givens::FindWord(std::string_view name) const {
-    const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
-    return word == Words.end() ? nullptr : &*word;
-}
-
-const Given* Builder::Givens::Find(std::string_view name) const {
-    const Word* word = FindWord(name);
-    return word ? &word->Says : nullptr;
-}
-
-void Builder::Givens::Set(const std::string& name, const Given& says, const Spot& at) {
-    for (Word& word : Words) {
-        if (word.Field == name) {
-            word.Says = says, word.At = at;
-            return;
-        }
-    }
-    Words.push_back({name, says, at});
-}
-
-// Puts what was given for a small {name}, or for a value handed to a template, in its place.
-bool Builder::Replace(Given& says, const Givens& givens) {
-    if (says.As == Given::Form::Value) {
-        Expression e = Expression::Read(says.Text);
-        const Given* given = givens.Find(e.Name);
-        if (!given && IsCapital(e.Name)) return true;
-        const bool isThere = given && given->IsGiven();
-        if (!isThere || given->As != Given::Form::Value) {
-            if (!e.Chooses && !e.Not) {
-                if (isThere) says = *given;
-                return isThere;
-            }
-            const bool yes = (isThere && !IsNo(*given)) != e.Not;
-            says = {Given::Form::Bare, e.Chooses ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
-            return !says.Text.empty();
-        }
-        const Expression inner = Expression::Read(given->Text);
-        if (!e.Chooses && !e.Not) {
-            says = *given;
-        } else {
-            e.Name = inner.Name, e.Not = e.Not != inner.Not;
-            says.Text = e.Written();
-        }
-        return true;
-    }
-    if (says.As != Given::Form::Bare && says.As != Given::Form::Fixed) return true;
-
-    std::string text;
-    for (std::size_t at = 0; at < says.Text.size();) {
-        const std::size_t open = std::min(says.Text.find('{', at), says.Text.size());
-        text += says.Text.substr(at, open - at);
-        const std::size_t close = says.Text.find('}', open);
-        if (close == says.Text.npos) break;
-        Given part{Given::Form::Value, says.Text.substr(open + 1, close - open - 1)};
-        if (!Replace(part, givens)) return false;
-        if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
-            // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
-            Expression e = Expression::Read(part.Text);
-            const std::string after = says.Text.substr(close + 1);
-            if (e.Chooses) {
-                e.Yes = text + e.Yes + after, e.No = text + e.No + after;
-            } else {
-                e.Format = text + "*" + after;
-            }
-            says = {Given::Form::Value, e.Written()};
-            return Replace(says, givens);
-        }
-        text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
-        at = close + 1;
-    }
-    says.Text = std::move(text);
-    return true;
-}
-
-bool Builder::Replace(Line& line, const Givens& givens) {
-    for (std::size_t i = 0; i < line.Words.size();) {
-        Word& word = line.Words[i];
-        const bool isValue = word.Says.As == Given::Form::Value;
-        const Word* const from = isValue ? givens.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
-        if (Replace(word.Says, givens)) {
-            if (from) word.At = from->At;  // a mistake in it was made there
-            ++i;
-        } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
-            return false;  // what nobody gave a text or picture is left out
-        } else if (const int field = FieldNumber(word.Field); field >= 0 && FieldRows()[field].Is == Form::Truth) {
-            word.Says = {Given::Form::Bare, "no"};
-            ++i;
-        } else {
-            line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
-        }
-    }
-    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, givens); });
-    return true;
-}
-
-// --- what words mean
-
-bool Builder::IsEngineKind(std::string_view kind) { return FindRow(EngineKinds, kind) != std::end(EngineKinds); }
-
-Builder::Meaning Builder::MeaningOf(std::string_view kind, std::string_view word) const {
-    for (std::string_view at = kind; !at.empty();) {
-        const auto found = library.kinds.find(at);
-        if (found == library.kinds.end()) break;
-        if (found->second.Looks.contains(word)) return Meaning::Look;
-        if (found->second.Parameters.contains(word)) return Meaning::Flag;
-        at = found->second.Base;
-    }
-    const int field = FieldNumber(word);
-    const bool isFlag = field >= 0 && (FieldRows()[field].Is == Form::Truth || FieldRows()[field].Is == Form::Edges);
-    if (isFlag || word == "grow" || word == "open" || FindRow(UseWords, word) != std::end(UseWords))
-        return Meaning::Flag;
-    return Takes(kind, "picture") ? Meaning::Picture : Meaning::Unknown;
-}
-
-bool Builder::Takes(std::string_view kind, std::string_view content) const {
-    const auto found = library.kinds.find(kind);
-    if (found == library.kinds.end() || found->second.Base.empty())
-        return kind == (content == "text" ? "label" : content);
-    return found->second.Parameters.contains(content) || Takes(found->second.Base, content);
-}
-
-// A value that stands alone is the widget's state, its text or its picture, whichever it has first.
-std::string_view Builder::ContentFor(std::string_view kind, const Given& says) const {
-    if (says.As != Given::Form::Value) return "text";
-    for (const std::string_view content : {"value", "text", "picture"}) {
-        if (Takes(kind, content)) return content;
-    }
-    return "text";
-}
-
-std::vector<std::string_view> Builder::LooksOf(std::string_view kind) const {
-    std::vector<std::string_view> looks;
-    for (std::string_view at = kind; !at.empty();) {
-        const auto found = library.kinds.find(at);
-        if (found == library.kinds.end()) break;
-        for (const auto& entry : found->second.Looks) looks.push_back(entry.first);
-        at = found->second.Base;
-    }
-    return looks;
-}
-
-std::vector<std::string_view> Builder::KnownWords(std::string_view kind) const {
-    std::vector<std::string_view> words = LooksOf(kind);
-    for (std::string_view at = kind; !at.empty();) {
-        const auto found = library.kinds.find(at);
-        if (found == library.kinds.end()) break;
-        words.insert(words.end(), found->second.Parameters.begin(), found->second.Parameters.end());
-        at = found->second.Base;
-    }
-    for (const FieldRow& row : FieldRows()) words.push_back(row.Name);
-    for (const UseWord& row : UseWords) words.push_back(row.Name);
-    words.insert(words.end(), std::begin(OtherFields), std::end(OtherFields));
-    return words;
-}
 
 void Builder::ReportLine(const Spot& at, const std::string& message) {
     const Spot& place = spot.File ? spot : at;
@@ -403,7 +139,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
                 for (const Word& inside : look->second.Words) self(self, inside, false);
                 return;
             }
-            switch (MeaningOf(line.Kind, says.Text)) {
+            switch (library.words.MeaningOf(line.Kind, says.Text)) {
                 case Meaning::Flag:
                     if (kind.Parameters.contains(says.Text)) field = says.Text, says.Text = "yes";
                     break;
@@ -415,7 +151,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
                     break;
             }
         } else if (field.empty() && !isOfHead) {
-            field = ContentFor(line.Kind, says);
+            field = library.words.ContentFor(line.Kind, says);
         }
         // size={size} hands on what the user of the kind gave, size=100 is what it is without that.
         const bool handsOn = isOfHead && says.Text.find("{" + field + "}") != std::string::npos;
@@ -440,23 +176,6 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, givens); });
     FillSlot(next.Inside, line.Inside);
     return next;
-}
-
-// A template that is pasted knows only the values that it was handed.
-void Builder::SetMissing(const Line& line, Givens& handed) const {
-    const auto collect = [&](std::string_view text) {
-        const std::string name = Expression::Read(text).Name;
-        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.At});
-    };
-    for (const Word& word : line.Words) {
-        const std::string& text = word.Says.Text;
-        if (word.Says.As == Given::Form::Value) collect(text);
-        if (word.Says.As != Given::Form::Fixed) continue;
-        for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-            collect(std::string_view(text).substr(open + 1, text.find('}', open) - open - 1));
-        }
-    }
-    for (const Line& inside : line.Inside) SetMissing(inside, handed);
 }
 
 void Builder::AddTemplate(const Line& line, int parent) {
@@ -526,103 +245,97 @@ void Builder::AddTemplate(const Line& line, int parent) {
 
 // Builds the line once with each look; what differs changes while running.
 void Builder::AddVaried(const Line& line, const Word& look, int parent) {
-    Line plain = line;
-    std::erase_if(plain.Words, [](const Word& word) { return word.Field == "look"; });
-
     Variation variation{.Node = static_cast<std::uint16_t>(to->Nodes.size())};
-    std::vector<std::string> looks;
-    const bool isBound = look.Says.As == Given::Form::Value;
-    if (isBound) {
-        variation.Says = Expression::Read(look.Says.Text);
-        variation.Slot = SlotOf(variation.Says.Name);
-    }
-    if (variation.Says.Chooses) {
-        looks = {variation.Says.No, variation.Says.Yes};
-    } else {
-        looks = {""};
-        for (const std::string_view name : LooksOf(line.Kind)) looks.emplace_back(name);
-    }
-    if (!isBound) {
-        const auto first = std::find(looks.begin(), looks.end(), look.Says.Text);
-        if (first == looks.end()) {
-            Report(look.At, "{} has no look '{}'{}", line.Kind, look.Says.Text,
-                   DidYouMean(look.Says.Text, LooksOf(line.Kind)));
-            return;
-        }
-        variation.First = static_cast<std::uint8_t>(first - looks.begin());
-    }
+    const std::vector<std::string> looks = LooksFor(line, look, variation);
+    if (looks.empty()) return;
     const auto with = [&](const std::string& name) {
-        Line varied = plain;
+        Line varied = line;
+        std::erase_if(varied.Words, [](const Word& word) { return word.Field == "look"; });
         if (!name.empty()) varied.Words.insert(varied.Words.begin(), Word{{}, {Given::Form::Bare, name}, look.At});
         return varied;
     };
 
     const Prototype before = *to;
     const std::size_t firstNode = to->Nodes.size(), firstCell = to->Cells.size();
-    Add(with(looks[variation.First]), parent);
+    Add(with(looks[0]), parent);
+    variation.Choices.push_back({looks[0], {}});
 
-    // One made with each look; those with other parts than the first cannot be changed to.
-    struct Made {
-        std::string Look;
-        Prototype With;
-    };
-    std::vector<Made> made;
-    Problems unheard;
-    for (std::size_t i = 0; i < looks.size(); ++i) {
-        if (i == variation.First) continue;
-        Made other{looks[i], before};
-        Prototype* const own = std::exchange(to, &other.With);
-        // Said already, but for what only this look gets wrong.
-        Problems* const heard =
-            std::exchange(problems, variation.Says.Chooses && !problems->Any() ? problems : &unheard);
+    // Those with other parts than the first cannot be changed to.
+    std::vector<Prototype> others;
+    Problems unheard;  // all of it was said for the first look
+    for (std::size_t i = 1; i < looks.size(); ++i) {
+        Prototype other = before;
+        Prototype* const own = std::exchange(to, &other);
+        Problems* const heard = std::exchange(problems, problems->Any() ? &unheard : problems);
         Add(with(looks[i]), parent);
         to = own, problems = heard;
-        if (other.With.Nodes.size() == to->Nodes.size() && other.With.Cells.size() == to->Cells.size() &&
-            other.With.Texts.size() == to->Texts.size()) {
-            made.push_back(std::move(other));
+        if (other.Nodes.size() == to->Nodes.size() && other.Cells.size() == to->Cells.size() &&
+            other.Texts.size() == to->Texts.size()) {
+            others.push_back(std::move(other));
+            variation.Choices.push_back({looks[i], {}});
         } else if (variation.Says.Chooses) {
             Report(look.At, "looks '{}' and '{}' differ in more than fields", looks[0], looks[1]);
         }
     }
+    NoteDifferences(variation, others, firstNode, firstCell);
+    to->Variations.push_back(std::move(variation));
+}
 
-    const std::uint16_t number = static_cast<std::uint16_t>(to->Variations.size());
-    variation.Choices.push_back({looks[variation.First], {}});
-    for (const Made& other : made) variation.Choices.push_back({other.Look, {}});
-    variation.First = 0;
-    const auto vary = [&](Cell& cell, const auto& settingIn) {
-        cell.Variation = number, cell.Place = static_cast<std::uint16_t>(variation.Cells.size());
+// The looks it may take, the one it begins with first.
+std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, Variation& variation) {
+    if (look.Says.As == Given::Form::Value) {
+        variation.Says = Expression::Read(look.Says.Text);
+        variation.Slot = SlotOf(variation.Says.Name);
+        if (variation.Says.Chooses) return {variation.Says.No, variation.Says.Yes};
+    }
+    const std::vector<std::string_view> known = library.words.LooksOf(line.Kind);
+    std::vector<std::string> looks{""};
+    looks.insert(looks.end(), known.begin(), known.end());
+    if (look.Says.As != Given::Form::Value) {
+        const auto first = std::find(looks.begin(), looks.end(), look.Says.Text);
+        if (first == looks.end()) {
+            Report(look.At, "{} has no look '{}'{}", line.Kind, look.Says.Text, DidYouMean(look.Says.Text, known));
+            return {};
+        }
+        std::iter_swap(looks.begin(), first);
+    }
+    return looks;
+}
+
+// Each field that is not the same with all looks gets a cell that knows its value for each of them.
+void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
+                              std::size_t firstCell) {
+    const auto differs = [&](const Setting& own, const auto& settingIn) {
+        return std::any_of(others.begin(), others.end(),
+                           [&](const Prototype& other) { return settingIn(other) != own; });
+    };
+    const auto vary = [&](std::size_t number, const auto& settingIn) {
+        Cell& cell = to->Cells[number];
+        cell.Variation = static_cast<std::uint16_t>(to->Variations.size());
+        cell.Place = static_cast<std::uint16_t>(variation.Cells.size());
+        variation.Cells.push_back(static_cast<std::uint16_t>(number));
         variation.Choices[0].Settings.push_back(cell.Says);
-        for (std::size_t i = 0; i < made.size(); ++i) {
-            variation.Choices[i + 1].Settings.push_back(settingIn(made[i].With));
+        for (std::size_t i = 0; i < others.size(); ++i) {
+            variation.Choices[i + 1].Settings.push_back(settingIn(others[i]));
         }
     };
     for (std::size_t i = firstCell; i < to->Cells.size(); ++i) {
-        Cell& cell = to->Cells[i];
-        if (cell.Variation != None) continue;  // one inside this one has it
         const auto settingIn = [&](const Prototype& other) { return other.Cells[i].Says; };
-        if (std::any_of(made.begin(), made.end(),
-                        [&](const Made& other) { return settingIn(other.With) != cell.Says; })) {
-            vary(cell, settingIn);
-            variation.Cells.push_back(static_cast<std::uint16_t>(i));
-        }
+        const bool isFree = to->Cells[i].Variation == None;  // else a look inside this one decides
+        if (isFree && differs(to->Cells[i].Says, settingIn)) vary(i, settingIn);
     }
     for (std::size_t i = firstNode; i < to->Nodes.size(); ++i) {
         for (int field = 0; field < static_cast<int>(FieldRows().size()); ++field) {
             const auto settingIn = [&](const Prototype& other) { return Get(other.Nodes[i], field); };
             const Setting own = settingIn(*to);
-            if (std::any_of(made.begin(), made.end(),
-                            [&](const Made& other) { return settingIn(other.With) != own; })) {
-                Cell cell{.Node = static_cast<std::uint16_t>(i),
-                          .Owner = None,
-                          .Field = static_cast<std::uint8_t>(field),
-                          .Says = own};
-                vary(cell, settingIn);
-                variation.Cells.push_back(static_cast<std::uint16_t>(to->Cells.size()));
-                to->Cells.push_back(cell);
-            }
+            if (!differs(own, settingIn)) continue;
+            to->Cells.push_back({.Node = static_cast<std::uint16_t>(i),
+                                 .Owner = None,
+                                 .Field = static_cast<std::uint8_t>(field),
+                                 .Says = own});
+            vary(to->Cells.size() - 1, settingIn);
         }
     }
-    to->Variations.push_back(std::move(variation));
 }
 
 void Builder::AddNode(const Line& line, int parent) {
@@ -661,7 +374,7 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
 
     if (name.empty() && says.As != Given::Form::Bare) return SetContent(index, line, word);
     if (name.empty()) {
-        switch (MeaningOf(line.Kind, says.Text)) {
+        switch (library.words.MeaningOf(line.Kind, says.Text)) {
             case Meaning::Look:
                 for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(says.Text)->second.Words) {
                     SetWord(index, line, inside);
@@ -674,7 +387,8 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
             case Meaning::Unknown:
                 break;
         }
-        Report(word.At, "'{}' is no look or field{}", says.Text, DidYouMean(says.Text, KnownWords(line.Kind)));
+        Report(word.At, "'{}' is no look or field{}", says.Text,
+               DidYouMean(says.Text, library.words.KnownWords(line.Kind)));
         return;
     }
     if (IsCapital(name)) {
@@ -748,7 +462,7 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
         if (name == "across" && node.Across) node.Arranged = Arrange::Row;
         if (name == "columns" && node.Columns > 0) node.Arranged = Arrange::Grid;
     } else {
-        Report(word.At, "'{}' is no field{}", name, DidYouMean(name, KnownWords(line.Kind)));
+        Report(word.At, "'{}' is no field{}", name, DidYouMean(name, library.words.KnownWords(line.Kind)));
     }
 }
 
@@ -787,6 +501,19 @@ void Builder::SetField(int index, const Word& word, int field, std::uint8_t stat
     }
 }
 
+// Also names pictures that nobody has: a word that was meant as a look ends up there.
+bool Builder::ReadSetting(const Given& says, int field, const Word& word, Setting& setting) {
+    const bool isPicture = FieldRows()[field].Is == Form::Picture && !says.Text.empty() && says.Text != "none";
+    if (isPicture && library.knowsPictures && !library.pictures.Has(says.Text)) {
+        Report(word.At, "'{}' is no picture, look or field{}", says.Text,
+               DidYouMean(says.Text, library.words.KnownWords(widget)));
+        return false;
+    }
+    const std::string fault = library.settings.Read(says.Text, field, setting);
+    if (!fault.empty()) Report(word.At, "{}", fault);
+    return fault.empty();
+}
+
 void Builder::SetContent(int index, const Line& line, const Word& word) {
     if (line.Kind == "label") {
         SetText(index, word.Says);
@@ -813,154 +540,6 @@ void Builder::SetValue(int index, const Word& word) {
     } else if (!IsNo(word.Says)) {
         node.States |= IsOn;
     }
-}
-
-bool Builder::ReadSetting(const Given& says, int field, const Word& word, Setting& setting) {
-    const FieldRow& row = FieldRows()[field];
-    const Theme::Numbers& theme = library.theme.Values();
-    const std::string& text = says.Text;
-    const auto fail = [&](std::string_view wanted, std::string_view hint = {}) {
-        Report(word.At, "{}: '{}' is no {}{}", row.Name, text, wanted, hint);
-        return false;
-    };
-    // Numbers, or names of the theme.
-    const auto readLength = [&](std::string_view part, const OrderedMap<std::string, float>& names, float& value) {
-        if (FromText(part, value)) return true;
-        if (part == "none") return value = -1, true;
-        const float* named = names.Find(std::string(part));
-        if (named) value = *named;
-        return named != nullptr;
-    };
-    const auto names = [](const auto& map) {
-        std::vector<std::string_view> all;
-        for (const auto& entry : map) all.push_back(entry.Key);
-        return all;
-    };
-
-    switch (row.Is) {
-        case Form::Number: {
-            float value = 0;
-            if (row.Name == "grow" && text == "yes")
-                value = 1;
-            else if (!FromText(text, value))
-                return fail("number");
-            return setting = SettingOf(value), true;
-        }
-        case Form::Length: {
-            float value = 0;
-            if (!readLength(text, theme.Space, value)) return fail("length", DidYouMean(text, names(theme.Space)));
-            return setting = SettingOf(value), true;
-        }
-        case Form::Radius: {
-            float value = 0;
-            if (!readLength(text, theme.Radius, value)) return fail("radius", DidYouMean(text, names(theme.Radius)));
-            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
-        }
-        case Form::Letters: {
-            float value = 0;
-            if (!FromText(text, value)) {
-                const Lettering* named = theme.Letters.Find(text);
-                if (!named) return fail("size of letters", DidYouMean(text, names(theme.Letters)));
-                value = named->Size;
-            }
-            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
-        }
-        case Form::Sides:
-        case Form::Pair:
-        case Form::Vector: {
-            std::vector<float> values;
-            for (const std::string_view part : Split(text)) {
-                if (!readLength(part, theme.Space, values.emplace_back())) {
-                    return fail("length", DidYouMean(part, names(theme.Space)));
-                }
-            }
-            const std::size_t most = row.Is == Form::Sides ? 4 : 2;
-            if (values.size() == 1) values.push_back(values[0]);
-            if (values.size() == 2 && most == 4) values.insert(values.end(), {values[0], values[1]});
-            if (values.size() != most) return fail("list of as many numbers");
-            if (row.Is == Form::Vector) return setting = SettingOf(Vec2{values[0], values[1]}), true;
-            std::array<std::int16_t, 4> whole{};
-            std::transform(values.begin(), values.end(), whole.begin(),
-                           [](float v) { return static_cast<std::int16_t>(v); });
-            return setting = SettingOf(whole), true;
-        }
-        case Form::Color: {
-            Tone tone;
-            if (text != "none") {
-                tone = Tone::Named(library.theme.ColorNumber(text));
-                if (!tone.IsSet()) return fail("colour of the theme", DidYouMean(text, library.theme.ColorNames()));
-            }
-            return setting = SettingOf(tone), true;
-        }
-        case Form::Picture: {
-            if (text.empty() || text == "none") return setting = SettingOf(static_cast<const Picture*>(nullptr)), true;
-            if (library.knowsPictures && !library.pictures.Has(text))
-                Report(word.At, "'{}' is no picture, look or field{}", text, DidYouMean(text, KnownWords(widget)));
-            return setting = SettingOf(library.pictures.Find(text)), true;
-        }
-        case Form::Truth: {
-            if (text != "yes" && text != "no") return fail("yes or no");
-            return setting = SettingOf(text == "yes"), true;
-        }
-        case Form::Count: {
-            float value = 0;
-            if (!FromText(text, value) || value < 0) return fail("count");
-            if (row.Size == 1) return setting = SettingOf(static_cast<std::uint8_t>(value)), true;
-            return setting = SettingOf(static_cast<std::int16_t>(value)), true;
-        }
-        case Form::Place: {
-            Place place;
-            for (std::size_t at = 0; at <= text.size();) {
-                const std::size_t end = std::min(text.find('-', at), text.size());
-                const std::string_view part = std::string_view(text).substr(at, end - at);
-                at = end + 1;
-                if (part == "left")
-                    place.X = Start;
-                else if (part == "right")
-                    place.X = End;
-                else if (part == "top")
-                    place.Y = Start;
-                else if (part == "bottom")
-                    place.Y = End;
-                else if (part == "centre")
-                    place = {place.X ? place.X : Middle, place.Y ? place.Y : Middle};
-                else if (part != "none")
-                    return fail("place", DidYouMean(text, {"left", "right", "top", "bottom", "centre"}));
-            }
-            // A side alone means the middle of that side, but not for what it does with its children.
-            if (row.Name != "align" && (place.X || place.Y)) {
-                if (!place.X) place.X = Middle;
-                if (!place.Y) place.Y = Middle;
-            }
-            return setting = SettingOf(place), true;
-        }
-        case Form::Edges: {
-            std::uint8_t edges = 0;
-            if (text == "yes")
-                edges = 15;
-            else {
-                constexpr std::string_view Names[] = {"left", "top", "right", "bottom"};
-                for (const std::string_view part : Split(text)) {
-                    const auto side = std::find(std::begin(Names), std::end(Names), part);
-                    if (side == std::end(Names))
-                        return fail("side", DidYouMean(part, {std::begin(Names), std::end(Names)}));
-                    edges |= static_cast<std::uint8_t>(1 << (side - std::begin(Names)));
-                }
-            }
-            return setting = SettingOf(edges), true;
-        }
-        case Form::Sounds: {
-            Library::SoundSet set;
-            const auto parts = Split(text);
-            if (parts.size() > 3) return fail("list of three sounds");
-            for (std::size_t i = 0; i < parts.size(); ++i) set.Names[i] = parts[i];
-            const auto known = std::find(library.sounds.begin(), library.sounds.end(), set);
-            const auto number = static_cast<std::uint16_t>(known - library.sounds.begin());
-            if (known == library.sounds.end()) library.sounds.push_back(set);
-            return setting = SettingOf(number), true;
-        }
-    }
-    return false;
 }
 
 std::uint16_t Builder::SlotOf(std::string_view name) {

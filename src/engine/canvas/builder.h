@@ -18,19 +18,12 @@ public:
     void Build(const Line& top);
     void Retext();  // after a change of language
 
-    static bool IsEngineKind(std::string_view kind);
-
 private:
-    // What a kind was given for its small {names}.
-    struct Givens {
-        std::vector<Word> Words;
-        const Word* FindWord(std::string_view name) const;
-        const Given* Find(std::string_view name) const;
-        void Set(const std::string& name, const Given& says, const Spot& at);
-    };
-
     void Add(const Line& line, int parent);
     void AddVaried(const Line& line, const Word& look, int parent);
+    std::vector<std::string> LooksFor(const Line& line, const Word& look, Variation& variation);
+    void NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
+                         std::size_t firstCell);
     void AddTemplate(const Line& line, int parent);
     void AddNode(const Line& line, int parent);
     void AddAnimation(const Line& line);
@@ -44,18 +37,6 @@ private:
     bool ReadSetting(const Given& says, int field, const Word& word, Setting& setting);
     void ConnectWires();
     void FinishCells(std::size_t first);
-
-    // A word that stands alone is a look, a yes/no field or the picture to show, in that order.
-    enum class Meaning { Look, Flag, Picture, Unknown };
-    Meaning MeaningOf(std::string_view kind, std::string_view word) const;
-    bool Takes(std::string_view kind, std::string_view content) const;
-    std::string_view ContentFor(std::string_view kind, const Given& says) const;
-    std::vector<std::string_view> KnownWords(std::string_view kind) const;
-    std::vector<std::string_view> LooksOf(std::string_view kind) const;
-
-    bool Replace(Given& says, const Givens& givens);  // false: nobody gave it
-    bool Replace(Line& line, const Givens& givens);
-    void SetMissing(const Line& line, Givens& handed) const;
 
     std::uint16_t SlotOf(std::string_view name);
     std::vector<Piece> PiecesOf(const Given& says);

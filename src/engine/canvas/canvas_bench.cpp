@@ -17,7 +17,6 @@ namespace {
 
 const std::string Content = "content/interface";
 
-
 struct Bench {
     Bench() {
         samples::AddClasses(interface);
@@ -61,10 +60,12 @@ std::string ManyTemplates() {
     std::string all;
     for (int copy = 0; copy < 11; ++copy) {
         std::string own = text;
-        for (const char* name : {"OfflinePopup", "NextAreaPopup", "MapCompletePopup", "MapCard", "SettingsScreen", "HomeScreen", "LeaguePopup",
-                                 "LeagueRow", "StorePopup", "ProductCard", "MapHud", "BoosterButton", "ItemCard"}) {
+        for (const char* name :
+             {"OfflinePopup", "NextAreaPopup", "MapCompletePopup", "MapCard", "SettingsScreen", "HomeScreen",
+              "LeaguePopup", "LeagueRow", "StorePopup", "ProductCard", "MapHud", "BoosterButton", "ItemCard"}) {
             const std::string wanted = name, other = wanted + std::to_string(copy);
-            for (std::size_t at = own.find(wanted); at != own.npos; at = own.find(wanted, at + other.size())) own.replace(at, wanted.size(), other);
+            for (std::size_t at = own.find(wanted); at != own.npos; at = own.find(wanted, at + other.size()))
+                own.replace(at, wanted.size(), other);
         }
         all += own;
     }

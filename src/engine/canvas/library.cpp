@@ -84,7 +84,7 @@ void Library::CheckKinds(Problems& problems) {
     for (const auto& [name, kind] : kinds) {
         const Line& line = kind.Base.empty() ? kind.Looks.begin()->second : kind.Head;
         const std::string_view base = kind.Base.empty() ? std::string_view(name) : std::string_view(kind.Base);
-        if (!Builder::IsEngineKind(base) && (kind.Base.empty() || !kinds.contains(base))) {
+        if (!IsEngineKind(base) && (kind.Base.empty() || !kinds.contains(base))) {
             problems.Add(*line.At.File, line.At.Line, "there is no widget '{}'{}", base, DidYouMean(base, names));
         }
     }

@@ -12,6 +12,8 @@
 
 #include "engine/canvas/lines.h"
 #include "engine/canvas/prototype.h"
+#include "engine/canvas/setting_reader.h"
+#include "engine/canvas/vocabulary.h"
 
 class Fonts;
 class Pictures;
@@ -20,14 +22,6 @@ class Texts;
 class Theme;
 
 namespace canvas {
-
-// A kind of widget that the theme makes from another one, or looks of one that the engine knows.
-struct WidgetKind {
-    std::string Base;  // empty: the engine's own
-    Line Head;
-    std::map<std::string, Line, std::less<>> Looks;
-    std::set<std::string, std::less<>> Parameters;  // the small {names} it uses
-};
 
 class Library {
 public:
@@ -64,11 +58,6 @@ private:
     friend class Builder;
     void CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems);
 
-    struct SoundSet {
-        std::string Names[3];
-        friend bool operator==(const SoundSet&, const SoundSet&) = default;
-    };
-
     const Theme& theme;
     Pictures& pictures;
     bool knowsPictures = false;
@@ -76,10 +65,12 @@ private:
     const std::map<std::string, ViewClass, std::less<>>* classes = nullptr;
 
     std::deque<std::string> files;
-    std::map<std::string, WidgetKind, std::less<>> kinds;
+    WidgetKinds kinds;
+    Vocabulary words{kinds};
     std::map<std::string, Line, std::less<>> templates;
     std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
     std::vector<SoundSet> sounds{SoundSet{}};
+    SettingReader settings{theme, pictures, sounds};
     std::set<std::string> used;  // "Class.Name" of what templates use
 };
 

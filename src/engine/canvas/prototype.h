@@ -11,6 +11,7 @@
 #include "engine/canvas/fields.h"
 #include "engine/canvas/lines.h"
 #include "engine/canvas/node.h"
+#include "engine/canvas/substitution.h"
 #include "engine/canvas/value.h"
 
 class Lifecycle;
@@ -20,15 +21,6 @@ namespace canvas {
 struct Prototype;
 
 constexpr std::uint16_t None = 0xFFFF;
-
-// {Done}, {!Done}, {Own ? own : plain}, {Time:00}
-struct Expression {
-    std::string Name, Yes, No, Format;
-    bool Not = false, Chooses = false;
-
-    static Expression Read(std::string_view text);
-    std::string Written() const;
-};
 
 // "{Found}/{Total}" in pieces.
 struct Piece {
@@ -71,8 +63,7 @@ struct Variation {
     std::uint16_t Node = 0, Slot = None;
     Expression Says;
     std::vector<std::uint16_t> Cells;
-    std::vector<Choice> Choices;
-    std::uint8_t First = 0;
+    std::vector<Choice> Choices;  // it begins with the first
 };
 
 struct EventRow {

@@ -1,0 +1,208 @@
+#include "engine/canvas/setting_reader.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <array>
+
+#include "base/text.h"
+#include "engine/canvas/theme.h"
+#include "engine/draw/picture.h"
+
+namespace canvas {
+
+namespace {
+
+using Names = std::vector<std::string_view>;
+
+std::int16_t Whole(float value) { return static_cast<std::int16_t>(value); }
+
+template <class Map>
+Names KeysOf(const Map& map) {
+    Names keys;
+    for (const auto& entry : map) keys.push_back(entry.Key);
+    return keys;
+}
+
+// One value being read. What is wrong stays in Fault, and the setting is then worth nothing.
+class Reading {
+public:
+    Reading(const Theme& theme, const FieldRow& row, std::string_view text)
+        : theme(theme), values(theme.Values()), row(row), text(text) {}
+
+    std::string Fault;
+
+    Setting Number() {
+        float number = 0;
+        if (row.Name == "grow" && text == "yes") return SettingOf(1.0f);
+        if (!FromText(text, number)) Fail("number");
+        return SettingOf(number);
+    }
+
+    Setting Count() {
+        float number = 0;
+        if (!FromText(text, number) || number < 0) Fail("count");
+        return row.Size == 1 ? SettingOf(static_cast<std::uint8_t>(number)) : SettingOf(Whole(number));
+    }
+
+    Setting Letters() {
+        float size = 0;
+        if (FromText(text, size)) return SettingOf(Whole(size));
+        const Lettering* named = values.Letters.Find(std::string(text));
+        if (!named) return Fail("size of letters", KeysOf(values.Letters));
+        return SettingOf(Whole(named->Size));
+    }
+
+    // A number, a name of the theme, or none.
+    float Length(std::string_view part, const OrderedMap<std::string, float>& named, std::string_view what) {
+        float length = -1;
+        if (part == "none" || FromText(part, length)) return length;
+        if (const float* found = named.Find(std::string(part))) return *found;
+        Fail(what, KeysOf(named), part);
+        return 0;
+    }
+
+    // One number may stand for all, two for across and down.
+    Setting Lengths(std::size_t count) {
+        std::vector<float> lengths;
+        for (const std::string_view part : Split(text)) lengths.push_back(Length(part, values.Space, "length"));
+        if (lengths.size() == 1) lengths.push_back(lengths[0]);
+        if (lengths.size() == 2 && count == 4) lengths.insert(lengths.end(), {lengths[0], lengths[1]});
+        if (lengths.size() != count) return Fail(fmt::format("list of {} lengths", count));
+        if (row.Is == Form::Vector) return SettingOf(Vec2{lengths[0], lengths[1]});
+        std::array<std::int16_t, 4> whole{};
+        std::transform(lengths.begin(), lengths.end(), whole.begin(), Whole);
+        return SettingOf(whole);
+    }
+
+    Setting ColorOfTheme() {
+        if (text == "none") return SettingOf(Tone());
+        const Tone tone = Tone::Named(theme.ColorNumber(text));
+        return tone.IsSet() ? SettingOf(tone) : Fail("colour of the theme", theme.ColorNames());
+    }
+
+    Setting Truth() {
+        if (text != "yes" && text != "no") Fail("yes or no");
+        return SettingOf(text == "yes");
+    }
+
+    // right, top-left, centre
+    Setting PlaceOf() {
+        static constexpr struct {
+            std::string_view Name;
+            Place Is;
+        } Words[] = {{"left", {Start, 0}}, {"right", {End, 0}},          {"top", {0, Start}},
+                     {"bottom", {0, End}}, {"centre", {Middle, Middle}}, {"none", {}}};
+        Place place;
+        for (const std::string_view part : Split(text, '-')) {
+            const auto word =
+                std::find_if(std::begin(Words), std::end(Words), [&](const auto& w) { return w.Name == part; });
+            if (word == std::end(Words)) return Fail("place", {"left", "right", "top", "bottom", "centre"}, part);
+            if (!place.X) place.X = word->Is.X;
+            if (!place.Y) place.Y = word->Is.Y;
+        }
+        // Who stands at a side stands in the middle of it; aligning to a side leaves the other direction alone.
+        if (row.Name != "align" && (place.X || place.Y)) {
+            if (!place.X) place.X = Middle;
+            if (!place.Y) place.Y = Middle;
+        }
+        return SettingOf(place);
+    }
+
+    Setting Edges() {
+        static constexpr std::string_view Sides[] = {"left", "top", "right", "bottom"};
+        std::uint8_t edges = text == "yes" ? 15 : 0;
+        for (const std::string_view part : Split(edges ? std::string_view("left") : text)) {
+            const auto side = std::find(std::begin(Sides), std::end(Sides), part);
+            if (side == std::end(Sides)) return Fail("side", {std::begin(Sides), std::end(Sides)});
+            edges |= static_cast<std::uint8_t>(1 << (side - std::begin(Sides)));
+        }
+        return SettingOf(edges);
+    }
+
+    Setting Sounds(std::vector<SoundSet>& known) {
+        const auto parts = Split(text);
+        if (parts.size() > std::size(SoundSet().Names)) return Fail("list of three sounds");
+        SoundSet set;
+        std::copy(parts.begin(), parts.end(), set.Names);
+        const auto found = std::find(known.begin(), known.end(), set);
+        const auto number = static_cast<std::uint16_t>(found - known.begin());
+        if (found == known.end()) known.push_back(set);
+        return SettingOf(number);
+    }
+
+private:
+    Setting Fail(std::string_view wanted, const Names& names = {}, std::string_view part = {}) {
+        const std::string hint = DidYouMean(part.empty() ? text : part, names);
+        if (Fault.empty()) Fault = fmt::format("{}: '{}' is no {}{}", row.Name, text, wanted, hint);
+        return {};
+    }
+
+    const Theme& theme;
+    const Theme::Numbers& values;
+    const FieldRow& row;
+    std::string_view text;
+};
+
+}  // namespace
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+    std::vector<std::string_view> parts;
+    for (std::size_t start = 0; start <= text.size();) {
+        const std::size_t end = std::min(text.find(at, start), text.size());
+        parts.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+
+std::string SettingReader::Read(std::string_view text, int field, Setting& setting) const {
+    const FieldRow& row = FieldRows()[field];
+    const Theme::Numbers& values = theme.Values();
+    Reading reading(theme, row, text);
+    switch (row.Is) {
+        case Form::Number:
+            setting = reading.Number();
+            break;
+        case Form::Count:
+            setting = reading.Count();
+            break;
+        case Form::Length:
+            setting = SettingOf(reading.Length(text, values.Space, "length"));
+            break;
+        case Form::Radius:
+            setting = SettingOf(Whole(reading.Length(text, values.Radius, "radius")));
+            break;
+        case Form::Letters:
+            setting = reading.Letters();
+            break;
+        case Form::Sides:
+            setting = reading.Lengths(4);
+            break;
+        case Form::Pair:
+        case Form::Vector:
+            setting = reading.Lengths(2);
+            break;
+        case Form::Color:
+            setting = reading.ColorOfTheme();
+            break;
+        case Form::Picture:
+            setting = SettingOf(text.empty() || text == "none" ? nullptr : pictures.Find(text));
+            break;
+        case Form::Truth:
+            setting = reading.Truth();
+            break;
+        case Form::Place:
+            setting = reading.PlaceOf();
+            break;
+        case Form::Edges:
+            setting = reading.Edges();
+            break;
+        case Form::Sounds:
+            setting = reading.Sounds(sounds);
+            break;
+    }
+    return reading.Fault;
+}
+
+}  // namespace canvas

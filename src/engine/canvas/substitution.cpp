@@ -1,0 +1,181 @@
+#include "engine/canvas/substitution.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/text.h"
+#include "engine/canvas/fields.h"
+
+namespace canvas {
+
+bool IsCapital(std::string_view name) { return !name.empty() && std::isupper(static_cast<unsigned char>(name[0])); }
+bool IsNo(const Given& says) { return says.Text == "no" || says.Text.empty() || says.Text == "0"; }
+
+Expression Expression::Read(std::string_view text) {
+    Expression e;
+    text = Trimmed(text);
+    if (!text.empty() && text[0] == '!') e.Not = true, text = Trimmed(text.substr(1));
+    if (const std::size_t ask = text.find('?'); ask != text.npos) {
+        const std::size_t colon = std::min(text.find(':', ask), text.size());
+        e.Chooses = true;
+        e.Name = Trimmed(text.substr(0, ask));
+        e.Yes = Trimmed(text.substr(ask + 1, colon - ask - 1));
+        e.No = colon < text.size() ? Trimmed(text.substr(colon + 1)) : std::string_view();
+    } else if (const std::size_t colon = text.find(':'); colon != text.npos) {
+        e.Name = Trimmed(text.substr(0, colon));
+        e.Format = text.substr(colon + 1);
+    } else {
+        e.Name = text;
+    }
+    return e;
+}
+
+std::string Expression::Written() const {
+    std::string text = (Not ? "!" : "") + Name;
+    if (Chooses) text += " ? " + Yes + " : " + No;
+    if (!Format.empty()) text += ":" + Format;
+    return text;
+}
+
+const Word* Givens::FindWord(std::string_view name) const {
+    const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
+    return word == Words.end() ? nullptr : &*word;
+}
+
+const Given* Givens::Find(std::string_view name) const {
+    const Word* word = FindWord(name);
+    return word ? &word->Says : nullptr;
+}
+
+void Givens::Set(const std::string& name, const Given& says, const Spot& at) {
+    for (Word& word : Words) {
+        if (word.Field == name) {
+            word.Says = says, word.At = at;
+            return;
+        }
+    }
+    Words.push_back({name, says, at});
+}
+
+// Puts what was given for a small {name}, or for a value handed to a template, in its place.
+bool Replace(Given& says, const Givens& givens) {
+    if (says.As == Given::Form::Value) {
+        Expression e = Expression::Read(says.Text);
+        const Given* given = givens.Find(e.Name);
+        if (!given && IsCapital(e.Name)) return true;
+        const bool isThere = given && given->IsGiven();
+        if (!isThere || given->As != Given::Form::Value) {
+            if (!e.Chooses && !e.Not) {
+                if (isThere) says = *given;
+                return isThere;
+            }
+            const bool yes = (isThere && !IsNo(*given)) != e.Not;
+            says = {Given::Form::Bare, e.Chooses ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
+            return !says.Text.empty();
+        }
+        const Expression inner = Expression::Read(given->Text);
+        if (!e.Chooses && !e.Not) {
+            says = *given;
+        } else {
+            e.Name = inner.Name, e.Not = e.Not != inner.Not;
+            says.Text = e.Written();
+        }
+        return true;
+    }
+    if (says.As != Given::Form::Bare && says.As != Given::Form::Fixed) return true;
+
+    std::string text;
+    for (std::size_t at = 0; at < says.Text.size();) {
+        const std::size_t open = std::min(says.Text.find('{', at), says.Text.size());
+        text += says.Text.substr(at, open - at);
+        const std::size_t close = says.Text.find('}', open);
+        if (close == says.Text.npos) break;
+        Given part{Given::Form::Value, says.Text.substr(open + 1, close - open - 1)};
+        if (!Replace(part, givens)) return false;
+        if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
+            // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
+            Expression e = Expression::Read(part.Text);
+            const std::string after = says.Text.substr(close + 1);
+            if (e.Chooses) {
+                e.Yes = text + e.Yes + after, e.No = text + e.No + after;
+            } else {
+                e.Format = text + "*" + after;
+            }
+            says = {Given::Form::Value, e.Written()};
+            return Replace(says, givens);
+        }
+        text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
+        at = close + 1;
+    }
+    says.Text = std::move(text);
+    return true;
+}
+
+bool Replace(Line& line, const Givens& givens) {
+    for (std::size_t i = 0; i < line.Words.size();) {
+        Word& word = line.Words[i];
+        const bool isValue = word.Says.As == Given::Form::Value;
+        const Word* const from = isValue ? givens.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
+        if (Replace(word.Says, givens)) {
+            if (from) word.At = from->At;  // a mistake in it was made there
+            ++i;
+        } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
+            return false;  // what nobody gave a text or picture is left out
+        } else if (const int field = FieldNumber(word.Field); field >= 0 && FieldRows()[field].Is == Form::Truth) {
+            word.Says = {Given::Form::Bare, "no"};
+            ++i;
+        } else {
+            line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
+        }
+    }
+    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, givens); });
+    return true;
+}
+
+// A template that is pasted knows only the values that it was handed.
+void SetMissing(const Line& line, Givens& handed) {
+    const auto collect = [&](std::string_view text) {
+        const std::string name = Expression::Read(text).Name;
+        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.At});
+    };
+    for (const Word& word : line.Words) {
+        const std::string& text = word.Says.Text;
+        if (word.Says.As == Given::Form::Value) collect(text);
+        if (word.Says.As != Given::Form::Fixed) continue;
+        for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+            collect(std::string_view(text).substr(open + 1, text.find('}', open) - open - 1));
+        }
+    }
+    for (const Line& inside : line.Inside) SetMissing(inside, handed);
+}
+
+namespace {
+
+bool HasSlot(const std::vector<Line>& lines) {
+    return std::any_of(lines.begin(), lines.end(),
+                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Inside); });
+}
+
+}  // namespace
+
+void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].Kind == "slot") {
+            lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(i));
+            lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(i), with.begin(), with.end());
+            return;
+        }
+        if (HasSlot(lines[i].Inside)) return FillSlot(lines[i].Inside, with);
+    }
+    lines.insert(lines.end(), with.begin(), with.end());
+}
+
+Line* FindNamed(std::vector<Line>& lines, std::string_view name) {
+    for (Line& line : lines) {
+        if (line.Name == name) return &line;
+        if (Line* inside = FindNamed(line.Inside, name)) return inside;
+    }
+    return nullptr;
+}
+
+}  // namespace canvas
