@@ -16,8 +16,7 @@
 #include "base/scope.h"
 #include "ecs/contexts.h"
 
-// Changes of any entity. As triggers of a reactive system they may name several records: of an entity that has them
-// all.
+// Changes of any entity. A trigger of a reactive system may name several records, which the entity must all have.
 template <ecs::Record T, ecs::Record... More>
 struct Added {
     using Record = T;
@@ -129,8 +128,8 @@ private:
             run();
         } else {
             static_assert(!std::is_void_v<T>, "this event has no record to tell of: take the entity or nothing");
-            static_assert(std::is_copy_constructible_v<T>, "listeners get a copy of the record: take only the entity");
             if constexpr (!std::is_void_v<T>) {
+                static_assert(std::is_copy_constructible_v<T>, "listeners get a copy: take only the entity");
                 T& record = *static_cast<T*>(heard.Record);
                 if constexpr (std::is_invocable_v<F&, T&>) {
                     run(record);

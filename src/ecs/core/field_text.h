@@ -27,7 +27,7 @@ std::string FieldText(const T& value) {
         return NumberText(value);
     } else if constexpr (std::is_pointer_v<T>) {
         return AddressText(reinterpret_cast<const void*>(value));
-    } else if constexpr (requires { value.get(); }) {
+    } else if constexpr (requires { AddressText(value.get()); }) {
         return AddressText(value.get());
     } else if constexpr (requires { ToString(value); }) {
         return ToString(value);  // an entity
