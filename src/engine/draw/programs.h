@@ -150,4 +150,41 @@ void main() {
 }
 )";
 
+// The frame so far, drawn over itself.
+inline constexpr const char* GradePixel = R"(
+uniform mediump sampler2D frame;
+uniform vec4 values;  // saturation, contrast, brightness, vignette
+uniform vec3 tone;
+in vec2 spot;
+out mediump vec4 pixel;
+
+void main() {
+    vec3 c = texture(frame, vec2(spot.x, 1.0 - spot.y)).rgb;
+    c = mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, values.x);
+    c = ((c - 0.5) * values.y + 0.5) * values.z * tone;
+    vec2 away = (spot - 0.5) * 1.4142;
+    pixel = vec4(c * (1.0 - values.w * smoothstep(0.4, 1.0, length(away))), 1.0);
+}
+)";
+
+// One direction of a blur: 'reach' is half its standard deviation.
+inline constexpr const char* BlurPixel = R"(
+uniform mediump sampler2D frame;
+uniform vec2 reach;
+in vec2 spot;
+out mediump vec4 pixel;
+
+void main() {
+    vec2 at = vec2(spot.x, 1.0 - spot.y);
+    vec3 sum = texture(frame, at).rgb * 0.1997;
+    sum += (texture(frame, at + reach).rgb + texture(frame, at - reach).rgb) * 0.1762;
+    sum += (texture(frame, at + 2.0 * reach).rgb + texture(frame, at - 2.0 * reach).rgb) * 0.1211;
+    sum += (texture(frame, at + 3.0 * reach).rgb + texture(frame, at - 3.0 * reach).rgb) * 0.0648;
+    sum += (texture(frame, at + 4.0 * reach).rgb + texture(frame, at - 4.0 * reach).rgb) * 0.0270;
+    sum += (texture(frame, at + 5.0 * reach).rgb + texture(frame, at - 5.0 * reach).rgb) * 0.0088;
+    sum += (texture(frame, at + 6.0 * reach).rgb + texture(frame, at - 6.0 * reach).rgb) * 0.0022;
+    pixel = vec4(sum, 1.0);
+}
+)";
+
 }  // namespace programs

@@ -10,16 +10,6 @@ std::uint8_t Between(std::uint8_t a, std::uint8_t b, float t) {
     return static_cast<std::uint8_t>(Between(std::uint16_t{a}, std::uint16_t{b}, t));
 }
 
-Vertex Between(const Vertex& a, const Vertex& b, float t) {
-    Vertex v = a;
-    v.Place = Lerp(a.Place, b.Place, t);
-    v.U = Between(a.U, b.U, t), v.V = Between(a.V, b.V, t);
-    v.First = Between(a.First, b.First, t), v.Second = Between(a.Second, b.Second, t);
-    v.Tint.R = Between(a.Tint.R, b.Tint.R, t), v.Tint.G = Between(a.Tint.G, b.Tint.G, t);
-    v.Tint.B = Between(a.Tint.B, b.Tint.B, t), v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
-    return v;
-}
-
 // Cuts the side from a to b, and the one from c to d beside it, to the stretch from low to high.
 void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float low, float high) {
     const float length = to - from;
@@ -29,6 +19,16 @@ void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float
 }
 
 }  // namespace
+
+Vertex Between(const Vertex& a, const Vertex& b, float t) {
+    Vertex v = a;
+    v.Place = Lerp(a.Place, b.Place, t);
+    v.U = Between(a.U, b.U, t), v.V = Between(a.V, b.V, t);
+    v.First = Between(a.First, b.First, t), v.Second = Between(a.Second, b.Second, t);
+    v.Tint.R = Between(a.Tint.R, b.Tint.R, t), v.Tint.G = Between(a.Tint.G, b.Tint.G, t);
+    v.Tint.B = Between(a.Tint.B, b.Tint.B, t), v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
+    return v;
+}
 
 void Place(std::span<Quad> quads, const Affine& placement) {
     for (Quad& quad : quads) {

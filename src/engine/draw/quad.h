@@ -25,6 +25,12 @@ struct Tint {
     static constexpr std::uint8_t Byte(float part) {
         return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
     }
+    friend constexpr Tint operator*(Tint a, Tint b) {
+        const auto part = [](int x, int y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
+        Tint t;
+        t.R = part(a.R, b.R), t.G = part(a.G, b.G), t.B = part(a.B, b.B), t.A = part(a.A, b.A);
+        return t;
+    }
     friend constexpr bool operator==(Tint, Tint) = default;
 };
 
@@ -51,6 +57,9 @@ struct Quad {
     Vertex Corners[4];
 };
 static_assert(sizeof(Quad) == 80);
+
+// All values of a place on the way from a to b.
+Vertex Between(const Vertex& a, const Vertex& b, float t);
 
 // Moves quads to where their space lies, and fades them.
 void Place(std::span<Quad> quads, const Affine& placement);

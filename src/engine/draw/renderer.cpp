@@ -12,6 +12,7 @@
 #include "base/error.h"
 #include "base/log.h"
 #include "engine/draw/atlas_format.h"
+#include "engine/draw/color_grade.h"
 #include "engine/draw/programs.h"
 #include "engine/draw/sprites.h"
 
@@ -105,6 +106,34 @@ struct Target {
     Target& operator=(const Target&) = delete;
 };
 
+// A copy of a frame to read from while the frame is drawn anew. On a texture unit of its own: a program that finds two
+// kinds of texture on one unit draws nothing, without a word.
+class FrameCopy {
+public:
+    ~FrameCopy() { glDeleteTextures(1, &texture); }
+
+    void Take(PixelSize wanted) {
+        glActiveTexture(GL_TEXTURE1);
+        if (size != wanted) {
+            glDeleteTextures(1, &texture);
+            glGenTextures(1, &texture);
+            glBindTexture(GL_TEXTURE_2D, texture);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGB8, wanted.Width, wanted.Height);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            size = wanted;
+        }
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, size.Width, size.Height);
+        glActiveTexture(GL_TEXTURE0);
+    }
+
+private:
+    GLuint texture = 0;
+    PixelSize size;
+};
+
 // Two triangles for each quad; the same for all.
 class QuadIndices {
 public:
@@ -153,9 +182,12 @@ struct Renderer::State {
         Program Mask{programs::SpriteVertex, programs::MaskPixel};
         Program Canvas{programs::CanvasVertex, programs::CanvasPixel};
         Program Daylight{programs::ScreenVertex, programs::DaylightPixel};
+        Program Grade{programs::ScreenVertex, programs::GradePixel};
+        Program Blur{programs::ScreenVertex, programs::BlurPixel};
     };
     std::unique_ptr<Programs> Use;
     std::unique_ptr<Target> Picture;
+    std::unique_ptr<FrameCopy> Before, Small;
 
     GLuint Texture = 0, Vertices = 0, Indices = 0, Layout = 0;
     int Layers = 0;
@@ -168,7 +200,7 @@ struct Renderer::State {
     ~State() {
         if (From) From->Connect(nullptr);
         if (Context) {
-            Picture.reset();
+            Picture.reset(), Before.reset(), Small.reset();
             glUseProgram(0);
             Use.reset();
             glDeleteTextures(1, &Texture);
@@ -188,6 +220,7 @@ struct Renderer::State {
     void Upload(std::span<const Quad> quads);
     void Draw(std::size_t first, std::size_t count);
     void Prepare(const Program& program, const Affine& eye, float bias) const;
+    void CoverScreen(bool blends);
 };
 
 bool Renderer::State::Open(const Options& options) {
@@ -263,6 +296,12 @@ void Renderer::State::Prepare(const Program& program, const Affine& eye, float b
     glUniform1f(program.Bias, bias);
 }
 
+void Renderer::State::CoverScreen(bool blends) {
+    (blends ? glEnable : glDisable)(GL_BLEND);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++Calls;
+}
+
 Renderer::Renderer(std::unique_ptr<State> state) : state(std::move(state)) {}
 Renderer::~Renderer() = default;
 
@@ -297,6 +336,8 @@ std::unique_ptr<Renderer> Renderer::Open(const Options& options, Pages& pages) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 
+    s.Before = std::make_unique<FrameCopy>();
+    s.Small = std::make_unique<FrameCopy>();
     s.From = &pages;
     std::unique_ptr<Renderer> renderer{new Renderer(std::move(state))};
     pages.Connect(renderer.get());
@@ -320,6 +361,8 @@ void Renderer::WarmUp() {
     DrawGround({&speck, 1}, eye);
     DrawCanvas({&speck, 1}, eye);
     DrawDaylight({});
+    Grade({.Saturation = 0});
+    Blur(1);
     state->Upload({&speck, 1});
     for (const Program* program : {&state->Use->Mask, &state->Use->Sprite}) {
         state->Prepare(*program, eye, 0);
@@ -432,9 +475,41 @@ void Renderer::DrawDaylight(const Daylight& light) {
         const Color& c = stops[i].Color;
         glUniform4f(at(names[i]), c.R, c.G, c.B, c.A);
     }
-    glEnable(GL_BLEND);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-    ++state->Calls;
+    state->CoverScreen(true);
+}
+
+void Renderer::Grade(const ColorGrade& grade) {
+    if (grade == ColorGrade{}) return;
+    const GLuint program = state->Use->Grade.Id;
+    const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
+    state->Before->Take(state->Size);
+    glUseProgram(program);
+    glUniform1i(at("frame"), 1);
+    glUniform4f(at("values"), grade.Saturation, grade.Contrast, grade.Brightness, grade.Vignette);
+    glUniform3f(at("tone"), grade.Filter.R, grade.Filter.G, grade.Filter.B);
+    state->CoverScreen(false);
+}
+
+// First across, onto a small picture in a corner of the frame, then down from that one: what is so soft needs no more.
+void Renderer::Blur(float strength) {
+    if (strength <= 0) return;
+    State& s = *state;
+    const GLuint program = s.Use->Blur.Id;
+    const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
+    const float reach = strength * static_cast<float>(s.Size.Width) / 1080 / 2;
+    const int smaller = std::clamp(static_cast<int>(reach), 1, 4);
+    const PixelSize small{std::max(1, s.Size.Width / smaller), std::max(1, s.Size.Height / smaller)};
+
+    s.Before->Take(s.Size);
+    glUseProgram(program);
+    glUniform1i(at("frame"), 1);
+    glUniform2f(at("reach"), reach / static_cast<float>(s.Size.Width), 0);
+    glViewport(0, 0, small.Width, small.Height);
+    s.CoverScreen(false);
+    s.Small->Take(small);
+    glUniform2f(at("reach"), 0, reach / static_cast<float>(s.Size.Height));
+    glViewport(0, 0, s.Size.Width, s.Size.Height);
+    s.CoverScreen(false);
 }
 
 void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {

@@ -19,6 +19,7 @@
 #include "engine/draw/quad.h"
 #include "engine/draw/sorting.h"
 
+struct ColorGrade;
 struct SDL_Window;
 class VisibleSprites;
 
@@ -81,10 +82,14 @@ public:
     // Pictures, text and plain boxes, in their order.
     void DrawCanvas(std::span<const Quad> quads, const Affine& eye);
 
+    // These work on all that was drawn so far.
+    void Grade(const ColorGrade& grade);
+    void Blur(float strength);  // its standard deviation, in pixels of a screen 1080 wide
+
     // Shows the frame, if it was drawn for the window.
     void End();
 
-    // Of the frame that was drawn last.
+    // Of what was drawn so far. In a window, before End.
     Image Read();
     bool SavePicture(const std::filesystem::path& file);
 

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/curve.h"
+#include "engine/draw/color_grade.h"
+#include "engine/draw/looks.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/sprites.h"
 #include "engine/draw/test_atlas.h"
@@ -120,5 +123,61 @@ TEST_F(Drawing, TheCanvasShowsTextBoxesAndRoundCorners) {
         }
         EXPECT_GE(full, 3 * k) << size;
         EXPECT_LE(touched - full, 3) << size;
+    }
+}
+
+TEST_F(Drawing, LooksAreMadeOfQuads) {
+    ASSERT_TRUE(renderer);
+    Pictures pictures(pages, atlas.Folder);
+    ASSERT_TRUE(pictures.Load("test"));
+    std::vector<Quad> quads;
+    const auto add = [&](const char* name, Vec2 centre) {
+        const std::size_t first = quads.size();
+        AddPicture(quads, *pictures.Find(name), Rect::Around(centre, {60, 60}));
+        return first;
+    };
+    AddOutline(quads, add("red", {50, 350}), 10, White);
+    const Gradient gradient{{{0, White}, {0.5f, Black}, {1, White}}};
+    Colour(quads, add("red", {150, 350}), gradient, Rect::Around({150, 350}, {60, 60}), 90);
+    Shine(quads, add("red", {250, 350}), Rect::Around({250, 350}, {60, 60}), 0.5f, 1);
+    AddPicture(quads, *pictures.White(), {{0, 0}, {400, 200}});
+    AddVeil(quads, *pictures.White(), {{150, 50}, {250, 150}}, 50, 10, Blue.WithAlpha(0.5f));
+
+    renderer->Begin({400, 400}, Black);
+    renderer->DrawCanvas(quads, Eye({{0, 0}, {400, 400}}));
+    ExpectColors(renderer->Read(), {{"outline", 14, 50, {0.5f, 0.5f, 1}},
+                                    {"what it goes round", 25, 50, {0.5f, 0, 0.5f}},
+                                    {"beyond the outline", 5, 50, {0, 0, 0.5f}},
+                                    {"gradient's start", 150, 77, {0.47f, 0, 0.5f}},
+                                    {"gradient's middle", 150, 50, {0.01f, 0, 0.5f}},
+                                    {"gradient's end", 150, 22, {0.47f, 0, 0.5f}},
+                                    {"shine", 250, 50, {0.5f, 0.49f, 0.99f}},
+                                    {"beside the shine", 222, 50, {0.5f, 0, 0.5f}},
+                                    {"veil", 20, 380, {0.5f, 0.5f, 1}},
+                                    {"hole", 200, 300, White},
+                                    {"corner of the hole", 155, 255, {0.5f, 0.5f, 1}}});
+    renderer->End();
+}
+
+TEST_F(Drawing, TheWholeFrameIsColouredAndBlurred) {
+    ASSERT_TRUE(renderer);
+    Pictures pictures(pages, atlas.Folder);
+    std::vector<Quad> quads;
+    AddPicture(quads, *pictures.White(), {{0, 0}, {200, 400}}, Red);
+    const auto draw = [&](auto effect) {
+        renderer->Begin({400, 400}, Black);
+        renderer->DrawCanvas(quads, Eye({{0, 0}, {400, 400}}));
+        effect();
+        renderer->End();
+        return renderer->Read();
+    };
+    ExpectColors(draw([&] { renderer->Grade({.Saturation = 0, .Filter = {1, 0.5f, 0, 1}}); }),
+                 {{"grey, then toned", 100, 200, {0.3f, 0.15f, 0}}, {"black", 300, 200, Black}});
+    for (const float strength : {3.0f, 15.0f}) {
+        const Image blurred = draw([&] { renderer->Blur(strength); });
+        ExpectColors(blurred, {{"far on the left", 150, 10, Red}, {"far on the right", 250, 200, Black}});
+        const float left = blurred.At(197, 390).R, right = blurred.At(202, 390).R;
+        EXPECT_NEAR(left + right, 1, 0.02f) << strength;
+        EXPECT_NEAR(right, strength < 10 ? 0.01f : 0.32f, 0.03f) << "how far red reaches over the border";
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/error.h"
+#include "engine/draw/looks.h"
 #include "engine/draw/picture.h"
 
 namespace {
@@ -139,7 +140,7 @@ void SpriteList::Write(std::uint32_t slot) {
 
     const Picture& picture = *sprite.Picture;
     const bool stretched = picture.Stretches && sprite.Size != Vec2{};
-    if (stretched || !picture.Pieces.empty()) {
+    if (stretched || !picture.Pieces.empty() || sprite.Outline > 0) {
         WriteMany(slot);
         return;
     }
@@ -161,20 +162,22 @@ void SpriteList::WriteMany(std::uint32_t slot) {
     const Picture& picture = *sprite.Picture;
     std::vector<Quad>& all = many[slot];
     all.clear();
-    if (picture.Pieces.empty()) {
+    const auto add = [&](const Rect& part, const PageRect& on) {
+        Quad& quad = all.emplace_back();
+        WriteLook(quad, on, sprite);
+        WritePlaces(quad, {part.Min - picture.Pivot, part.Max - picture.Pivot}, ToWorld(sprite));
+    };
+    if (picture.Stretches && sprite.Size != Vec2{}) {
         AddPicture(all, picture, Rect::Around({}, sprite.Size / WorldUnit), sprite.Tint);
         ::Place(all, ToWorld(sprite));
         for (Quad& quad : all) {
             for (Vertex& v : quad.Corners) v.First = Tint::Byte(sprite.Grey), v.Second = Tint::Byte(sprite.White);
         }
-    } else {
-        for (const Picture::Piece& piece : picture.Pieces) {
-            const Rect part{piece.Part.Min - picture.Pivot, piece.Part.Max - picture.Pivot};
-            Quad& quad = all.emplace_back();
-            WriteLook(quad, piece.On, sprite);
-            WritePlaces(quad, part, ToWorld(sprite));
-        }
+    } else if (picture.Pieces.empty()) {
+        add({{}, picture.Size}, picture.On);
     }
+    for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
+    if (sprite.Outline > 0) AddOutline(all, 0, sprite.Outline, sprite.OutlineTint);
     care[slot] = Care::Special;
     bounds[slot] = BoundsOf(all);
 }

@@ -32,6 +32,8 @@ struct Sprite {
     float Depth = 0;  // within the order: more lies in front; from -1000 to 1000. What is equal lies as it was added.
 
     float Grey = 0, White = 0;  // 0 to 1
+    float Outline = 0;          // how wide a border lies round it, in world units
+    Color OutlineTint;
     ::Masking Masking = Masking::None;
     std::uint8_t ObjectLayer = 0;  // 0 to 31: which cameras see it
 };

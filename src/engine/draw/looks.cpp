@@ -1,0 +1,149 @@
+#include "engine/draw/looks.h"
+
+#include <array>
+
+#include "base/curve.h"
+#include "engine/draw/picture.h"
+
+namespace {
+
+constexpr float Radian = 0.017453292f;
+
+// A line of places over a box: 0 where the box begins in this direction, 1 where it ends.
+struct Ruler {
+    Vec2 Direction;
+    float Start = 0, Length = 1;
+
+    Ruler(const Rect& box, float degrees) : Direction(std::cos(degrees * Radian), std::sin(degrees * Radian)) {
+        const Vec2 half = box.Size() * 0.5f;
+        Length = 2 * (std::abs(half.X * Direction.X) + std::abs(half.Y * Direction.Y));
+        Start = Along(box.Centre()) - Length / 2;
+        if (Length <= 0) Length = 1;
+    }
+    float Along(Vec2 p) const { return p.X * Direction.X + p.Y * Direction.Y; }
+    float operator()(Vec2 p) const { return (Along(p) - Start) / Length; }
+};
+
+using Shape = std::vector<Vertex>;
+
+// What of a shape lies before the mark; the rest stays in it.
+Shape CutOff(Shape& shape, const Ruler& ruler, float mark) {
+    Shape before, after;
+    for (std::size_t i = 0; i < shape.size(); ++i) {
+        const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+        const float from = ruler(a.Place) - mark, to = ruler(b.Place) - mark;
+        if (from <= 0) before.push_back(a);
+        if (from >= 0) after.push_back(a);
+        if (from * to < 0) {
+            const Vertex border = Between(a, b, from / (from - to));
+            before.push_back(border), after.push_back(border);
+        }
+    }
+    shape = std::move(after);
+    return before;
+}
+
+void AddShape(std::vector<Quad>& quads, const Shape& shape) {
+    for (std::size_t i = 1; i + 1 < shape.size(); i += 2) {
+        quads.push_back({shape[0], shape[i], shape[i + 1], shape[std::min(i + 2, shape.size() - 1)]});
+    }
+}
+
+// Cuts the quads at these marks: between them, values that change evenly can stand in the corners.
+void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, const std::vector<float>& marks) {
+    const std::vector<Quad> whole(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
+    quads.resize(first);
+    for (const Quad& quad : whole) {
+        Shape shape(quad.Corners, quad.Corners + 4);
+        for (const float mark : marks) AddShape(quads, CutOff(shape, ruler, mark));
+        AddShape(quads, shape);
+    }
+}
+
+}  // namespace
+
+void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint) {
+    constexpr int Copies = 12;
+    const std::vector<Quad> front(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
+    quads.resize(first);
+    for (int i = 0; i < Copies; ++i) {
+        const float angle = 360.0f / Copies * static_cast<float>(i) * Radian;
+        const Vec2 shift = Vec2{std::cos(angle), std::sin(angle)} * width;
+        for (Quad quad : front) {
+            for (Vertex& v : quad.Corners) {
+                v.Place += shift;
+                v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
+                if (v.Look == Look::Picture) v.First = 0, v.Second = 255;
+            }
+            quads.push_back(quad);
+        }
+    }
+    quads.insert(quads.end(), front.begin(), front.end());
+}
+
+void Colour(std::vector<Quad>& quads, std::size_t first, const Gradient& gradient, const Rect& over, float degrees) {
+    const Ruler ruler(over, degrees);
+    std::vector<float> marks;
+    for (const GradientKey& key : gradient.Keys) {
+        if (key.Time > 0 && key.Time < 1) marks.push_back(key.Time);
+    }
+    if (!marks.empty()) CutAt(quads, first, ruler, marks);
+    for (std::size_t i = first; i < quads.size(); ++i) {
+        for (Vertex& v : quads[i].Corners) v.Tint = v.Tint * Tint(gradient(ruler(v.Place)));
+    }
+}
+
+void Shine(std::vector<Quad>& quads, std::size_t first, const Rect& over, float at, float strength) {
+    if (at <= 0 || at >= 1) return;
+    constexpr float Slant = -25, Half = 0.15f;  // of the band's width, in lengths of the box
+    const Ruler ruler(over, Slant);
+    const float middle = Lerp(-Half, 1 + Half, at);
+    CutAt(quads, first, ruler, {middle - Half, middle, middle + Half});
+    for (std::size_t i = first; i < quads.size(); ++i) {
+        for (Vertex& v : quads[i].Corners) {
+            const float light = std::max(0.0f, 1 - std::abs(ruler(v.Place) - middle) / Half) * strength;
+            if (v.Look == Look::Picture) v.Second = std::max(v.Second, Tint::Byte(light));
+        }
+    }
+}
+
+void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, float radius, float softness,
+             Tint tint) {
+    constexpr int Steps = 12;  // in each corner
+    constexpr float Far = 10000;
+    radius = std::min({radius, hole.Width() / 2, hole.Height() / 2});
+    const Rect corners = hole.Grown(-radius);
+    const Vec2 centres[] = {corners.Max, {corners.Min.X, corners.Max.Y}, corners.Min, {corners.Max.X, corners.Min.Y}};
+
+    const PageRect& on = white.On;
+    const auto vertex = [&](Vec2 place, Tint color) {
+        return Vertex{place,
+                      static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
+                      static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
+                      on.Layer,
+                      0,
+                      0,
+                      Look::Picture,
+                      color};
+    };
+    // Three rings: the hole's edge, where the veil is full, and far outside.
+    std::array<Vertex, 3> first{}, last{};
+    for (int corner = 0; corner < 4; ++corner) {
+        for (int step = 0; step <= Steps; ++step) {
+            const float angle = (static_cast<float>(corner) + static_cast<float>(step) / Steps) * 90 * Radian;
+            const Vec2 out{std::cos(angle), std::sin(angle)}, centre = centres[corner];
+            const std::array next = {vertex(centre + out * radius, tint.Faded(0)),
+                                     vertex(centre + out * (radius + softness), tint),
+                                     vertex(centre + out * Far, tint)};
+            if (corner == 0 && step == 0) {
+                first = next;
+            } else {
+                quads.push_back({last[0], last[1], next[1], next[0]});
+                quads.push_back({last[1], last[2], next[2], next[1]});
+            }
+            last = next;
+        }
+    }
+    quads.push_back({last[0], last[1], first[1], first[0]});
+    quads.push_back({last[1], last[2], first[2], first[1]});
+}
