@@ -101,6 +101,15 @@ struct Scores : View {
     void Describe(Names& names) override { names("Rows", Rows)("Title", Title)("Choose", &Scores::Choose); }
 };
 
+struct Timer : View {
+    Value<int> Left;
+    Value<float> Speed{0.5f};
+    bool IsHere = false;
+    void OnEnabled() override { IsHere = true; }
+    void OnDisabled() override { IsHere = false; }
+    void Describe(Names& names) override { names("Left", Left)("Speed", Speed); }
+};
+
 }  // namespace
 
 TEST_F(Canvases, MistakesNameFileLineAndWidget) {
@@ -276,6 +285,86 @@ TEST_F(Canvases, ListsFollowTheirRecords) {
     Tap(scores.Rows.Row(1));
     EXPECT_EQ(scores.Chosen, "Otter");
     EXPECT_EQ(scores.Title.Text(), "Scores");
+}
+
+TEST_F(Canvases, TemplatesAreMadeOfOthers) {
+    interface.AddClass<Quiz>();
+    interface.AddClass<Timer>();
+    ASSERT_TRUE(
+        Load("column Quiz Booster=Compass\n"
+             "  Card One Title={Name}\n"
+             "    .Mark tint=coral\n"
+             "  Card Two Title=\"Fixed\"\n"
+             "    label Extra \"more\"\n"
+             "  column Page shown={Done}\n"
+             "    Timer Clock Left={Amount}\n"
+             "row Card\n"
+             "  label Text {Title}\n"
+             "  label Missing {Price}\n"
+             "  stack Mark size=20 tint=leaf id=Mark_slot\n"
+             "row Timer\n"
+             "  label Text \"{Left} s\"\n"
+             "  slider Fast {Speed} width=400\n"));
+    EXPECT_EQ(interface.Fact("Quiz", "Booster"), "Compass");
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    quiz.Name = "Ann", quiz.Amount = 7;
+    EXPECT_EQ(quiz["One"].Find("Text").Text(), "Ann");
+    EXPECT_EQ(quiz["Two"].Find("Text").Text(), "Fixed");
+    EXPECT_EQ(quiz["Two"].Find("Extra").Text(), "more");
+    EXPECT_FALSE(quiz["One"].Find("Missing"));  // nobody handed it a price
+    EXPECT_EQ(quiz["One"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("coral"));
+    EXPECT_EQ(quiz["Two"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("leaf"));
+    EXPECT_EQ(interface.WithId("Mark_slot"), quiz["One"].Find("Mark"));
+
+    // A part with a class is a view of its own and runs while it is seen.
+    auto& timer = dynamic_cast<Timer&>(*quiz["Clock"].Child(0).Owner());
+    EXPECT_EQ(timer.Left, 7);
+    EXPECT_EQ(timer["Text"].Text(), "7 s");
+    EXPECT_FALSE(timer.IsHere);
+    quiz.Done = true;
+    EXPECT_TRUE(timer.IsHere);
+
+    interface.Layout();
+    const Rect slider = timer["Fast"].Bounds();
+    Drag(slider.Centre(), {slider.Max.X, slider.Centre().Y});
+    EXPECT_EQ(timer.Speed, 1);
+    quiz["Page"].Hide();
+    EXPECT_FALSE(timer.IsHere);
+}
+
+TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
+    ASSERT_TRUE(
+        Load("screen Stage\n"
+             "  stack Star size=100 tint=marigold catch\n"
+             "  animate\n"
+             "    Star scale 0=0 0.5=1 ease=linear\n"
+             "  animate Turn\n"
+             "    Star turn 0=0 1=90\n"));
+    View& stage = canvas.Open("Stage");
+    Frames(0.26);
+    EXPECT_NEAR(stage["Star"].Scale().X, 0.5f, 0.05f);
+    Frames(1);
+    EXPECT_EQ(stage["Star"].Scale(), (Vec2{1, 1}));
+    stage.PlayAnimation("Turn");
+    Frames(1.1);
+    EXPECT_EQ(stage["Star"].Turn(), 90);
+
+    interface.ShowTip(stage["Star"], "A long name of a thing in the corner");
+    Frames(0.5);
+    const View* tip = canvas.Find("Tip");
+    ASSERT_NE(tip, nullptr);
+    EXPECT_GE(tip->Root().Bounds().Min.X, 0);  // wholly on the screen
+    interface.Press(0, {500, 500});
+    Frames(0.1);
+    EXPECT_EQ(canvas.Find("Tip"), nullptr);
+
+    // One unit is a hundredth of the world's; the camera sees the world twice as large as a pixel.
+    Canvas sign(interface, {.Name = "sign", .Mode = CanvasMode::World, .Order = 5});
+    sign.SetPlacement(Affine::Placed({3, 2}, 0, {0.01f, 0.01f}), {200, 100}, [](Vec2 pixels) { return pixels / 200; });
+    const View& made = sign.Make("Stage");
+    interface.Layout();
+    EXPECT_EQ(interface.At({800, 500}), made["Star"]);
+    EXPECT_NE(interface.At({640, 500}), made["Star"]);
 }
 
 TEST_F(Canvases, FingersReachWhatIsOnTop) {

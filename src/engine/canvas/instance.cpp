@@ -260,6 +260,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
     for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.At(id.Node)));
     inside.Add(*instance.Root);
 
+    const bool isNew = !code;
     if (code) {
         instance.Code = std::move(code);
     } else if (prototype.Class) {
@@ -270,6 +271,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
         Living.Add(*instance.Code);
     }
     if (instance.Code) instance.Code->root = Widget(instance.Root);
+    if (instance.Code && isNew) instance.Code->pose = Pose::Shown;
     instance.Connect();
 
     instance.Parts.resize(prototype.Inner.size());
