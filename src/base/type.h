@@ -38,10 +38,12 @@ struct Field {
     bool SkipsEmpty = false;           // not written while it holds nothing
     bool IsRemote = false;             // the publisher may change it from afar
     std::string_view RemoteKey = {};   // where it is not the usual "Module_Field"
+    std::string_view Heading = {};     // of the group that begins here
 
     Field& AlsoNamed(std::string_view name) { return SecondName = name, *this; }
     Field& SkipEmpty() { return SkipsEmpty = true, *this; }
     Field& Remote(std::string_view key = {}) { return IsRemote = true, RemoteKey = key, *this; }
+    Field& Under(std::string_view heading) { return Heading = heading, *this; }
 
     void* In(void* record) const { return static_cast<char*>(record) + Offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + Offset; }

@@ -53,3 +53,59 @@ bool GetRecord(KeyValues& values, std::string_view key, const Type& type, void* 
 void SetRecord(KeyValues& values, std::string_view key, const Type& type, const void* record) {
     values.SetText(key, WriteJson(type, record));
 }
+
+namespace {
+
+template <class T>
+T& As(void* value) {
+    return *static_cast<T*>(value);
+}
+template <class T>
+const T& As(const void* value) {
+    return *static_cast<const T*>(value);
+}
+
+bool FitsInt(const Type& type) { return type.Kind == Kind::Enum || (type.Kind == Kind::Int && type.Size <= 4); }
+
+}  // namespace
+
+bool GetValue(KeyValues& values, std::string_view key, const Type& type, void* value) {
+    if (&type == &TypeOf<DateTime>()) {
+        As<DateTime>(value) = GetTime(values, key, As<DateTime>(value));
+    } else if (FitsInt(type)) {
+        return type.SetNumber(value, values.GetInt(key, static_cast<int>(type.Number(value))));
+    } else if (type.Kind == Kind::Int) {
+        return type.SetNumber(value, GetLong(values, key, type.Number(value)));
+    } else if (type.Kind == Kind::Bool) {
+        As<bool>(value) = GetFlag(values, key, As<bool>(value));
+    } else if (type.Kind == Kind::Float) {
+        As<float>(value) = values.GetFloat(key, As<float>(value));
+    } else if (type.Kind == Kind::Double) {
+        As<double>(value) = GetDouble(values, key, As<double>(value));
+    } else if (type.Kind == Kind::Text) {
+        As<std::string>(value) = values.GetText(key, As<std::string>(value));
+    } else {
+        return GetRecord(values, key, type, value);
+    }
+    return true;
+}
+
+void SetValue(KeyValues& values, std::string_view key, const Type& type, const void* value) {
+    if (&type == &TypeOf<DateTime>()) {
+        SetTime(values, key, As<DateTime>(value));
+    } else if (FitsInt(type)) {
+        values.SetInt(key, static_cast<int>(type.Number(value)));
+    } else if (type.Kind == Kind::Int) {
+        SetLong(values, key, type.Number(value));
+    } else if (type.Kind == Kind::Bool) {
+        SetFlag(values, key, As<bool>(value));
+    } else if (type.Kind == Kind::Float) {
+        values.SetFloat(key, As<float>(value));
+    } else if (type.Kind == Kind::Double) {
+        SetDouble(values, key, As<double>(value));
+    } else if (type.Kind == Kind::Text) {
+        values.SetText(key, As<std::string>(value));
+    } else {
+        SetRecord(values, key, type, value);
+    }
+}

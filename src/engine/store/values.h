@@ -34,3 +34,8 @@ template <class T>
 void SetRecord(KeyValues& values, std::string_view key, const T& record) {
     SetRecord(values, key, TypeOf<T>(), &record);
 }
+
+// Any value, kept in the form above that suits its type. False where there is none that can be read; `value`, which was
+// the default, is then of no use.
+bool GetValue(KeyValues& values, std::string_view key, const Type& type, void* value);
+void SetValue(KeyValues& values, std::string_view key, const Type& type, const void* value);

@@ -1,0 +1,55 @@
+// Settings of the app as a whole.
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct KeyRename {
+    std::string From, To;
+};
+template <class F>
+void Fields(F& f, KeyRename& r) {
+    f("From", r.From), f("To", r.To);
+}
+
+struct AppConfig {
+    int FirstAdFreeSeconds = 0;  // before the first interstitial
+    int AdFreeSeconds = 0;       // between interstitials
+    int AdFreeSkips = 0;         // occasions for one that are let pass
+
+    int TargetFrameRate = 60;
+    bool EnableInstagramButton = false;
+
+    std::vector<std::string> CurrencyIds;
+    std::vector<KeyRename> LocalMigrations;  // keys of the player's store that have new names
+    bool UseRemoteConfig = false;            // in development builds too
+
+    std::string MinimumAppVersion;  // whoever has an older one must update
+    std::string LatestAppVersion;
+
+    std::string ReachabilityHost;  // asked to find out whether the device is online
+    bool UseReachability = false;
+    float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between two questions
+    bool ReachabilityShowOfflinePopup = false;
+
+    bool TapticFeedbackEnabledByDefault = false;
+};
+template <class F>
+void Fields(F& f, AppConfig& c) {
+    f("FirstAdFreeSeconds", c.FirstAdFreeSeconds).Under("Ads").Remote("fendral_ads_first_interstitial_delay");
+    f("AdFreeSeconds", c.AdFreeSeconds).Remote("fendral_ads_interstitial_display_interval");
+    f("AdFreeSkips", c.AdFreeSkips).Remote("AdFreeSkips");
+    f("TargetFrameRate", c.TargetFrameRate).Under("App");
+    f("EnableInstagramButton", c.EnableInstagramButton);
+    f("CurrencyIds", c.CurrencyIds).Under("Currency");
+    f("LocalMigrations", c.LocalMigrations).Under("Data Migration");
+    f("UseRemoteConfig", c.UseRemoteConfig).Under("Remote Values");
+    f("MinimumAppVersion", c.MinimumAppVersion).Under("Force Update").Remote("MinimumAppVersion");
+    f("LatestAppVersion", c.LatestAppVersion).Remote("LatestAppVersion");
+    f("ReachabilityHost", c.ReachabilityHost).Under("Reachability");
+    f("UseReachability", c.UseReachability);
+    f("ReachabilityOnlineInterval", c.ReachabilityOnlineInterval);
+    f("ReachabilityOfflineInterval", c.ReachabilityOfflineInterval);
+    f("ReachabilityShowOfflinePopup", c.ReachabilityShowOfflinePopup);
+    f("TapticFeedbackEnabledByDefault", c.TapticFeedbackEnabledByDefault).Under("Taptic Feedback");
+}

@@ -1,0 +1,69 @@
+#include "app/config/configs.h"
+
+#include "app/config/remote_values.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "base/log.h"
+
+static const Logger logger{"Configs"};
+
+void Configs::Read(const std::string& folder, Problems& problems) {
+    for (const Module& module : modules) {
+        const std::string file = fmt::format("{}/{}.json", folder, module.Name);
+        if (const std::optional<std::string> text = ReadFile(file)) {
+            ReadJson(*text, module.RecordType(), module.Record, problems, {.File = file, .ReportUnknown = true});
+        } else {
+            problems.Add(file, 0, "cannot be read");
+        }
+    }
+}
+
+void Configs::Refresh(const RemoteValues& remote) {
+    for (Module& module : modules) {
+        bool changed = false;
+        for (const Field& field : module.RecordType().Fields) {
+            const std::string key = RemoteKey(module, field);
+            const std::string* text = key.empty() ? nullptr : remote.Find(key);
+            if (!text) continue;
+            void* const value = field.In(module.Record);
+            const std::string before = ToText(field.ValueType(), value);
+            if (FromText(field.ValueType(), value, Trimmed(*text))) {
+                module.Authored.emplace(field.Name, before);
+                changed = true;
+            } else {
+                logger.Warn("remote value {} is refused: '{}' is no {}", key, *text, field.ValueType().Name);
+            }
+        }
+        if (changed) Changed.Raise(module.Name);
+    }
+}
+
+std::string Configs::RemoteKey(const Module& module, const Field& field) {
+    if (!field.IsRemote) return {};
+    return field.RemoteKey.empty() ? fmt::format("{}_{}", module.Name, field.Name) : std::string(field.RemoteKey);
+}
+
+std::vector<std::string_view> Configs::Names() const {
+    std::vector<std::string_view> names;
+    for (const Module& module : modules) names.push_back(module.Name);
+    return names;
+}
+
+std::string Configs::Describe(std::string_view name) const {
+    const auto module = std::ranges::find(modules, name, &Module::Name);
+    if (module == modules.end()) Fail<KeyNotFound>("there is no configuration '{}'", name);
+
+    std::string text = fmt::format("{}\n", name);
+    for (const Field& field : module->RecordType().Fields) {
+        if (!field.Heading.empty()) text += fmt::format("  {}\n", field.Heading);
+        const Type& type = field.ValueType();
+        const void* value = field.In(module->Record);
+        text += fmt::format("    {:<32} {}", field.Name, WriteJson(type, value));
+        if (const auto authored = module->Authored.find(field.Name); authored != module->Authored.end()) {
+            text += fmt::format("  (authored: {})", authored->second);
+        }
+        if (const std::string key = RemoteKey(*module, field); !key.empty()) text += fmt::format("  <- {}", key);
+        text += '\n';
+    }
+    return text;
+}

@@ -1,0 +1,57 @@
+// All configurations; src/configs.cpp lists them. Their fields may stand under headings and follow remote values:
+//
+//     template <class F> void Fields(F& f, ShopConfig& c) {
+//         f("IsEnabled", c.IsEnabled).Under("Shop").Remote();  // by the key Shop_IsEnabled
+//         f("Version", c.Version).Remote("LatestShopVersion");
+//     }
+#pragma once
+
+#include "base/problems.h"
+#include "base/signal.h"
+#include "base/the.h"
+#include "base/type.h"
+
+#include <map>
+#include <memory>
+
+template <class T>
+const Type& TypeOf();  // fields.h
+class RemoteValues;
+
+class Configs {
+public:
+    // Read from `folder`/<name>.json; the name is also how the remote keys of its fields begin.
+    template <class T>
+    void Add(std::string name) {
+        auto config = std::make_shared<Held<T>>();
+        void* const record = &config->Record;
+        modules.push_back({std::move(name), &TypeOf<T>, record, std::move(config)});
+    }
+
+    void Read(const std::string& folder, Problems& problems);
+    void Refresh(const RemoteValues& remote);
+
+    // Raised when the configuration of that name has other values now.
+    Signal<std::string_view> Changed;
+
+    std::vector<std::string_view> Names() const;
+    // As people read it: each field with its value, its remote key and, where that replaced it, what was authored.
+    std::string Describe(std::string_view name) const;
+
+private:
+    template <class T>
+    struct Held {
+        T Record;
+        Provide<const T> Here{Record};
+    };
+    struct Module {
+        std::string Name;
+        const Type& (*RecordType)();
+        void* Record;
+        std::shared_ptr<void> Holder;
+        std::map<std::string_view, std::string> Authored = {};  // of fields that a remote value replaced
+    };
+    static std::string RemoteKey(const Module& module, const Field& field);  // empty for what is not remote
+
+    std::vector<Module> modules;
+};

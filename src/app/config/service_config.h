@@ -1,0 +1,49 @@
+// Settings of the outside parties that the app itself drives.
+#pragma once
+
+#include <string>
+
+enum class BannerPosition { Top, Bottom };
+
+struct ServiceConfig {
+    std::string IosAppId;  // in the store, for ratings
+
+    // Tokens under which the attribution service counts events.
+    std::string TallyAppToken, TallyPurchase, TallyPurchaseFailed, TallyNotificationPermission, TallyAdClicked,
+        TallyLevelComplete, TallyNotificationOpen, TallyDeeplinkOpen, TallyConversionValue;
+
+    float ValidationTimeOut = 0;  // seconds for a purchase to be confirmed
+    float IapStoreCommission = 0;
+
+    ::BannerPosition BannerPosition = ::BannerPosition::Bottom;
+
+    // An advertisement when the player comes back to the app.
+    std::string AndroidAppOpenAdUnitId, IosAppOpenAdUnitId;
+    bool AppOpenAdsEnabled = false;
+    int AppOpenAdsInitialAdFreeSeconds = 0, AppOpenAdsMinAppPauseSeconds = 0;
+    bool AppOpenAdsSplashWarningDisplayed = false;
+    float AppOpenMaxAdLoadingWaitTime = 0;
+};
+template <class F>
+void Fields(F& f, ServiceConfig& c) {
+    f("TallyAppToken", c.TallyAppToken).Under("Tally Purchase");
+    f("ValidationTimeOut", c.ValidationTimeOut);
+    f("IosAppId", c.IosAppId).Under("App Rating");
+    f("TallyPurchase", c.TallyPurchase).Under("Iap");
+    f("TallyPurchaseFailed", c.TallyPurchaseFailed);
+    f("IapStoreCommission", c.IapStoreCommission).Remote();
+    f("BannerPosition", c.BannerPosition).Under("Max Ads");
+    f("AndroidAppOpenAdUnitId", c.AndroidAppOpenAdUnitId);
+    f("IosAppOpenAdUnitId", c.IosAppOpenAdUnitId);
+    f("AppOpenAdsEnabled", c.AppOpenAdsEnabled).Remote();
+    f("AppOpenAdsInitialAdFreeSeconds", c.AppOpenAdsInitialAdFreeSeconds).Remote();
+    f("AppOpenAdsMinAppPauseSeconds", c.AppOpenAdsMinAppPauseSeconds).Remote();
+    f("AppOpenAdsSplashWarningDisplayed", c.AppOpenAdsSplashWarningDisplayed).Remote();
+    f("AppOpenMaxAdLoadingWaitTime", c.AppOpenMaxAdLoadingWaitTime).Remote();
+    f("TallyNotificationPermission", c.TallyNotificationPermission).Under("Notification");
+    f("TallyAdClicked", c.TallyAdClicked);
+    f("TallyLevelComplete", c.TallyLevelComplete);
+    f("TallyNotificationOpen", c.TallyNotificationOpen);
+    f("TallyDeeplinkOpen", c.TallyDeeplinkOpen);
+    f("TallyConversionValue", c.TallyConversionValue).Under("Tally");
+}

@@ -1,0 +1,40 @@
+#include "app/data/user_data.h"
+
+#include "base/text.h"
+#include "engine/store/store.h"
+
+bool UserData::Has(std::string_view key) const { return store.Has(key); }
+
+int UserData::GetInt(std::string_view key, int missing) {
+    if (!store.Has(key)) store.SetInt(key, missing);
+    if (int number = 0; FromText(store.GetText(key), number)) store.SetInt(key, number);
+    return store.GetInt(key, missing);
+}
+
+float UserData::GetFloat(std::string_view key, float missing) {
+    if (!store.Has(key)) store.SetFloat(key, missing);
+    std::string text = store.GetText(key);
+    std::replace(text.begin(), text.end(), ',', '.');  // saved in a country that writes so
+    if (float number = 0; FromText(text, number)) store.SetFloat(key, number);
+    return store.GetFloat(key, missing);
+}
+
+std::string UserData::GetText(std::string_view key, std::string_view missing) {
+    if (!store.Has(key)) store.SetText(key, missing);
+    return store.GetText(key, missing);
+}
+
+void UserData::SetInt(std::string_view key, int value) { store.SetInt(key, value); }
+void UserData::SetFloat(std::string_view key, float value) { store.SetFloat(key, value); }
+void UserData::SetText(std::string_view key, std::string_view value) { store.SetText(key, value); }
+void UserData::Delete(std::string_view key) { store.Delete(key); }
+
+void UserData::Load() {
+    isLoaded = true;
+    loaded.Raise();
+}
+
+void UserData::WhenLoaded(Scope& scope, std::function<void()> read) {
+    if (isLoaded) read();
+    loaded.Connect(scope, std::move(read));
+}

@@ -1,0 +1,34 @@
+// The player's money: the balance of each currency, and how much of it was ever spent. Coins are "GC".
+#pragma once
+
+#include "base/signal.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class UserData;
+
+class Wallet {
+public:
+    Wallet(UserData& data, std::vector<std::string> currencies) : data(data), currencies(std::move(currencies)) {}
+
+    // Reads all balances; each is announced.
+    void Load();
+
+    // These fail for a currency the game does not have.
+    int Balance(std::string_view currency) const;
+    [[nodiscard]] bool TryTake(std::string_view currency,
+                               int amount);  // false, and nothing taken, where too little is left
+    void Add(std::string_view currency, int amount);
+
+    Signal<std::string_view, int> Changed;  // the currency, its new balance
+
+private:
+    void Set(std::string_view currency, int balance);
+
+    UserData& data;
+    std::vector<std::string> currencies;
+    std::map<std::string, int, std::less<>> balances;
+};

@@ -1,0 +1,6 @@
+// All configurations of the game.
+#pragma once
+
+class Configs;
+
+void AddConfigs(Configs& configs);
