@@ -1,4 +1,4 @@
-// All configurations; src/configs.cpp lists them. Their fields may stand under headings and follow remote values:
+// All configurations; src/content.cpp lists them. Their fields may stand under headings and follow remote values:
 //
 //     template <class F> void Fields(F& f, ShopConfig& c) {
 //         f("IsEnabled", c.IsEnabled).Under("Shop").Remote();  // by the key Shop_IsEnabled

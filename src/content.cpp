@@ -1,12 +1,16 @@
-#include "configs.h"
+#include "content.h"
 
+#include "app/assets/asset_files.h"
 #include "app/config/app_config.h"
 #include "app/config/configs.h"
 #include "app/config/service_config.h"
 #include "base/fields.h"
 
-// The name is that of the file in content/config, and how the fields' remote keys begin.
+// Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
 void AddConfigs(Configs& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
 }
+
+// Each class has its folder in content.
+void AddAssets(AssetFiles&) {}

@@ -1,6 +1,0 @@
-// All configurations of the game.
-#pragma once
-
-class Configs;
-
-void AddConfigs(Configs& configs);
