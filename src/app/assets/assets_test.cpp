@@ -29,7 +29,7 @@ TEST(Assets, ReadsRecordsByTheirKeysAndTellsWhatIsWrong) {
 
     AssetFiles files;
     files.Add<ToyData>("toys");
-    files.Add<ToyData>("games");
+    files.Add<Vec2>("places");
     Problems problems;
     files.Read(folder, problems);
     std::filesystem::remove_all(folder);
@@ -44,5 +44,5 @@ TEST(Assets, ReadsRecordsByTheirKeysAndTellsWhatIsWrong) {
               (std::vector<std::string>{at + "/toys/new.json:1: Ball.Size: \"big\" is no int",
                                         at + "/toys/old/bears.json:1: Doll.Hair: ToyData has no such field",
                                         at + "/toys/old/bears.json: 'Ball' is there already",
-                                        at + "/games: cannot be read"}));
+                                        at + "/places: cannot be read"}));
 }
