@@ -55,6 +55,7 @@ Rect WritePlaces(Quad& quad, const Rect& part, const Affine& toWorld) {
 }  // namespace
 
 SpriteId SpriteList::Add(const Sprite& sprite) {
+    ++version;
     std::uint32_t slot;
     if (free.empty()) {
         slot = static_cast<std::uint32_t>(sprites.size());
@@ -76,6 +77,7 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
 }
 
 void SpriteList::Change(SpriteId id, const Sprite& sprite) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     sprites[slot] = sprite;
     Write(slot);
@@ -83,6 +85,7 @@ void SpriteList::Change(SpriteId id, const Sprite& sprite) {
 }
 
 void SpriteList::Place(SpriteId id, const Affine& placement) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     sprites[slot].Placement = placement;
     if (care[slot] == Care::Special)
@@ -92,12 +95,14 @@ void SpriteList::Place(SpriteId id, const Affine& placement) {
 }
 
 void SpriteList::SetDepth(SpriteId id, float depth) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     sprites[slot].Depth = depth;
     WriteKey(slot);
 }
 
 void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     Sprite& sprite = sprites[slot];
     sprite.Tint = tint, sprite.Grey = grey, sprite.White = white;
@@ -105,6 +110,7 @@ void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) 
 }
 
 void SpriteList::Remove(SpriteId id) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     if (keys[slot] == Gone) Fail("sprite {} was removed before", slot);
     sprites[slot] = {};
@@ -117,6 +123,7 @@ void SpriteList::Remove(SpriteId id) {
 }
 
 void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
+    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     many[slot].assign(shown.begin(), shown.end());
     care[slot] = Care::Special;
@@ -124,6 +131,7 @@ void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
 }
 
 void SpriteList::Refresh() {
+    ++version;
     for (const Ranked& ranked : order) {
         if (sprites[ranked.Slot].Picture) Write(ranked.Slot);
     }

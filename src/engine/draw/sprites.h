@@ -82,6 +82,9 @@ public:
     // Pictures have changed (Pictures::Version): makes all quads anew.
     void Refresh();
 
+    // Counts up with every change: while it stands still and the cameras do, what they see stands, too.
+    std::uint64_t Version() const { return version; }
+
     // Before the first camera of a frame.
     void StartCulling();
     // All sprites of these object layers (one bit each) that touch the rectangle, back to front.
@@ -125,6 +128,7 @@ private:
     std::vector<Ranked> order;
     std::array<std::size_t, SortingLayerCount> layerEnds{};  // in the order
     std::size_t added = 0;                                   // since the last sort, at the order's end
+    std::uint64_t version = 0;
     std::uint32_t frame = 1, nextBirth = 0;
     bool unsorted = false;
 };

@@ -151,52 +151,61 @@ const EngineOptions& Engine::Options() const { return state->Options; }
 
 void Engine::Frame() {
     State& s = *state;
-    s.Times.BeginFrame();
-    const auto step = [](const char* name, auto&& run) {
-        const FrameStep measured{name};
-        run();
-    };
-
     // Nobody sees the game: no frame runs and no time passes, so the first one afterwards holds the time away.
     if (s.IsPaused) TakeWindowEvents();
     if (s.IsPaused) return;
 
+    const auto enter = [&](const char* step) { s.Times.Enter(step); };
+    s.Times.BeginFrame();
     ReadClock();
-    step("window", [&] { TakeWindowEvents(); });
+
+    enter("window");
+    TakeWindowEvents();
     if (s.IsPaused) return;
-    step("loads", [&] { TakeLoads(); });
-    step("input", [&] {
-        if (Source) Guarded(logger, "source of input", Source);
-        s.Fingers.TakeSnapshot();
-        s.Touching.Deliver();
-        for (const std::string& key : s.Fingers.KeysDown()) s.Screens.Key(key);
-        if (!s.Fingers.Typed().empty()) s.Screens.Type(s.Fingers.Typed());
-    });
-    step("tweens", [&] { s.Moving.Step(Tweens::Phase::Normal); });
-    step("app", [&] {
-        s.Living.RunStarts();
-        RunAppStep();
-    });
-    step("objects", [&] { s.Living.RunFrames(); });
-    step("tasks", [&] { s.Waiting.RunTurn(); });
-    step("late", [&] {
-        s.Moving.Step(Tweens::Phase::Late);
-        s.Living.RunLate();
-    });
-    step("ends", [&] { s.Living.RunEnds(); });
-    step("layout", [&] {
-        s.Living.RunStarts();  // nothing is drawn before its start
-        s.Screens.Step();
-        s.Screens.Layout();
-    });
-    step("cull", [&] { s.Seen.Cull(); });
-    step("draw", [&] { Draw(); });
-    step("sound", [&] { s.Sounds.Update(s.Time.UnscaledDelta()); });
-    step("end", [&] {
-        s.Waiting.RunEndOfFrame();
-        s.Living.RunEnds();
-    });
+    enter("loads");
+    TakeLoads();
+
+    enter("input");
+    if (Source) Guarded(logger, "source of input", Source);
+    s.Fingers.TakeSnapshot();
+    s.Touching.Deliver();
+    for (const std::string& key : s.Fingers.KeysDown()) s.Screens.Key(key);
+    if (!s.Fingers.Typed().empty()) s.Screens.Type(s.Fingers.Typed());
+
+    enter("tweens");
+    s.Moving.Step(Tweens::Phase::Normal);
+
+    enter("app");
+    s.Living.RunStarts();
+    RunAppStep();
+
+    enter("objects");
+    s.Living.RunFrames();
+    enter("tasks");
+    s.Waiting.RunTurn();
+
+    enter("late");
+    s.Moving.Step(Tweens::Phase::Late);
+    s.Living.RunLate();
+    enter("ends");
+    s.Living.RunEnds();
+
+    enter("layout");
+    s.Living.RunStarts();  // nothing is drawn before its start
+    s.Screens.Step();
+    s.Screens.Layout();
+    enter("cull");
+    s.Seen.Cull();
+    enter("draw");
+    Draw();
+
+    enter("sound");
+    s.Sounds.Update(s.Time.UnscaledDelta());
+    enter("end");
+    s.Waiting.RunEndOfFrame();
+    s.Living.RunEnds();
     s.Times.EndFrame();
+
     if (s.Phone.HasQuit()) Quit();
     WaitForNextFrame();
 }

@@ -2,29 +2,29 @@
 
 #include <algorithm>
 
-#include "base/the.h"
 #include "engine/frame/allocations.h"
 
 void FrameTimes::BeginFrame() {
     for (Step& step : steps) step.Microseconds = 0;
+    current = steps.size();
     allocationsBefore = AllocationCount();
 }
 
+void FrameTimes::Enter(std::string_view step) {
+    const auto now = std::chrono::steady_clock::now();
+    Close(now);
+    since = now;
+    current = static_cast<std::size_t>(std::ranges::find(steps, step, &Step::Name) - steps.begin());
+    if (current == steps.size()) steps.push_back({step, 0});
+}
+
 void FrameTimes::EndFrame() {
+    Close(std::chrono::steady_clock::now());
     allocations = AllocationCount() - allocationsBefore;
     last = steps;
 }
 
-FrameStep::FrameStep(const char* name) : name(name), begin(std::chrono::steady_clock::now()) {}
-
-FrameStep::~FrameStep() {
-    FrameTimes* times = Maybe<FrameTimes>();
-    if (!times) return;
-    const double took = std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count();
-    const auto step = std::ranges::find(times->steps, name, &FrameTimes::Step::Name);
-    if (step == times->steps.end()) {
-        times->steps.push_back({name, took});
-    } else {
-        step->Microseconds += took;
-    }
+void FrameTimes::Close(std::chrono::steady_clock::time_point now) {
+    if (current == steps.size()) return;
+    steps[current].Microseconds += std::chrono::duration<double, std::micro>(now - since).count();
 }

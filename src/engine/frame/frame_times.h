@@ -1,21 +1,23 @@
-// What the last frame took, step by step. A step measures itself for as long as it lives:
+// What the last frame took, step by step. A step lasts until the next one begins:
 //
-//     FrameStep step{"tweens"};
+//     times.Enter("tweens");
 #pragma once
 
 #include <chrono>
 #include <cstdint>
 #include <span>
+#include <string_view>
 #include <vector>
 
 class FrameTimes {
 public:
     struct Step {
-        const char* Name;
+        std::string_view Name;
         double Microseconds;
     };
 
     void BeginFrame();
+    void Enter(std::string_view step);  // a literal
     void EndFrame();
 
     // Of the last complete frame, in the order in which they ran first.
@@ -23,19 +25,10 @@ public:
     std::uint64_t Allocations() const { return allocations; }
 
 private:
-    friend class FrameStep;
+    void Close(std::chrono::steady_clock::time_point now);
+
     std::vector<Step> steps, last;
+    std::size_t current = 0;
+    std::chrono::steady_clock::time_point since;
     std::uint64_t allocationsBefore = 0, allocations = 0;
-};
-
-class FrameStep {
-public:
-    explicit FrameStep(const char* name);
-    ~FrameStep();
-    FrameStep(const FrameStep&) = delete;
-    FrameStep& operator=(const FrameStep&) = delete;
-
-private:
-    const char* name;
-    std::chrono::steady_clock::time_point begin;
 };

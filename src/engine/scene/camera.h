@@ -36,7 +36,14 @@ public:
 
 private:
     friend class Stage;
+    struct View {
+        Rect Seen;
+        std::uint32_t ObjectLayers = 0;
+        friend bool operator==(const View&, const View&) = default;
+    };
+
     int depth = 0;
+    View culled;
     std::vector<Quad> ground;
     VisibleSprites visible;
 };

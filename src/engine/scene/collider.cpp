@@ -24,6 +24,12 @@ void Collider::OnDisabled() {
     place = -1;
 }
 
+bool Collider::CanBeHit() const {
+    if (!OnlyWhileSeen) return true;
+    const SpriteView* sprite = Sprite();
+    return sprite && sprite->IsVisible();
+}
+
 bool Collider::Contains(Vec2 world) const { return Touches(world, 0); }
 
 bool Collider::Touches(Vec2 centre, float radius) const {

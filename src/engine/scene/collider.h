@@ -9,6 +9,9 @@ class SpriteView;
 
 class Collider : public Component {
 public:
+    // Cannot be hit while no camera sees its sprite. Costs nothing until somebody taps.
+    bool OnlyWhileSeen = false;
+
     bool Contains(Vec2 world) const;
     bool Touches(Vec2 centre, float radius) const;
     Rect Bounds() const;  // in the world
@@ -25,6 +28,7 @@ protected:
 
 private:
     friend class Stage;
+    bool CanBeHit() const;
     virtual Rect OwnBounds() const = 0;
     virtual float DistanceTo(Vec2 own) const = 0;  // 0 inside
 

@@ -6,9 +6,15 @@
 
 GroundView::GroundView(std::string_view picture) : picture(The<Pictures>().Find(picture)) {}
 
-void GroundView::OnEnabled() { The<Stage>().grounds.push_back(this); }
+void GroundView::OnEnabled() {
+    The<Stage>().grounds.push_back(this);
+    The<Stage>().isNew = true;
+}
 
-void GroundView::OnDisabled() { std::erase(The<Stage>().grounds, this); }
+void GroundView::OnDisabled() {
+    std::erase(The<Stage>().grounds, this);
+    The<Stage>().isNew = true;
+}
 
 void GroundView::AddTo(std::vector<Quad>& ground, const Rect& seen) {
     if (isStale) {

@@ -15,15 +15,28 @@ void Stage::Cull() {
         for (GroundView* ground : grounds) ground->isStale = true;
     }
     WriteSprites();
+    if (IsAsCulled()) return;
+    spritesVersion = sprites.Version();
+    isNew = false;
+
     sprites.StartCulling();
     for (Camera* camera : cameras) {
         const Rect seen = camera->Seen();
+        camera->culled = {seen, camera->ObjectLayers};
         sprites.Cull(seen, camera->ObjectLayers, camera->visible);
         camera->ground.clear();
         for (GroundView* ground : grounds) {
             if (OnlyLayer(ground->Owner().Layer()) & camera->ObjectLayers) ground->AddTo(camera->ground, seen);
         }
     }
+}
+
+bool Stage::IsAsCulled() const {
+    const auto hasMoved = [](const Camera* camera) {
+        return camera->culled != Camera::View{camera->Seen(), camera->ObjectLayers};
+    };
+    return !isNew && spritesVersion == sprites.Version() && std::ranges::none_of(cameras, hasMoved) &&
+           std::ranges::none_of(grounds, &GroundView::isStale);
 }
 
 void Stage::WriteSprites() {
@@ -37,9 +50,13 @@ void Stage::WriteSprites() {
 
 void Stage::Join(Camera& camera) {
     cameras.insert(std::ranges::upper_bound(cameras, camera.Depth(), {}, &Camera::Depth), &camera);
+    isNew = true;
 }
 
-void Stage::Leave(Camera& camera) { std::erase(cameras, &camera); }
+void Stage::Leave(Camera& camera) {
+    std::erase(cameras, &camera);
+    isNew = true;
+}
 
 const std::vector<Collider*>& Stage::CollidersAt(Vec2 world, std::uint32_t objectLayers) {
     return CollidersTouching(world, 0, objectLayers);
@@ -59,7 +76,7 @@ const std::vector<Collider*>& Stage::CollidersTouching(Vec2 centre, float radius
             has.Max.Y < wanted.Min.Y) {
             continue;
         }
-        if (!(OnlyLayer(collider.Owner().Layer()) & objectLayers)) continue;
+        if (!(OnlyLayer(collider.Owner().Layer()) & objectLayers) || !collider.CanBeHit()) continue;
         if (collider.Touches(centre, radius)) found.push_back(&collider);
     }
     if (found.size() > 1) SortFound();

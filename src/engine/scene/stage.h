@@ -44,6 +44,7 @@ private:
 
     void Join(Camera& camera);
     void Leave(Camera& camera);
+    bool IsAsCulled() const;
     void SortFound();
     void WriteSprites();
 
@@ -55,4 +56,6 @@ private:
     std::vector<Collider*> colliders, found;
     std::vector<Rect> bounds;  // of the colliders, one beside the other: most queries look no further
     int picturesVersion = 0;
+    std::uint64_t spritesVersion = 0;  // as last culled
+    bool isNew = true;                 // a camera or a ground has come or gone since
 };
