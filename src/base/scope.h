@@ -2,6 +2,7 @@
 // popup, a map, the app) and ends with it, so nobody cleans up by hand and nothing wakes up in a map that was left.
 #pragma once
 
+#include <concepts>
 #include <functional>
 
 // A place in a ring of links. Leaving the ring needs no search, and leaving it twice is harmless.
@@ -82,4 +83,10 @@ private:
     RingLink things;
     bool hasEnded = false;
     bool* wasDeleted = nullptr;  // tells a running End that its scope is gone
+};
+
+// Tasks and tweens that are given no scope belong to the Life of their object.
+template <class Object>
+concept HasLife = requires(Object& object) {
+    { object.Life } -> std::convertible_to<Scope&>;
 };

@@ -72,6 +72,7 @@ void PromiseBase::Breaker::ScopeEnded() {
 
 bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
     state->lastWait = where;
+    breaker.Unbind();  // a condition that failed at once has left it
     if (hasEnded) return false;
     if (wait.Until && !breaker.BindTo(*wait.Until)) return true;
 
@@ -97,6 +98,7 @@ bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
 
 bool PromiseBase::Begin(StateUser other, std::source_location where) {
     state->lastWait = where;
+    breaker.Unbind();
     if (hasEnded) return false;
     awaited = std::move(other);
     if (!awaited || awaited->Status() != TaskStatus::Running) return true;

@@ -140,6 +140,25 @@ TEST(Task, ConditionsAreTestedAtOnceAndThenEachTurn) {
     EXPECT_TRUE(world.errors[0].ends_with(": no view after 6")) << world.errors[0];
 }
 
+Task<> Recover(Scope&, World* world, Scope* idle) {
+    try {
+        co_await Until([]() -> bool { throw std::runtime_error("no view"); }, *idle);
+    } catch (const std::exception&) {
+        world->told += '!';
+    }
+    co_await Seconds(5);
+    world->told += "too early";
+}
+
+TEST(Task, AFailedConditionLeavesNothingToWakeIt) {
+    World world;
+    Scope idle("idle");
+    Recover(world.map, &world, &idle).Forget();
+    idle.End();
+    world.Frames(2);
+    EXPECT_EQ(world.told, "!");
+}
+
 Task<> UntilClosed(Scope& popup, World* world, int test) {
     const Releases local{world, 'r'};
     co_await Until([&] {

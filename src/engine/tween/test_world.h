@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/clock.h"
+#include "base/math.h"
 #include "base/task.h"
 #include "base/the.h"
 #include "engine/tween/tween.h"

@@ -10,6 +10,7 @@
 #include <array>
 #include <limits>
 #include <numbers>
+#include <optional>
 #include <utility>
 
 static Logger logger{"Tweens"};

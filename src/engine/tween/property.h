@@ -1,0 +1,127 @@
+// What tweens and animations know of a property, whatever its types: up to four floats, read and written. How to write
+// one stands in engine/tween/tween.h.
+#pragma once
+
+#include "base/scope.h"
+
+#include <cmath>
+#include <cstring>
+#include <type_traits>
+
+namespace tween {
+
+struct Floats {
+    float Of[4] = {};
+};
+
+template <class Value>
+Floats Pack(const Value& value) {
+    Floats floats;
+    if constexpr (std::is_integral_v<Value>) {
+        floats.Of[0] = static_cast<float>(value);
+    } else {
+        static_assert(std::is_trivially_copyable_v<Value> && sizeof(Value) <= sizeof(Floats));
+        std::memcpy(&floats, &value, sizeof(Value));
+    }
+    return floats;
+}
+template <class Value>
+Value Unpack(const Floats& floats) {
+    if constexpr (std::is_integral_v<Value>) {
+        return static_cast<Value>(std::nearbyint(floats.Of[0]));
+    } else {
+        Value value;
+        std::memcpy(static_cast<void*>(&value), &floats, sizeof(Value));
+        return value;
+    }
+}
+
+// Set takes an object by reference, or a small handle of one by value; the tween keeps a pointer or the handle.
+template <class Object, class Value>
+Object FirstOf(void (*set)(Object, Value));
+template <class P>
+using ObjectOf = decltype(FirstOf(&P::Set));
+
+struct Held {
+    void* Words[2] = {};
+
+    template <class Object>
+    static Held Of(Object object) {
+        Held held;
+        if constexpr (std::is_reference_v<Object>) {
+            held.Words[0] = &object;
+        } else {
+            static_assert(std::is_trivially_copyable_v<Object> && sizeof(Object) <= sizeof(Held));
+            std::memcpy(held.Words, &object, sizeof(Object));
+        }
+        return held;
+    }
+    template <class Object>
+    Object As() const {
+        if constexpr (std::is_reference_v<Object>) {
+            return *static_cast<std::remove_reference_t<Object>*>(Words[0]);
+        } else {
+            Object object;
+            std::memcpy(static_cast<void*>(&object), Words, sizeof(Object));
+            return object;
+        }
+    }
+};
+
+struct Property {
+    int Count;
+    bool IsAngle;
+    Floats (*Get)(const Held& object);
+    void (*Set)(const Held& object, const Floats& value);
+};
+
+template <class P>
+constexpr bool TurnsAngles = false;
+template <class P>
+    requires P::IsAngle
+constexpr bool TurnsAngles<P> = true;
+
+template <class P>
+constexpr Property PropertyOf{
+    .Count = sizeof(typename P::Value) / sizeof(float),
+    .IsAngle = TurnsAngles<P>,
+    .Get = [](const Held& object) { return Pack<typename P::Value>(P::Get(object.As<ObjectOf<P>>())); },
+    .Set = [](const Held& object,
+              const Floats& value) { P::Set(object.As<ObjectOf<P>>(), Unpack<typename P::Value>(value)); },
+};
+
+// The object's own scope: its Life, or what LifeOf(object) tells, which is null once the object is gone.
+template <class Object>
+Scope* ScopeOf(Object& object) {
+    if constexpr (HasLife<Object>) {
+        return &object.Life;
+    } else {
+        return LifeOf(object);
+    }
+}
+template <class Object>
+concept HasScope = HasLife<Object> || requires(Object& object) { LifeOf(object); };
+
+struct Target {
+    Scope* Owner = nullptr;
+    Scope* Life = nullptr;
+    const Property* What = nullptr;
+    Held Object;
+
+    Floats Get() const { return What->Get(Object); }
+    void Set(const Floats& value) const { What->Set(Object, value); }
+};
+
+// What to move: group, if it has a scope of its own, or {scope, group}.
+template <class P>
+struct PropertyTarget : Target {
+    PropertyTarget(ObjectOf<P> object)
+        requires HasScope<std::remove_reference_t<ObjectOf<P>>>
+        : Target{ScopeOf(object), ScopeOf(object), &PropertyOf<P>, Held::Of<ObjectOf<P>>(object)} {}
+    PropertyTarget(Scope& owner, ObjectOf<P> object)
+        : Target{&owner, &owner, &PropertyOf<P>, Held::Of<ObjectOf<P>>(object)} {
+        if constexpr (HasScope<std::remove_reference_t<ObjectOf<P>>>) Life = ScopeOf(object);
+    }
+};
+
+}  // namespace tween
