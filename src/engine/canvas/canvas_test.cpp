@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -69,7 +70,7 @@ protected:
     Provide<Lifecycle> lifecycleHere{lifecycle};
     Interface interface;
     Canvas canvas{interface, {.Name = "app"}};
-    std::string folder = testing::TempDir() + "canvas_test";
+    std::string folder = testing::TempDir() + "canvas_test." + std::to_string(getpid());
     int changes = 0;
 };
 

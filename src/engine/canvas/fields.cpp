@@ -50,6 +50,7 @@ constexpr FieldRow Rows[] = {
     FIELD("across", Truth, Across),
     FIELD("catch", Truth, Catches),
     FIELD("wrap", Truth, Wraps),
+    FIELD("tags", Truth, Tagged),
     FIELD("glide", Truth, Glides),
     FIELD("filled", Truth, Filled),
     FIELD("cover", Truth, Covers),

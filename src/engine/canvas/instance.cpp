@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "base/text.h"
+#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/lifecycle.h"
@@ -315,6 +316,7 @@ void Runtime::End(Instance& instance) {
     for (std::size_t i = 0; i < count; ++i) {
         Release(instance.Root[i].Text);
         delete instance.Root[i].Scroll;
+        delete instance.Root[i].Special;
     }
     Nodes.GiveBack(instance.Root, count);
     if (!instance.Made->Ids.empty()) {

@@ -169,6 +169,15 @@ void Interface::Resize(Vec2 pixels, SafeArea safe) {
         sheet->Owner.Fit();
         sheet->IsResized = true;
     }
+    Resized.Raise();
+}
+
+SafeArea Interface::Safe() const { return runtime->Safe; }
+
+void Interface::SetTextPictures(const std::vector<std::string>& names) {
+    runtime->Text.Pictures.clear();
+    for (const std::string& name : names) runtime->Text.Pictures.push_back(runtime->AllPictures.Find(name));
+    runtime->Retext();
 }
 
 bool Interface::Press(int finger, Vec2 at) { return runtime->Press(finger, at); }

@@ -56,8 +56,13 @@ public:
     std::function<void(bool on)> OnWriting;               // a text field wants the keyboard
     std::function<void(std::string_view sound)> OnSound;  // a widget or a motion asks for one of the theme's sounds
 
+    // For <sprite=0>, <sprite=1> ... in labels with tags.
+    void SetTextPictures(const std::vector<std::string>& names);
+
     // --- window
     void Resize(Vec2 pixels, SafeArea safe = {});
+    SafeArea Safe() const;
+    Signal<> Resized;  // the window or the safe area
 
     // --- fingers, in pixels of the screen from its lower left corner; 0 is the first one or the mouse
     bool Press(int finger, Vec2 at) override;  // true: the interface has it, up to its release

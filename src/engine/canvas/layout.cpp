@@ -361,8 +361,7 @@ void Layout::Place(Node& node, float width, float height) {
     if (node.Scroll) {
         Scrolling& scroll = *node.Scroll;
         scroll.Content = {std::max(content.X, width), std::max(content.Y, height)};
-        const bool isFree = scroll.IsHeld || scroll.Settles;
-        if (!isFree) {
+        if (!scroll.IsHeld && !scroll.IsRolling) {
             scroll.Offset = {std::clamp(scroll.Offset.X, 0.0f, scroll.Content.X - width),
                              std::clamp(scroll.Offset.Y, 0.0f, scroll.Content.Y - height)};
         }

@@ -16,8 +16,8 @@ struct Scrolling {
     Vec2 Content;  // all of it, at least as large as the view
     Vec2 Offset;   // how far it was moved: to the left and up
     Vec2 Speed;
-    bool IsHeld = false;   // by a finger
-    bool Settles = false;  // rolls on, or comes back from beyond an end
+    bool IsHeld = false;     // by a finger
+    bool IsRolling = false;  // goes on by itself, or comes back from beyond an end
     Signal<> Moved;
 };
 

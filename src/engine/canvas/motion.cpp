@@ -159,8 +159,8 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
 // Behind the topmost popup that wants it; while that goes, it fades where it was.
 void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     Node* under = nullptr;
-    for (const auto& view : sheet.Views) {
-        if (view->Root->Dims && view->Root->TakesRoom() && view->Code->CurrentPose() == Pose::Shown) under = view->Root;
+    for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
+        if (root->Dims && root->TakesRoom() && root->In->Code->CurrentPose() == Pose::Shown) under = root;
     }
     if (under) sheet.DimmerUnder = Widget(under);
     const float target = under ? 1 : 0;
@@ -214,41 +214,42 @@ void Runtime::Scroll(Node& node, Vec2 offset) {
     node.Scroll->Moved.Raise();
 }
 
-void Runtime::StepScrolling(float seconds) {
+// Rolls on and slows down; beyond an end it comes back. False once it lies still.
+static bool Roll(float& offset, float& speed, float most, float seconds) {
     constexpr float Friction = 2.6f, Return = 14, Still = 6;
-    std::erase_if(Rolling, [&](const Widget& widget) {
+    const float inside = std::clamp(offset, 0.0f, most);
+    if (offset == inside) {
+        offset += speed * seconds;
+        speed *= std::exp(-seconds * Friction);
+        if (std::abs(speed) >= Still) return true;
+    } else {
+        speed *= std::exp(-seconds * Return * 2);
+        offset = inside + (offset + speed * seconds - inside) * std::exp(-seconds * Return);
+        if (std::abs(offset - inside) >= 0.5f) return true;
+        offset = inside;
+    }
+    speed = 0;
+    return false;
+}
+
+void Runtime::StepScrolling(float seconds) {
+    // Who listens may start and stop lists.
+    std::swap(Rolling, rolled);
+    for (const Widget& widget : rolled) {
         Node* const node = widget.Get();
-        if (!node) return true;
+        if (!node) continue;
         Scrolling& scroll = *node->Scroll;
-        if (scroll.IsHeld) return false;
-        const Vec2 range = ScrollRange(*node);
-        bool isStill = true;
-        // Rolls on and slows down; beyond an end it comes back.
-        const auto step = [&](float offset, float& speed, float most) {
-            const float inside = std::clamp(offset, 0.0f, most);
-            if (offset != inside) {
-                speed *= std::exp(-seconds * Return * 2);
-                offset = inside + (offset + speed * seconds - inside) * std::exp(-seconds * Return);
-                if (std::abs(offset - inside) < 0.5f)
-                    offset = inside, speed = 0;
-                else
-                    isStill = false;
-                return offset;
-            }
-            offset += speed * seconds;
-            speed *= std::exp(-seconds * Friction);
-            if (std::abs(speed) < Still)
-                speed = 0;
-            else
-                isStill = false;
-            return offset;
-        };
-        const Vec2 offset{step(scroll.Offset.X, scroll.Speed.X, range.X),
-                          step(scroll.Offset.Y, scroll.Speed.Y, range.Y)};
+        Vec2 offset = scroll.Offset;
+        if (!scroll.IsHeld) {
+            const Vec2 range = ScrollRange(*node);
+            const bool rollsX = Roll(offset.X, scroll.Speed.X, range.X, seconds);
+            const bool rollsY = Roll(offset.Y, scroll.Speed.Y, range.Y, seconds);
+            scroll.IsRolling = rollsX || rollsY;
+        }
+        if (scroll.IsRolling) Rolling.push_back(widget);
         Scroll(*node, offset);
-        if (isStill) scroll.Settles = false;
-        return isStill;
-    });
+    }
+    rolled.clear();
 }
 
 void Runtime::Step() {

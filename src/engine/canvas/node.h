@@ -15,6 +15,7 @@ struct Picture;
 namespace canvas {
 
 struct Instance;
+struct Effects;
 struct Words;
 struct Scrolling;
 
@@ -89,6 +90,7 @@ struct Node {
     bool Scrolls = false, Across = false;
     bool Catches = false;  // input does not fall through
     bool Wraps = false;    // text breaks before it shrinks
+    bool Tagged = false;   // text with <color=...>, <sprite=...>, <link=...>
     bool Glides = false;   // moves to where the layout puts it
     bool Inked = false;    // a picture in the colour of the letters round it
     bool Filled = false;   // takes the full part of the bar that it lies in
@@ -111,6 +113,7 @@ struct Node {
     std::uint16_t Number = 0;  // in the prototype
     Words* Text = nullptr;
     Scrolling* Scroll = nullptr;
+    Effects* Special = nullptr;  // looks that few widgets have
 
     Node* Parent() { return At_(ParentAt); }
     Node* First() { return At_(FirstAt); }

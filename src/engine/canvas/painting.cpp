@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
+#include "engine/draw/looks.h"
 #include "engine/draw/picture.h"
 
 namespace canvas {
@@ -82,6 +84,9 @@ private:
             for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
         }
 
+        if (runtime.Writing.Get() == &node) PaintCursor(*runtime.Writing.Get(), box, ink);
+        if (node.Special) AddEffects(*node.Special, first, box);
+
         const std::span<Quad> own{quads.data() + first, quads.size() - first};
         const Vec2 scale = node.Scale * node.Squeeze;
         if (scale != Vec2{1, 1} || node.Turn != 0) {
@@ -91,11 +96,28 @@ private:
         if (node.Alpha < 1) Fade(own, node.Alpha);
     }
 
+    void AddEffects(const Effects& effects, std::size_t first, const Rect& box) {
+        if (effects.Grey > 0 || effects.White > 0) {
+            for (std::size_t i = first; i < quads.size(); ++i) {
+                for (Vertex& vertex : quads[i].Corners) {
+                    if (vertex.Look != Look::Picture) continue;
+                    vertex.First = ::Tint::Byte(effects.Grey), vertex.Second = ::Tint::Byte(effects.White);
+                }
+            }
+        }
+        if (effects.Colours) Colour(quads, first, *effects.Colours, box, effects.Degrees);
+        if (effects.Shine > 0 && effects.Shine < 1) Shine(quads, first, box, effects.Shine);
+        if (effects.Outline > 0) AddOutline(quads, first, effects.Outline, effects.OutlineColor);
+    }
+
     void PaintPicture(const Node& node, const Rect& box, const Ink& ink) {
         const ::Tint tint = node.Inked ? ColorOf(ink.Letters) : ColorOf(node.Tint);
         const Picture& picture = node.Picture ? *node.Picture : *runtime.AllPictures.White();
         const std::size_t first = quads.size();
-        if (!node.Picture) {
+        if (node.Special && node.Special->Hole) {
+            const Effects& hole = *node.Special;
+            AddVeil(quads, picture, *hole.Hole, hole.HoleRadius, hole.HoleSoftness, tint);
+        } else if (!node.Picture) {
             AddRounded(quads, picture, box, node.Radius, tint);
         } else if (node.Repeats) {
             const Vec2 size = picture.WidgetSize();
@@ -172,28 +194,35 @@ private:
         const Vec2 at{box.Min.X + (side == End      ? rest
                                    : side == Middle ? rest / 2
                                                     : 0),
-                      box.Centre().Y - laid.Size.Y / 2};
+                      BottomOf(node, box, laid.Size.Y)};
         quads.reserve(quads.size() + laid.Quads.size());
         for (Quad quad : laid.Quads) {
             for (Vertex& vertex : quad.Corners) vertex.Place += at;
             quads.push_back(quad);
         }
-        const Node* field = runtime.Writing.Get();
-        if (field && field == node.Parent() && Runtime::LabelOf(*runtime.Writing.Get()) == &node)
-            PaintCursor(node, laid, at, ink);
     }
 
-    void PaintCursor(const Node& node, const LaidText& laid, Vec2 at, const Ink& ink) {
-        float x = laid.Size.X;
-        for (const LaidText::Letter& letter : laid.Letters) {
-            if (letter.Byte >= static_cast<int>(runtime.Cursor)) {
-                x = letter.Box.Min.X;
+    static float BottomOf(const Node& label, const Rect& box, float height) {
+        if (label.Align.Y == Start) return box.Max.Y - height;
+        return label.Align.Y == End ? box.Min.Y : box.Centre().Y - height / 2;
+    }
+
+    // Behind the letter that was written last, or where the first one will stand.
+    void PaintCursor(Node& field, const Rect& box, const Ink& ink) {
+        const Node* label = Runtime::LabelOf(field);
+        if (!label) return;
+        float x = box.Min.X + static_cast<float>(field.Pad[0]);
+        if (label->Text && !label->Text->Text.empty()) {
+            const LaidText& laid = label->Text->Laid;
+            x += laid.Size.X;
+            for (const LaidText::Letter& letter : laid.Letters) {
+                if (letter.Byte < static_cast<int>(runtime.Cursor)) continue;
+                x += letter.Box.Min.X - laid.Size.X;
                 break;
             }
         }
-        const float size = node.LetterSize;
-        const Vec2 centre = at + Vec2{x + 2, laid.Size.Y / 2};
-        AddRounded(quads, *runtime.AllPictures.White(), Rect::Around(centre, {4, size}), 2, ColorOf(ink.Letters));
+        const Rect line = Rect::Around({x + 2, box.Centre().Y}, {4, label->LetterSize * 1.1f});
+        AddRounded(quads, *runtime.AllPictures.White(), line, 2, ColorOf(ink.Letters));
     }
 
     Runtime& runtime;

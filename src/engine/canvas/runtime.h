@@ -77,6 +77,7 @@ struct Finger {
 struct Hearing {
     Widget What;
     Signal<const Touching&> Touched;
+    Signal<const Act&> Clicked;
 };
 
 class Runtime {
@@ -103,8 +104,8 @@ public:
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
     std::vector<Motion> Motions;
     std::vector<Playing> Animations;
-    std::vector<Widget> Rolling;  // lists on their way
-    std::vector<Finger> Fingers;
+    std::vector<Widget> Rolling;                   // lists on their way
+    std::vector<std::shared_ptr<Finger>> Fingers;  // kept by whoever handles one: callbacks may lift it
     std::vector<std::unique_ptr<Hearing>> Hearings;
     std::vector<std::pair<std::string, Widget>> Ids;
     Widget Writing;  // the text field that has the cursor
@@ -154,7 +155,8 @@ public:
     void Click(Node& node);
     void Run(Node& node, Act act);
     void Tell(Node& node, const Touching& touching);
-    Signal<const Touching&>& Hear(Node& node);
+    Hearing& Hear(Node& node);
+    Hearing* HearingOf(const Node& node) const;
     void StopWriting();
     void Write(std::string_view text);
     bool WriteKey(std::string_view key);
@@ -181,6 +183,9 @@ private:
     void StepMotions(float scaled, float real);
     void StepAnimations(float seconds);
     void StepScrolling(float seconds);
+    std::shared_ptr<Finger> FingerWith(int id) const;
+    void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
+    void Pull(Finger& finger, Node& list, Vec2 moved);
     void StepFingers(float seconds);
     void RunKnown(Instance& in, const EventRow& event);
     void StartWriting(Node& field);
@@ -188,6 +193,8 @@ private:
     void DragFill(Node& node, Vec2 pixels);
     void SetPressed(Node& node, bool pressed);
     void StepDimmer(Sheet& sheet, float seconds);
+
+    std::vector<Widget> rolled;  // those of the last frame, while they are stepped
 };
 
 // For a number's format see FormatNumber.

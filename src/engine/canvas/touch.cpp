@@ -1,8 +1,10 @@
 // Fingers on the interface: one test for what lies under them, presses and clicks, lists that follow, text fields.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/log.h"
+#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 
 namespace canvas {
@@ -49,6 +51,10 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take) {
         }
     }
     if (!Catches(node)) return false;
+    if (node.Special && node.Special->Hole) {
+        const Vec2 units = BoundsOf(node).Min + Vec2{local.X, node.Height - local.Y};
+        if (node.Special->Hole->Contains(units)) return false;
+    }
     const bool isSmall = node.Used != Use::None;
     const float roomX = isSmall ? std::max((LeastTouch - node.Width) / 2, 0.0f) : 0;
     const float roomY = isSmall ? std::max((LeastTouch - node.Height) / 2, 0.0f) : 0;
@@ -100,19 +106,22 @@ bool Runtime::TakesInput(const Node& node) const {
 
 // --- listeners
 
-Signal<const Touching&>& Runtime::Hear(Node& node) {
+Hearing* Runtime::HearingOf(const Node& node) const {
+    const auto found =
+        std::find_if(Hearings.begin(), Hearings.end(), [&](const auto& h) { return h->What.Get() == &node; });
+    return found == Hearings.end() ? nullptr : found->get();
+}
+
+Hearing& Runtime::Hear(Node& node) {
+    if (Hearing* known = HearingOf(node)) return *known;
     std::erase_if(Hearings, [](const auto& hearing) { return !hearing->What.Exists(); });
-    for (const auto& hearing : Hearings) {
-        if (hearing->What.Get() == &node) return hearing->Touched;
-    }
-    node.Heard = true;
     Hearings.push_back(std::make_unique<Hearing>());
     Hearings.back()->What = Widget(&node);
-    return Hearings.back()->Touched;
+    return *Hearings.back();
 }
 
 void Runtime::Tell(Node& node, const Touching& touching) {
-    if (node.Heard) Hear(node).Raise(touching);
+    if (node.Heard) Hear(node).Touched.Raise(touching);
 }
 
 void Runtime::Sound(const Node& node, int event) {
@@ -132,117 +141,115 @@ void Runtime::SetPressed(Node& node, bool pressed) {
 
 bool Runtime::Press(int id, Vec2 at) {
     Lift(id, at, false);
-    Sheet* sheet = nullptr;
-    Node* const hit = HitTest(at, &sheet);
-    Node* const used = Around(hit, [](const Node& node) { return node.Used != Use::None || node.Heard; });
-    if (used != Writing.Get()) StopWriting();
     CloseTip();
+    const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.Heard; };
+    if (Writing.Exists() && Around(HitTest(at), isUsed) != Writing.Get()) StopWriting();
+    Node* const hit = HitTest(at);
     if (!hit) return false;
 
-    Finger finger{.Id = id, .Start = at, .At = at, .Hit = Widget(hit)};
+    const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .At = at, .Hit = Widget(hit)});
+    Fingers.push_back(finger);
     for (Node* node = hit; node; node = node->Parent()) {
         if (!node->Scroll) continue;
         node->Scroll->IsHeld = true, node->Scroll->Speed = {};
-        finger.Held.push_back(Widget(node));
+        finger->Held.push_back(Widget(node));
     }
-    if (used && TakesInput(*used)) {
-        if (used->States & IsDisabled) {
-            Sound(*used, 2);
-        } else {
-            finger.Pressed = Widget(used), finger.IsOver = true;
-            Sound(*used, 0);
-            SetPressed(*used, true);
-            if (used->Used == Use::Drag) DragFill(*used, at);
-            Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = sheet->Owner.FromScreen(at)});
-        }
+    Node* const used = Around(hit, isUsed);
+    if (!used || !TakesInput(*used)) return true;
+    if (used->States & IsDisabled) {
+        Sound(*used, 2);
+        return true;
     }
-    Fingers.push_back(std::move(finger));
+    finger->Pressed = Widget(used), finger->IsOver = true;
+    Sound(*used, 0);
+    SetPressed(*used, true);
+    if (used->Used == Use::Drag) return DragFill(*used, at), true;
+    Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
     return true;
 }
 
-void Runtime::MoveFinger(int id, Vec2 at) {
+std::shared_ptr<Finger> Runtime::FingerWith(int id) const {
     const auto found =
-        std::find_if(Fingers.begin(), Fingers.end(), [&](const Finger& finger) { return finger.Id == id; });
-    if (found == Fingers.end() || !found->Hit.Exists()) return;
-    Finger& finger = *found;
-    Canvas& canvas = finger.Hit.Get()->In->On->Owner;
-    const Vec2 moved = canvas.FromScreen(at) - canvas.FromScreen(finger.At);
-    const Vec2 all = canvas.FromScreen(at) - canvas.FromScreen(finger.Start);
-    finger.At = at;
+        std::find_if(Fingers.begin(), Fingers.end(), [&](const auto& finger) { return finger->Id == id; });
+    return found == Fingers.end() ? nullptr : *found;
+}
 
-    Node* const pressed = finger.Pressed.Get();
+void Runtime::MoveFinger(int id, Vec2 at) {
+    const std::shared_ptr<Finger> finger = FingerWith(id);
+    if (!finger || !finger->Hit.Exists()) return;
+    const Canvas& canvas = finger->Hit.Get()->In->On->Owner;
+    const Vec2 units = canvas.FromScreen(at), moved = units - canvas.FromScreen(finger->At);
+    finger->At = at;
+
+    Node* const pressed = finger->Pressed.Get();
     if (pressed && pressed->Used == Use::Drag) return DragFill(*pressed, at);
+    const Vec2 all = units - canvas.FromScreen(finger->Start);
+    if (!finger->IsDragging && Length(all) > DragBegins) BeginDrag(*finger, units, all);
+    if (Node* const dragged = finger->Dragged.Get()) {
+        if (dragged->Heard)
+            return Tell(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
+        return Pull(*finger, *dragged, moved);
+    }
+    if (!pressed) return;
+    const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
+    if (std::exchange(finger->IsOver, isOver) == isOver) return;
+    SetPressed(*pressed, isOver);
+    if (!isOver) Tell(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
+}
 
-    if (!finger.IsDragging && Length(all) > DragBegins) {
-        finger.IsDragging = true;
-        const bool isAcross = std::abs(all.X) > std::abs(all.Y);
-        Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
-            const Vec2 range = ScrollRange(node);
-            return node.Heard || (isAcross ? range.X : range.Y) > 0;
-        });
-        if (taker) {
-            finger.Dragged = Widget(taker);
-            if (taker->Heard)
-                Tell(*taker, {.Is = Touching::Step::BeginDrag, .Finger = id, .At = canvas.FromScreen(at)});
-            // Who drags a list does not mean the button on it.
-            if (pressed && pressed != taker) {
-                SetPressed(*pressed, false);
-                Tell(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = canvas.FromScreen(at)});
-                finger.Pressed = {};
-            }
-        }
-    }
-    if (Node* const dragged = finger.Dragged.Get()) {
-        if (dragged->Heard) {
-            Tell(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = canvas.FromScreen(at), .Moved = moved});
-        } else {
-            const Vec2 range = ScrollRange(*dragged);
-            const auto pull = [](float offset, float by, float most) {
-                const bool isBeyond = offset < 0 || offset > most;
-                return most > 0 ? offset + by * (isBeyond ? 0.4f : 1.0f) : 0;
-            };
-            const Vec2 offset = dragged->Scroll->Offset;
-            Scroll(*dragged, {pull(offset.X, -moved.X, range.X), pull(offset.Y, moved.Y, range.Y)});
-            finger.Moved += Vec2{-moved.X, moved.Y};
-        }
-        return;
-    }
-    if (pressed) {
-        const bool isOver = BoundsOf(*pressed).Grown(24).Contains(canvas.FromScreen(at));
-        if (isOver != finger.IsOver) {
-            finger.IsOver = isOver;
-            SetPressed(*pressed, isOver);
-            if (!isOver) Tell(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = canvas.FromScreen(at)});
-        }
-    }
+// The nearest list that scrolls in this direction takes the finger, or code that listens to all of it.
+void Runtime::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
+    finger.IsDragging = true;
+    const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
+    Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
+        const Vec2 range = ScrollRange(node);
+        return node.Heard || (isAcross ? range.X : range.Y) > 0;
+    });
+    if (!taker) return;
+    finger.Dragged = Widget(taker);
+    Tell(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units});
+    // Who drags a list does not mean the button on it.
+    Node* const pressed = finger.Pressed.Get();
+    if (!pressed || pressed == taker) return;
+    finger.Pressed = {};
+    SetPressed(*pressed, false);
+    Tell(*pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units});
+}
+
+void Runtime::Pull(Finger& finger, Node& list, Vec2 moved) {
+    const Vec2 range = ScrollRange(list), offset = list.Scroll->Offset, by{-moved.X, moved.Y};
+    // Beyond an end it follows more and more reluctantly.
+    const auto pull = [](float from, float way, float most) {
+        const bool isBeyond = from < 0 || from > most;
+        return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
+    };
+    finger.Moved += by;
+    Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
 void Runtime::Lift(int id, Vec2 at, bool isClick) {
-    const auto found =
-        std::find_if(Fingers.begin(), Fingers.end(), [&](const Finger& finger) { return finger.Id == id; });
-    if (found == Fingers.end()) return;
-    const Finger finger = std::move(*found);
-    Fingers.erase(found);
-    for (const Widget& held : finger.Held) {
+    const std::shared_ptr<Finger> finger = FingerWith(id);
+    if (!finger) return;
+    std::erase(Fingers, finger);
+    for (const Widget& held : finger->Held) {
         Node* const node = held.Get();
         if (!node) continue;
-        node->Scroll->IsHeld = false, node->Scroll->Settles = true;
-        if (held == finger.Dragged) node->Scroll->Speed = finger.Speed;
-        Rolling.push_back(held);
+        node->Scroll->IsHeld = false;
+        if (held == finger->Dragged) node->Scroll->Speed = finger->Speed;
+        if (!std::exchange(node->Scroll->IsRolling, true)) Rolling.push_back(held);
     }
-    Node* const pressed = finger.Pressed.Get();
-    if (pressed) {
+    if (Node* const pressed = finger->Pressed.Get()) {
         const Vec2 units = pressed->In->On->Owner.FromScreen(at);
         SetPressed(*pressed, false);
         Tell(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = units});
-        if (isClick && finger.IsOver && finger.Pressed.Exists() && !(pressed->States & IsDisabled) &&
-            TakesInput(*pressed)) {
+        const bool isUsable = finger->Pressed.Exists() && !(pressed->States & IsDisabled) && TakesInput(*pressed);
+        if (isClick && finger->IsOver && isUsable) {
             Sound(*pressed, 1);
             Tell(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
-            if (finger.Pressed.Exists()) Click(*pressed);
+            if (finger->Pressed.Exists()) Click(*pressed);
         }
     }
-    if (Node* const dragged = finger.Dragged.Get(); dragged && dragged->Heard) {
+    if (Node* const dragged = finger->Dragged.Get()) {
         Tell(*dragged, {.Is = Touching::Step::EndDrag, .Finger = id, .At = dragged->In->On->Owner.FromScreen(at)});
     }
 }
@@ -250,9 +257,9 @@ void Runtime::Lift(int id, Vec2 at, bool isClick) {
 // How fast a list goes on when it is let go: what the finger did lately.
 void Runtime::StepFingers(float seconds) {
     if (seconds <= 0) return;
-    for (Finger& finger : Fingers) {
-        finger.Speed = Lerp(finger.Speed, finger.Moved / seconds, 0.5f);
-        finger.Moved = {};
+    for (const auto& finger : Fingers) {
+        finger->Speed = Lerp(finger->Speed, finger->Moved / seconds, 0.5f);
+        finger->Moved = {};
     }
 }
 
@@ -306,7 +313,7 @@ void Runtime::Click(Node& node) {
                             [&](const auto& page) { return page.first == node.Number; })) {
                 Choose(node);
             }
-            Run(node, {.By = widget, .On = true});
+            if (widget.Exists()) Run(node, {.By = widget, .On = true});
             break;
         case Use::Write:
             StartWriting(node);
@@ -337,6 +344,10 @@ void Runtime::Choose(Node& tab) {
 void Runtime::Run(Node& node, Act act) {
     Instance* const from = node.In;
     for (const Instance* in = from; in && act.Row < 0; in = in->Outer) act.Row = in->Row;
+    if (Hearing* hearing = HearingOf(node)) {
+        hearing->Clicked.Raise(act);
+        if (!act.By.Exists()) return;
+    }
     for (const EventRow& event : from->Made->Events) {
         if (event.Node != node.Number) continue;
         const std::string what = from->Made->Name + " -> " + event.Operation;
@@ -377,6 +388,7 @@ void Runtime::StartWriting(Node& field) {
     const Node* label = LabelOf(field);
     Cursor = label && label->Text ? label->Text->Text.size() : 0;
     SetOn(field, true);
+    Changed(field);
     if (Owner.OnWriting) Owner.OnWriting(true);
 }
 
@@ -385,6 +397,7 @@ void Runtime::StopWriting() {
     Writing = {};
     if (!field) return;
     SetOn(*field, false);
+    Changed(*field);
     if (Owner.OnWriting) Owner.OnWriting(false);
     const Node* label = LabelOf(*field);
     Run(*field,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/error.h"
+#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 #include "engine/draw/picture.h"
 
@@ -270,5 +271,54 @@ Signal<>& Widget::Scrolled() const {
 Signal<const Touching&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");
-    return Of(*at).Hear(*at);
+    at->Heard = true;
+    return Of(*at).Hear(*at).Touched;
+}
+
+Signal<const Act&>& Widget::Clicked() const {
+    Node* at = Get();
+    if (!at) Fail("a widget that is gone cannot be clicked");
+    if (at->Used == canvas::Use::None) at->Used = canvas::Use::Press;
+    return Of(*at).Hear(*at).Clicked;
+}
+
+std::string Widget::LinkAt(Vec2 place) const {
+    const Node* label = Get() ? LabelIn(*Get()) : nullptr;
+    if (!label || !label->Text) return {};
+    const LaidText& laid = label->Text->Laid;
+    const Rect box = canvas::BoundsOf(*label);
+    const LaidText::Link* link = laid.LinkAt(place - (box.Centre() - laid.Size * 0.5f));
+    return link ? link->Id : std::string();
+}
+
+// --- looks for a while
+
+static canvas::Effects* EffectsOf(Node* node) {
+    if (!node) return nullptr;
+    if (!node->Special) node->Special = new canvas::Effects;
+    Of(*node).Changed(*node);
+    return node->Special;
+}
+
+void Widget::SetGrey(float grey) const {
+    if (canvas::Effects* effects = EffectsOf(Get())) effects->Grey = grey;
+}
+void Widget::SetWhite(float white) const {
+    if (canvas::Effects* effects = EffectsOf(Get())) effects->White = white;
+}
+void Widget::SetShine(float way) const {
+    if (canvas::Effects* effects = EffectsOf(Get())) effects->Shine = way;
+}
+void Widget::SetOutline(float width, Color color) const {
+    if (canvas::Effects* effects = EffectsOf(Get())) effects->Outline = width, effects->OutlineColor = color;
+}
+void Widget::SetGradient(const Gradient* gradient, float degrees) const {
+    canvas::Effects* effects = EffectsOf(Get());
+    if (!effects) return;
+    effects->Colours = gradient ? std::optional(*gradient) : std::nullopt;
+    effects->Degrees = degrees;
+}
+void Widget::SetHole(const Rect& hole, float radius, float softness) const {
+    canvas::Effects* effects = EffectsOf(Get());
+    if (effects) effects->Hole = hole, effects->HoleRadius = radius, effects->HoleSoftness = softness;
 }

@@ -16,6 +16,8 @@ struct Instance;
 class Runtime;
 }  // namespace canvas
 class View;
+struct Act;
+struct Gradient;
 
 // A finger on a widget. Who listens hears all of them, and they reach nothing round it.
 struct Touching {
@@ -74,6 +76,15 @@ public:
     void SetTurn(float degrees) const;
     float Turn() const;
 
+    // --- looks for a while: all that is painted of it changes at once
+    void SetGrey(float grey) const;    // 0 to 1
+    void SetWhite(float white) const;  // 0 to 1: flashes
+    void SetShine(float way) const;    // a band of light on its way over it; 0 and 1: not there
+    void SetOutline(float width, Color color) const;
+    void SetGradient(const Gradient* gradient, float degrees = 90) const;  // null: none
+    // It covers all but a hole, in units of the canvas.
+    void SetHole(const Rect& hole, float radius, float softness) const;
+
     // --- its place in units of the canvas, from the lower left corner, as last laid out
     Rect Bounds() const;
     Vec2 Centre() const { return Bounds().Centre(); }
@@ -87,7 +98,10 @@ public:
     Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;  // the position that shows it at this part of the view
     Signal<>& Scrolled() const;                                   // whatever moved it
 
+    // --- fingers. Code that listens to clicks makes a button of it; who listens to all touches takes them from a list.
+    Signal<const Act&>& Clicked() const;
     Signal<const Touching&>& Touched() const;
+    std::string LinkAt(Vec2 place) const;  // the id of <link="id"> in its text, in units of the canvas; empty: none
 
     canvas::Node* Get() const;  // for the canvas itself; null once it is gone
 

@@ -39,6 +39,8 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     style.Weight = node.Weight;
     style.Size = size;
     style.LineHeight = theme.Values().LineHeight;
+    style.Tags = node.Tagged;
+    style.Sprites = &Pictures;
     return style;
 }
 

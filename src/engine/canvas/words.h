@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/canvas/node.h"
 #include "engine/text/text.h"
@@ -42,6 +43,8 @@ void Release(Words* words);
 class TextFitter {
 public:
     TextFitter(Fonts& fonts, const Theme& theme) : fonts(fonts), theme(theme) {}
+
+    std::vector<const Picture*> Pictures;  // for <sprite=0> and so on
 
     float OneLineWidth(const Node& node);
     // Height below 0: as much as it wants.

@@ -1,0 +1,22 @@
+// Looks that few widgets have and only for a while: they work on all that is painted of one.
+#pragma once
+
+#include <optional>
+
+#include "base/curve.h"
+#include "base/math.h"
+
+namespace canvas {
+
+struct Effects {
+    float Grey = 0, White = 0;
+    float Shine = 0;  // on its way from 0 to 1
+    float Outline = 0;
+    Color OutlineColor;
+    std::optional<Gradient> Colours;
+    float Degrees = 90;
+    std::optional<Rect> Hole;
+    float HoleRadius = 0, HoleSoftness = 0;
+};
+
+}  // namespace canvas
