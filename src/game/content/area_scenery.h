@@ -1,0 +1,36 @@
+// What an area looks like: its ground and everything that stands on it but is not hidden. The build writes it from the
+// drawn map; it is read when the map is loaded.
+#pragma once
+
+#include "base/asset_ref.h"
+#include "engine/scene/motion.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct Picture;
+
+struct SceneryThing {
+    std::string Picture;
+    Vec2 Position;  // of its foot, from the area's origin
+    float Angle = 0, Scale = 1;
+    bool Flipped = false;
+    int SortingOrder = 0;            // in the layer of props, among the hidden items
+    std::optional<::Motion> Motion;  // of what is alive; its depths are sorting orders
+};
+
+struct AreaScenery {
+    AssetRef<Picture> Background;  // lies about the origin; its edges are the area's
+    std::vector<SceneryThing> Props;
+};
+
+template <class F>
+void Fields(F& f, SceneryThing& t) {
+    f("Picture", t.Picture), f("Position", t.Position), f("Angle", t.Angle), f("Scale", t.Scale);
+    f("Flipped", t.Flipped), f("SortingOrder", t.SortingOrder), f("Motion", t.Motion);
+}
+template <class F>
+void Fields(F& f, AreaScenery& a) {
+    f("Background", a.Background), f("Props", a.Props);
+}

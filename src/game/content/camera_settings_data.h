@@ -1,0 +1,57 @@
+// How far the camera goes and how near it comes. A zoom is half the height that is seen, in world units.
+#pragma once
+
+#include <string>
+
+struct CameraSettingsData {
+    float PosZ = 0;
+    // Added round the open areas: so far the camera may look.
+    float MoveAreaMarginTop = 0, MoveAreaMarginRight = 0, MoveAreaMarginLeft = 0, MoveAreaMarginBottom = 0;
+    float MoveAreaMarginBottomWithBanner = 0;
+    float CameraOutOfBoundsRubberSmoothTime = 0;
+
+    bool IsZoomAllowed = false;
+    bool StartLevelWithInitialZoom = false;  // else a map starts farther away and comes nearer
+    float InitialZoom = 0, InitialZoomDuration = 0.8f;
+    float ZoomNextArea = 0;
+    float MaxZoomIn = 0, MaxZoomOut = 0;
+    float ZoomRubberSmoothTime = 0;
+    bool ZoomInverseDirection = true;  // of the wheel
+    bool UseCustomMaxZoomOutForDeviceSizeWh = false;
+    float WhRateMinIfCustomMaxZoom = 0, MaxZoomOutIfDeviceWh = 0;  // on screens at least so wide for their height
+
+    std::string SortingLayerId;  // of the game canvas
+    float PlaneDistance = 0;
+
+    bool HasLevelEditorOverride = false;
+    float AdditionalLevelEditorBounds = 0;
+    bool DrawMapBorders = true;
+};
+
+template <class F>
+void Fields(F& f, CameraSettingsData& c) {
+    f("PosZ", c.PosZ);
+    f("MoveAreaMarginTop", c.MoveAreaMarginTop).Under("Bounds");
+    f("MoveAreaMarginRight", c.MoveAreaMarginRight);
+    f("MoveAreaMarginLeft", c.MoveAreaMarginLeft);
+    f("MoveAreaMarginBottom", c.MoveAreaMarginBottom);
+    f("MoveAreaMarginBottomWithBanner", c.MoveAreaMarginBottomWithBanner);
+    f("CameraOutOfBoundsRubberSmoothTime", c.CameraOutOfBoundsRubberSmoothTime);
+    f("IsZoomAllowed", c.IsZoomAllowed).Under("Zoom");
+    f("StartLevelWithInitialZoom", c.StartLevelWithInitialZoom);
+    f("InitialZoom", c.InitialZoom);
+    f("InitialZoomDuration", c.InitialZoomDuration);
+    f("ZoomNextArea", c.ZoomNextArea);
+    f("MaxZoomIn", c.MaxZoomIn);
+    f("MaxZoomOut", c.MaxZoomOut);
+    f("ZoomRubberSmoothTime", c.ZoomRubberSmoothTime);
+    f("ZoomInverseDirection", c.ZoomInverseDirection);
+    f("UseCustomMaxZoomOutForDeviceSizeWh", c.UseCustomMaxZoomOutForDeviceSizeWh);
+    f("WhRateMinIfCustomMaxZoom", c.WhRateMinIfCustomMaxZoom);
+    f("MaxZoomOutIfDeviceWh", c.MaxZoomOutIfDeviceWh);
+    f("SortingLayerId", c.SortingLayerId).Under("Camera Canvas");
+    f("PlaneDistance", c.PlaneDistance);
+    f("HasLevelEditorOverride", c.HasLevelEditorOverride).Under("Level Editor Override");
+    f("AdditionalLevelEditorBounds", c.AdditionalLevelEditorBounds);
+    f("DrawMapBorders", c.DrawMapBorders);
+}
