@@ -46,7 +46,7 @@ struct TweenRecord : RingLink {
 
     Tweens* Home = nullptr;
     std::uint64_t Id = 0;
-    const char* ScopeName = "";
+    std::string_view ScopeName;
     Ender Owner{this}, Life{this};
     Functions Own;
     std::unique_ptr<Answer<>> Waited;  // by tasks
@@ -498,7 +498,7 @@ void Tweens::StepAnimations(const double (&passed)[2]) {
     }
 }
 
-Tween Tweens::Make(const char* scopeName) {
+Tween Tweens::Make(std::string_view scopeName) {
     if (free.empty()) {
         blocks.push_back(std::make_unique<TweenRecord[]>(RecordsInBlock));
         for (int i = RecordsInBlock; i-- > 0;) free.push_back(&blocks.back()[i]);

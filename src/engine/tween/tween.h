@@ -29,6 +29,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -168,7 +169,7 @@ private:
     class Busy;
     using Use = std::function<void(const tween::Floats&)>;
 
-    Tween Make(const char* scopeName);
+    Tween Make(std::string_view scopeName);
     Tween MakeIn(Scope* owner, Scope* life);
     void Free();
 
