@@ -141,6 +141,9 @@ struct Describe<AssetRef<A>> {
         Type type = Make<AssetRef<A>>(Kind::Asset);
         type.Name = NameOfType<A>();
         AddWord<AssetRef<A>>(type);
+        type.PointAt = [](void* ref, const void* asset) {
+            static_cast<AssetRef<A>*>(ref)->PointAt(static_cast<const A*>(asset));
+        };
         return type;
     }
 };

@@ -4,6 +4,8 @@
 #include "base/fields.h"
 #include "base/text.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 template <class T>
@@ -150,4 +152,30 @@ bool Equal(const Type& type, const void* a, const void* b) {
         }
     }
     return false;
+}
+
+void ForEachAsset(const Type& type, void* value, const AssetVisitor& visit, const std::string& place) {
+    switch (type.Kind) {
+        case Kind::Asset:
+            if (!type.Word(value).empty()) visit(type, value, place);
+            break;
+        case Kind::Optional:
+        case Kind::List:
+        case Kind::Map:
+            for (std::size_t i = 0; i < type.Count(value); ++i) {
+                ForEachAsset(type.ElementType(), type.At(value, i), visit, fmt::format("{}[{}]", place, i));
+            }
+            break;
+        case Kind::Record:
+            for (const Field& field : type.Fields) {
+                ForEachAsset(field.ValueType(), field.In(value), visit,
+                             fmt::format("{}{}{}", place, place.empty() ? "" : ".", field.Name));
+            }
+            break;
+        case Kind::Choice:
+            if (const Type* chosen = type.ClassOf(value)) ForEachAsset(*chosen, type.RecordOf(value), visit, place);
+            break;
+        default:
+            break;
+    }
 }

@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -65,6 +66,8 @@ struct Type {
     std::string (*Word)(const void*) = nullptr;
     bool (*SetWord)(void*, std::string_view) = nullptr;  // false, and nothing changed, for what it does not understand
 
+    void (*PointAt)(void*, const void* asset) = nullptr;  // Asset
+
     // Optional, List, Map
     const Type& (*ElementType)() = nullptr;
     std::size_t (*Count)(const void*) = nullptr;
@@ -90,3 +93,7 @@ std::string ToText(const Type& type, const void* value);
 bool FromText(const Type& type, void* value, std::string_view text);
 
 bool Equal(const Type& type, const void* a, const void* b);
+
+// Every asset that a value names, however deep: the reference, its type, and where it stands: "Maps[2]".
+using AssetVisitor = std::function<void(const Type& type, void* ref, const std::string& place)>;
+void ForEachAsset(const Type& type, void* value, const AssetVisitor& visit, const std::string& place = {});

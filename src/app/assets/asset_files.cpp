@@ -8,21 +8,62 @@
 
 namespace fs = std::filesystem;
 
-void AssetFiles::Read(const std::string& content, Problems& problems) {
+void AssetFiles::Read(const std::vector<std::string>& contents, Problems& problems) {
     for (const std::unique_ptr<Class>& each : classes) {
         std::vector<std::string> files;
-        std::error_code missing;
-        for (const fs::directory_entry& entry :
-             fs::recursive_directory_iterator(fs::path(content) / each->Folder, missing)) {
-            if (entry.path().extension() == ".json") files.push_back(entry.path());
+        for (const std::string& content : contents) {
+            std::error_code missing;
+            for (const fs::directory_entry& entry :
+                 fs::recursive_directory_iterator(fs::path(content) / each->Folder, missing)) {
+                if (entry.path().extension() == ".json") files.push_back(entry.path());
+            }
         }
-        if (missing) problems.Add(content + "/" + each->Folder, 0, "cannot be read");
+        if (files.empty()) problems.Add(contents.back() + "/" + each->Folder, 0, "holds no {}", each->RecordType.Name);
         std::ranges::sort(files);
         for (const std::string& file : files) each->Read(ReadFile(file).value_or(""), file, problems);
     }
+    ForEach([&](const Record& record) { Link(record.Type, record.Value, record.File, problems, record.Key); });
 }
 
 void AssetFiles::ReadRecords(std::string_view text, std::string_view file, const Type& type, void* records,
                              Problems& problems) {
     ReadJson(text, type, records, problems, {.File = file, .ReportUnknown = true});
+}
+
+void AssetFiles::Link(const Type& type, void* record, const std::string& file, Problems& problems,
+                      std::string_view key) const {
+    const auto link = [&](const Type& refType, void* ref, const std::string& place) {
+        Class* const named = FindClass(refType.Name);
+        if (!named) return;  // pictures, sounds and the like
+        const std::string name = refType.Word(ref);
+        if (const void* asset = named->Find(name)) {
+            refType.PointAt(ref, asset);
+        } else {
+            const int line = LineOf(ReadFile(file).value_or(""), {key, name});
+            problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name,
+                         name);
+            refType.SetWord(ref, {});
+        }
+    };
+    ForEachAsset(type, record, link);
+}
+
+void AssetFiles::ForEach(const std::function<void(const Record&)>& visit) const {
+    for (const std::unique_ptr<Class>& each : classes) {
+        for (const auto& [key, file] : each->FileOf) visit({key, each->RecordType, each->Find(key), file});
+    }
+}
+
+AssetFiles::Class* AssetFiles::FindClass(std::string_view name) const {
+    const auto found = std::ranges::find(classes, name, [](const auto& each) { return each->RecordType.Name; });
+    return found == classes.end() ? nullptr : found->get();
+}
+
+int LineOf(std::string_view text, std::initializer_list<std::string_view> names) {
+    std::size_t at = 0;
+    for (const std::string_view name : names) {
+        if (!name.empty()) at = text.find(fmt::format("\"{}\"", name), at);
+        if (at == text.npos) return 0;
+    }
+    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + at, '\n'));
 }

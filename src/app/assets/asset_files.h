@@ -10,11 +10,15 @@
 #include "base/problems.h"
 #include "base/type.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
 template <class T>
 const Type& TypeOf();  // fields.h
+
+// The line on which the last of these names stands, each looked for behind the one before; 0 where it does not.
+int LineOf(std::string_view text, std::initializer_list<std::string_view> names);
 
 class AssetFiles {
 public:
@@ -23,25 +27,48 @@ public:
         classes.push_back(std::make_unique<ClassOf<T>>(std::move(folder)));
     }
 
-    // All *.json of each class, also in deeper folders.
-    void Read(const std::string& content, Problems& problems);
+    // All *.json of each class, also in deeper folders, from all these folders of content: what is authored and what
+    // the build made. Then every reference is pointed at what it names; one that names nothing is told and emptied.
+    void Read(const std::vector<std::string>& contents, Problems& problems);
+
+    // Points the references of a record that is no asset itself: a configuration.
+    void Link(const Type& type, void* record, const std::string& file, Problems& problems,
+              std::string_view key = {}) const;
+
+    // For checks.
+    struct Record {
+        std::string_view Key;
+        const Type& Type;
+        void* Value;
+        const std::string& File;
+    };
+    void ForEach(const std::function<void(const Record&)>& visit) const;
+    bool Knows(std::string_view className) const { return FindClass(className); }
 
 private:
     struct Class {
-        explicit Class(std::string folder) : Folder(std::move(folder)) {}
+        Class(std::string folder, const Type& type) : Folder(std::move(folder)), RecordType(type) {}
         virtual ~Class() = default;
-        virtual void Read(std::string_view text, std::string_view file, Problems& problems) = 0;
+        virtual void* Find(std::string_view key) = 0;
+        virtual void Read(std::string_view text, const std::string& file, Problems& problems) = 0;
 
         const std::string Folder;
+        const Type& RecordType;
+        OrderedMap<std::string, std::string> FileOf;  // by key
     };
     template <class T>
     struct ClassOf : Class {
-        using Class::Class;
-        void Read(std::string_view text, std::string_view file, Problems& problems) override {
+        explicit ClassOf(std::string folder) : Class(std::move(folder), TypeOf<T>()) {}
+        void* Find(std::string_view key) override { return const_cast<T*>(Table.Find(key)); }
+        void Read(std::string_view text, const std::string& file, Problems& problems) override {
             OrderedMap<std::string, T> records;
             ReadRecords(text, file, TypeOf<OrderedMap<std::string, T>>(), &records, problems);
             for (auto& [key, record] : records) {
-                if (!Table.Add(key, std::move(record))) problems.Add(file, 0, "'{}' is there already", key);
+                if (Table.records.emplace(key, std::move(record)).second) {
+                    this->FileOf[key] = file;
+                } else {
+                    problems.Add(file, LineOf(text, {key}), "'{}' is also in {}", key, this->FileOf[key]);
+                }
             }
         }
         AssetTable<T> Table;
@@ -49,6 +76,7 @@ private:
     };
     static void ReadRecords(std::string_view text, std::string_view file, const Type& type, void* records,
                             Problems& problems);
+    Class* FindClass(std::string_view name) const;
 
     std::vector<std::unique_ptr<Class>> classes;
 };

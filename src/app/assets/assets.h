@@ -1,6 +1,7 @@
-// Authored records that others name by their keys: items, worlds, game modes.
+// Authored records that others name by their keys: items, worlds, game modes. Whoever holds a reference uses it like a
+// pointer; a table is for those who look for something else than what a record names:
 //
-//     const ItemData* ball = Find(area.FirstItem);  // an AssetRef<ItemData>; null where it names none
+//     const ItemData* ball = Assets<ItemData>().Find("Ball");
 //     for (const auto& [key, mode] : Assets<GameModeData>()) ...
 #pragma once
 
@@ -12,6 +13,7 @@
 template <class T>
 class AssetTable {
 public:
+    // Null where there is none.
     const T* Find(std::string_view key) const {
         const auto found = records.find(key);
         return found == records.end() ? nullptr : &found->second;
@@ -19,18 +21,12 @@ public:
     auto begin() const { return records.begin(); }
     auto end() const { return records.end(); }
 
-    // False, and nothing changes, where the key is taken.
-    bool Add(std::string key, T record) { return records.emplace(std::move(key), std::move(record)).second; }
-
 private:
+    friend class AssetFiles;
     std::map<std::string, T, std::less<>> records;
 };
 
 template <class T>
 const AssetTable<T>& Assets() {
     return The<const AssetTable<T>>();
-}
-template <class T>
-const T* Find(const AssetRef<T>& ref) {
-    return Assets<T>().Find(ref.Key);
 }

@@ -21,28 +21,34 @@ void Fields(F& f, ToyData& t) {
 
 }  // namespace
 
-TEST(Assets, ReadsRecordsByTheirKeysAndTellsWhatIsWrong) {
-    const std::filesystem::path folder = testing::TempDir() + "assets_test";
-    std::filesystem::create_directories(folder / "toys/old");
-    WriteFile(folder / "toys/new.json", R"({"Box": {"Size": 3, "Holds": "Bear"}, "Ball": {"Size": "big"}})");
-    WriteFile(folder / "toys/old/bears.json", R"({"Bear": {}, "Ball": {}, "Doll": {"Hair": 1}})");
+TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
+    const std::string at = testing::TempDir() + "assets_test", made = at + "/made", authored = at + "/authored";
+    std::filesystem::create_directories(made + "/toys");
+    std::filesystem::create_directories(authored + "/toys/old");
+    WriteFile(made + "/toys/new.json", R"({"Box": {"Size": 3, "Holds": "Bear"}, "Ball": {"Size": "big"}})");
+    WriteFile(authored + "/toys/old/bears.json", R"({"Bear": {}, "Ball": {},
+        "Doll": {"Hair": 1},
+        "Bag": {"Holds": "Bell"}})");
 
     AssetFiles files;
     files.Add<ToyData>("toys");
     files.Add<Vec2>("places");
     Problems problems;
-    files.Read(folder, problems);
-    std::filesystem::remove_all(folder);
+    files.Read({made, authored}, problems);
+    ToyData shelf{.Holds = {"Bag"}};
+    files.Link(TypeOf<ToyData>(), &shelf, "shelf.json", problems);
+    std::filesystem::remove_all(at);
 
     const ToyData* box = Assets<ToyData>().Find("Box");
     ASSERT_TRUE(box);
     EXPECT_EQ(box->Size, 3);
-    EXPECT_EQ(Find(box->Holds), Assets<ToyData>().Find("Bear"));
-    EXPECT_EQ(Find(Find(box->Holds)->Holds), nullptr);
-    const std::string at = folder;
-    EXPECT_EQ(problems.Lines(),
-              (std::vector<std::string>{at + "/toys/new.json:1: Ball.Size: \"big\" is no int",
-                                        at + "/toys/old/bears.json:1: Doll.Hair: ToyData has no such field",
-                                        at + "/toys/old/bears.json: 'Ball' is there already",
-                                        at + "/places: cannot be read"}));
+    EXPECT_EQ(box->Holds.Get(), Assets<ToyData>().Find("Bear"));
+    EXPECT_FALSE(box->Holds->Holds);
+    EXPECT_FALSE(shelf.Holds->Holds);  // it named what is not there
+    const std::string old = authored + "/toys/old/bears.json";
+    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",
+                                                          made + "/toys/new.json:1: Ball.Size: \"big\" is no int",
+                                                          made + "/toys/new.json:1: 'Ball' is also in " + old,
+                                                          authored + "/places: holds no Vec2",
+                                                          old + ":3: Bag.Holds: there is no ToyData 'Bell'"}));
 }
