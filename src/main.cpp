@@ -1,5 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
+#include <random>
 
 #include "base/error.h"
 #include "engine/frame/command_line.h"
@@ -39,10 +41,15 @@ int Play(const CommandLine& line) {
         folders.Data = newPlayer.emplace().Folder;
     }
 
-    Engine engine({.Folders = folders, .Shows = ViewFor(line, script), .Scripted = scripted});
-    std::optional<ScriptPlayer> player;
-    if (scripted) player.emplace(engine, script, line.Pictures);
+    const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
+    Engine engine(
+        {.Folders = folders, .Shows = ViewFor(line, script), .Scripted = scripted, .Seed = line.Seed.value_or(seed)});
     Gallery gallery(engine);
+    std::optional<ScriptPlayer> player;
+    if (scripted) {
+        player.emplace(engine, script, line.Pictures);
+        player->AddPrint("gallery", [&] { return gallery.Print(); });
+    }
     return engine.Run();
 }
 

@@ -118,13 +118,13 @@ private:
 
 struct Gallery::State {
     explicit State(const Folders& folders) : Map(folders.Made / "worlds") {
-        GalleryScreen& screen = Screens.Make<GalleryScreen>("GalleryScreen");
-        screen.Fill(folders);
-        Map.OnFound = [&screen](const std::string& name) { screen.Found = name; };
+        Screen.Fill(folders);
+        Map.OnFound = [this](const std::string& name) { Screen.Found = name; };
     }
 
     Park Map;
     Canvas Screens{The<Interface>(), {.Name = "Gallery"}};
+    GalleryScreen& Screen = Screens.Make<GalleryScreen>("GalleryScreen");
 };
 
 Gallery::Gallery(Engine& engine) {
@@ -142,3 +142,9 @@ Gallery::Gallery(Engine& engine) {
 }
 
 Gallery::~Gallery() = default;
+
+std::string Gallery::Print() const {
+    const Rect seen = The<Objects>().First<Camera>()->Seen();
+    return fmt::format(R"({{"found":"{}","sees":[{:.4f},{:.4f},{:.4f},{:.4f}]}})", *state->Screen.Found, seen.Min.X,
+                       seen.Min.Y, seen.Max.X, seen.Max.Y);
+}

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 class Engine;
 
@@ -10,6 +11,8 @@ class Gallery {
 public:
     explicit Gallery(Engine& engine);
     ~Gallery();
+
+    std::string Print() const;  // what was found last, and what the camera sees, as JSON
 
 private:
     struct State;

@@ -16,10 +16,10 @@ struct Option {
 
 void TakeSeed(CommandLine& line, std::string_view value) {
     std::int64_t seed = 0;
-    if (!FromText(value, seed) || seed < 0 || seed > UINT32_MAX) {
-        Fail<CommandLineError>("--seed needs a whole number from 0 to {}, not '{}'", UINT32_MAX, value);
+    if (!FromText(value, seed) || seed < 0 || seed > INT32_MAX) {
+        Fail<CommandLineError>("--seed needs a whole number from 0 to {}, not '{}'", INT32_MAX, value);
     }
-    line.Seed = static_cast<std::uint32_t>(seed);
+    line.Seed = static_cast<int>(seed);
 }
 
 constexpr Option Options[] = {

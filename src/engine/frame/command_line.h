@@ -1,7 +1,6 @@
 // trovara [--script FILE [--headless]] [--data DIR] [--pictures DIR] [--seed N] [--gallery]
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <span>
@@ -14,7 +13,7 @@ struct CommandLineError : Error {
 
 struct CommandLine {
     std::filesystem::path Script, Data, Pictures = ".";
-    std::optional<std::uint32_t> Seed;
+    std::optional<int> Seed;
     bool Headless = false, Gallery = false, Help = false;
 };
 
