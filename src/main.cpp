@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/error.h"
+#include "content_tools.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
 #include "engine/script/script_player.h"
@@ -40,6 +41,7 @@ int Play(const CommandLine& line) {
     } else if (scripted) {
         folders.Data = newPlayer.emplace().Folder;
     }
+    if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);
 
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
     Engine engine(

@@ -7,6 +7,16 @@
 
 static const Logger logger{"Configs"};
 
+namespace {
+
+std::string Shown(const Field& field, const void* record) {
+    const Type& type = field.ValueType();
+    const void* value = field.In(record);
+    return type.Kind == Kind::Enum ? ToText(type, value) : WriteJson(type, value);
+}
+
+}  // namespace
+
 void Configs::Read(const std::string& folder, Problems& problems) {
     for (const Module& module : modules) {
         const std::string file = fmt::format("{}/{}.json", folder, module.Name);
@@ -25,10 +35,9 @@ void Configs::Refresh(const RemoteValues& remote) {
             const std::string key = RemoteKey(module, field);
             const std::string* text = key.empty() ? nullptr : remote.Find(key);
             if (!text) continue;
-            void* const value = field.In(module.Record);
-            const std::string before = ToText(field.ValueType(), value);
-            if (FromText(field.ValueType(), value, Trimmed(*text))) {
-                module.Authored.emplace(field.Name, before);
+            std::string before = Shown(field, module.Record);
+            if (FromText(field.ValueType(), field.In(module.Record), Trimmed(*text))) {
+                module.Authored.emplace(field.Name, std::move(before));
                 changed = true;
             } else {
                 logger.Warn("remote value {} is refused: '{}' is no {}", key, *text, field.ValueType().Name);
@@ -56,13 +65,10 @@ std::string Configs::Describe(std::string_view name) const {
     std::string text = fmt::format("{}\n", name);
     for (const Field& field : module->RecordType().Fields) {
         if (!field.Heading.empty()) text += fmt::format("  {}\n", field.Heading);
-        const Type& type = field.ValueType();
-        const void* value = field.In(module->Record);
-        text += fmt::format("    {:<32} {}", field.Name, WriteJson(type, value));
-        if (const auto authored = module->Authored.find(field.Name); authored != module->Authored.end()) {
-            text += fmt::format("  (authored: {})", authored->second);
-        }
-        if (const std::string key = RemoteKey(*module, field); !key.empty()) text += fmt::format("  <- {}", key);
+        text += fmt::format("    {:<34} {}", field.Name, Shown(field, module->Record));
+        if (field.IsRemote) text += fmt::format("  <- {}", RemoteKey(*module, field));
+        const auto authored = module->Authored.find(field.Name);
+        if (authored != module->Authored.end()) text += fmt::format(", authored {}", authored->second);
         text += '\n';
     }
     return text;

@@ -29,6 +29,8 @@ constexpr Option Options[] = {
     {"--pictures", "DIR", "saves the script's pictures there", [](auto& line, auto value) { line.Pictures = value; }},
     {"--seed", "N", "the same number gives the same game", TakeSeed},
     {"--gallery", "", "shows what the engine draws, moves and plays", [](auto& line, auto) { line.Gallery = true; }},
+    {"--print-config", "NAME", "shows a configuration, or all",
+     [](auto& line, auto value) { line.PrintConfig = value; }},
     {"--help", "", "shows this", [](auto& line, auto) { line.Help = true; }},
 };
 
@@ -37,7 +39,7 @@ constexpr Option Options[] = {
 std::string CommandLineHelp() {
     std::string help = "trovara, a game of hidden things\n";
     for (const Option& option : Options) {
-        help += fmt::format("  {:<16} {}\n", fmt::format("{} {}", option.Name, option.Value), option.Does);
+        help += fmt::format("  {:<21} {}\n", fmt::format("{} {}", option.Name, option.Value), option.Does);
     }
     return help;
 }

@@ -14,6 +14,7 @@ struct CommandLineError : Error {
 struct CommandLine {
     std::filesystem::path Script, Data, Pictures = ".";
     std::optional<int> Seed;
+    std::string PrintConfig;
     bool Headless = false, Gallery = false, Help = false;
 };
 

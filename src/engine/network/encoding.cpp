@@ -99,7 +99,7 @@ std::string GZip(std::string_view text) {
     return bytes;
 }
 
-std::optional<std::string> FromGZip(std::string_view bytes) {
+std::optional<std::string> FromGZip(std::string_view bytes, std::size_t longest) {
     z_stream stream = {};
     if (inflateInit2(&stream, GZipWindow) != Z_OK) return {};
     stream.next_in = const_cast<Bytef*>(Bytes(bytes));
@@ -108,14 +108,14 @@ std::optional<std::string> FromGZip(std::string_view bytes) {
     std::string text;
     std::array<char, 16384> piece;
     int state = Z_OK;
-    while (state == Z_OK) {
+    while (state == Z_OK && text.size() <= longest) {
         stream.next_out = reinterpret_cast<Bytef*>(piece.data());
         stream.avail_out = piece.size();
         state = inflate(&stream, Z_NO_FLUSH);
         text.append(piece.data(), piece.size() - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (state != Z_STREAM_END) return {};
+    if (state != Z_STREAM_END || text.size() > longest) return {};
     return text;
 }
 

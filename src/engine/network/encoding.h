@@ -19,7 +19,8 @@ std::string EscapeUrl(std::string_view text);
 std::string EscapeForm(std::string_view text);
 
 std::string GZip(std::string_view text);
-std::optional<std::string> FromGZip(std::string_view bytes);
+// Nothing for what is damaged, or longer than anybody would send.
+std::optional<std::string> FromGZip(std::string_view bytes, std::size_t longest = 64 << 20);
 
 // An id of 26 characters that nobody else makes; ids of later milliseconds sort behind earlier ones.
 std::string NewUlid(DateTime now);

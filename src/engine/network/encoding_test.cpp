@@ -34,6 +34,8 @@ TEST(Encoding, GZipComesBackWhole) {
     EXPECT_EQ(FromGZip(GZip("")), "");
     EXPECT_EQ(FromGZip(packed.substr(0, packed.size() / 2)), std::nullopt);
     EXPECT_EQ(FromGZip("no gzip"), std::nullopt);
+    EXPECT_EQ(FromGZip(packed, text.size()), text);
+    EXPECT_EQ(FromGZip(packed, text.size() - 1), std::nullopt);
 }
 
 TEST(Encoding, UlidsSortByTime) {

@@ -346,6 +346,13 @@ void Store::Delete(std::string_view key) {
     values.erase(found);
 }
 
+void Store::Rename(std::string_view from, std::string_view to) {
+    const auto found = values.find(from);
+    if (found == values.end() || from == to) return;
+    Set(to, found->second);
+    Delete(from);
+}
+
 void Store::DeleteAll() {
     for (const auto& [key, value] : values) changes.insert_or_assign(key, std::nullopt);
     values.clear();

@@ -29,6 +29,7 @@ public:
     void SetText(std::string_view key, std::string_view value) override;
     void Delete(std::string_view key) override;
     void DeleteAll();
+    void Rename(std::string_view from, std::string_view to);  // replaces what stands there
     const StoreValues& All() const { return values; }
 
     void Save();     // returns at once

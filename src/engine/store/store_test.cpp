@@ -66,6 +66,10 @@ TEST_F(StoreTest, KeepsTypesAndAnswersOtherReadsWithTheDefault) {
     EXPECT_TRUE(store.Has("whole"));
     EXPECT_EQ(store.All(), expected) << "reading never writes";
 
+    store.Rename("time", "whole");
+    store.Rename("missing", "name");
+    EXPECT_EQ(store.All(), (StoreValues{{"coins", 2147483647}, {"whole", 0.1f}, {"name", "Zoë\n'; --"}}));
+
     store.DeleteAll();
     store.SetInt("new", 1);
     EXPECT_TRUE(store.SaveNow());

@@ -11,7 +11,6 @@ const Logger logger{"Store"};
 
 template <class T>
 T GetNumber(KeyValues& values, std::string_view key, T missing) {
-    if (!values.Has(key)) return missing;
     std::string text = values.GetText(key);
     std::replace(text.begin(), text.end(), ',', '.');
     FromText(text, missing);

@@ -1,0 +1,94 @@
+#include "app/config/configs.h"
+
+#include "app/config/config.h"
+#include "app/config/remote_values.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "base/log.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+enum class Place { Top, Bottom };
+
+struct ToyConfig {
+    int Count = 1;
+    float Share = 0;
+    bool IsEnabled = false;
+    std::string Version;
+    ::Place Place = ::Place::Top;
+    std::vector<int> Sizes;
+};
+template <class F>
+void Fields(F& f, ToyConfig& c) {
+    f("Count", c.Count).Under("Toys").Remote();
+    f("Share", c.Share).Remote();
+    f("IsEnabled", c.IsEnabled).Remote();
+    f("Version", c.Version).Remote("LatestVersion");
+    f("Place", c.Place).Under("Looks");
+    f("Sizes", c.Sizes);
+}
+
+class ConfigsTest : public testing::Test {
+protected:
+    ConfigsTest() { std::filesystem::create_directories(folder); }
+    ~ConfigsTest() override { std::filesystem::remove_all(folder); }
+
+    const std::string folder = testing::TempDir() + "configs_test";
+    Configs configs;
+};
+
+}  // namespace
+
+TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
+    WriteFile(folder + "/Toy.json", R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
+    WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "0.3", "Toy_IsEnabled": "True",
+        "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3]})");
+    configs.Add<ToyConfig>("Toy");
+    Problems problems;
+    configs.Read(folder, problems);
+    EXPECT_EQ(problems.Text(), "");
+
+    std::vector<std::string> changed;
+    const Connection listening = configs.Changed.Connect([&](std::string_view name) { changed.emplace_back(name); });
+    configs.Refresh(ReadRemoteValues(folder + "/remote.json"));
+    EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
+    EXPECT_EQ(WriteJson(Config<ToyConfig>()),
+              R"({"Count":7,"Share":0.3,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2]})");
+
+    std::vector<std::string> warnings;
+    const LogWatch watch([&](const LogLine& line) { warnings.emplace_back(line.Text); });
+    RemoteValues wrong;
+    wrong.Set("Toy_Count", "7.5");
+    wrong.Set("Toy_Share", "abc");
+    configs.Refresh(wrong);
+    EXPECT_EQ(warnings, (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
+                                                  "remote value Toy_Share is refused: 'abc' is no float"}));
+    EXPECT_EQ(changed.size(), 1u);
+
+    EXPECT_EQ(configs.Describe("Toy"), R"(Toy
+  Toys
+    Count                              7  <- Toy_Count, authored 5
+    Share                              0.3  <- Toy_Share, authored 0.15
+    IsEnabled                          true  <- Toy_IsEnabled, authored false
+    Version                            "1.2"  <- LatestVersion, authored "1.0"
+  Looks
+    Place                              Bottom
+    Sizes                              [1,2]
+)");
+}
+
+TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
+    WriteFile(folder + "/Toy.json", "{\n\"Count\": \"many\", \"Colour\": 1,\n\"Share\": 2}");
+    configs.Add<ToyConfig>("Toy");
+    configs.Add<Vec2>("Missing");
+    Problems problems;
+    configs.Read(folder, problems);
+    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{folder + "/Toy.json:2: Count: \"many\" is no int",
+                                                          folder + "/Toy.json:2: Colour: ToyConfig has no such field",
+                                                          folder + "/Missing.json: cannot be read"}));
+    EXPECT_EQ(Config<ToyConfig>().Share, 2);
+}

@@ -1,0 +1,164 @@
+#include "app/data/legacy_save.h"
+#include "app/data/persistent.h"
+#include "app/data/wallet.h"
+#include "base/error.h"
+#include "engine/network/encoding.h"
+#include "engine/store/store.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <limits>
+
+namespace {
+
+struct TemporaryFolder {
+    std::string Path = "/tmp/data_test_XXXXXX";
+    TemporaryFolder() { ::mkdtemp(Path.data()); }
+    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+};
+
+class DataTest : public testing::Test {
+protected:
+    TemporaryFolder folder;
+    Store store{folder.Path};
+    UserData data{store};
+    Provide<UserData> here{data};
+};
+
+enum class Mood { Calm, Merry };
+
+}  // namespace
+
+TEST_F(DataTest, KeepsTheFirstDefaultThatWasRead) {
+    EXPECT_EQ(data.GetInt("hints", 5), 5);
+    EXPECT_EQ(data.GetInt("hints", 7), 5);
+    EXPECT_TRUE(GetFlag(data, "sound", true));
+    EXPECT_TRUE(GetFlag(data, "sound", false));
+    EXPECT_EQ(store.All(), (StoreValues{{"hints", 5}, {"sound", 1}}));
+}
+
+TEST_F(DataTest, UnderstandsNumbersThatWereKeptAsTexts) {
+    for (const char* key : {"coins", "seen", "length", "name", "other"}) store.SetText(key, "1");
+    store.SetText("length", "0,5");
+    store.SetText("name", "Zoë");
+    EXPECT_EQ(data.GetInt("coins"), 1);
+    EXPECT_TRUE(GetFlag(data, "seen"));
+    EXPECT_EQ(data.GetFloat("length"), 0.5f);
+    EXPECT_EQ(data.GetInt("name", 3), 3);
+    EXPECT_EQ(data.GetText("other"), "1");
+    EXPECT_EQ(store.All(), (StoreValues{{"coins", 1}, {"seen", 1}, {"length", 0.5f}, {"name", "Zoë"}, {"other", "1"}}));
+}
+
+TEST_F(DataTest, WhoKeepsSomethingOfItReadsAfterEachLoad) {
+    int reads = 0;
+    Scope game("game");
+    data.WhenLoaded(game, [&] { ++reads; });
+    EXPECT_EQ(reads, 0);
+    data.Load();
+    EXPECT_EQ(reads, 1);
+    data.WhenLoaded(game, [&] { reads += 10; });
+    EXPECT_EQ(reads, 11);
+    data.Load();
+    EXPECT_EQ(reads, 22);
+    game.End();
+    data.Load();
+    EXPECT_EQ(reads, 22);
+}
+
+TEST_F(DataTest, PersistentValuesComeBack) {
+    const DateTime noon = FromUnixSeconds(43200);
+    const Persistent<int> clicks{"Map.{0}.Clicks", -1};
+    const Persistent<Vec2> place{"Place", {3, 4}};
+    clicks["Park"].Set(clicks["Park"].Get() + 3);
+    Persistent<bool>{"Flag"}.Set(true);
+    Persistent<Mood>{"Mood"}.Set(Mood::Merry);
+    Persistent<std::int64_t>{"Long"}.Set(5'000'000'000);
+    Persistent<double>{"Double"}.Set(0.1);
+    Persistent<DateTime>{"Time"}.Set(noon);
+    EXPECT_EQ(place.Get(), (Vec2{3, 4}));
+    EXPECT_FALSE(place.Exists());
+    place.Set({1, 2});
+    EXPECT_EQ(store.All(), (StoreValues{{"Map.Park.Clicks", 2},
+                                        {"Flag", 1},
+                                        {"Mood", 1},
+                                        {"Long", "5000000000"},
+                                        {"Double", "0.1"},
+                                        {"Time", "43200"},
+                                        {"Place", R"({"x":1,"y":2})"}}));
+    EXPECT_EQ(clicks["Park"].Get(), 2);
+    EXPECT_EQ(clicks["Harbour"].Get(), -1);
+    EXPECT_TRUE(Persistent<bool>{"Flag"}.Get());
+    EXPECT_EQ(Persistent<Mood>{"Mood"}.Get(), Mood::Merry);
+    EXPECT_EQ(Persistent<std::int64_t>{"Long"}.Get(), 5'000'000'000);
+    EXPECT_EQ(Persistent<double>{"Double"}.Get(), 0.1);
+    EXPECT_EQ(Persistent<DateTime>{"Time"}.Get(), noon);
+    EXPECT_EQ(place.Get(), (Vec2{1, 2}));
+
+    store.SetText("Place", R"({"x":5,"y":)");
+    EXPECT_EQ(place.Get(), (Vec2{3, 4}));
+}
+
+TEST_F(DataTest, WalletTakesOnlyWhatThereIs) {
+    constexpr int Most = std::numeric_limits<int>::max();
+    store.SetInt("Game.Currency.GC", 10);
+    Wallet wallet(data, {"GC"});
+    std::vector<int> heard;
+    const Connection listening =
+        wallet.Changed.Connect([&](std::string_view, int balance) { heard.push_back(balance); });
+    wallet.Load();
+    EXPECT_FALSE(wallet.TryTake("GC", 11));
+    EXPECT_TRUE(wallet.TryTake("GC", 10));
+    wallet.Add("GC", Most - 1);
+    wallet.Add("GC", 1000);
+    EXPECT_TRUE(wallet.TryTake("GC", Most));
+    EXPECT_EQ(heard, (std::vector<int>{10, 0, Most - 1, Most, 0}));
+    EXPECT_EQ(store.All(), (StoreValues{{"Game.Currency.GC", 0}, {"Game.CurrencySpent.GC", Most}}));
+    EXPECT_THROW(wallet.Balance("Gems"), KeyNotFound);
+    EXPECT_THROW(wallet.Add("Gems", 1), KeyNotFound);
+}
+
+TEST_F(DataTest, TakesOverTheNewestLegacySave) {
+    const auto keep = [&](const char* key, std::string_view json) {
+        store.SetText(fmt::format("PlayFab.PlayerDataCache.{}", key), Base64(GZip(json)));
+    };
+    struct Case {
+        const char* Name;
+        std::vector<const char*> Saves;
+        int Coins;
+        int Left;  // copies that stay
+    };
+    const char* const y2021 = R"({"Game.Currency.GC":"21","PlayFab.LastSaveTimeUTC":"03/01/2021 10:00:00"})";
+    const char* const y2022 = R"({"Game.Currency.GC":"22","PlayFab.LastSaveTimeUTC":"2022-07-15T10:00:00Z"})";
+    const char* const y1969 = R"({"Game.Currency.GC":"69","PlayFab.LastSaveTimeUTC":"12/31/1969 10:00:00"})";
+    const char* const timeless = R"({"Game.Currency.GC":"5"})";
+    const char* const badTime = R"({"Game.Currency.GC":"6","PlayFab.LastSaveTimeUTC":"soon"})";
+    const Case cases[] = {
+        {"the later one", {y2021, y2022}, 22, 0},
+        {"in any order", {y2022, y2021}, 22, 0},
+        {"one without a time", {timeless}, 5, 0},
+        {"a time beats none", {badTime, timeless, y2021}, 21, 0},
+        {"before all times", {y1969}, 1, 1},
+        {"no save at all", {}, 1, 0},
+        {"a damaged one stays", {"[1]", y2021}, 21, 1},
+    };
+    for (const Case& c : cases) {
+        store.DeleteAll();
+        store.SetInt("Game.Currency.GC", 1);
+        char key[] = "a";
+        for (const char* save : c.Saves) keep(key, save), ++key[0];
+        ImportLegacySave(store);
+        EXPECT_EQ(data.GetInt("Game.Currency.GC"), c.Coins) << c.Name;
+        const auto copies = std::ranges::count_if(
+            store.All(), [](const auto& entry) { return entry.first.starts_with("PlayFab.PlayerDataCache."); });
+        EXPECT_EQ(copies, c.Left) << c.Name;
+
+        keep("later", y2022);
+        ImportLegacySave(store);
+        EXPECT_EQ(data.GetInt("Game.Currency.GC"), c.Coins) << c.Name << ", then once more";
+    }
+    store.SetText("PlayFab.PlayerDataCache.x", "neither packed nor Base64");
+    store.Delete("MigrateFromPlayfabToLocal");
+    ImportLegacySave(store);
+}
