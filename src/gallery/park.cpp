@@ -20,6 +20,9 @@ namespace {
 
 constexpr float ZoomAtStart = 1.7f, NearestZoom = 4;
 
+// Things on one line lie a thousandth of a map unit apart.
+int OrderOf(float depth) { return static_cast<int>(std::lround(depth * 1000)); }
+
 // Takes a sprite through its motion.
 class LivingThing : public Component {
 public:
@@ -31,8 +34,8 @@ public:
         sprite->Bend(now.Moved);
         if (sprite->Shown().Tint.A != now.Seen) sprite->Change().Tint.A = now.Seen;
         if (motion.Depths.size() == 2) {
-            const Vec3 at = Owner().LocalPosition();
-            Owner().SetLocalPosition({at.X, at.Y, -motion.Depths[now.Near] / 100});
+            const int order = OrderOf(motion.Depths[now.Near]);
+            if (sprite->Shown().Order != order) sprite->Change().Order = order;
         }
     }
 
@@ -168,10 +171,12 @@ void Park::AddAreas() {
 
 void Park::AddThing(const MapDrawing::Thing& thing, Object& parent) {
     Object& object = parent.NewChild(thing.Sprite);
-    object.SetLocal({.Position = Vec3(InWorld(thing.X, thing.Y), -thing.Depth / 100),
+    object.SetLocal({.Position = Vec3(InWorld(thing.X, thing.Y)),
                      .Angles = {0, 0, -thing.Turn},
                      .Scale = {thing.Flip ? -thing.Scale : thing.Scale, thing.Scale, 1}});
-    object.Add<SpriteView>(thing.Sprite).Change().Layer = SortingLayer::Props;
+    Sprite& sprite = object.Add<SpriteView>(thing.Sprite).Change();
+    sprite.Layer = SortingLayer::Props;
+    sprite.Order = OrderOf(thing.Depth);
     if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
 }
 
@@ -185,5 +190,5 @@ void Park::AddItem(const MapDrawing::Item& item, Object& parent) {
     AddThing(item, object);
     Object& picture = *object.Children().back();
     picture.SetName("Picture");
-    picture.SetWorldPosition(Vec3(InWorld(item.X, item.Y), -item.Depth / 100));
+    picture.SetWorldPosition(Vec3(InWorld(item.X, item.Y)));
 }

@@ -12,13 +12,15 @@ namespace {
 constexpr float WorldUnit = 0.01f;
 
 // Layer, order, depth and birth in one number, so that one comparison sorts by all of them.
-constexpr int BirthBits = 16, DepthBits = 28, OrderBits = 16;
+constexpr int BirthBits = 16, DepthBits = 20, OrderBits = 24;
 constexpr std::uint32_t MostBirths = 1u << BirthBits;
+constexpr int FarthestOrder = (1 << (OrderBits - 1)) - 1;
 constexpr double FarthestDepth = 1000, DepthSteps = (1 << DepthBits) / (2 * FarthestDepth + 1);
 
 std::uint64_t KeyOf(const Sprite& sprite, std::uint32_t birth) {
     const auto layer = static_cast<std::uint64_t>(DepthOf(sprite.Layer));
-    const auto order = static_cast<std::uint64_t>(std::clamp(sprite.Order, -32768, 32767) + 32768);
+    const auto order =
+        static_cast<std::uint64_t>(std::clamp(sprite.Order, -FarthestOrder, FarthestOrder) + FarthestOrder);
     const double depth = std::clamp(static_cast<double>(sprite.Depth), -FarthestDepth, FarthestDepth);
     return layer << (OrderBits + DepthBits + BirthBits) | order << (DepthBits + BirthBits) |
            static_cast<std::uint64_t>((depth + FarthestDepth) * DepthSteps) << BirthBits | birth;

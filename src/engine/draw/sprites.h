@@ -28,8 +28,9 @@ struct Sprite {
     bool FlipX = false, FlipY = false;
 
     SortingLayer Layer = SortingLayer::Default;
-    int Order = 0;    // within the layer, -32768 to 32767
-    float Depth = 0;  // within the order: more lies in front; from -1000 to 1000. What is equal lies as it was added.
+    int Order = 0;    // within the layer, -8,388,607 to 8,388,607
+    float Depth = 0;  // within the order: more lies in front; from -1000 to 1000 in steps of 1/500. What is equal lies
+                      // as it was added.
 
     float Grey = 0, White = 0;  // 0 to 1
     float Outline = 0;          // how wide a border lies round it, in world units

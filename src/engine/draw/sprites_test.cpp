@@ -47,7 +47,7 @@ TEST(Sprites, LieByLayerOrderDepthAndAge) {
     add(2, SortingLayer::Default, 0, 0);
     add(3, SortingLayer::Props, 10, 0);
     add(4, SortingLayer::Props, -10, 900);
-    const SpriteId moved = add(5, SortingLayer::Props, 10, -19.201f);
+    const SpriteId moved = add(5, SortingLayer::Props, 10, -19.21f);
     add(6, SortingLayer::Props, 10, -19.2f);
     add(7, SortingLayer::Props, 10, 0);
     add(8, SortingLayer::BelowProps, 0, 0);
