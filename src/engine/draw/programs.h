@@ -1,14 +1,18 @@
-// The shaders. Each does one thing without branches: the software renderer runs both sides of every branch.
+// The shaders. Each does one thing without branches: the software renderer runs both sides of every branch. High
+// precision throughout: converting to lower ones makes that renderer half as slow again, and shaders this short gain
+// nothing by it.
 #pragma once
 
 namespace programs {
 
 inline constexpr const char* Common = R"(#version 300 es
 precision highp float;
-precision mediump sampler2DArray;
+precision highp sampler2DArray;
 )";
 
-// Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page of 1024.
+// Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page of 1024. The last byte
+// says how dense the sprite's pixels lie, and so which level of its page fits: asking for it is cheaper than
+// letting each pixel find out.
 inline constexpr const char* SpriteVertex = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 uv;
@@ -16,13 +20,16 @@ layout(location = 2) in vec4 bytes;
 layout(location = 3) in vec4 color;
 uniform vec4 eye;
 uniform vec2 eyeAt;
+uniform float sharpness;
 out vec3 spot;
-out mediump vec2 amount;
-out mediump vec4 tint;
+flat out float level;
+out vec2 amount;
+out vec4 tint;
 
 void main() {
     gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
     spot = vec3(uv / 32768.0, bytes.x);
+    level = clamp(floor(bytes.w / 16.0 - sharpness), 0.0, 2.0);
     amount = bytes.yz / 255.0;
     tint = color;
 }
@@ -31,14 +38,14 @@ void main() {
 // Grey and white as parts. White leaves out what is less than half there: a soft shadow would glow.
 inline constexpr const char* SpritePixel = R"(
 uniform sampler2DArray pages;
-uniform float bias;
 in vec3 spot;
-in mediump vec2 amount;
-in mediump vec4 tint;
-out mediump vec4 pixel;
+flat in float level;
+in vec2 amount;
+in vec4 tint;
+out vec4 pixel;
 
 void main() {
-    mediump vec4 c = texture(pages, spot, bias);
+    vec4 c = textureLod(pages, spot, level);
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), amount.x);
     c = mix(c, vec4(clamp(2.0 * c.a - 1.0, 0.0, 1.0)), amount.y);
     pixel = c * tint;
@@ -47,25 +54,22 @@ void main() {
 
 inline constexpr const char* GroundPixel = R"(
 uniform sampler2DArray pages;
-uniform float bias;
+uniform float groundLevel;
 in vec3 spot;
-in mediump vec2 amount;
-in mediump vec4 tint;
-out mediump vec4 pixel;
+in vec4 tint;
+out vec4 pixel;
 
-void main() { pixel = textureLod(pages, spot, bias) * tint; }
+void main() { pixel = textureLod(pages, spot, groundLevel) * tint; }
 )";
 
 inline constexpr const char* MaskPixel = R"(
 uniform sampler2DArray pages;
-uniform float bias;
 in vec3 spot;
-in mediump vec2 amount;
-in mediump vec4 tint;
-out mediump vec4 pixel;
+flat in float level;
+out vec4 pixel;
 
 void main() {
-    if (texture(pages, spot, bias).a < 0.5) discard;
+    if (textureLod(pages, spot, level).a < 0.5) discard;
     pixel = vec4(0.0);
 }
 )";
@@ -83,7 +87,7 @@ out vec3 spot;
 out vec4 amount;  // grey, white, letter's edge, letter's softness in pixels of its field
 out vec2 corner;
 flat out float letter;
-out mediump vec4 tint;
+out vec4 tint;
 
 void main() {
     gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
@@ -104,11 +108,11 @@ in vec3 spot;
 in vec4 amount;
 in vec2 corner;
 flat in float letter;
-in mediump vec4 tint;
-out mediump vec4 pixel;
+in vec4 tint;
+out vec4 pixel;
 
 void main() {
-    mediump vec4 c = texture(pages, spot, bias);
+    vec4 c = texture(pages, spot, bias);
     float size = length(vec2(dFdx(spot.x), dFdy(spot.x))) * 1024.0;
     float slope = mix(2.0, 16.0 / max(size, amount.w), letter);
     float shift = mix(-1.0, 0.5 - amount.z * slope, letter);
@@ -138,7 +142,7 @@ uniform vec4 shape;  // centre, 1 / radius
 uniform vec3 stops;
 uniform vec4 first, second, third;
 in vec2 spot;
-out mediump vec4 pixel;
+out vec4 pixel;
 
 void main() {
     float t = length((spot - shape.xy) * shape.z);
@@ -152,11 +156,11 @@ void main() {
 
 // The frame so far, drawn over itself.
 inline constexpr const char* GradePixel = R"(
-uniform mediump sampler2D frame;
+uniform highp sampler2D frame;
 uniform vec4 values;  // saturation, contrast, brightness, vignette
 uniform vec3 tone;
 in vec2 spot;
-out mediump vec4 pixel;
+out vec4 pixel;
 
 void main() {
     vec3 c = texture(frame, vec2(spot.x, 1.0 - spot.y)).rgb;
@@ -169,10 +173,10 @@ void main() {
 
 // One direction of a blur: 'reach' is half its standard deviation.
 inline constexpr const char* BlurPixel = R"(
-uniform mediump sampler2D frame;
+uniform highp sampler2D frame;
 uniform vec2 reach;
 in vec2 spot;
-out mediump vec4 pixel;
+out vec4 pixel;
 
 void main() {
     vec2 at = vec2(spot.x, 1.0 - spot.y);

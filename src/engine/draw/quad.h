@@ -34,7 +34,8 @@ struct Tint {
     friend constexpr bool operator==(Tint, Tint) = default;
 };
 
-// What the canvas makes of the two free bytes of a vertex. Sprites are always pictures.
+// What the canvas makes of the two free bytes of a vertex. Sprites are always pictures, and SpriteList writes into this
+// byte how dense their pixels lie.
 enum class Look : std::uint8_t {
     Picture,  // First: how grey, Second: how white
     Letter,   // First: where the letter's edge lies in its distance field, Second: how soft it is

@@ -51,9 +51,10 @@ GLuint Shader(GLenum kind, const char* body) {
 
 struct Program {
     GLuint Id = 0;
-    GLint Eye = -1, EyeAt = -1, Bias = -1;
+    GLint Eye = -1, EyeAt = -1, Detail = -1;
 
-    Program(const char* vertex, const char* pixel) {
+    // 'detail' is what decides about the level of a page.
+    Program(const char* vertex, const char* pixel, const char* detail = "") {
         const GLuint parts[] = {Shader(GL_VERTEX_SHADER, vertex), Shader(GL_FRAGMENT_SHADER, pixel)};
         Id = glCreateProgram();
         for (const GLuint part : parts) glAttachShader(Id, part), glDeleteShader(part);
@@ -67,7 +68,7 @@ struct Program {
         }
         Eye = glGetUniformLocation(Id, "eye");
         EyeAt = glGetUniformLocation(Id, "eyeAt");
-        Bias = glGetUniformLocation(Id, "bias");
+        Detail = glGetUniformLocation(Id, detail);
     }
     ~Program() { glDeleteProgram(Id); }
     Program(const Program&) = delete;
@@ -156,16 +157,15 @@ float PixelsPerUnit(const Affine& eye, PixelSize size) {
     return std::hypot(eye.A * static_cast<float>(size.Width), eye.B * static_cast<float>(size.Height)) / 2;
 }
 
-// The level of detail is chosen by the pixel's size in the picture, half a level sharper than usual. A bias at which
-// pictures lie just between two levels lets neighbouring parts choose differently, and a seam shows: so it is set to
-// where the usual densities, from coarse to fine, fall squarely on a level each.
-float LevelBias(float pixelsPerUnit, float coarse, float fine) {
-    float low = -10, high = 10;
-    for (const float density : {coarse, fine}) {
-        const float level = std::log2(density / pixelsPerUnit), wanted = std::round(level - 0.49f);
-        low = std::max(low, wanted - 0.5f - level), high = std::min(high, wanted + 0.5f - level);
-    }
-    return (low + high) / 2;
+// Which level of a page fits: the next smaller one from two of its pixels on each of the screen's. That is half a level
+// sharper than usual, and the change is not seen.
+float LevelFor(float density, float pixelsPerUnit) { return std::floor(std::log2(density / pixelsPerUnit) + 0.01f); }
+
+// The canvas lets each pixel find its level, as its pictures are shown in all sizes. Faces, which have two pixels on a
+// unit, must fall squarely on one level: just between two, neighbouring parts choose differently, and a seam shows.
+float CanvasBias(float pixelsPerUnit) {
+    constexpr float Density = 2;
+    return LevelFor(Density, pixelsPerUnit) - std::log2(Density / pixelsPerUnit);
 }
 
 }  // namespace
@@ -177,10 +177,10 @@ struct Renderer::State {
     bool Started = false, Shown = false;
 
     struct Programs {
-        Program Sprite{programs::SpriteVertex, programs::SpritePixel};
-        Program Ground{programs::SpriteVertex, programs::GroundPixel};
-        Program Mask{programs::SpriteVertex, programs::MaskPixel};
-        Program Canvas{programs::CanvasVertex, programs::CanvasPixel};
+        Program Sprite{programs::SpriteVertex, programs::SpritePixel, "sharpness"};
+        Program Ground{programs::SpriteVertex, programs::GroundPixel, "groundLevel"};
+        Program Mask{programs::SpriteVertex, programs::MaskPixel, "sharpness"};
+        Program Canvas{programs::CanvasVertex, programs::CanvasPixel, "bias"};
         Program Daylight{programs::ScreenVertex, programs::DaylightPixel};
         Program Grade{programs::ScreenVertex, programs::GradePixel};
         Program Blur{programs::ScreenVertex, programs::BlurPixel};
@@ -219,7 +219,7 @@ struct Renderer::State {
     void Begin(PixelSize size, int left, int bottom, const Color& background);
     void Upload(std::span<const Quad> quads);
     void Draw(std::size_t first, std::size_t count);
-    void Prepare(const Program& program, const Affine& eye, float bias) const;
+    void Prepare(const Program& program, const Affine& eye, float detail) const;
     void CoverScreen(bool blends);
 };
 
@@ -289,11 +289,11 @@ void Renderer::State::Draw(std::size_t first, std::size_t count) {
     ++Calls;
 }
 
-void Renderer::State::Prepare(const Program& program, const Affine& eye, float bias) const {
+void Renderer::State::Prepare(const Program& program, const Affine& eye, float detail) const {
     glUseProgram(program.Id);
     glUniform4f(program.Eye, eye.A, eye.B, eye.C, eye.D);
     glUniform2f(program.EyeAt, eye.X, eye.Y);
-    glUniform1f(program.Bias, bias);
+    glUniform1f(program.Detail, detail);
 }
 
 void Renderer::State::CoverScreen(bool blends) {
@@ -430,8 +430,7 @@ void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, Sor
     const std::uint32_t from = before < 0 ? 0 : sprites.Through(SortingLayerOrder[before]), to = sprites.Through(last);
     if (from >= to) return;
     State& s = *state;
-    // World art has 2 or 3 pixels on a hundredth of a world unit.
-    const float bias = LevelBias(PixelsPerUnit(eye, s.Size), 200, 300);
+    const float sharpness = std::log2(PixelsPerUnit(eye, s.Size)) - 0.01f;
     glEnable(GL_BLEND);
 
     const auto runs = sprites.Runs();
@@ -442,14 +441,14 @@ void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, Sor
         glEnable(GL_STENCIL_TEST);
         glStencilFunc(GL_ALWAYS, 1, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        s.Prepare(s.Use->Mask, eye, bias);
+        s.Prepare(s.Use->Mask, eye, sharpness);
         s.Upload(sprites.Masks());
         s.Draw(0, sprites.Masks().size());
         glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
         glDisable(GL_STENCIL_TEST);
     }
 
-    s.Prepare(s.Use->Sprite, eye, bias);
+    s.Prepare(s.Use->Sprite, eye, sharpness);
     s.Upload(sprites.Quads());
     for (const VisibleSprites::Run& run : runs) {
         const std::uint32_t begin = std::max(run.First, from), end = std::min(run.First + run.Count, to);
@@ -515,7 +514,7 @@ void Renderer::Blur(float strength) {
 void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {
     if (quads.empty()) return;
     glEnable(GL_BLEND);
-    state->Prepare(state->Use->Canvas, eye, LevelBias(PixelsPerUnit(eye, state->Size), 2, 2));
+    state->Prepare(state->Use->Canvas, eye, CanvasBias(PixelsPerUnit(eye, state->Size)));
     state->Upload(quads);
     state->Draw(0, quads.size());
 }

@@ -1,6 +1,7 @@
 #include "engine/draw/sprites.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "base/error.h"
 #include "engine/draw/looks.h"
@@ -54,6 +55,19 @@ Rect WritePlaces(Quad& quad, const Rect& part, const Affine& toWorld) {
             {std::max(std::max(a.X, b.X), std::max(c.X, d.X)), std::max(std::max(a.Y, b.Y), std::max(c.Y, d.Y))}};
 }
 
+// How many pixels of its picture lie on a world unit, in sixteenths of a doubling. The upper bits of a float are just
+// that, near enough: its exponent and the beginning of its fraction.
+void WriteDensity(Quad& quad) {
+    auto& [a, b, c, d] = quad.Corners;
+    const float across = static_cast<float>(b.U - a.U) / UvSteps, up = static_cast<float>(a.V - d.V) / UvSteps;
+    const float square =
+        std::min(across * across / LengthSquared(b.Place - a.Place), up * up / LengthSquared(d.Place - a.Place));
+    constexpr int StepBits = 20, One = 127 * 8;
+    const int steps = (std::bit_cast<int>(square) >> StepBits) - One;
+    const auto density = static_cast<Look>(std::clamp(steps, 0, 255));
+    a.Look = b.Look = c.Look = d.Look = density;
+}
+
 }  // namespace
 
 SpriteId SpriteList::Add(const Sprite& sprite) {
@@ -89,11 +103,13 @@ void SpriteList::Change(SpriteId id, const Sprite& sprite) {
 void SpriteList::Place(SpriteId id, const Affine& placement) {
     ++version;
     const auto slot = static_cast<std::uint32_t>(id);
-    sprites[slot].Placement = placement;
-    if (care[slot] == Care::Special)
-        Write(slot);
-    else
-        WritePlace(slot);
+    Affine& before = sprites[slot].Placement;
+    const bool onlyMoves =
+        before.A == placement.A && before.B == placement.B && before.C == placement.C && before.D == placement.D;
+    before = placement;
+    if (care[slot] == Care::Special) return Write(slot);
+    WritePlace(slot);
+    if (!onlyMoves) WriteDensity(quads[slot]);
 }
 
 void SpriteList::SetDepth(SpriteId id, float depth) {
@@ -127,9 +143,11 @@ void SpriteList::Remove(SpriteId id) {
 void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
     ++version;
     const auto slot = static_cast<std::uint32_t>(id);
-    many[slot].assign(shown.begin(), shown.end());
+    std::vector<Quad>& all = many[slot];
+    all.assign(shown.begin(), shown.end());
+    for (Quad& quad : all) WriteDensity(quad);
     care[slot] = Care::Special;
-    bounds[slot] = BoundsOf(shown);
+    bounds[slot] = BoundsOf(all);
 }
 
 void SpriteList::Refresh() {
@@ -158,6 +176,7 @@ void SpriteList::Write(std::uint32_t slot) {
     care[slot] = sprite.Masking == Masking::None ? Care::Plain : Care::Special;
     WriteLook(quads[slot], picture.On, sprite);
     WritePlace(slot);
+    WriteDensity(quads[slot]);
 }
 
 void SpriteList::WritePlace(std::uint32_t slot) {
@@ -188,6 +207,7 @@ void SpriteList::WriteMany(std::uint32_t slot) {
     }
     for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
     if (sprite.Outline > 0) AddOutline(all, 0, sprite.Outline, sprite.OutlineTint);
+    for (Quad& quad : all) WriteDensity(quad);
     care[slot] = Care::Special;
     bounds[slot] = BoundsOf(all);
 }

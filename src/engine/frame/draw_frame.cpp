@@ -29,6 +29,8 @@ void DrawFrame(Renderer& renderer, const Stage& stage, const Interface& interfac
             DrawCanvases(renderer, interface, CanvasMode::Camera, eye);
         }
         renderer.DrawSprites(camera->Sprites(), eye, SortingLayer::Ui, SortingLayer::AboveUi);
+        renderer.Grade(camera->Grade);
+        renderer.Blur(camera->Blur);
     }
     DrawCanvases(renderer, interface, CanvasMode::Overlay, {});
 }
