@@ -3,12 +3,15 @@
 #include <optional>
 #include <random>
 
+#include "app/startup/app.h"
 #include "base/error.h"
 #include "content_tools.h"
+#include "engine/canvas/interface.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
 #include "engine/script/script_player.h"
 #include "gallery/gallery.h"
+#include "lists.h"
 
 namespace {
 
@@ -46,12 +49,18 @@ int Play(const CommandLine& line) {
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
     Engine engine(
         {.Folders = folders, .Shows = ViewFor(line, script), .Scripted = scripted, .Seed = line.Seed.value_or(seed)});
-    Gallery gallery(engine);
     std::optional<ScriptPlayer> player;
-    if (scripted) {
-        player.emplace(engine, script, line.Pictures);
-        player->AddPrint("gallery", [&] { return gallery.Print(); });
+    if (scripted) player.emplace(engine, script, line.Pictures);
+
+    if (line.Gallery) {
+        Gallery gallery(engine);
+        if (player) player->AddPrint("gallery", [&] { return gallery.Print(); });
+        return engine.Run();
     }
+    AddAllViews(The<Interface>());
+    The<Interface>().Load(folders.Content / "interface");
+    App app(engine, AllLoaders());
+    if (player) AddAllCommands(*player);
     return engine.Run();
 }
 

@@ -14,6 +14,16 @@ DateTime FromUnixSeconds(double seconds) {
     return DateTime(std::chrono::milliseconds(std::llround(seconds * 1000)));
 }
 
+// From the year 1 to 1970.
+static constexpr std::int64_t TicksBefore1970 = 621'355'968'000'000'000;
+
+std::int64_t Ticks(DateTime time) { return time.time_since_epoch().count() + TicksBefore1970; }
+
+DateTime FromTicks(std::int64_t ticks) {
+    constexpr std::int64_t LastTick = 3'155'378'975'999'999'999;  // of the year 9999
+    return DateTime(TimeSpan(std::clamp<std::int64_t>(ticks, 0, LastTick) - TicksBefore1970));
+}
+
 void Clock::Advance(double realSeconds) {
     unscaledDelta = realSeconds;
     delta = std::min(realSeconds * scale, LargestDelta);

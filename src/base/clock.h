@@ -12,6 +12,11 @@ using DateTime = std::chrono::time_point<std::chrono::system_clock, TimeSpan>;  
 double UnixSeconds(DateTime time);
 DateTime FromUnixSeconds(double seconds);  // fails outside the years 1 to 9999
 
+// In units of a TimeSpan since the year 1, the form of a few saved times. Ticks beyond the year 9999 count as its end,
+// those below 0 as 0.
+std::int64_t Ticks(DateTime time);
+DateTime FromTicks(std::int64_t ticks);
+
 class Clock {
 public:
     // Scaled time never steps farther than this, however long the frame took.

@@ -5,6 +5,8 @@
 //     Provide<Audio> here{audio};
 #pragma once
 
+#include <utility>
+
 template <class T>
 class Provide {
 public:
@@ -35,3 +37,11 @@ template <class T>
 T* Maybe() {
     return Provide<T>::Current();
 }
+
+// A service that is within reach as long as it lives.
+template <class T>
+struct Provided : T {
+    template <class... Args>
+    explicit Provided(Args&&... args) : T(std::forward<Args>(args)...) {}
+    Provide<T> Here{*this};
+};

@@ -42,14 +42,6 @@ using SteadyClock = std::chrono::steady_clock;
 // Any fixed time will do, as long as a run on another day gives the same.
 constexpr DateTime ScriptedStart = std::chrono::sys_days(std::chrono::year(2027) / 1 / 1) + std::chrono::hours(9);
 
-// A service that is within reach as long as it lives.
-template <class T>
-struct Provided : T {
-    template <class... Args>
-    explicit Provided(Args&&... args) : T(std::forward<Args>(args)...) {}
-    Provide<T> Here{*this};
-};
-
 constexpr int MostPages = 96;  // of pictures and letters at once: the interface and one world
 
 std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& pages) {

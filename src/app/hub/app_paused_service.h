@@ -1,0 +1,25 @@
+// Why the player is not playing just now. Whoever comes back from an ad or a purchase has not begun a new session.
+#pragma once
+
+#include "base/signal.h"
+
+class AppPausedService {
+public:
+    Signal<bool> PauseChanged, ShowingAdChanged;
+
+    bool IsPaused() const { return isPaused; }
+    void SetPaused(bool value) { Set(isPaused, value, PauseChanged); }
+    bool IsShowingAd() const { return isShowingAd; }
+    void SetShowingAd(bool value) { Set(isShowingAd, value, ShowingAdChanged); }
+    bool IsPurchasing = false;
+    bool IsCheckingNotificationPermissions = false;
+
+private:
+    static void Set(bool& flag, bool value, Signal<bool>& changed) {
+        if (flag == value) return;
+        flag = value;
+        changed.Raise(value);
+    }
+
+    bool isPaused = false, isShowingAd = false;
+};

@@ -1,0 +1,39 @@
+#include "app/hub/fendral_service.h"
+
+#include <malloc.h>
+
+#include "app/hub/app_paused_service.h"
+#include "app/hub/sessions_service.h"
+#include "base/log.h"
+#include "base/task.h"
+#include "engine/store/store.h"
+
+static Logger logger{"FendralService"};
+
+void FendralService::SetLoadingProgress(float value) {
+    if (loadingProgress == value) return;
+    loadingProgress = value;
+    LoadingProgressed.Raise(value);
+}
+
+void FendralService::UnloadUnused() {
+    UnloadingUnused.Raise();
+    malloc_trim(0);  // and back to the phone
+}
+
+void FendralService::Update() {
+    if (The<AppPausedService>().IsPaused()) return;
+    if (SessionsService* sessions = Maybe<SessionsService>()) {
+        Guarded(logger, "session clock", [&] { sessions->Update(); });
+    }
+    The<Tasks>().RunMainThreadActions();
+    The<Store>().Save();
+    Updated.Raise();
+}
+
+void FendralService::Deinit() {
+    if (SessionsService* sessions = Maybe<SessionsService>()) {
+        Guarded(logger, "end of the session", [&] { sessions->Deinit(); });
+    }
+    Deinited.Raise();
+}

@@ -1,0 +1,70 @@
+#include "app/startup/app.h"
+
+#include "app/hub/app_paused_service.h"
+#include "app/hub/fendral_service.h"
+#include "app/startup/start_screens.h"
+#include "base/log.h"
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+
+static Logger logger{"App"};
+
+App::App(Engine& engine, std::vector<Loader> list)
+    : engine(engine),
+      progress(The<Clock>()),
+      loaders(life, std::move(list), "disable_splash_screen", profiler),
+      screens(The<Interface>(), {.Name = "Start", .Order = 3000}) {
+    engine.AppStep = [this] { Step(); };
+    engine.Pausing.Connect(life, [this] { SetPaused(true); });
+    engine.Resumed.Connect(life, [this] { SetPaused(false); });
+    engine.LowOnMemory.Connect(life, [this] { LowMemory(); });
+    engine.Quitting.Connect(life, [this] { Quit(); });
+
+    progress.TotalSteps = loaders.Count();
+    loaders.LoaderFinished.Connect(life, [this] { progress.NextStep(); });
+    loaders.AskToRetry = [this](std::string_view) { return AskToRetry(life); };
+    screens.Make("FirstScreen");
+    Start(life).Forget();
+}
+
+App::~App() {
+    engine.AppStep = {};
+    life.End();
+}
+
+Task<> App::Start(Scope&) {
+    co_await Frames(1);  // the first picture is seen before the work begins
+    co_await loaders.Load(life);
+    isComplete = true;
+    profiler.EndLoading();
+    logger.Info("Loading finished.");
+}
+
+Task<> App::AskToRetry(Scope&) { co_await screens.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
+
+void App::Step() {
+    if (!isComplete) profiler.SetFrame(static_cast<int>(The<Clock>().Frame()));
+    FendralService* hub = Maybe<FendralService>();
+    if (!hub) return;
+    hub->SetLoadingProgress(isComplete ? 1 : progress.Value());
+    hub->Update();
+}
+
+void App::SetPaused(bool paused) {
+    if (AppPausedService* service = Maybe<AppPausedService>()) service->SetPaused(paused);
+}
+
+void App::LowMemory() {
+    logger.Info("OnLowMemory");
+    if (!isComplete) {
+        logger.Info("What nobody uses stays while the game is loading.");
+        return;
+    }
+    logger.Info("What nobody uses is unloaded.");
+    The<FendralService>().UnloadUnused();
+}
+
+void App::Quit() {
+    loaders.StopLoading();
+    if (FendralService* hub = Maybe<FendralService>()) hub->Deinit();
+}

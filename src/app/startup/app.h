@@ -1,0 +1,38 @@
+// The game between the first frame and the last: shows that it starts, lets the loaders do their work, then runs the
+// hub once a frame and passes on what the phone says.
+#pragma once
+
+#include <vector>
+
+#include "app/startup/loader_collection.h"
+#include "app/startup/loading_progress.h"
+#include "app/startup/performance_service.h"
+#include "app/systems/game_state_service.h"
+#include "ecs/contexts.h"
+#include "engine/canvas/canvas.h"
+
+class Engine;
+
+class App {
+public:
+    App(Engine& engine, std::vector<Loader> loaders);
+    ~App();
+
+private:
+    Task<> Start(Scope& app);
+    Task<> AskToRetry(Scope& app);
+    void Step();
+    void SetPaused(bool paused);
+    void LowMemory();
+    void Quit();
+
+    Engine& engine;
+    Scope life{"app"};
+    Contexts contexts;
+    Provided<GameStateService> gameState;
+    Provided<LoadingProgress> progress;
+    PerformanceService profiler;
+    Provided<LoaderCollection> loaders;
+    Canvas screens;  // of the start, over all others
+    bool isComplete = false;
+};

@@ -1,0 +1,104 @@
+#include "app/startup/loader_collection.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/startup/performance_service.h"
+#include "base/error.h"
+#include "base/log.h"
+
+static Logger logger{"LoaderCollection"};
+
+LoaderCollection::LoaderCollection(Scope& app, std::vector<Loader> given, std::string_view priority,
+                                   PerformanceService& profiler)
+    : app(app), loaders(std::move(given)), order(loaders, priority), profiler(profiler), states(loaders.size()) {}
+
+LoaderCollection::~LoaderCollection() {
+    // Services may use those of the loaders before them to the very end.
+    while (!started.empty()) {
+        states[started.back()].Made.reset();
+        started.pop_back();
+    }
+}
+
+Task<> LoaderCollection::Load(Scope&) {
+    co_await Turn();
+    StartReady();
+    co_await allFinished.Asked();
+}
+
+void LoaderCollection::StopLoading() { isStopped = true; }
+
+void LoaderCollection::StartReady() {
+    const auto hasFinished = [this](int loader) { return states[loader].HasFinished; };
+    const auto isReady = [&](int loader) {
+        return !states[loader].HasStarted && std::ranges::all_of(order.WaitsFor[loader], hasFinished);
+    };
+    const auto isPreferred = [this](int loader) {
+        return std::ranges::find(order.Preferred, loader) != order.Preferred.end();
+    };
+    std::vector<int> ready;
+    if (!isStopped) std::ranges::copy_if(order.Sorted, std::back_inserter(ready), isReady);
+    for (const bool preferred : {true, false}) {
+        for (const int loader : ready) {
+            if (isPreferred(loader) == preferred) Run(app, loader).Forget();
+        }
+    }
+    if (running == 0) allFinished.Give();
+}
+
+Task<> LoaderCollection::Run(Scope& scope, int loader) {
+    const std::string_view id = loaders[loader].Id;
+    states[loader].HasStarted = true;
+    started.push_back(loader);
+    ++running;
+
+    profiler.StartWatch(id);
+    while (!co_await TryToLoad(scope, loader)) {
+        failed.push_back(id);
+        if (!loaders[loader].IsEssential) break;
+        co_await AskToRetry(id);
+    }
+    profiler.StopWatch(id);
+
+    // What others made of this turn comes first: nobody starts in the middle of it.
+    co_await Turn();
+    states[loader].HasFinished = true;
+    --running;
+    LoaderFinished.Raise();
+    StartReady();
+}
+
+Task<bool> LoaderCollection::TryToLoad(Scope&, int place) {
+    const Loader& loader = loaders[place];
+    State& state = states[place];
+    state.Made = std::make_unique<Loading>(app);
+    try {
+        if (std::exchange(state.FailsNext, false)) Fail("told to fail");
+        if (const auto* atOnce = std::get_if<void (*)(Loading&)>(&loader.Load)) {
+            (*atOnce)(*state.Made);
+        } else {
+            co_await std::get<Task<> (*)(Loading&)>(loader.Load)(*state.Made);
+        }
+        co_return true;
+    } catch (const std::exception& error) {
+        logger.Error("{}: {}", loader.Id, error.what());
+    }
+    state.Made.reset();
+    co_return false;
+}
+
+int LoaderCollection::Find(std::string_view id) const {
+    const auto found = std::ranges::find(loaders, id, &Loader::Id);
+    if (found == loaders.end()) Fail<KeyNotFound>("there is no loader '{}'", id);
+    return static_cast<int>(found - loaders.begin());
+}
+
+bool LoaderCollection::HasFinished(std::string_view id) const { return states[Find(id)].HasFinished; }
+void LoaderCollection::FailNext(std::string_view id) { states[Find(id)].FailsNext = true; }
+
+std::vector<std::string_view> LoaderCollection::Started() const {
+    std::vector<std::string_view> ids;
+    for (const int loader : started) ids.push_back(loaders[loader].Id);
+    return ids;
+}

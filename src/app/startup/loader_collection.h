@@ -1,0 +1,59 @@
+// Runs the loaders: each as soon as all that it waits for have finished, and first those that the priority needs.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "app/startup/loader_order.h"
+#include "base/signal.h"
+
+class PerformanceService;
+
+class LoaderCollection {
+public:
+    LoaderCollection(Scope& app, std::vector<Loader> loaders, std::string_view priority, PerformanceService& profiler);
+    ~LoaderCollection();
+    LoaderCollection(const LoaderCollection&) = delete;
+    LoaderCollection& operator=(const LoaderCollection&) = delete;
+
+    // Ends when all have finished.
+    Task<> Load(Scope& app);
+    void StopLoading();  // starts no more; what runs goes on
+
+    // Tells the player that an essential loader has failed; it is tried again when the task ends.
+    std::function<Task<>(std::string_view id)> AskToRetry;
+    Signal<> LoaderFinished;
+
+    int Count() const { return static_cast<int>(loaders.size()); }
+    bool HasFinished(std::string_view id) const;
+    std::vector<std::string_view> Started() const;  // in this order
+    const std::vector<std::string_view>& Failed() const { return failed; }
+
+    // Lets a loader fail the next time it runs, for tests. An error where there is none.
+    void FailNext(std::string_view id);
+
+private:
+    struct State {
+        std::unique_ptr<Loading> Made;
+        bool HasStarted = false, HasFinished = false, FailsNext = false;
+    };
+
+    void StartReady();
+    Task<> Run(Scope& app, int loader);
+    Task<bool> TryToLoad(Scope& app, int loader);
+    int Find(std::string_view id) const;
+
+    Scope& app;
+    const std::vector<Loader> loaders;
+    const LoaderOrder order;
+    PerformanceService& profiler;
+
+    std::vector<State> states;
+    std::vector<int> started;
+    std::vector<std::string_view> failed;
+    int running = 0;
+    bool isStopped = false;
+    Answer<> allFinished{app};
+};

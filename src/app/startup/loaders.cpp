@@ -1,0 +1,49 @@
+#include "app/startup/loaders.h"
+
+#include "app/hub/app_paused_service.h"
+#include "app/hub/fendral_service.h"
+#include "app/hub/sessions_service.h"
+#include "app/startup/loading_progress.h"
+#include "app/systems/app_systems.h"
+#include "engine/canvas/interface.h"
+#include "engine/draw/picture.h"
+#include "engine/store/store.h"
+#include "engine/store/values.h"
+
+void InitFendral(Loading& loading) {
+    loading.Make<AppPausedService>();
+    loading.Make<FendralService>();
+}
+
+Task<> LoadKeyedAssets(Loading&) {
+    co_await Until([] { return !The<Pictures>().Loading(); });
+}
+
+void InitAppInstall(Loading&) {
+    constexpr std::string_view AppInstallKey = "Fendral.App.Install";
+    Store& store = The<Store>();
+    if (GetLong(store, AppInstallKey) == 0) SetLong(store, AppInstallKey, Ticks(The<Clock>().UtcNow()));
+    The<FendralService>().AppInstall = FromTicks(GetLong(store, AppInstallKey));
+}
+
+void InitFirstSession(Loading&) {
+    constexpr std::string_view Key = "Fendral.Session.FirstSession";
+    The<FendralService>().IsFirstSession = !The<Store>().Has(Key);
+    The<Store>().SetInt(Key, 0);
+}
+
+void InitSessionService(Loading& loading) { loading.Make<SessionsService>(The<Store>(), The<Store>()); }
+
+void InitAppSystems(Loading& loading) {
+    AppSystems& systems = The<AppSystems>();
+    systems.Initialise();
+    FendralService& hub = The<FendralService>();
+    hub.Updated.Connect(loading.Life, [&systems] {
+        systems.Execute();
+        systems.Cleanup();
+    });
+    hub.Deinited.Connect(loading.Life, [&systems] { systems.TearDown(); });
+}
+
+void DisableSplashScreen(Loading&) { The<LoadingProgress>().LastStep(); }
+void DestroyTempSplashScreen(Loading&) {}

@@ -1,0 +1,121 @@
+#include "app/startup/loader_collection.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "app/startup/performance_service.h"
+#include "base/error.h"
+
+namespace {
+
+using Ids = std::vector<std::string_view>;
+
+Ids told;
+void Tell(std::string_view what) { told.push_back(what); }
+
+struct Service {
+    explicit Service(std::string_view end) : End(end) {}
+    ~Service() { Tell(End); }
+    std::string_view End;
+};
+
+void Nothing(Loading&) {}
+
+class LoadersTest : public testing::Test {
+protected:
+    LoadersTest() { told.clear(); }
+
+    void Begin(std::vector<Loader> list, std::string_view priority) {
+        loaders.emplace(app, std::move(list), priority, profiler);
+        loaders->AskToRetry = [this](std::string_view id) {
+            Tell(id);
+            return answer.emplace(app).Asked();
+        };
+        all = loaders->Load(app);
+    }
+    void RunTurns(int count) {
+        for (int i = 0; i < count; ++i) clock.Advance(1.0 / 60), tasks.RunTurn();
+    }
+
+    Clock clock;
+    Provided<Tasks> tasks{clock};
+    Scope app{"app"};
+    PerformanceService profiler;
+    std::optional<Answer<>> answer;
+    std::optional<LoaderCollection> loaders;
+    Task<> all;
+};
+
+TEST_F(LoadersTest, EachWaitsForThoseBeforeIt) {
+    // The priority needs "needed", so that starts before what is ready together with it.
+    Begin({{.Id = "a", .Load = Nothing},
+           {.Id = "b", .After = {"a"}, .Load = Nothing},
+           {.Id = "c", .Before = {"b"}, .Load = Nothing},
+           {.Id = "needed", .Load = Nothing},
+           {.Id = "priority", .After = {"needed", "b"}, .Load = Nothing}},
+          "priority");
+    RunTurns(1);
+    EXPECT_EQ(loaders->Started(), (Ids{"a", "needed", "c"}));
+    RunTurns(10);
+    EXPECT_EQ(loaders->Started(), (Ids{"a", "needed", "c", "b", "priority"}));
+    EXPECT_EQ(all.Status(), TaskStatus::Succeeded);
+}
+
+TEST_F(LoadersTest, WhatCannotBeOrderedFailsBeforeAnythingStarts) {
+    struct Case {
+        const char* name;
+        std::vector<Loader> list;
+        const char* error;
+    };
+    const Case cases[] = {
+        {"unknown", {{.Id = "a", .After = {"b"}, .Load = Nothing}}, "loader 'a' needs 'b', which is not in the list"},
+        {"repeated",
+         {{.Id = "a", .Load = Nothing}, {.Id = "b", .After = {"a", "a"}, .Load = Nothing}},
+         "b has repeated dependencies"},
+        {"twice", {{.Id = "a", .Load = Nothing}, {.Id = "a", .Load = Nothing}}, "loader 'a' is in the list twice"},
+        {"circle",
+         {{.Id = "a", .After = {"b"}, .Load = Nothing}, {.Id = "b", .After = {"a"}, .Load = Nothing}},
+         "Dependency Recursion found: a \n\nStack:\na <<< \n ↳ b\n  ↳ a <<<"},
+    };
+    for (const Case& c : cases) {
+        try {
+            LoaderOrder(c.list, "a");
+            ADD_FAILURE() << c.name;
+        } catch (const Error& error) {
+            EXPECT_STREQ(error.what(), c.error) << c.name;
+        }
+    }
+}
+
+TEST_F(LoadersTest, FailuresDoNotStallTheStart) {
+    Begin({{.Id = "ads", .Load = [](Loading& loading) { loading.Make<Service>("ads end"), Fail("no ads today"); }},
+           {.Id = "data",
+            .After = {"ads"},
+            .IsEssential = true,
+            .Load = [](Loading& l) { l.Make<Service>("data ends"); }},
+           {.Id = "game", .After = {"data"}, .Load = [](Loading& l) { l.Make<Service>("game ends"); }}},
+          "game");
+    loaders->FailNext("data");
+    RunTurns(10);
+    EXPECT_EQ(told, (Ids{"ads end", "data"}));
+    EXPECT_EQ(loaders->Failed(), (Ids{"ads", "data"}));
+    EXPECT_TRUE(all.IsRunning());
+
+    answer->Give();
+    RunTurns(10);
+    EXPECT_EQ(all.Status(), TaskStatus::Succeeded);
+    loaders.reset();
+    EXPECT_EQ(told, (Ids{"ads end", "data", "game ends", "data ends"}));
+}
+
+TEST_F(LoadersTest, StoppedNoMoreStart) {
+    Begin({{.Id = "a", .Load = Nothing}, {.Id = "b", .After = {"a"}, .Load = Nothing}}, "b");
+    RunTurns(1);
+    loaders->StopLoading();
+    RunTurns(10);
+    EXPECT_EQ(loaders->Started(), (Ids{"a"}));
+    EXPECT_EQ(all.Status(), TaskStatus::Succeeded);
+}
+
+}  // namespace

@@ -1,0 +1,97 @@
+#include "app/systems/game_switcher_service.h"
+
+#include "app/hub/fendral_service.h"
+#include "app/systems/app_systems.h"
+#include "app/systems/game_records.h"
+#include "app/systems/game_state_service.h"
+#include "ecs/contexts.h"
+
+namespace {
+
+// From now on what is made belongs to this game.
+void TagNewEntities(std::string_view game) {
+    The<GameContext>().TagNew(game);
+    The<GameStateContext>().TagNew(game);
+    The<ConfigContext>().TagNew(game);
+    The<AudioContext>().TagNew(game);
+}
+
+template <class Context>
+void DestroyTagged(Context& context, std::string_view game) {
+    for (const auto entity : context.Tagged(game)) entity.Destroy();
+}
+
+void TearDown(std::string_view game) {
+    The<ViewBarrier>().TearDown();
+    The<AfterEventsBarrier>().TearDown();
+
+    for (const GameEntity entity : The<GameContext>().Tagged(game)) {
+        entity.Set<Destroyed>(true);
+        entity.Set<Pooled>(false);  // its view ends with it
+    }
+    for (const GameStateEntity entity : The<GameStateContext>().Tagged(game)) entity.Set<Destroyed>(true);
+    AppSystems& systems = The<AppSystems>();
+    systems.Execute();
+    systems.Cleanup();
+
+    // Also what listeners made of the end just now.
+    DestroyTagged(The<GameContext>(), game);
+    DestroyTagged(The<GameStateContext>(), game);
+    DestroyTagged(The<ConfigContext>(), game);
+    DestroyTagged(The<AudioContext>(), game);
+    The<BattlePassContext>().DestroyAll();
+    The<ViewBarrier>().Clear();
+    The<AfterEventsBarrier>().Clear();
+    The<FendralService>().UnloadUnused();
+}
+
+void Begin(IGame& game) {
+    ViewBarrier& systems = The<ViewBarrier>();
+    AfterEventsBarrier& afterEvents = The<AfterEventsBarrier>();
+    game.AddSystems(systems, afterEvents);
+    for (Feature* feature : {static_cast<Feature*>(&systems), static_cast<Feature*>(&afterEvents)}) {
+        feature->Initialise();
+        feature->Execute();
+    }
+}
+
+void Switch(const std::string& name) {
+    AppContext& app = The<AppContext>();
+    if (const AppEntity active = app.Holder<ActiveGame>()) {
+        TearDown(active.Get<GameRecord>().GameName);
+        active.Set<ActiveGame>(false);
+        TagNewEntities({});
+    }
+    if (const AppEntity next = app.FindBy<GameRecord>(name)) {
+        next.Set<ActiveGame>(true);
+        TagNewEntities(name);
+        Begin(*next.Get<GameRecord>().Game);
+    }
+    The<GameSwitcherService>().ClearParameters();
+}
+
+}  // namespace
+
+GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> given) : games(std::move(given)) {
+    AppContext& app = The<AppContext>();
+    for (const auto& game : games) app.Create(GameRecord{std::string(game->Name()), game.get()});
+
+    if (games.size() == 1) {
+        app.Replace(RequestGameSwitch{std::string(games[0]->Name())});
+    } else {
+        The<GameStateService>().SetGameReady(true);
+    }
+}
+
+void GameSwitcherService::SwitchGame(std::string name, std::vector<std::any> given) {
+    parameters = std::move(given);
+    The<AppContext>().Replace(RequestGameSwitch{name});
+    GameSwitched.Raise(name);
+}
+
+SwitchGameSystem::SwitchGameSystem()
+    : Reactive(Added<RequestGameSwitch>(), [](AppEntity request) {
+          const std::string name = request.Get<RequestGameSwitch>().Value;
+          request.Destroy();
+          Switch(name);
+      }) {}

@@ -1,0 +1,4 @@
+#include "app/startup/commands.h"
+#include "lists.h"
+
+void AddAllCommands(ScriptPlayer& player) { AddStartCommands(player); }

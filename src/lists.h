@@ -1,0 +1,15 @@
+// The few lists that name all layers. What they are made of stands with each feature.
+#pragma once
+
+#include <vector>
+
+#include "app/startup/loader.h"
+
+class AppSystems;
+class Interface;
+class ScriptPlayer;
+
+std::vector<Loader> AllLoaders();           // of the start-up
+void AddAllSystems(AppSystems& systems);    // what runs each frame
+void AddAllViews(Interface& interface);     // the classes of screens, popups and their parts
+void AddAllCommands(ScriptPlayer& player);  // for the scripted player
