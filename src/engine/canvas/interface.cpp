@@ -308,8 +308,9 @@ void Interface::Layout() {
     }
 }
 
-std::vector<Canvas*> Interface::Canvases() const {
-    std::vector<Canvas*> all;
+const std::vector<Canvas*>& Interface::Canvases() const {
+    std::vector<Canvas*>& all = runtime->Drawn;
+    all.clear();
     for (canvas::Sheet* sheet : runtime->Sheets) all.push_back(&sheet->Owner);
     return all;
 }

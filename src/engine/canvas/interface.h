@@ -90,9 +90,9 @@ public:
     void ShowTip(Widget over, std::string_view text);
 
     // --- frame
-    void Step();                            // motion, scrolling; after the input
-    void Layout();                          // what changed
-    std::vector<Canvas*> Canvases() const;  // in the order in which they are drawn
+    void Step();                                   // motion, scrolling; after the input
+    void Layout();                                 // what changed
+    const std::vector<Canvas*>& Canvases() const;  // in the order in which they are drawn
 
     // A widget by the id its template gives it (id=Crown_slot): the first one seen, else the first one.
     Widget WithId(std::string_view id) const;

@@ -102,6 +102,7 @@ public:
     std::string Buffer;               // for texts that are put together
 
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
+    std::vector<Canvas*> Drawn;  // the same for others, kept so that a frame asks for no memory
     std::vector<Motion> Motions;
     std::vector<Playing> Animations;
     std::vector<Widget> Rolling;                   // lists on their way

@@ -6,7 +6,6 @@
 
 namespace {
 
-// What lies in a layer before and behind sprites: the last camera sees them, so it shows them too.
 void DrawCanvases(Renderer& renderer, const Interface& interface, CanvasMode mode, const Affine& worldEye) {
     for (const Canvas* canvas : interface.Canvases()) {
         if (canvas->Settings().Mode != mode) continue;

@@ -36,7 +36,6 @@ static Logger logger{"Engine"};
 
 namespace {
 
-using Seconds = std::chrono::duration<double>;
 using SteadyClock = std::chrono::steady_clock;
 
 // Any fixed time will do, as long as a run on another day gives the same.
@@ -69,45 +68,45 @@ Color BackgroundOf(const Stage& stage) {
 struct Engine::State {
     explicit State(EngineOptions options)
         : Options(std::move(options)),
-          Draws(OpenRenderer(Options, AllPages)),
-          Shown(Draws && Draws->Window()
-                    ? std::make_unique<Window>(Draws->Window(), Options.Scripted ? Ignored : Fingers)
-                    : nullptr) {}
+          TheRenderer(OpenRenderer(Options, ThePages)),
+          TheWindow(TheRenderer && TheRenderer->Window()
+                        ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput)
+                        : nullptr) {}
 
     // Whoever ends may still use all the rest.
     ~State() {
-        Things.Clear();
-        Living.RunEnds();
+        TheObjects.Clear();
+        TheLifecycle.RunEnds();
     }
 
     const EngineOptions Options;
-    Provided<Clock> Time;
-    Provided<RandomServices> Chance{Options.Seed};
-    Provided<Tasks> Waiting{Time};
-    Provided<Tweens> Moving{Time};
-    Provided<Lifecycle> Living;
-    Pages AllPages;
-    const std::unique_ptr<Renderer> Draws;  // absent when nothing is drawn
-    std::optional<Provide<Renderer>> DrawsHere;
-    Provided<Pictures> AllPictures{AllPages, Options.Folders.Made / "atlas"};
-    Provided<Fonts> AllFonts{AllPages, Options.Folders.Made / "fonts"};
-    Provided<Audio> Sounds{Options.Folders.Made / "sounds",
-                           IsPlayedByHand(Options) ? Audio::Output::Speakers : Audio::Output::Frames};
+    Provided<Clock> TheClock;
+    Provided<RandomServices> TheRandom{Options.Seed};
+    Provided<Tasks> TheTasks{TheClock};
+    Provided<Tweens> TheTweens{TheClock};
+    Provided<Lifecycle> TheLifecycle;
+    Pages ThePages;
+    const std::unique_ptr<Renderer> TheRenderer;  // absent when nothing is drawn
+    std::optional<Provide<Renderer>> RendererHere;
+    Provided<Pictures> ThePictures{ThePages, Options.Folders.Made / "atlas"};
+    Provided<Fonts> TheFonts{ThePages, Options.Folders.Made / "fonts"};
+    Provided<Audio> TheAudio{Options.Folders.Made / "sounds",
+                             IsPlayedByHand(Options) ? Audio::Output::Speakers : Audio::Output::Frames};
     AudioSource ScreenSounds;
-    Provided<Store> Kept{Options.Folders.Data.string()};
-    Provided<Journal> Asked{Options.Folders.Data / "journal.txt"};
-    Provided<Device> Phone{Asked, IsPlayedByHand(Options)};
-    Provided<Notifications> Messages{Asked};
-    Provided<Network> Web;
-    Provided<Stage> Seen;
-    Provided<Objects> Things;
-    Provided<Templates> Authored;
-    Provided<Input> Fingers;
-    Provided<Interface> Screens;
-    Provided<Pointers> Touching{Fingers, Seen, &Screens};
-    Provided<FrameTimes> Times;
-    Input Ignored;                        // what a real hand does while a script plays
-    const std::unique_ptr<Window> Shown;  // absent without one
+    Provided<Store> TheStore{Options.Folders.Data.string()};
+    Provided<Journal> TheJournal{Options.Folders.Data / "journal.txt"};
+    Provided<Device> TheDevice{TheJournal, IsPlayedByHand(Options)};
+    Provided<Notifications> TheNotifications{TheJournal};
+    Provided<Network> TheNetwork;
+    Provided<Stage> TheStage;
+    Provided<Objects> TheObjects;
+    Provided<Templates> TheTemplates;
+    Provided<Input> TheInput;
+    Provided<Interface> TheInterface;
+    Provided<Pointers> ThePointers{TheInput, TheStage, &TheInterface};
+    Provided<FrameTimes> TheTimes;
+    Input Ignored;                            // what a real hand does while a script plays
+    const std::unique_ptr<Window> TheWindow;  // absent without one
 
     SteadyClock::time_point LastFrame = SteadyClock::now();
     bool IsPaused = false, IsOver = false;
@@ -115,12 +114,14 @@ struct Engine::State {
 };
 
 Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(options))) {
-    if (state->Draws) state->DrawsHere.emplace(*state->Draws);
-    state->Screens.OnSound = [this](std::string_view name) { state->ScreenSounds.PlayOnce(state->Sounds.Find(name)); };
-    state->Screens.OnWriting = [this](bool on) {
-        if (state->Shown) state->Shown->SetWriting(on);
+    if (state->TheRenderer) state->RendererHere.emplace(*state->TheRenderer);
+    state->TheInterface.OnSound = [this](std::string_view name) {
+        state->ScreenSounds.PlayOnce(state->TheAudio.Find(name));
     };
-    if (state->Options.Scripted) state->Time.SetDeviceTime(ScriptedStart);
+    state->TheInterface.OnWriting = [this](bool on) {
+        if (state->TheWindow) state->TheWindow->SetWriting(on);
+    };
+    if (state->Options.Scripted) state->TheClock.SetDeviceTime(ScriptedStart);
 }
 
 Engine::~Engine() = default;
@@ -128,7 +129,7 @@ Engine::~Engine() = default;
 int Engine::Run() {
     while (!state->IsOver) Frame();
     Quitting.Raise();
-    state->Kept.SaveNow();
+    state->TheStore.SaveNow();
     return state->Status;
 }
 
@@ -147,8 +148,8 @@ void Engine::Frame() {
     if (s.IsPaused) TakeWindowEvents();
     if (s.IsPaused) return;
 
-    const auto enter = [&](const char* step) { s.Times.Enter(step); };
-    s.Times.BeginFrame();
+    const auto enter = [&](const char* step) { s.TheTimes.Enter(step); };
+    s.TheTimes.BeginFrame();
     ReadClock();
 
     enter("window");
@@ -159,46 +160,46 @@ void Engine::Frame() {
 
     enter("input");
     if (Source) Guarded(logger, "source of input", Source);
-    s.Fingers.TakeSnapshot();
-    s.Touching.Deliver();
-    for (const std::string& key : s.Fingers.KeysDown()) s.Screens.Key(key);
-    if (!s.Fingers.Typed().empty()) s.Screens.Type(s.Fingers.Typed());
+    s.TheInput.TakeSnapshot();
+    s.ThePointers.Deliver();
+    for (const std::string& key : s.TheInput.KeysDown()) s.TheInterface.Key(key);
+    if (!s.TheInput.Typed().empty()) s.TheInterface.Type(s.TheInput.Typed());
 
     enter("tweens");
-    s.Moving.Step(Tweens::Phase::Normal);
+    s.TheTweens.Step(Tweens::Phase::Normal);
 
     enter("app");
-    s.Living.RunStarts();
+    s.TheLifecycle.RunStarts();
     RunAppStep();
 
     enter("objects");
-    s.Living.RunFrames();
+    s.TheLifecycle.RunFrames();
     enter("tasks");
-    s.Waiting.RunTurn();
+    s.TheTasks.RunTurn();
 
     enter("late");
-    s.Moving.Step(Tweens::Phase::Late);
-    s.Living.RunLate();
+    s.TheTweens.Step(Tweens::Phase::Late);
+    s.TheLifecycle.RunLate();
     enter("ends");
-    s.Living.RunEnds();
+    s.TheLifecycle.RunEnds();
 
     enter("layout");
-    s.Living.RunStarts();  // nothing is drawn before its start
-    s.Screens.Step();
-    s.Screens.Layout();
+    s.TheLifecycle.RunStarts();  // nothing is drawn before its start
+    s.TheInterface.Step();
+    s.TheInterface.Layout();
     enter("cull");
-    s.Seen.Cull();
+    s.TheStage.Cull();
     enter("draw");
     Draw();
 
     enter("sound");
-    s.Sounds.Update(s.Time.UnscaledDelta());
+    s.TheAudio.Update(s.TheClock.UnscaledDelta());
     enter("end");
-    s.Waiting.RunEndOfFrame();
-    s.Living.RunEnds();
-    s.Times.EndFrame();
+    s.TheTasks.RunEndOfFrame();
+    s.TheLifecycle.RunEnds();
+    s.TheTimes.EndFrame();
 
-    if (s.Phone.HasQuit()) Quit();
+    if (s.TheDevice.HasQuit()) Quit();
     WaitForNextFrame();
 }
 
@@ -206,41 +207,41 @@ void Engine::ReadClock() {
     const auto now = SteadyClock::now();
     const double passed = std::chrono::duration<double>(now - state->LastFrame).count();
     state->LastFrame = now;
-    state->Time.Advance(state->Options.Scripted ? FrameSeconds : passed);
+    state->TheClock.Advance(state->Options.Scripted ? FrameSeconds : passed);
 }
 
 void Engine::TakeWindowEvents() {
     State& s = *state;
-    if (!s.Shown) return;
+    if (!s.TheWindow) return;
     // While nobody sees the game there is nothing to do but to wait.
-    s.Shown->TakeEvents(s.IsPaused ? 100 : 0);
-    if (s.Shown->AskedToClose()) Quit();
-    if (s.Shown->TakeLowMemory()) LowOnMemory.Raise();
+    s.TheWindow->TakeEvents(s.IsPaused ? 100 : 0);
+    if (s.TheWindow->AskedToClose()) Quit();
+    if (s.TheWindow->TakeLowMemory()) LowOnMemory.Raise();
     if (s.Options.Scripted) return;
 
-    const Rect shown = s.Shown->Shown();
-    if (shown.Size() != s.Seen.Screen()) Resize(shown.Size());
-    if (s.IsPaused == s.Shown->IsSeen()) SetPaused(!s.IsPaused);
+    const Rect shown = s.TheWindow->Shown();
+    if (shown.Size() != s.TheStage.Screen()) Resize(shown.Size());
+    if (s.IsPaused == s.TheWindow->IsSeen()) SetPaused(!s.IsPaused);
 }
 
 void Engine::SetPaused(bool paused) {
     State& s = *state;
     s.IsPaused = paused;
     if (paused) {
-        s.Fingers.CancelAll();
-        s.Sounds.Pause();
+        s.TheInput.CancelAll();
+        s.TheAudio.Pause();
         Pausing.Raise();
         RunAppStep();
-        s.Kept.SaveNow();  // the phone may end the game at any moment now
+        s.TheStore.SaveNow();  // the phone may end the game at any moment now
     } else {
-        s.Sounds.Resume();
+        s.TheAudio.Resume();
         Resumed.Raise();
     }
 }
 
 void Engine::Resize(Vec2 pixels) {
-    state->Seen.SetScreen(pixels);
-    state->Screens.Resize(pixels);
+    state->TheStage.SetScreen(pixels);
+    state->TheInterface.Resize(pixels);
 }
 
 void Engine::RunAppStep() {
@@ -248,40 +249,40 @@ void Engine::RunAppStep() {
 }
 
 void Engine::TakeLoads() {
-    state->Web.Update();
-    state->Messages.Update(state->Time.UtcNow());
+    state->TheNetwork.Update();
+    state->TheNotifications.Update(state->TheClock.UtcNow());
     if (state->Options.Scripted) {
-        state->AllPictures.FinishLoading();
+        state->ThePictures.FinishLoading();
         FinishLoads.Raise();
     } else {
-        state->AllPictures.Upload();
+        state->ThePictures.Upload();
     }
 }
 
 void Engine::Draw() {
     State& s = *state;
-    if (!s.Shown) return;
-    const Vec2 shown = s.Shown->Shown().Size();
-    s.Draws->BeginWindow({static_cast<int>(shown.X), static_cast<int>(shown.Y)}, BackgroundOf(s.Seen));
-    DrawFrame(*s.Draws, s.Seen, s.Screens);
-    s.Draws->End();
+    if (!s.TheWindow) return;
+    const Vec2 shown = s.TheWindow->Shown().Size();
+    s.TheRenderer->BeginWindow({static_cast<int>(shown.X), static_cast<int>(shown.Y)}, BackgroundOf(s.TheStage));
+    DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
+    s.TheRenderer->End();
 }
 
 void Engine::SavePicture(const std::filesystem::path& file) {
     State& s = *state;
-    if (!s.Draws) Fail("no picture '{}': nothing can be drawn here", file.string());
-    const Vec2 screen = s.Seen.Screen();
+    if (!s.TheRenderer) Fail("no picture '{}': nothing can be drawn here", file.string());
+    const Vec2 screen = s.TheStage.Screen();
     std::filesystem::create_directories(file.parent_path());
-    s.Draws->Begin({1080, static_cast<int>(std::lround(1080 * screen.Y / screen.X))}, BackgroundOf(s.Seen));
-    DrawFrame(*s.Draws, s.Seen, s.Screens);
-    s.Draws->End();
-    if (!s.Draws->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());
+    s.TheRenderer->Begin({1080, static_cast<int>(std::lround(1080 * screen.Y / screen.X))}, BackgroundOf(s.TheStage));
+    DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
+    s.TheRenderer->End();
+    if (!s.TheRenderer->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());
 }
 
 // The window waits for the display; where it does not, for one that is hidden behind others, we do.
 void Engine::WaitForNextFrame() {
     // Servers answer in real time, so a script waits with them.
-    if (state->Options.Scripted && !state->Web.IsBusy()) return;
+    if (state->Options.Scripted && !state->TheNetwork.IsBusy()) return;
     constexpr std::chrono::duration<double> Least{FrameSeconds - 0.002};
     std::this_thread::sleep_until(state->LastFrame + std::chrono::duration_cast<SteadyClock::duration>(Least));
 }
