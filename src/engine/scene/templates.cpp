@@ -164,21 +164,21 @@ Templates::~Templates() = default;
 void Templates::Load(const std::string& folder, Problems& problems) {
     if (!std::filesystem::exists(folder)) return;
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().extension() == ".json") files.push_back(entry.path());
     }
     std::ranges::sort(files);
     for (const std::filesystem::path& file : files) {
         std::stringstream text;
         text << std::ifstream(file).rdbuf();
-        Add(file.stem(), text.str(), file, problems);
+        Add(file.lexically_relative(folder).replace_extension(), text.str(), file, problems);
     }
 }
 
 void Templates::Add(std::string name, std::string_view json, const std::string& file, Problems& problems) {
     ThingRecord record;
     if (!ReadJson(json, record, problems, {.File = file, .ReportUnknown = true})) return;
-    record.Name = name;
+    record.Name = name.substr(name.rfind('/') + 1);
     things[name] = Read(record, name, file, json, problems);
 }
 
@@ -209,8 +209,8 @@ Templates::Thing Templates::Read(const ThingRecord& record, const std::string& p
 }
 
 Object& Templates::Make(std::string_view name, Object* parent) const {
-    Object& object = The<Objects>().New(std::string(name), parent);
     const auto known = things.find(name);
+    Object& object = The<Objects>().New(known == things.end() ? std::string(name) : known->second.Name, parent);
     if (known == things.end()) {
         logger.Error("there is no template '{}'", name);
         return object;

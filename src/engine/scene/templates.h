@@ -30,7 +30,8 @@ public:
     template <class Settings>
     void AddClass(std::string name, void (*add)(Object& to, const Settings& settings));
 
-    // All *.json of a folder. What is wrong is told, and such a template left out.
+    // All *.json of a folder; "park/bell" for one in a folder below. What is wrong is told, and such a template left
+    // out.
     void Load(const std::string& folder, Problems& problems);
     void Add(std::string name, std::string_view json, const std::string& file, Problems& problems);
 
