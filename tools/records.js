@@ -63,7 +63,9 @@ names.forEach((id, i) => {
   saveRecords(`records/areas/${id}.json`, Object.fromEntries(map.areas.map(area => [key(area.id), {
     Id: area.id, AreaPreviewAtlasRef: area.card, AreaTemplateRef: key(area.id), GridPosition: { x: area.column, y: area.row },
   }])));
-  saveRecords(`records/items/${id}.json`, Object.fromEntries(map.kinds.map(({ kind, icon }) => [key(kind), { Id: kind, Icon: icon, Template: key(kind), LocName: kind }])));
+  saveRecords(`records/items/${id}.json`, Object.fromEntries(map.kinds.map(({ kind, icon, colors }) => [key(kind), {
+    Id: kind, Icon: icon, Template: key(kind), LocName: kind, ApplyItemColorsOnCollectEffect: true, MainItemColor: colors[0], ItemColors: { Keys: colors.map((Tint, i) => ({ Time: +(i / colors.length).toFixed(2), Tint })) },
+  }])));
   saveRecords(`records/item-lists/${id}.json`, { [id]: { Items: map.kinds.map(({ kind }) => key(kind)) } });
 
   for (const kind in shapes) save(`things/${key(kind)}.json`, JSON.stringify(thing(shapes[kind])) + '\n');

@@ -49,13 +49,26 @@ const GRID = 14, shimmer = ({ width, height, pixels }) => {
   }
   return spots;
 };
+// The sparks of a find have the item's colours: up to three that differ, the strongest first; dark ones do not sparkle.
+const sparkle = ({ pixels }) => {
+  const bins = {};
+  for (let i = 0; i < pixels.length; i += 4) {
+    const rgb = [...pixels.subarray(i, i + 3)], high = Math.max(...rgb), strength = high - Math.min(...rgb) + 20;
+    if (pixels[i + 3] < 250 || high < 100) continue;
+    const bin = bins[rgb.map(part => part >> 6)] ||= { weight: 0, sum: [0, 0, 0] };
+    bin.weight += strength; rgb.forEach((part, k) => bin.sum[k] += part * strength);
+  }
+  const colors = Object.values(bins).sort((a, b) => b.weight - a.weight).map(({ weight, sum }) => sum.map(part => Math.round(part / weight))), chosen = [];
+  for (const color of colors) if (chosen.length < 3 && chosen.every(other => Math.hypot(...other.map((part, k) => part - color[k])) > 70)) chosen.push(color);
+  return chosen.map(color => '#' + color.map(part => part.toString(16).padStart(2, '0')).join('').toUpperCase());
+};
 for (const a of map.areas) {
   const land = svg(WIDE, HIGH, map.ground(a.y, a.y + HIGH), a.x, a.y);
   pictures['ground-' + a.id] = { drawing: land, zoom: 2 };
   pictures['water-' + a.id] = { drawing: land, zoom: 1 / 8, raw: true, study: shimmer };
   pictures['card-area-' + a.id] = { drawing: svg(900, 520, cards['area-' + a.id]()) };
 }
-for (const kind in map.kinds) { const drawing = item(kind, 0, 0, 80, { flat: true }); pictures['icon-' + kind] = picture(drawing); pictures['found-' + kind] = picture(rimmed(drawing, 4)); }
+for (const kind in map.kinds) { const drawing = item(kind, 0, 0, 80, { flat: true }); pictures['icon-' + kind] = { ...picture(drawing), study: sparkle }; pictures['found-' + kind] = picture(rimmed(drawing, 4)); }
 
 store(out, pictures).then(drawn => {
   const rows = list => '[\n' + list.map(row => JSON.stringify(row)).join(',\n') + '\n]';
@@ -64,7 +77,7 @@ store(out, pictures).then(drawn => {
     return pictures[name].trim ? { ...row, pivot: [-left * zoom, -top * zoom] } : row;
   });
   const areas = map.areas.map(a => ({ id: a.id, name: a.name, column: a.col, row: a.row, ground: 'ground-' + a.id, card: 'card-area-' + a.id }));
-  const kinds = Object.entries(map.kinds).map(([kind, name]) => ({ kind, name, icon: 'icon-' + kind, found: 'found-' + kind }));
+  const kinds = Object.entries(map.kinds).map(([kind, name]) => ({ kind, name, icon: 'icon-' + kind, found: 'found-' + kind, colors: drawn['icon-' + kind].found }));
   const glints = map.areas.flatMap(a => drawn['water-' + a.id].found.map(([x, y, size, time, phase]) => ({ area: a.id, sprite: 'glint', x: a.x + x, y: a.y + y, scale: +(0.4 + size * 0.4).toFixed(2), flip: false, turn: 0, depth: -1, motion: motion({ kind: 'blink', amount: 1, period: +(3 + time * 3).toFixed(1), at: [0, 0, 1] }, +phase.toFixed(2)) })));
   const clouds = Object.fromEntries(Object.entries(cloudRows).map(([name, list]) => [name, list.map(([x, y, size], i) => ({ sprite: 'cloud-' + i % 6, x, y, scale: size / 100 }))]));
   fs.writeFileSync(path.join(out, 'pictures.json'), `{"pictures": ${rows(sprites)}}\n`);

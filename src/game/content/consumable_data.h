@@ -9,12 +9,10 @@
 #include <vector>
 
 class View;
-struct ChestDisplayData;
 struct ConsumableCollectableDismissConditionsData;
 struct ConsumableCollectableSpawnerData;
 struct Picture;
 struct ProductData;
-struct RewardData;
 struct TimeLimitedEventData;
 struct TutorialData;
 
@@ -123,6 +121,17 @@ struct BuyCost {
     AssetRef<ProductData> IapProduct;
 };
 
+// A kind of reward.
+struct RewardData {
+    std::string Name;
+    AssetRef<Picture> Icon;
+    std::string Currency;  // as the wallet calls it: coins are "GC"
+};
+
+struct ChestDisplayData {
+    AssetRef<Picture> ChestOn, ChestOff;
+};
+
 // One line of what is given: a kind of reward, and how much of it.
 struct ProductReward {
     AssetRef<::RewardData> RewardData;
@@ -180,6 +189,14 @@ template <class F>
 void Fields(F& f, BuyCost& c) {
     f("BuyType", c.BuyType), f("CurrencyData", c.CurrencyData), f("CurrencyAmount", c.CurrencyAmount);
     f("NotEnoughCurrencyPopupAssetRef", c.NotEnoughCurrencyPopupAssetRef), f("IapProduct", c.IapProduct);
+}
+template <class F>
+void Fields(F& f, RewardData& r) {
+    f("Name", r.Name), f("Icon", r.Icon), f("Currency", r.Currency);
+}
+template <class F>
+void Fields(F& f, ChestDisplayData& c) {
+    f("ChestOn", c.ChestOn), f("ChestOff", c.ChestOff);
 }
 template <class F>
 void Fields(F& f, ProductReward& r) {
