@@ -5,9 +5,8 @@
 
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
-#include "engine/scene/objects.h"
 #include "engine/scene/sprite_view.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_world.h"
 
 namespace {
 
@@ -50,7 +49,6 @@ protected:
         told.clear();
         objects.New("camera").Add<Camera>();
     }
-    ~PointersTest() override { objects.Clear(); }
 
     static Vec2 Pixel(Vec2 world) { return world * 100 + Vec2{540, 960}; }
 
@@ -81,12 +79,9 @@ protected:
         return Told();
     }
 
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
-    Stage stage;
-    Provide<Stage> stageHere{stage};
-    Objects objects;
-    Provide<Objects> objectsHere{objects};
+    TestWorld world;
+    Stage& stage = world.TheStage;
+    Objects& objects = world.TheObjects;
     Input input;
     Bar bar;
     Pointers pointers{input, stage, &bar};
@@ -186,7 +181,7 @@ TEST_F(PointersTest, WhatEndsUnderTheFingerHearsNothing) {
     input.Release(0, Pixel({0, 0}));
     Frame();
     EXPECT_EQ(Told(), (Lines{"item.down"}));
-    lifecycle.RunEnds();
+    world.TheLifecycle.RunEnds();
     input.Press(0, Pixel({0, 0}));
     input.Release(0, Pixel({0, 0}));
     Frame(), Frame();

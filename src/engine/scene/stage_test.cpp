@@ -2,34 +2,26 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/draw/pages.h"
-#include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/ground_view.h"
-#include "engine/scene/objects.h"
 #include "engine/scene/sprite_view.h"
+#include "engine/scene/test_world.h"
 
 namespace {
 
 // The screen shows 10.8 x 19.2 units of the world about its origin.
 TEST(StageTest, EveryChangeIsSeenInTheNextFrame) {
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
-    Pages pages;
-    Pictures pictures{pages, "/tmp"};
-    Provide<Pictures> picturesHere{pictures};
-    Stage stage;
-    Provide<Stage> stageHere{stage};
-    Objects objects;
-    Provide<Objects> objectsHere{objects};
+    TestWorld world;
+    Stage& stage = world.TheStage;
+    Objects& objects = world.TheObjects;
 
     Camera& camera = objects.New("camera").Add<Camera>();
     camera.ObjectLayers = OnlyLayer(ObjectLayer::Default);
     Object& parent = objects.New("parent");
     Object& thing = parent.NewChild("thing");
     SpriteView& sprite = thing.Add<SpriteView>();
-    sprite.Change().Picture = pictures.White();
+    sprite.Change().Picture = world.ThePictures.White();
     Collider& collider = thing.Add<CircleCollider>(1.0f);
     collider.OnlyWhileSeen = true;
 
@@ -68,7 +60,6 @@ TEST(StageTest, EveryChangeIsSeenInTheNextFrame) {
     land.SetLocalPosition(Vec2{1, 0});
     stage.Cull();
     EXPECT_EQ(camera.Ground()[0].Corners[0].Place, (before + Vec2{1, 0}));
-    objects.Clear();
 }
 
 }  // namespace

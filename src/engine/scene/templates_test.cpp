@@ -4,12 +4,9 @@
 
 #include "base/fields.h"
 #include "base/problems.h"
-#include "engine/draw/pages.h"
-#include "engine/draw/picture.h"
 #include "engine/scene/collider.h"
-#include "engine/scene/objects.h"
 #include "engine/scene/sprite_view.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_world.h"
 
 namespace {
 
@@ -34,17 +31,8 @@ protected:
     TemplatesTest() {
         templates.AddClass<BadgeSettings>("Badge", [](Object& to, const BadgeSettings& s) { to.Add<Badge>(s); });
     }
-    ~TemplatesTest() override { objects.Clear(); }
 
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
-    Pages pages;
-    Pictures pictures{pages, "/tmp"};
-    Provide<Pictures> picturesHere{pictures};
-    Stage stage;
-    Provide<Stage> stageHere{stage};
-    Objects objects;
-    Provide<Objects> objectsHere{objects};
+    TestWorld world;
     Templates templates;
     Problems problems;
 };

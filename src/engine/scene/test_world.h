@@ -1,0 +1,23 @@
+// For tests: the services that things in the world need, without a window.
+#pragma once
+
+#include "base/the.h"
+#include "engine/draw/pages.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/stage.h"
+
+struct TestWorld {
+    ~TestWorld() { TheObjects.Clear(); }
+
+    Lifecycle TheLifecycle;
+    Provide<Lifecycle> LifecycleHere{TheLifecycle};
+    Pages ThePages;
+    Pictures ThePictures{ThePages, "/nowhere"};
+    Provide<Pictures> PicturesHere{ThePictures};
+    Stage TheStage;
+    Provide<Stage> StageHere{TheStage};
+    Objects TheObjects;
+    Provide<Objects> ObjectsHere{TheObjects};
+};
