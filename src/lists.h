@@ -6,10 +6,14 @@
 #include "app/startup/loader.h"
 
 class AppSystems;
+class AssetFiles;
+class Configs;
 class Interface;
 class ScriptPlayer;
 
 std::vector<Loader> AllLoaders();           // of the start-up
+void AddAllAssets(AssetFiles& assets);      // classes of authored records that are named by keys
+void AddAllConfigs(Configs& configs);       // configurations
 void AddAllSystems(AppSystems& systems);    // what runs each frame
 void AddAllViews(Interface& interface);     // the classes of screens, popups and their parts
 void AddAllCommands(ScriptPlayer& player);  // for the scripted player

@@ -1,12 +1,30 @@
 // All loaders of the start-up. Who waits for whom decides when each starts; their order here breaks ties.
+#include "app/config/loaders.h"
+#include "app/assets/asset_files.h"
+#include "app/config/configs.h"
+#include "app/data/loaders.h"
 #include "app/startup/loaders.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
+#include "base/log.h"
+#include "engine/frame/folders.h"
 #include "lists.h"
+
+static Logger logger{"Content"};
 
 namespace {
 
 void ComesLater(Loading&) {}  // comes with its feature
+
+void LoadConfigs(Loading& loading) {
+    AssetFiles& assets = loading.Make<AssetFiles>();
+    Configs& configs = loading.Make<Configs>();
+    AddAllAssets(assets);
+    AddAllConfigs(configs);
+    Problems problems;
+    ReadContent(The<const Folders>(), assets, configs, problems);
+    if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
+}
 
 void CreateAppSystems(Loading& loading) { AddAllSystems(loading.Make<AppSystems>()); }
 
@@ -23,11 +41,11 @@ std::vector<Loader> AllLoaders() {
          .After = {"ltv_service", "create_iap_service", "ShowAppOpenAds"},
          .Before = {"check_notifications_permissions_ui"},
          .Load = DisableSplashScreen},
-        {.Id = "remote_config_async", .After = {"init_fendral", "configs_keyedassets"}, .Load = ComesLater},
+        {.Id = "remote_config_async", .After = {"init_fendral", "configs_keyedassets"}, .Load = LoadRemoteValues},
         {.Id = "init_fendral", .IsEssential = true, .Load = InitFendral},
         {.Id = "analytics_async", .Load = ComesLater},
         {.Id = "keyedassets_async", .IsEssential = true, .Load = LoadKeyedAssets},
-        {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = ComesLater},
+        {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = LoadConfigs},
         {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = ComesLater},
         {.Id = "create_ads_async",
          .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
@@ -72,11 +90,11 @@ std::vector<Loader> AllLoaders() {
          .After = {"init_fendral", "create_tracking", "create_ads_async"},
          .Load = ComesLater},
         {.Id = "destroy_temp_splash_screen_loader", .After = {"ui_async"}, .Load = DestroyTempSplashScreen},
-        {.Id = "create_local_backend", .After = {"init_fendral"}, .IsEssential = true, .Load = ComesLater},
+        {.Id = "create_local_backend", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateUserData},
         {.Id = "local_backend_user_data_async",
          .After = {"init_fendral", "create_local_backend", "configs_keyedassets"},
          .IsEssential = true,
-         .Load = ComesLater},
+         .Load = LoadUserData},
         {.Id = "init_iap_service_async",
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
          .Load = ComesLater},

@@ -1,5 +1,6 @@
 #include "app/config/configs.h"
 
+#include "app/assets/asset_files.h"
 #include "app/config/remote_values.h"
 #include "base/files.h"
 #include "base/json.h"
@@ -17,11 +18,13 @@ std::string Shown(const Field& field, const void* record) {
 
 }  // namespace
 
-void Configs::Read(const std::string& folder, Problems& problems) {
+void Configs::Read(const std::string& folder, const AssetFiles& assets, Problems& problems) {
     for (const Module& module : modules) {
         const std::string file = fmt::format("{}/{}.json", folder, module.Name);
         if (const std::optional<std::string> text = ReadFile(file)) {
-            ReadJson(*text, module.RecordType(), module.Record, problems, {.File = file, .ReportUnknown = true});
+            const Type& type = module.RecordType();
+            ReadJson(*text, type, module.Record, problems, {.File = file, .ReportUnknown = true});
+            assets.Link(type, module.Record, file, problems);
         } else {
             problems.Add(file, 0, "cannot be read");
         }

@@ -16,6 +16,7 @@
 
 template <class T>
 const Type& TypeOf();  // fields.h
+class AssetFiles;
 class RemoteValues;
 
 class Configs {
@@ -28,7 +29,7 @@ public:
         modules.push_back({std::move(name), &TypeOf<T>, record, std::move(config)});
     }
 
-    void Read(const std::string& folder, Problems& problems);
+    void Read(const std::string& folder, const AssetFiles& assets, Problems& problems);
     void Refresh(const RemoteValues& remote);
 
     // Raised when the configuration of that name has other values now.

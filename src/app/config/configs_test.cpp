@@ -1,5 +1,6 @@
 #include "app/config/configs.h"
 
+#include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "app/config/remote_values.h"
 #include "base/files.h"
@@ -49,7 +50,7 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3]})");
     configs.Add<ToyConfig>("Toy");
     Problems problems;
-    configs.Read(folder, problems);
+    configs.Read(folder, AssetFiles(), problems);
     EXPECT_EQ(problems.Text(), "");
 
     std::vector<std::string> changed;
@@ -86,7 +87,7 @@ TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
     configs.Add<ToyConfig>("Toy");
     configs.Add<Vec2>("Missing");
     Problems problems;
-    configs.Read(folder, problems);
+    configs.Read(folder, AssetFiles(), problems);
     EXPECT_EQ(problems.Lines(), (std::vector<std::string>{folder + "/Toy.json:2: Count: \"many\" is no int",
                                                           folder + "/Toy.json:2: Colour: ToyConfig has no such field",
                                                           folder + "/Missing.json: cannot be read"}));

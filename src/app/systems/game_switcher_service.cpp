@@ -1,5 +1,6 @@
 #include "app/systems/game_switcher_service.h"
 
+#include "app/data/user_data.h"
 #include "app/hub/fendral_service.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
@@ -86,6 +87,7 @@ GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> giv
 void GameSwitcherService::SwitchGame(std::string name, std::vector<std::any> given) {
     parameters = std::move(given);
     The<AppContext>().Replace(RequestGameSwitch{name});
+    if (UserData* data = Maybe<UserData>()) data->Load();
     GameSwitched.Raise(name);
 }
 

@@ -80,6 +80,7 @@ struct Engine::State {
     }
 
     const EngineOptions Options;
+    Provide<const ::Folders> FoldersHere{Options.Folders};
     Provided<Clock> TheClock;
     Provided<RandomServices> TheRandom{Options.Seed};
     Provided<Tasks> TheTasks{TheClock};

@@ -1,6 +1,6 @@
-// Everything below the game, made in the right order and reached by The<...>(): Clock, RandomServices, Tasks,
-// MainThread, Tweens, Lifecycle, Objects, Stage, Input, Pointers, Interface, Pictures, Fonts, Audio, Store, Journal,
-// Device, Notifications, Network, FrameTimes. And the one function that is a frame.
+// Everything below the game, made in the right order and reached by The<...>(): const Folders, Clock, RandomServices,
+// Tasks, MainThread, Tweens, Lifecycle, Objects, Stage, Input, Pointers, Interface, Pictures, Fonts, Audio, Store,
+// Journal, Device, Notifications, Network, FrameTimes. And the one function that is a frame.
 #pragma once
 
 #include <filesystem>

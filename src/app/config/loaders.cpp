@@ -1,0 +1,29 @@
+#include "app/config/loaders.h"
+
+#include "app/assets/asset_files.h"
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/config/configs.h"
+#include "app/config/remote_values.h"
+#include "app/startup/loader.h"
+#include "engine/frame/folders.h"
+
+namespace {
+
+#ifdef NDEBUG
+constexpr bool IsDevelopmentBuild = false;
+#else
+constexpr bool IsDevelopmentBuild = true;
+#endif
+
+}  // namespace
+
+void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, Problems& problems) {
+    assets.Read({folders.Content, folders.Made}, problems);
+    configs.Read(folders.Content / "config", assets, problems);
+}
+
+void LoadRemoteValues(Loading& loading) {
+    const auto& remote = loading.Make<RemoteValues>(ReadRemoteValues(The<const Folders>().Data / "remote.json"));
+    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<Configs>().Refresh(remote);
+}
