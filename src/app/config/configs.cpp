@@ -18,16 +18,19 @@ std::string Shown(const Field& field, const void* record) {
 
 }  // namespace
 
-void Configs::Read(const std::string& folder, const AssetFiles& assets, Problems& problems) {
+void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
     for (const Module& module : modules) {
-        const std::string file = fmt::format("{}/{}.json", folder, module.Name);
-        if (const std::optional<std::string> text = ReadFile(file)) {
-            const Type& type = module.RecordType();
+        const Type& type = module.RecordType();
+        bool found = false;
+        for (const std::string& content : contents) {
+            const std::string file = fmt::format("{}/config/{}.json", content, module.Name);
+            const std::optional<std::string> text = ReadFile(file);
+            if (!text) continue;
+            found = true;
             ReadJson(*text, type, module.Record, problems, {.File = file, .ReportUnknown = true});
             assets.Link(type, module.Record, file, problems);
-        } else {
-            problems.Add(file, 0, "cannot be read");
         }
+        if (!found) problems.Add(contents.front(), 0, "has no config/{}.json", module.Name);
     }
 }
 

@@ -21,7 +21,7 @@ class RemoteValues;
 
 class Configs {
 public:
-    // Read from `folder`/<name>.json; the name is also how the remote keys of its fields begin.
+    // Read from config/<name>.json; the name is also how the remote keys of its fields begin.
     template <class T>
     void Add(std::string name) {
         auto config = std::make_shared<Held<T>>();
@@ -29,7 +29,8 @@ public:
         modules.push_back({std::move(name), &TypeOf<T>, record, std::move(config)});
     }
 
-    void Read(const std::string& folder, const AssetFiles& assets, Problems& problems);
+    // From all these folders of content: a later one may add fields to the record.
+    void Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems);
     void Refresh(const RemoteValues& remote);
 
     // Raised when the configuration of that name has other values now.

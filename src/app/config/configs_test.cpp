@@ -35,7 +35,7 @@ void Fields(F& f, ToyConfig& c) {
 
 class ConfigsTest : public testing::Test {
 protected:
-    ConfigsTest() { std::filesystem::create_directories(folder); }
+    ConfigsTest() { std::filesystem::create_directories(folder + "/config"); }
     ~ConfigsTest() override { std::filesystem::remove_all(folder); }
 
     const std::string folder = testing::TempDir() + "configs_test";
@@ -45,12 +45,13 @@ protected:
 }  // namespace
 
 TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
-    WriteFile(folder + "/Toy.json", R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
+    WriteFile(folder + "/config/Toy.json",
+              R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "0.3", "Toy_IsEnabled": "True",
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3]})");
     configs.Add<ToyConfig>("Toy");
     Problems problems;
-    configs.Read(folder, AssetFiles(), problems);
+    configs.Read({folder}, AssetFiles(), problems);
     EXPECT_EQ(problems.Text(), "");
 
     std::vector<std::string> changed;
@@ -83,13 +84,14 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
 }
 
 TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
-    WriteFile(folder + "/Toy.json", "{\n\"Count\": \"many\", \"Colour\": 1,\n\"Share\": 2}");
+    WriteFile(folder + "/config/Toy.json", "{\n\"Count\": \"many\", \"Colour\": 1,\n\"Share\": 2}");
     configs.Add<ToyConfig>("Toy");
     configs.Add<Vec2>("Missing");
     Problems problems;
-    configs.Read(folder, AssetFiles(), problems);
-    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{folder + "/Toy.json:2: Count: \"many\" is no int",
-                                                          folder + "/Toy.json:2: Colour: ToyConfig has no such field",
-                                                          folder + "/Missing.json: cannot be read"}));
+    configs.Read({folder}, AssetFiles(), problems);
+    EXPECT_EQ(problems.Lines(),
+              (std::vector<std::string>{folder + "/config/Toy.json:2: Count: \"many\" is no int",
+                                        folder + "/config/Toy.json:2: Colour: ToyConfig has no such field",
+                                        folder + ": has no config/Missing.json"}));
     EXPECT_EQ(Config<ToyConfig>().Share, 2);
 }

@@ -19,8 +19,9 @@ constexpr bool IsDevelopmentBuild = true;
 }  // namespace
 
 void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, Problems& problems) {
-    assets.Read({folders.Content, folders.Made}, problems);
-    configs.Read(folders.Content / "config", assets, problems);
+    const std::vector<std::string> contents = {folders.Content, folders.Made / "records"};
+    assets.Read(contents, problems);
+    configs.Read(contents, assets, problems);
 }
 
 void LoadRemoteValues(Loading& loading) {
