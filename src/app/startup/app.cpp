@@ -2,18 +2,13 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/start_screens.h"
 #include "base/log.h"
-#include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 
 static Logger logger{"App"};
 
 App::App(Engine& engine, std::vector<Loader> list)
-    : engine(engine),
-      progress(The<Clock>()),
-      loaders(life, std::move(list), "disable_splash_screen", profiler),
-      screens(The<Interface>(), {.Name = "Start", .Order = 3000}) {
+    : engine(engine), progress(The<Clock>()), loaders(life, std::move(list), "disable_splash_screen", profiler) {
     engine.AppStep = [this] { Step(); };
     engine.Pausing.Connect(life, [this] { SetPaused(true); });
     engine.Resumed.Connect(life, [this] { SetPaused(false); });
@@ -22,8 +17,7 @@ App::App(Engine& engine, std::vector<Loader> list)
 
     progress.TotalSteps = loaders.Count();
     loaders.LoaderFinished.Connect(life, [this] { progress.NextStep(); });
-    loaders.AskToRetry = [this](std::string_view) { return AskToRetry(life); };
-    screens.Make("FirstScreen");
+    loaders.AskToRetry = [this](std::string_view) { return screens.TellOfFailure(); };
     Start(life).Forget();
 }
 
@@ -39,8 +33,6 @@ Task<> App::Start(Scope&) {
     profiler.EndLoading();
     logger.Info("Loading finished.");
 }
-
-Task<> App::AskToRetry(Scope&) { co_await screens.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
 
 void App::Step() {
     if (!isComplete) profiler.SetFrame(static_cast<int>(The<Clock>().Frame()));

@@ -7,9 +7,9 @@
 #include "app/startup/loader_collection.h"
 #include "app/startup/loading_progress.h"
 #include "app/startup/performance_service.h"
+#include "app/startup/start_screens.h"
 #include "app/systems/game_state_service.h"
 #include "ecs/contexts.h"
-#include "engine/canvas/canvas.h"
 
 class Engine;
 
@@ -20,7 +20,6 @@ public:
 
 private:
     Task<> Start(Scope& app);
-    Task<> AskToRetry(Scope& app);
     void Step();
     void SetPaused(bool paused);
     void LowMemory();
@@ -33,6 +32,6 @@ private:
     Provided<LoadingProgress> progress;
     PerformanceService profiler;
     Provided<LoaderCollection> loaders;
-    Canvas screens;  // of the start, over all others
+    Provided<StartScreens> screens;
     bool isComplete = false;
 };

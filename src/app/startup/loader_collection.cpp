@@ -95,7 +95,12 @@ int LoaderCollection::Find(std::string_view id) const {
 }
 
 bool LoaderCollection::HasFinished(std::string_view id) const { return states[Find(id)].HasFinished; }
-void LoaderCollection::FailNext(std::string_view id) { states[Find(id)].FailsNext = true; }
+
+void LoaderCollection::FailNext(std::string_view id) {
+    State& state = states[Find(id)];
+    if (state.HasStarted) Fail("loader '{}' has started already", id);
+    state.FailsNext = true;
+}
 
 std::vector<std::string_view> LoaderCollection::Started() const {
     std::vector<std::string_view> ids;

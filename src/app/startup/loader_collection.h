@@ -31,7 +31,7 @@ public:
     std::vector<std::string_view> Started() const;  // in this order
     const std::vector<std::string_view>& Failed() const { return failed; }
 
-    // Lets a loader fail the next time it runs, for tests. An error where there is none.
+    // Lets a loader that has not started yet fail at first, for tests.
     void FailNext(std::string_view id);
 
 private:

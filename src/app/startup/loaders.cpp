@@ -4,8 +4,8 @@
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
 #include "app/startup/loading_progress.h"
+#include "app/startup/start_screens.h"
 #include "app/systems/app_systems.h"
-#include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
@@ -17,6 +17,7 @@ void InitFendral(Loading& loading) {
 
 Task<> LoadKeyedAssets(Loading&) {
     co_await Until([] { return !The<Pictures>().Loading(); });
+    The<StartScreens>().ShowSplash();
 }
 
 void InitAppInstall(Loading&) {
@@ -46,4 +47,4 @@ void InitAppSystems(Loading& loading) {
 }
 
 void DisableSplashScreen(Loading&) { The<LoadingProgress>().LastStep(); }
-void DestroyTempSplashScreen(Loading&) {}
+void DestroyTempSplashScreen(Loading&) { The<StartScreens>().EndFirst(); }

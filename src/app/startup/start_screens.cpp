@@ -4,32 +4,64 @@
 
 #include "app/hub/fendral_service.h"
 #include "app/systems/game_state_service.h"
-#include "engine/canvas/canvas.h"
+#include "app/systems/splash_screen_blocker.h"
+#include "ecs/subscriptions.h"
 #include "engine/canvas/interface.h"
 
-void SplashScreen::Describe(Names& names) { names("Progress", Progress)("Scene", Scene); }
+namespace {
 
-static Task<> EndWithTheFirstScreen(Scope&, SplashScreen* splash) {
-    co_await Until([] { return The<GameStateService>().IsGameReady(); });
-    co_await Frames(3);
-    splash->Close();
-}
+class SplashScreen : public View {
+public:
+    void Describe(Names& names) override { names("Progress", Progress)("Scene", Scene); }
 
-void SplashScreen::OnStart() { EndWithTheFirstScreen(Life, this).Forget(); }
+    void OnCreated() override {
+        subscriptions.On<Added<SplashScreenBlockers>>(
+            The<AppContext>(), [this](const SplashScreenBlockers& blockers) { SetOn(blockers.Value.empty()); });
+        EndWithTheFirstScreen(Life).Forget();
+    }
 
-void SplashScreen::OnFrame() {
-    if (const FendralService* hub = Maybe<FendralService>()) Progress = std::min(hub->LoadingProgress(), 1.0f);
-    // The drawn scene covers the whole screen, whatever its shape.
-    const Vec2 size = On().Size();
-    Scene.SetScale(std::max(size.X / 1080, size.Y / 1920));
-}
+    void OnFrame() override {
+        if (const FendralService* hub = Maybe<FendralService>()) Progress = std::min(hub->LoadingProgress(), 1.0f);
+        // The drawn scene covers the whole screen, whatever its shape.
+        const Vec2 size = On().Size();
+        Scene.SetScale(std::max(size.X / 1080, size.Y / 1920));
+    }
 
-void StartFailedPopup::Describe(Names& names) { names("TryAgain", &StartFailedPopup::TryAgain); }
+private:
+    Task<> EndWithTheFirstScreen(Scope&) {
+        co_await Until([] { return The<GameStateService>().IsGameReady(); });
+        co_await Frames(3);
+        On().End(*this);
+    }
 
-void StartFailedPopup::TryAgain() {
-    answer.Give();
-    Close();
-}
+    Value<float> Progress;
+    Widget Scene;
+    Subscriptions subscriptions;
+};
+
+class StartFailedPopup : public View {
+public:
+    void Describe(Names& names) override { names("TryAgain", &StartFailedPopup::TryAgain); }
+    Task<> Answered() const { return answer.Asked(); }
+
+private:
+    void TryAgain() {
+        answer.Give();
+        Close();
+    }
+
+    Answer<> answer{Life};
+};
+
+}  // namespace
+
+// Over all others.
+StartScreens::StartScreens()
+    : canvas(The<Interface>(), {.Name = "Start", .Order = 3000}), first(canvas.Make("FirstScreen")) {}
+
+void StartScreens::ShowSplash() { canvas.Make("SplashScreen"); }
+void StartScreens::EndFirst() { canvas.End(first); }
+Task<> StartScreens::TellOfFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
 
 void AddStartScreens(Interface& interface) {
     interface.AddClass<SplashScreen>();

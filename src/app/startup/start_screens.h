@@ -2,32 +2,23 @@
 #pragma once
 
 #include "base/task.h"
-#include "engine/canvas/view.h"
+#include "engine/canvas/canvas.h"
 
 class Interface;
 
-// Stands until the game's first screen is up.
-class SplashScreen : public View {
+class StartScreens {
 public:
-    void Describe(Names& names) override;
-    void OnStart() override;
-    void OnFrame() override;
+    StartScreens();  // with a plain one, as no picture is there yet
+
+    void ShowSplash();  // until the game's first screen is up
+    void EndFirst();
+
+    // The game cannot be played without what has failed. Ends when the player wants to try again.
+    Task<> TellOfFailure();
 
 private:
-    Value<float> Progress;
-    Widget Scene;
-};
-
-// The game cannot be played without what has failed.
-class StartFailedPopup : public View {
-public:
-    void Describe(Names& names) override;
-    Task<> Answered() const { return answer.Asked(); }
-
-private:
-    void TryAgain();
-
-    Answer<> answer{Life};
+    Canvas canvas;
+    View& first;
 };
 
 void AddStartScreens(Interface& interface);

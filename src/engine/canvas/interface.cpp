@@ -72,7 +72,7 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     Runtime& r = *runtime;
     const bool isReload = r.Folders == folders;
     r.Folders = folders;
-    if (!isReload) r.AllPictures.Load("interface");
+    if (!isReload) r.AllPictures.LoadAhead("interface");
 
     std::vector<std::filesystem::path> files;
     std::error_code failed;
