@@ -7,14 +7,17 @@
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
 #include "base/log.h"
+#include "engine/device/journal.h"
 #include "engine/frame/folders.h"
+#include "game/trovara.h"
 #include "lists.h"
 
 static Logger logger{"Content"};
 
 namespace {
 
-void ComesLater(Loading&) {}  // comes with its feature
+// Stands in for what is not built yet: answers at once.
+void StandIn(Loading& loading) { The<Journal>().Write("{}: nothing to do yet", loading.Id); }
 
 void LoadConfigs(Loading& loading) {
     AssetFiles& assets = loading.Make<AssetFiles>();
@@ -30,6 +33,7 @@ void CreateAppSystems(Loading& loading) { AddAllSystems(loading.Make<AppSystems>
 
 void StartGame(Loading& loading) {
     std::vector<std::unique_ptr<IGame>> games;
+    games.push_back(std::make_unique<Trovara>());
     loading.Make<GameSwitcherService>(std::move(games));
 }
 
@@ -43,52 +47,52 @@ std::vector<Loader> AllLoaders() {
          .Load = DisableSplashScreen},
         {.Id = "remote_config_async", .After = {"init_fendral", "configs_keyedassets"}, .Load = LoadRemoteValues},
         {.Id = "init_fendral", .IsEssential = true, .Load = InitFendral},
-        {.Id = "analytics_async", .Load = ComesLater},
+        {.Id = "analytics_async", .Load = StandIn},
         {.Id = "keyedassets_async", .IsEssential = true, .Load = LoadKeyedAssets},
         {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = LoadConfigs},
-        {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = ComesLater},
+        {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = StandIn},
         {.Id = "create_ads_async",
          .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
                    "create_tracking", "ui_async", "local_backend_user_data_async", "remote_config_async"},
-         .Load = ComesLater},
-        {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = StandIn},
         {.Id = "initialize_analytics",
          .After = {"analytics_async", "init_first_session", "create_tracking", "init_fendral"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "initialize_ads",
          .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
-         .Load = ComesLater},
-        {.Id = "stage_services_async", .Load = ComesLater},
-        {.Id = "stage_crash_reporter", .Load = ComesLater},
-        {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "stage_services_async", .Load = StandIn},
+        {.Id = "stage_crash_reporter", .Load = StandIn},
+        {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = StandIn},
         {.Id = "init_app_install", .After = {"init_fendral"}, .Load = InitAppInstall},
-        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = ComesLater},
+        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = StandIn},
         {.Id = "init_first_session", .After = {"init_fendral"}, .Load = InitFirstSession},
-        {.Id = "init_notifications", .After = {"init_fendral"}, .Load = ComesLater},
+        {.Id = "init_notifications", .After = {"init_fendral"}, .Load = StandIn},
         {.Id = "create_iap_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "remote_config_async", "ui_async",
                    "reachability", "keyedassets_async"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "set_default_ads_disabled_strategy",
          .After = {"create_ads_async", "local_backend_user_data_async"},
          .Before = {"initialize_ads", "disable_splash_screen"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "init_session_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "init_notifications",
                    "local_backend_user_data_async"},
          .Load = InitSessionService},
         {.Id = "check_notifications_permissions_ui",
          .After = {"init_session_service", "init_notifications", "create_tracking", "init_fendral"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "reachability",
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
-         .Load = ComesLater},
-        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = ComesLater},
-        {.Id = "taptic_feedback", .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = StandIn},
+        {.Id = "taptic_feedback", .Load = StandIn},
         {.Id = "attribution_service",
          .After = {"init_fendral", "create_tracking", "create_ads_async"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "destroy_temp_splash_screen_loader", .After = {"ui_async"}, .Load = DestroyTempSplashScreen},
         {.Id = "create_local_backend", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateUserData},
         {.Id = "local_backend_user_data_async",
@@ -97,31 +101,29 @@ std::vector<Loader> AllLoaders() {
          .Load = LoadUserData},
         {.Id = "init_iap_service_async",
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
-         .Load = ComesLater},
-        {.Id = "environment_impression_tracker",
-         .After = {"remote_config_async", "initialize_ads"},
-         .Load = ComesLater},
-        {.Id = "ui_async", .After = {"init_fendral", "init_app_systems"}, .IsEssential = true, .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StandIn},
+        {.Id = "ui_async", .After = {"init_fendral", "init_app_systems"}, .IsEssential = true, .Load = StandIn},
         {.Id = "game_switcher",
          .After = {"disable_splash_screen", "init_app_systems"},
          .IsEssential = true,
          .Load = StartGame},
-        {.Id = "init_audio_keyedassets", .After = {"keyedassets_async", "init_fendral"}, .Load = ComesLater},
+        {.Id = "init_audio_keyedassets", .After = {"keyedassets_async", "init_fendral"}, .Load = StandIn},
         {.Id = "prewarm_keyedassets",
          .After = {"keyedassets_async", "configs_keyedassets", "ui_async"},
          .Before = {"disable_splash_screen"},
-         .Load = ComesLater},
-        {.Id = "safe_area", .Load = ComesLater},
-        {.Id = "init_localization", .After = {"init_fendral"}, .Before = {"disable_splash_screen"}, .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "safe_area", .Load = StandIn},
+        {.Id = "init_localization", .After = {"init_fendral"}, .Before = {"disable_splash_screen"}, .Load = StandIn},
         {.Id = "init_themes_keyedassets",
          .After = {"init_fendral", "keyedassets_async"},
          .Before = {"init_app_systems"},
-         .Load = ComesLater},
+         .Load = StandIn},
         {.Id = "set_banner_background",
          .After = {"create_ads_async", "init_themes_keyedassets"},
          .Before = {"disable_splash_screen"},
-         .Load = ComesLater},
-        {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = ComesLater},
+         .Load = StandIn},
+        {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = StandIn},
         {.Id = "create_app_systems", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateAppSystems},
         {.Id = "init_app_systems",
          .After = {"keyedassets_async", "configs_keyedassets", "create_app_systems", "init_fendral"},

@@ -21,11 +21,13 @@
 // What a loader is handed. All that it makes and starts lives until the app ends; when the loader fails, it ends then.
 class Loading {
 public:
-    explicit Loading(Scope& app) : Life("loader", app) {}
+    // The id is a literal, as all are.
+    Loading(std::string_view id, Scope& app) : Id(id), Life(id.data(), app) {}
     ~Loading();
     Loading(const Loading&) = delete;
     Loading& operator=(const Loading&) = delete;
 
+    const std::string_view Id;
     Scope Life;
 
     // A service that is within reach from now on: The<T>(). With a second name it is reached by that, as a stand-in is

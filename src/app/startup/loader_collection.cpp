@@ -72,7 +72,7 @@ Task<> LoaderCollection::Run(Scope& scope, int loader) {
 Task<bool> LoaderCollection::TryToLoad(Scope&, int place) {
     const Loader& loader = loaders[place];
     State& state = states[place];
-    state.Made = std::make_unique<Loading>(app);
+    state.Made = std::make_unique<Loading>(loader.Id, app);
     try {
         if (std::exchange(state.FailsNext, false)) Fail("told to fail");
         if (const auto* atOnce = std::get_if<void (*)(Loading&)>(&loader.Load)) {

@@ -1,5 +1,6 @@
 #include "app/startup/loaders.h"
 
+#include "app/data/user_data.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
@@ -33,7 +34,7 @@ void InitFirstSession(Loading&) {
     The<Store>().SetInt(Key, 0);
 }
 
-void InitSessionService(Loading& loading) { loading.Make<SessionsService>(The<Store>(), The<Store>()); }
+void InitSessionService(Loading& loading) { loading.Make<SessionsService>(The<Store>(), The<UserData>()); }
 
 void InitAppSystems(Loading& loading) {
     AppSystems& systems = The<AppSystems>();
