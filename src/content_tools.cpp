@@ -4,16 +4,74 @@
 #include "app/config/configs.h"
 #include "app/config/loaders.h"
 #include "app/config/remote_values.h"
-#include "engine/frame/folders.h"
+#include "base/files.h"
+#include "base/json.h"
+#include "engine/canvas/checker.h"
+#include "engine/canvas/interface.h"
+#include "engine/draw/atlas_format.h"
+#include "engine/draw/picture.h"
+#include "engine/frame/engine.h"
+#include "engine/scene/templates.h"
+#include "engine/sound/audio.h"
 #include "lists.h"
 
-int PrintConfigs(const Folders& folders, std::string_view name) {
-    AssetFiles assets;
-    Configs configs;
-    AddAllAssets(assets);
-    AddAllConfigs(configs);
+#include <set>
+
+namespace {
+
+struct Authored {
+    AssetFiles Assets;
+    ::Configs Configs;
+
+    Authored() {
+        AddAllAssets(Assets);
+        AddAllConfigs(Configs);
+    }
+};
+
+// Of all worlds: the game never has them all at once.
+std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atlas, Problems& problems) {
+    std::set<std::string, std::less<>> names;
+    for (const auto& entry : std::filesystem::directory_iterator(atlas)) {
+        const std::string file = entry.path();
+        if (entry.path().extension() != ".json") continue;
+        AtlasIndex index;
+        ReadJson(ReadFile(file).value_or(""), index, problems, {.File = file});
+        for (AtlasPicture& picture : index.Pictures) names.insert(std::move(picture.Name));
+    }
+    return names;
+}
+
+}  // namespace
+
+int CheckContent(const Folders& folders) {
+    const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
     Problems problems;
-    ReadContent(folders, assets, configs, problems);
+    The<Pictures>().Load("interface");
+    The<Templates>().Load(folders.Content / "things", problems);
+    The<Templates>().Load(folders.Made / "things", problems);
+    AddAllViews(The<Interface>());
+    The<Interface>().Load(folders.Content / "interface");
+
+    Authored authored;
+    const auto pictures = PictureNames(folders.Made / "atlas", problems);
+    authored.Assets.CheckWith("Picture", [&](std::string_view key) { return pictures.contains(key); });
+    authored.Assets.CheckWith("Object", [](std::string_view key) { return The<Templates>().Has(key); });
+    authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
+    authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
+    ReadContent(folders, authored.Assets, authored.Configs, problems);
+
+    std::vector<std::string> all = problems.Lines();
+    for (std::string& problem : CheckTemplates(The<Interface>(), {})) all.push_back(std::move(problem));
+    for (const std::string& problem : all) std::printf("%s\n", problem.c_str());
+    return !all.empty();
+}
+
+int PrintConfigs(const Folders& folders, std::string_view name) {
+    Authored authored;
+    Configs& configs = authored.Configs;
+    Problems problems;
+    ReadContent(folders, authored.Assets, configs, problems);
     configs.Refresh(ReadRemoteValues(folders.Data / "remote.json"));
 
     for (const std::string_view each : name == "all" ? configs.Names() : std::vector{name}) {

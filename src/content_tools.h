@@ -5,4 +5,5 @@
 
 struct Folders;
 
+int CheckContent(const Folders& folders);
 int PrintConfigs(const Folders& folders, std::string_view name);  // "all" prints every one

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Keeps the progress of a script that names no folder for it: each such run is a new player's.
+// Keeps the progress of a run that names no folder for it and is no player's.
 struct NewPlayer {
     std::filesystem::path Folder;
     NewPlayer() {
@@ -41,9 +41,10 @@ int Play(const CommandLine& line) {
     std::optional<NewPlayer> newPlayer;
     if (!line.Data.empty()) {
         folders.Data = line.Data;
-    } else if (scripted) {
+    } else if (scripted || line.CheckContent) {
         folders.Data = newPlayer.emplace().Folder;
     }
+    if (line.CheckContent) return CheckContent(folders);
     if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);
 
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);

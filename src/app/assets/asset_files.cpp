@@ -33,17 +33,16 @@ void AssetFiles::ReadRecords(std::string_view text, std::string_view file, const
 void AssetFiles::Link(const Type& type, void* record, const std::string& file, Problems& problems,
                       std::string_view key) const {
     const auto link = [&](const Type& refType, void* ref, const std::string& place) {
-        Class* const named = FindClass(refType.Name);
-        if (!named) return;  // pictures, sounds and the like
         const std::string name = refType.Word(ref);
-        if (const void* asset = named->Find(name)) {
-            refType.PointAt(ref, asset);
+        if (Class* const named = FindClass(refType.Name)) {
+            if (const void* asset = named->Find(name)) return refType.PointAt(ref, asset);
         } else {
-            const int line = LineOf(ReadFile(file).value_or(""), {key, name});
-            problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name,
-                         name);
-            refType.SetWord(ref, {});
+            const auto other = others.find(refType.Name);
+            if (other == others.end() || other->second(name)) return;
         }
+        const int line = LineOf(ReadFile(file).value_or(""), {key, name});
+        problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name, name);
+        refType.SetWord(ref, {});
     };
     ForEachAsset(type, record, link);
 }

@@ -27,6 +27,11 @@ public:
         classes.push_back(std::make_unique<ClassOf<T>>(std::move(folder)));
     }
 
+    // Pictures, sounds and the like, whose references hold a key only. Where the game knows how to ask for them, for a
+    // check of the content, missing ones are told too.
+    using HasAsset = std::function<bool(std::string_view key)>;
+    void CheckWith(std::string className, HasAsset has) { others[std::move(className)] = std::move(has); }
+
     // All *.json of each class, also in deeper folders, from all these folders of content: what is authored and what
     // the build made. Then every reference is pointed at what it names; one that names nothing is told and emptied.
     void Read(const std::vector<std::string>& contents, Problems& problems);
@@ -79,4 +84,5 @@ private:
     Class* FindClass(std::string_view name) const;
 
     std::vector<std::unique_ptr<Class>> classes;
+    std::map<std::string, HasAsset, std::less<>> others;
 };

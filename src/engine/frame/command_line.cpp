@@ -31,6 +31,7 @@ constexpr Option Options[] = {
     {"--gallery", "", "shows what the engine draws, moves and plays", [](auto& line, auto) { line.Gallery = true; }},
     {"--print-config", "NAME", "shows a configuration, or all",
      [](auto& line, auto value) { line.PrintConfig = value; }},
+    {"--check-content", "", "tells what is wrong with the content", [](auto& line, auto) { line.CheckContent = true; }},
     {"--help", "", "shows this", [](auto& line, auto) { line.Help = true; }},
 };
 
