@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 // Shortest text that reads back as the same number.
 std::string ToText(float value);
@@ -47,6 +48,7 @@ std::string UnderscoreCase(std::string_view name);  // MagnifyingGlass: magnifyi
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);
 
 std::string_view Trimmed(std::string_view text);
-bool EqualAnyCase(std::string_view a, std::string_view b);  // of Latin letters
+std::vector<std::string_view> Split(std::string_view text, char at = ',');  // one part at least
+bool EqualAnyCase(std::string_view a, std::string_view b);                  // of Latin letters
 
 void AddLetter(std::string& text, char32_t letter);  // as UTF-8

@@ -146,16 +146,6 @@ private:
 
 }  // namespace
 
-std::vector<std::string_view> Split(std::string_view text, char at) {
-    std::vector<std::string_view> parts;
-    for (std::size_t start = 0; start <= text.size();) {
-        const std::size_t end = std::min(text.find(at, start), text.size());
-        parts.push_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return parts;
-}
-
 std::string SettingReader::Read(std::string_view text, int field, Setting& setting) const {
     const FieldRow& row = FieldRows()[field];
     const Theme::Numbers& values = theme.Values();

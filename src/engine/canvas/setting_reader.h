@@ -33,6 +33,4 @@ private:
     std::vector<SoundSet>& sounds;
 };
 
-std::vector<std::string_view> Split(std::string_view text, char at = ',');
-
 }  // namespace canvas

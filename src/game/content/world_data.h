@@ -5,12 +5,14 @@
 #include "base/math.h"
 #include "base/raw_json.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
 struct AreaScenery;
 struct GameModeData;
 struct ItemListData;
+struct LevelContentData;
 struct MapData;
 struct MapProductData;
 struct Picture;
@@ -50,6 +52,7 @@ struct AreaData {
 // One of the alternative designs of a map; level_design.h tells what its JSON holds.
 struct LevelDesignInfo {
     RawJson LevelContentJson;
+    mutable std::shared_ptr<const LevelContentData> Content;  // read when first asked for: level_variants.h
 };
 // Those of a mode in which a level hides one kind of item only.
 struct ItemExclusiveLevelDesignInfo {

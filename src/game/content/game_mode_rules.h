@@ -1,0 +1,24 @@
+// What follows from a mode's record.
+#pragma once
+
+#include "game/content/game_mode.h"
+
+#include <string>
+#include <vector>
+
+struct GameModeData;
+struct MapLoadingOptions;
+
+const GameModeData* FindMode(GameMode type);  // null where it is not configured
+std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode);
+
+std::string UnderscoreTypeName(GameMode mode);  // elite_hunt_night
+std::string CodeName(const GameModeData& mode);
+std::string TutorialDescriptionFormatted(const GameModeData& mode);
+std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);
+bool IsTutorialComplete(const GameModeData& mode);
+
+// Seconds. What a load asks for goes before the mode's own; the modes with a configuration of their own add theirs.
+float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options);
+float InitialTimerValue(const GameModeData& mode, const MapLoadingOptions* options);
+int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options);  // by an hourglass

@@ -1,0 +1,49 @@
+// What the player owns of each map. The keys are saved, so they never change; in place of {0} stands the id of the map,
+// or of the world or mode where it says so.
+#pragma once
+
+#include "app/data/persistent.h"
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace saved {
+
+inline const Persistent<int> CompletedCount{"Game.Trovara.Map.{0}.CompletedCount"};
+inline const Persistent<bool> Started{"Game.Trovara.Map.{0}.Started"};
+inline const Persistent<int> StartTs{"Game.Trovara.Map.{0}.StartTs"};  // seconds since 1970 by the phone's clock
+inline const Persistent<bool> Failed{"Game.Trovara.Map.{0}.Failed"};
+inline const Persistent<bool> Played{"Game.Trovara.Map.{0}.Played"};
+inline const Persistent<int> RandomSeed{"Game.Trovara.Map.{0}.RandomSeed", -1};
+inline const Persistent<int> Variation{"Game.Trovara.Map.{0}.Variation"};
+inline const Persistent<bool> HasPendingNotifications{"Game.Trovara.Map.{0}.HasPendingNotifications"};
+
+inline const Persistent<bool> ModeTutorialDone{"Game.Trovara.Map.{0}.TutorialComplete"};   // mode
+inline const Persistent<bool> TutorialDone{"Game.Trovara.Tutorial.{0}.TutorialComplete"};  // tutorial
+
+inline const Persistent<bool> Purchased{"Game.Trovara.Map.{0}.Purchased"};  // world
+inline const Persistent<int> PurchaseMethod{"Game.Trovara.Map.{0}.PurchaseMethod"};
+inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnlocked"};
+inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
+
+inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the tab of challenges
+inline const Persistent<bool> MenuDiscovered{"Game.Trovara.Menu.Discovered"};  // the home screen was open once
+
+}  // namespace saved
+
+// An item that was found, by its place in the area's list of the level design.
+struct CollectedItemData {
+    std::string Id;
+    int Index = 0;
+    int BatchIndex = 0;
+
+    friend bool operator==(const CollectedItemData&, const CollectedItemData&) = default;
+};
+
+std::vector<CollectedItemData> CollectedItems(std::string_view mapId, std::string_view areaId);
+std::set<std::pair<std::string, int>> CollectedItemPlaces(std::string_view mapId, std::string_view areaId);
+void SetCollectedItems(std::string_view mapId, std::string_view areaId, std::vector<CollectedItemData> items);
+void ClearCollectedItems(std::string_view mapId, std::string_view areaId);
