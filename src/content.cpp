@@ -3,13 +3,35 @@
 #include "app/config/configs.h"
 #include "app/config/service_config.h"
 #include "base/fields.h"
+#include "game/content/camera_settings_data.h"
+#include "game/content/consumable_data.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/progression_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
 #include "lists.h"
 
 // Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
 void AddAllConfigs(Configs& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
+    configs.Add<TrovaraConfig>("Trovara");
+    configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
 }
 
 // Each class has its folder in content.
-void AddAllAssets(AssetFiles&) {}
+void AddAllAssets(AssetFiles& assets) {
+    assets.Add<WorldData>("worlds");
+    assets.Add<MapData>("maps");
+    assets.Add<AreaData>("areas");
+    assets.Add<ItemData>("items");
+    assets.Add<ItemListData>("item-lists");
+    assets.Add<GameModeData>("modes");
+    assets.Add<CameraSettingsData>("cameras");
+    assets.Add<BoosterData>("boosters");
+    assets.Add<ConsumableListData>("booster-lists");
+    assets.Add<GameModeRewardData>("rewards");
+    assets.Add<RewardData>("reward-kinds");
+    assets.Add<ChestDisplayData>("chests");
+}

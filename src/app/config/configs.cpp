@@ -16,6 +16,17 @@ std::string Shown(const Field& field, const void* record) {
     return type.Kind == Kind::Enum ? ToText(type, value) : WriteJson(type, value);
 }
 
+// A record comes as JSON; an empty text says nothing of it.
+bool Take(std::string_view text, const Type& type, void* value) {
+    if (type.Kind != Kind::Record) return FromText(type, value, text);
+    if (text.empty()) return true;
+    const std::string before = WriteJson(type, value);
+    Problems problems;
+    if (ReadJson(text, type, value, problems)) return true;
+    ReadJson(before, type, value, problems);
+    return false;
+}
+
 }  // namespace
 
 void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
@@ -42,7 +53,7 @@ void Configs::Refresh(const RemoteValues& remote) {
             const std::string* text = key.empty() ? nullptr : remote.Find(key);
             if (!text) continue;
             std::string before = Shown(field, module.Record);
-            if (FromText(field.ValueType(), field.In(module.Record), Trimmed(*text))) {
+            if (Take(Trimmed(*text), field.ValueType(), field.In(module.Record))) {
                 module.Authored.emplace(field.Name, std::move(before));
                 changed = true;
             } else {

@@ -15,6 +15,14 @@ namespace {
 
 enum class Place { Top, Bottom };
 
+struct Wheel {
+    int Spokes = 0;
+};
+template <class F>
+void Fields(F& f, Wheel& w) {
+    f("Spokes", w.Spokes);
+}
+
 struct ToyConfig {
     int Count = 1;
     float Share = 0;
@@ -22,6 +30,7 @@ struct ToyConfig {
     std::string Version;
     ::Place Place = ::Place::Top;
     std::vector<int> Sizes;
+    ::Wheel Wheel;
 };
 template <class F>
 void Fields(F& f, ToyConfig& c) {
@@ -31,6 +40,7 @@ void Fields(F& f, ToyConfig& c) {
     f("Version", c.Version).Remote("LatestVersion");
     f("Place", c.Place).Under("Looks");
     f("Sizes", c.Sizes);
+    f("Wheel", c.Wheel).Remote();
 }
 
 class ConfigsTest : public testing::Test {
@@ -48,7 +58,7 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     WriteFile(folder + "/config/Toy.json",
               R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "0.3", "Toy_IsEnabled": "True",
-        "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3]})");
+        "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Wheel": {"Spokes": 6}})");
     configs.Add<ToyConfig>("Toy");
     Problems problems;
     configs.Read({folder}, AssetFiles(), problems);
@@ -58,17 +68,21 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     const Connection listening = configs.Changed.Connect([&](std::string_view name) { changed.emplace_back(name); });
     configs.Refresh(ReadRemoteValues(folder + "/remote.json"));
     EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
-    EXPECT_EQ(WriteJson(Config<ToyConfig>()),
-              R"({"Count":7,"Share":0.3,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2]})");
+    EXPECT_EQ(
+        WriteJson(Config<ToyConfig>()),
+        R"({"Count":7,"Share":0.3,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Wheel":{"Spokes":6}})");
 
     std::vector<std::string> warnings;
     const LogWatch watch([&](const LogLine& line) { warnings.emplace_back(line.Text); });
     RemoteValues wrong;
     wrong.Set("Toy_Count", "7.5");
     wrong.Set("Toy_Share", "abc");
+    wrong.Set("Toy_Wheel", R"({"Spokes": "no"})");
     configs.Refresh(wrong);
-    EXPECT_EQ(warnings, (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
-                                                  "remote value Toy_Share is refused: 'abc' is no float"}));
+    EXPECT_EQ(warnings,
+              (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
+                                        "remote value Toy_Share is refused: 'abc' is no float",
+                                        R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)"}));
     EXPECT_EQ(changed.size(), 1u);
 
     EXPECT_EQ(configs.Describe("Toy"), R"(Toy
@@ -80,6 +94,7 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
   Looks
     Place                              Bottom
     Sizes                              [1,2]
+    Wheel                              {"Spokes":6}  <- Toy_Wheel, authored {"Spokes":0}
 )");
 }
 
