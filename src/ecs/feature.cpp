@@ -74,10 +74,23 @@ std::string Feature::Describe() const {
 
 void Feature::Describe(std::string& text, int depth) const {
     for (const auto& member : members) {
-        const std::string& title =
-            member->Nested && !member->Nested->name.empty() ? member->Nested->name : member->Name;
-        text += fmt::format("{:{}}{} {:.1f} us\n", "", depth * 2, title,
+        text += fmt::format("{:{}}{} {:.1f} us\n", "", depth * 2, TitleOf(*member),
                             member->Microseconds[Executing] + member->Microseconds[CleaningUp]);
         if (member->Nested) member->Nested->Describe(text, depth + 1);
     }
+}
+
+std::vector<std::string> Feature::Order() const {
+    std::vector<std::string> order;
+    for (const auto& member : members) {
+        if (!member->Nested) order.push_back(member->Name);
+        for (const std::string& inner : member->Nested ? member->Nested->Order() : std::vector<std::string>()) {
+            order.push_back(TitleOf(*member) + "/" + inner);
+        }
+    }
+    return order;
+}
+
+const std::string& Feature::TitleOf(const Member& member) {
+    return member.Nested && !member.Nested->name.empty() ? member.Nested->name : member.Name;
 }

@@ -55,6 +55,8 @@ public:
 
     // The tree of systems with the microseconds each took when it last ran.
     std::string Describe() const;
+    // All systems in the order in which they run: "Map/CollectSystem".
+    std::vector<std::string> Order() const;
 
 private:
     enum StepKind { Initialising, Executing, CleaningUp, TearingDown, StepCount };
@@ -94,6 +96,7 @@ private:
     void Run(StepKind step);
     static void Run(Member& member, StepKind step);
     void Describe(std::string& text, int depth) const;
+    static const std::string& TitleOf(const Member& member);
 
     std::string name;
     std::vector<std::unique_ptr<Member>> members;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/startup/loader_collection.h"
+#include "app/systems/app_systems.h"
 #include "base/the.h"
 #include "engine/script/script_player.h"
 
@@ -11,6 +12,7 @@ void AddStartCommands(ScriptPlayer& player) {
         const LoaderCollection& loaders = The<LoaderCollection>();
         return nlohmann::ordered_json{{"order", loaders.Started()}, {"failed", loaders.Failed()}}.dump();
     });
+    player.AddPrint("systems", [] { return nlohmann::json{{"order", The<AppSystems>().Order()}}.dump(); });
     player.AddCommand("fail-loader", [](ScriptCall& call) {
         The<LoaderCollection>().FailNext(call.Word(0, "the loader"));
         return true;

@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// print loaders; fail-loader ID: lets it fail the next time it runs.
+// print loaders, print systems; fail-loader ID: lets one that has not started yet fail at first.
 void AddStartCommands(ScriptPlayer& player);

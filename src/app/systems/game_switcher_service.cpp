@@ -17,11 +17,6 @@ void TagNewEntities(std::string_view game) {
     The<AudioContext>().TagNew(game);
 }
 
-template <class Context>
-void DestroyTagged(Context& context, std::string_view game) {
-    for (const auto entity : context.Tagged(game)) entity.Destroy();
-}
-
 void TearDown(std::string_view game) {
     The<ViewBarrier>().TearDown();
     The<AfterEventsBarrier>().TearDown();
@@ -35,12 +30,17 @@ void TearDown(std::string_view game) {
     systems.Execute();
     systems.Cleanup();
 
-    // Also what listeners made of the end just now.
-    DestroyTagged(The<GameContext>(), game);
-    DestroyTagged(The<GameStateContext>(), game);
-    DestroyTagged(The<ConfigContext>(), game);
-    DestroyTagged(The<AudioContext>(), game);
+    // Also what listeners made of the end just now. And the next game shall not hear that it is gone.
+    const auto end = [&](auto& context) {
+        for (const auto entity : context.Tagged(game)) entity.Destroy();
+        context.DeliverEvents();
+    };
+    end(The<GameStateContext>());
+    end(The<ConfigContext>());
+    end(The<AudioContext>());
+    end(The<GameContext>());
     The<BattlePassContext>().DestroyAll();
+    The<BattlePassContext>().DeliverEvents();
     The<ViewBarrier>().Clear();
     The<AfterEventsBarrier>().Clear();
     The<FendralService>().UnloadUnused();
