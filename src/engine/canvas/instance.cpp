@@ -268,8 +268,8 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
         instance.Code = prototype.Class->Make();
         prototype.Class->Register(Living, *instance.Code);
     } else if (isView) {
-        instance.Code = std::make_unique<View>();
-        Living.Add(*instance.Code);
+        instance.Code = PlainClass.Make();
+        PlainClass.Register(Living, *instance.Code);
     }
     if (instance.Code) instance.Code->root = Widget(instance.Root);
     if (instance.Code && isNew) instance.Code->pose = Pose::Shown;

@@ -26,7 +26,7 @@ Runtime::~Runtime() = default;
 
 }  // namespace canvas
 
-Interface::Interface() : runtime(std::make_unique<Runtime>(*this)) {}
+Interface::Interface() : runtime(std::make_unique<Runtime>(*this)) { SetPlainClass<View>(); }
 Interface::~Interface() = default;
 
 // --- content
@@ -66,6 +66,10 @@ void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(),
     const std::unique_ptr<View> sample = make();
     DryRun names(type, *sample);
     sample->Describe(names);
+}
+
+void Interface::SetPlainClass(std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&)) {
+    runtime->PlainClass = {.Make = make, .Register = add};
 }
 
 bool Interface::Load(const std::vector<std::string>& folders) {

@@ -38,9 +38,13 @@ public:
     // The class of a template, by default the one of the same name. Before Load.
     template <class V>
     void AddClass(std::string_view name = {}) {
-        AddClass(
-            name.empty() ? behaviour_detail::NameOf<V>() : name, [] { return std::unique_ptr<View>(new V); },
-            [](Lifecycle& lifecycle, View& view) { lifecycle.Add(static_cast<V&>(view)); });
+        AddClass(name.empty() ? behaviour_detail::NameOf<V>() : name, &New<V>, &Register<V>);
+    }
+
+    // The class of screens and popups that have none of their own.
+    template <class V>
+    void SetPlainClass() {
+        SetPlainClass(&New<V>, &Register<V>);
     }
 
     // What a template says of itself in its first line, Booster=Compass; empty when it says nothing.
@@ -100,7 +104,16 @@ public:
 private:
     friend class Canvas;
     friend std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages);
+    template <class V>
+    static std::unique_ptr<View> New() {
+        return std::unique_ptr<View>(new V);
+    }
+    template <class V>
+    static void Register(Lifecycle& lifecycle, View& view) {
+        lifecycle.Add(static_cast<V&>(view));
+    }
     void AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
+    void SetPlainClass(std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
 
     std::unique_ptr<canvas::Runtime> runtime;
 };

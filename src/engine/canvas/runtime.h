@@ -94,6 +94,7 @@ public:
     Theme Look;
     NodeStore Nodes;
     std::map<std::string, ViewClass, std::less<>> Classes;
+    ViewClass PlainClass;  // of views that have none of their own
     std::unique_ptr<Library> Templates;
     TextFitter Text{AllFonts, Look};
     Layout Places{Text};

@@ -28,6 +28,23 @@ Widget View::operator[](std::string_view name) const {
     return found;
 }
 
+Widget View::FindFor(std::string_view operation) const {
+    const canvas::Instance& instance = Mine();
+    for (const canvas::EventRow& event : instance.Made->Events) {
+        canvas::Node& node = instance.Root[event.Node];
+        if (event.Operation == operation && node.TakesRoom()) return Widget(&node);
+    }
+    return {};
+}
+
+std::vector<View*> View::Parts() const {
+    std::vector<View*> parts;
+    for (const auto& part : Mine().Parts) {
+        if (part) parts.push_back(part->Code.get());
+    }
+    return parts;
+}
+
 void View::SetOn(bool on) {
     if (root) root.Show(on);
 }

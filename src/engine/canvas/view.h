@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string_view>
+#include <vector>
 
 #include "engine/canvas/value.h"
 #include "engine/canvas/widget.h"
@@ -33,7 +34,9 @@ public:
 
     // The widget of that name; an error with the nearest name where there is none.
     Widget operator[](std::string_view name) const;
-    Widget Find(std::string_view name) const;  // empty where there is none
+    Widget Find(std::string_view name) const;          // empty where there is none
+    Widget FindFor(std::string_view operation) const;  // the first one shown that does it; empty where none does
+    std::vector<View*> Parts() const;  // those with a class of their own: of its template, then put inside
 
     // Switched off it is not seen, takes no room and runs no callbacks.
     void SetOn(bool on);

@@ -31,5 +31,6 @@ void DrawFrame(Renderer& renderer, const Stage& stage, const Interface& interfac
         renderer.Grade(camera->Grade);
         renderer.Blur(camera->Blur);
     }
+    if (cameras.empty()) DrawCanvases(renderer, interface, CanvasMode::Camera, {});
     DrawCanvases(renderer, interface, CanvasMode::Overlay, {});
 }

@@ -1,0 +1,120 @@
+#include "ui/modals/modal_feature.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "ecs/reactive.h"
+
+namespace {
+
+using Entities = std::span<const GameEntity>;
+
+constexpr ModalCategory StackedCategories[] = {ModalCategory::Screen, ModalCategory::Popup, ModalCategory::ModalPopup};
+
+void SetTop(GameEntity entity, bool isTop, ModalState state) {
+    entity.Set<TopModal>(isTop);
+    entity.Replace(ModalStateRecord{state});
+}
+
+struct InitialiseModals {
+    void Initialise(AppContext& app, GameContext& game) {
+        game.Replace(ModalHistory{});
+        for (const ModalCategory category : StackedCategories) app.Create(ModalStack{category, {}});
+    }
+};
+
+// It leaves its stack in the same frame.
+struct RemoveDestroyedModals : Reactive {
+    RemoveDestroyedModals()
+        : Reactive(
+              Added<Destroyed>(), [](GameEntity entity) { return entity.Has<Destroyed>() && entity.Has<Modal>(); },
+              [](GameEntity entity) { entity.Set<Modal>(false); }) {}
+};
+
+struct AddToHistory : Reactive {
+    AddToHistory()
+        : Reactive(Added<TopModal>(), [](Entities tops) {
+              GameContext& game = The<GameContext>();
+              std::vector<GameEntity>& history = game.Get<ModalHistory>().Value;
+              for (const GameEntity top : tops) {
+                  std::erase(history, top);
+                  history.push_back(top);
+              }
+              game.Touch<ModalHistory>();
+          }) {}
+};
+
+struct RemoveFromHistory : Reactive {
+    RemoveFromHistory()
+        : Reactive(
+              Removed<Modal>(), [](GameEntity) { return true; },
+              [](Entities gone) {
+                  GameContext& game = The<GameContext>();
+                  for (const GameEntity entity : gone) std::erase(game.Get<ModalHistory>().Value, entity);
+                  game.Touch<ModalHistory>();
+              }) {}
+};
+
+struct RemoveModals : Reactive {
+    RemoveModals()
+        : Reactive(
+              Removed<Modal>(), [](GameEntity entity) { return !entity.Has<Modal>(); },
+              [](Entities gone) {
+                  for (const ModalCategory category : StackedCategories) RemoveFrom(category, gone);
+              }) {}
+
+    static void RemoveFrom(ModalCategory category, Entities gone) {
+        const AppEntity stack = The<AppContext>().FindBy<ModalStack>(category);
+        std::vector<GameEntity>& stacked = stack.Get<ModalStack>().Value;
+        bool isMeant = false;
+        for (const GameEntity entity : gone) {
+            const ModalCategoryRecord* own = entity.Find<ModalCategoryRecord>();
+            if (own && own->Value != category) continue;
+            isMeant = true;
+            if (entity) SetTop(entity, false, ModalState::Hide);
+            std::erase(stacked, entity);
+        }
+        if (!isMeant) return;
+        stack.Touch<ModalStack>();
+        if (!stacked.empty()) SetTop(stacked.back(), true, ModalState::Resume);
+    }
+};
+
+// After the removing: who closes one popup and opens another does not let the one below flash up.
+struct AddModals : Reactive {
+    AddModals()
+        : Reactive(
+              Added<Modal>(),
+              [](GameEntity entity) { return entity.Has<Modal>() && entity.Has<ModalCategoryRecord>(); },
+              [](Entities added) {
+                  for (const ModalCategory category : StackedCategories) AddTo(category, added);
+              }) {}
+
+    static void AddTo(ModalCategory category, Entities added) {
+        std::vector<GameEntity> own;
+        for (const GameEntity entity : added) {
+            if (entity.Get<ModalCategoryRecord>().Value == category) own.push_back(entity);
+        }
+        if (own.empty()) return;
+        std::ranges::sort(own, {}, &GameEntity::CreationIndex);
+
+        const AppEntity stack = The<AppContext>().FindBy<ModalStack>(category);
+        std::vector<GameEntity>& stacked = stack.Get<ModalStack>().Value;
+        if (!stacked.empty()) SetTop(stacked.back(), false, ModalState::Suspend);
+        for (const GameEntity entity : own) entity.Replace(ModalStateRecord{ModalState::Suspend});
+        stacked.insert(stacked.end(), own.begin(), own.end());
+        SetTop(stacked.back(), true, ModalState::Show);
+        stack.Touch<ModalStack>();
+    }
+};
+
+}  // namespace
+
+ModalFeature::ModalFeature() : Feature("Modals") {
+    Add<InitialiseModals>();
+    Add<RemoveDestroyedModals>();
+    Add<AddToHistory>();
+    Add<RemoveFromHistory>();
+    Add<RemoveModals>();
+    Add<AddModals>();
+}

@@ -1,0 +1,50 @@
+// Screens and popups are entities whose views cover each other: the newest of each category is on top.
+#pragma once
+
+#include <vector>
+
+#include "ecs/entity.h"
+
+enum class ModalCategory {
+    Screen,
+    Popup,
+    ModalPopup,      // the app's own questions, over everything else
+    CollectionPage,  // has no stack: its views neither cover nor are covered
+};
+
+// What was last asked of its view.
+enum class ModalState { Show, Hide, Suspend, Resume };
+
+struct Modal {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Modal"};
+};
+
+struct ModalCategoryRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ModalCategory"};
+    ModalCategory Value = {};
+};
+
+struct ModalStateRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ModalState"};
+    ModalState Value = {};
+};
+
+// On top of its stack.
+struct TopModal {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TopModal", .Events = {{On::SelfAdded, 254}, {On::SelfRemoved, 255}}};
+};
+
+// The top one last.
+struct ModalStack {
+    static constexpr ecs::Row Row{
+        .Context = In::App, .Name = "ModalStack", .Events = {{On::Added, 6}}, .Lookup = ecs::Lookup::One};
+    ModalCategory Category = {};
+    std::vector<GameEntity> Value;
+};
+
+// In the order in which they last came to the top, the most recent one last.
+struct ModalHistory {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ModalHistory", .Unique = true};
+    std::vector<GameEntity> Value;
+};

@@ -1,0 +1,71 @@
+// Which screens and popups are open. They are opened by the calls in ui/views/create_view.h.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/signal.h"
+#include "base/task.h"
+#include "ui/modals/modal_records.h"
+#include "ui/views/entity_view.h"
+
+class ModalService {
+public:
+    // Open or about to open. Those that wait for their turn do not count.
+    bool HasAnyModalUi() const;
+    GameEntity GetTopModalEntity() const;  // of all stacks, the one that came to the top last
+
+    // By the class of their view.
+    template <class V>
+    GameEntity GetModalEntity() const {
+        return Find([](GameEntity entity) { return ViewOf<V>(entity) != nullptr; });
+    }
+    template <class V>
+    GameEntity GetModalEntity(ModalCategory category) const {
+        return Find([category](GameEntity entity) {
+            return entity.Get<ModalCategoryRecord>().Value == category && ViewOf<V>(entity);
+        });
+    }
+    template <class V>
+    GameEntity GetScreenEntity() const {
+        return GetModalEntity<V>(ModalCategory::Screen);
+    }
+    template <class V>
+    GameEntity GetPopupEntity() const {
+        return GetModalEntity<V>(ModalCategory::Popup);
+    }
+    template <class V>
+    bool HasModal() const {
+        return bool(GetModalEntity<V>());
+    }
+    template <class V>
+    bool HasScreen() const {
+        return bool(GetScreenEntity<V>());
+    }
+    template <class V>
+    bool HasPopup() const {
+        return bool(GetPopupEntity<V>());
+    }
+
+    template <class V>
+    void CloseModal() {
+        if (const GameEntity entity = GetModalEntity<V>()) entity.Set<Destroyed>(true);
+    }
+    void CloseAllModals(ModalCategory category);
+    void CloseAllScreens() { CloseAllModals(ModalCategory::Screen); }
+    void CloseAllPopups() { CloseAllModals(ModalCategory::Popup); }
+
+    // Until somebody opened a popup of this class, and it was closed.
+    template <class V>
+    Task<> AwaitUntilPopupShowsAndHides(Scope&) {
+        co_await Until([this] { return HasPopup<V>(); });
+        co_await Until([this] { return !HasPopup<V>(); });
+    }
+    Task<> AwaitUntilCloses(Scope& scope, GameEntity modal);
+
+    // The player sees another screen or popup; its name is short, for statistics: "settings", "noads".
+    Signal<std::string_view> ScreenViewed;
+
+private:
+    GameEntity Find(const std::function<bool(GameEntity)>& fits) const;
+};

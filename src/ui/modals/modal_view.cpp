@@ -1,0 +1,67 @@
+#include "ui/modals/modal_view.h"
+
+#include "ui/modals/modal_records.h"
+
+void ModalView::Connect() {
+    const GameEntity entity = LinkedEntity();
+    isShown = false;
+    if (ViewOf<ModalView>(entity) != this || !entity.Has<Modal>()) return;
+    if (entity.Get<ModalCategoryRecord>().Value == ModalCategory::CollectionPage) return Come({}, false);
+
+    // It waits until it is the top one of its stack.
+    Take(Pose::Away, {}, false);
+    SetOn(false);
+    Heard.On<SelfAdded<TopModal>>(entity, [this] { TopChanged(true); });
+    Heard.On<SelfRemoved<TopModal>>(entity, [this] { TopChanged(false); });
+}
+
+// What was written last in this frame decides.
+void ModalView::TopChanged(bool isTop) {
+    const ModalState state = LinkedEntity().Get<ModalStateRecord>().Value;
+    if (isTop) {
+        // One that was opened below another in the same frame is shown for the first time only now.
+        isShown&& state == ModalState::Resume ? Resume() : Show();
+    } else if (state == ModalState::Suspend) {
+        Suspend();
+    } else if (!LinkedEntity().Has<Destroyed>()) {
+        Hide();
+    }
+}
+
+void ModalView::Leave(std::function<void()> gone) { Hide(std::move(gone)); }
+
+void ModalView::Show(std::function<void()> done) {
+    isShown = true;
+    const bool isScreen = LinkedEntity().Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
+    backEntry.reset();
+    if (CanGoBack()) {
+        backEntry.emplace([this] { Close(); });
+    } else if (!isScreen) {
+        backEntry.emplace(nullptr);  // the key must not reach what lies below
+    }
+    Come(std::move(done), IsAnimated);
+}
+
+void ModalView::Resume(std::function<void()> done) { Come(std::move(done), true); }
+
+void ModalView::Hide(std::function<void()> done) {
+    backEntry.reset();
+    Go(Pose::Away, std::move(done), IsAnimated && CurrentPose() == Pose::Shown);
+}
+
+void ModalView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
+
+void ModalView::Come(std::function<void()> done, bool animated) {
+    Take(
+        Pose::Shown,
+        [this, done = std::move(done)] {
+            OnShown();
+            if (done) done();
+        },
+        animated);
+}
+
+void ModalView::Go(Pose pose, std::function<void()> done, bool animated) {
+    if (TakesInput()) OnLeaving();
+    Take(pose, std::move(done), animated);
+}

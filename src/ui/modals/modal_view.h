@@ -1,0 +1,45 @@
+// A screen or a popup. How it comes and goes is a matter of its kind in the theme: popups spring up, screens slide. It
+// closes by a widget that says "-> Close", or by the back key:
+//
+//     class OfflinePopup : public ModalView {
+//         void Describe(Names& names) override { names("Retry", &OfflinePopup::Retry); }
+//         void Retry();
+//     };
+//
+// A template without a class of its own is one of these, too.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "ui/modals/go_back.h"
+#include "ui/views/ui_view.h"
+
+class ModalView : public UiView {
+public:
+    // It is the top one now; it goes; another one covers it; that one has gone.
+    virtual void Show(std::function<void()> done = {});
+    virtual void Hide(std::function<void()> done = {});
+    virtual void Suspend(std::function<void()> done = {});
+    virtual void Resume(std::function<void()> done = {});
+
+    // While it is open the back key closes it, or does nothing.
+    virtual bool CanGoBack() const { return bool(FindFor("Close")); }
+
+protected:
+    // It has arrived, also after it was covered: from now on its buttons work. And until it begins to go.
+    virtual void OnShown() {}
+    virtual void OnLeaving() {}
+
+    bool IsAnimated = true;  // else it comes and goes at once
+
+private:
+    void Connect() override;
+    void Leave(std::function<void()> gone) override;
+    void TopChanged(bool isTop);
+    void Come(std::function<void()> done, bool animated);
+    void Go(Pose pose, std::function<void()> done, bool animated);
+
+    std::optional<GoBackEntry> backEntry;
+    bool isShown = false;  // it was, since it is linked
+};

@@ -1,0 +1,112 @@
+#include "ui/views/views.h"
+
+#include "base/error.h"
+#include "base/log.h"
+#include "engine/canvas/interface.h"
+#include "engine/scene/templates.h"
+#include "ui/views/ui_view.h"
+#include "ui/views/world_view.h"
+
+static const Logger logger{"Views"};
+
+Views::Views()
+    : game(The<Interface>(), {.Name = "Game", .Mode = CanvasMode::Camera}),
+      app(The<Interface>(), {.Name = "App", .Order = 1}),
+      foreground(The<Interface>(), {.Name = "Foreground", .Order = 2}) {}
+
+Canvas& Views::On(CanvasType type) {
+    switch (type) {
+        case CanvasType::Game:
+            return game;
+        case CanvasType::App:
+            return app;
+        case CanvasType::Foreground:
+            return foreground;
+    }
+    Fail<OutOfRange>("there is no canvas {}", static_cast<int>(type));
+}
+
+void Views::MakeFor(GameEntity entity) {
+    const std::string name = entity.Get<Asset>().Value;
+    const bool isThing = !The<Interface>().HasTemplate(name) && The<Templates>().Has(name);
+    EntityView& view = isThing ? static_cast<EntityView&>(TakeThing(name, entity)) : TakeUi(name, entity);
+    view.pool = name;
+    view.Link(entity);
+}
+
+EntityView* Views::TakeResting(const std::string& name) {
+    std::vector<EntityView*>& idle = resting[name];
+    if (idle.empty()) return nullptr;
+    EntityView* const view = idle.back();
+    idle.pop_back();
+    return view;
+}
+
+static UiView& AsUiView(View& view) {
+    if (UiView* const ours = dynamic_cast<UiView*>(&view)) return *ours;
+    view.On().End(view);
+    Fail("'{}' cannot be the view of an entity: its class is no UiView", view.TemplateName());
+}
+
+UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
+    const OnCanvas* type = entity.Find<OnCanvas>();
+    Canvas* canvas = &On(type ? type->Value : CanvasType::Game);
+    Widget inside;
+    if (const Parent* parent = entity.Find<Parent>()) {
+        UiView* const around = ViewOf<UiView>(parent->Value);
+        if (!around) Fail("'{}' shall lie in {}, which has no view on a canvas", name, ToString(parent->Value));
+        inside = parent->Inside.empty() ? around->Root() : (*around)[parent->Inside];
+        canvas = &around->On();
+    }
+    if (EntityView* const rested = TakeResting(name)) {
+        UiView& view = dynamic_cast<UiView&>(*rested);
+        canvas->Move(view, inside);
+        view.Take(Pose::Shown, {}, false);
+        return view;
+    }
+    return AsUiView(canvas->Make(name, inside));
+}
+
+WorldView& Views::TakeThing(const std::string& name, GameEntity entity) {
+    Object* around = nullptr;
+    if (const Parent* parent = entity.Find<Parent>()) {
+        WorldView* const view = ViewOf<WorldView>(parent->Value);
+        around = view ? view->Owner().Find(parent->Inside) : nullptr;
+        if (!around)
+            Fail("'{}' shall lie in {}, '{}', which is not there", name, ToString(parent->Value), parent->Inside);
+    }
+    if (EntityView* const rested = TakeResting(name)) {
+        WorldView& view = dynamic_cast<WorldView&>(*rested);
+        view.Owner().SetParent(around, Keep::Local);
+        view.Owner().SetLocal(view.authored);
+        view.Owner().SetActive(true);
+        return view;
+    }
+    Object& made = The<Templates>().Make(name, around);
+    WorldView& view = made.GetOrAdd<WorldView>();
+    view.authored = made.Local();
+    return view;
+}
+
+void Views::Release(EntityView& view, bool pooled) {
+    view.Unlink();
+    if (pooled) {
+        view.Rest();
+        resting[view.pool].push_back(&view);
+    } else {
+        view.End();
+    }
+}
+
+void Views::EndResting() {
+    for (const auto& [name, views] : std::exchange(resting, {})) {
+        for (EntityView* view : views) view->End();
+    }
+}
+
+AddViewSystem::AddViewSystem()
+    : Reactive(
+          Added<Asset>(), [](GameEntity entity) { return entity.Has<Asset>() && !entity.Has<ViewRecord>(); },
+          [](GameEntity entity) {
+              Guarded(logger, entity.Get<Asset>().Value, [entity] { The<Views>().MakeFor(entity); });
+          }) {}

@@ -1,0 +1,19 @@
+#include "ui/views/world_view.h"
+
+#include "engine/scene/objects.h"
+
+std::vector<EntityView*> WorldView::LinkedParts() const {
+    std::vector<EntityView*> parts;
+    for (WorldView* part : Owner().AllDown<WorldView>(Inactive::Include)) {
+        if (part != this) parts.push_back(part);
+    }
+    return parts;
+}
+
+void WorldView::Rest() {
+    Owner().SetActive(false);
+    Owner().SetParent(nullptr);
+    The<Objects>().SurviveSceneChange(Owner());
+}
+
+void WorldView::End() { Owner().Destroy(); }

@@ -1,0 +1,18 @@
+// What an entity shows in the world: a component on the topmost object of its template.
+#pragma once
+
+#include "engine/scene/object.h"
+#include "ui/views/entity_view.h"
+
+class WorldView : public Component, public EntityView {
+public:
+    WorldView() : EntityView(Life) {}
+
+private:
+    friend class Views;
+    std::vector<EntityView*> LinkedParts() const override;
+    void Rest() override;
+    void End() override;
+
+    Placement authored;  // whoever uses it again finds it as the template has it
+};
