@@ -11,6 +11,7 @@
 #include "engine/frame/folders.h"
 #include "game/trovara.h"
 #include "lists.h"
+#include "ui/views/views.h"
 
 static Logger logger{"Content"};
 
@@ -29,7 +30,10 @@ void LoadConfigs(Loading& loading) {
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
 }
 
-void CreateAppSystems(Loading& loading) { AddAllSystems(loading.Make<AppSystems>()); }
+void CreateAppSystems(Loading& loading) {
+    CreateViews(loading);
+    AddAllSystems(loading.Make<AppSystems>());
+}
 
 void StartGame(Loading& loading) {
     std::vector<std::unique_ptr<IGame>> games;

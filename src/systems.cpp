@@ -3,12 +3,16 @@
 #include "ecs/contexts.h"
 #include "ecs/steps.h"
 #include "lists.h"
+#include "ui/modals/go_back.h"
+#include "ui/modals/modal_feature.h"
+#include "ui/views/views.h"
 
 void AddAllSystems(AppSystems& systems) {
-    // Back key and loading overlay stand here.
+    systems.Add<GoBackSystem>();
     systems.Add<ViewBarrier>();
-    // Stacks of screens, blockers of the game's interface, views of entities and sounds stand here: a popup that the
-    // game asks for is there in the same frame.
+    // Behind the game: a popup that it asks for is there in the same frame, and hears what changed.
+    systems.Add<ModalFeature>();
+    systems.Add<AddViewSystem>();
 
     systems.Add<EventsOf<AppContext>>();
     systems.Add<EventsOf<InputContext>>();

@@ -33,7 +33,7 @@ protected:
 
         std::filesystem::create_directories(folder);
         std::ofstream(folder / "screens.ui") << templates;
-        The<Interface>().SetPlainClass<ModalView>();
+        UseModalViews(The<Interface>());
         EXPECT_TRUE(The<Interface>().Load({"content/interface", folder}));
         systems.Initialise();
     }

@@ -140,6 +140,10 @@ std::string_view Interface::Fact(std::string_view templateName, std::string_view
     return runtime->Templates->Fact(templateName, fact);
 }
 bool Interface::HasTemplate(std::string_view name) const { return runtime->Templates->Has(name); }
+bool Interface::Slides(std::string_view templateName) const {
+    const canvas::Prototype* prototype = runtime->Find(templateName);
+    return prototype && prototype->Nodes.front().Slides;
+}
 
 void Interface::SetTexts(const Texts* texts) {
     runtime->Language = texts;

@@ -50,6 +50,7 @@ public:
     // What a template says of itself in its first line, Booster=Compass; empty when it says nothing.
     std::string_view Fact(std::string_view templateName, std::string_view fact) const;
     bool HasTemplate(std::string_view name) const;
+    bool Slides(std::string_view templateName) const;  // as screens do
 
     void SetTexts(const Texts* texts);        // again after a change of language
     void SetTheme(std::string_view palette);  // "Default", "Dark"

@@ -1,6 +1,15 @@
 #include "ui/modals/modal_view.h"
 
-#include "ui/modals/modal_records.h"
+#include "engine/canvas/interface.h"
+#include "ui/views/create_view.h"
+
+void UseModalViews(Interface& interface) {
+    interface.SetPlainClass<ModalView>();
+    interface.OnOpen = [&interface](std::string_view name) {
+        interface.Slides(name) ? CreateGameScreen(std::string(name)) : CreateGamePopup(std::string(name));
+        return true;
+    };
+}
 
 void ModalView::Connect() {
     const GameEntity entity = LinkedEntity();

@@ -15,6 +15,11 @@
 #include "ui/modals/go_back.h"
 #include "ui/views/ui_view.h"
 
+class Interface;
+
+// Templates without a class are ModalViews, and "-> Open Name" opens them.
+void UseModalViews(Interface& interface);
+
 class ModalView : public UiView {
 public:
     // It is the top one now; it goes; another one covers it; that one has gone.

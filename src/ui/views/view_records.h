@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "app/systems/game_records.h"
 #include "ecs/entity.h"
 
 class EntityView;
@@ -36,9 +37,4 @@ struct Parent {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Parent"};
     GameEntity Value;
     std::string Inside;
-};
-
-// Its view goes back to its pool when the entity ends.
-struct Pooled {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Pooled"};
 };

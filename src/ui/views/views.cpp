@@ -1,5 +1,7 @@
 #include "ui/views/views.h"
 
+#include "app/hub/fendral_service.h"
+#include "app/startup/loader.h"
 #include "base/error.h"
 #include "base/log.h"
 #include "engine/canvas/interface.h"
@@ -102,6 +104,11 @@ void Views::EndResting() {
     for (const auto& [name, views] : std::exchange(resting, {})) {
         for (EntityView* view : views) view->End();
     }
+}
+
+void CreateViews(Loading& loading) {
+    Views& views = loading.Make<Views>();
+    The<FendralService>().UnloadingUnused.Connect(loading.Life, [&views] { views.EndResting(); });
 }
 
 AddViewSystem::AddViewSystem()

@@ -10,6 +10,7 @@
 #include "ui/views/view_records.h"
 
 class EntityView;
+class Loading;
 class UiView;
 class WorldView;
 
@@ -31,6 +32,8 @@ private:
     Canvas game, app, foreground;
     std::map<std::string, std::vector<EntityView*>, std::less<>> resting;  // by their templates
 };
+
+void CreateViews(Loading& loading);
 
 class AddViewSystem : public Reactive {
 public:
