@@ -19,6 +19,7 @@ struct CollectableItemInfo {
     bool Flipped = false;
     float Angle = 0, Scale = 1, Alpha = 1;
     Masking Mask = Masking::None;
+    std::string Picture;  // in place of the item's own, where it looks different here: afloat, say
 };
 
 struct LevelMaskInfo {
@@ -63,6 +64,7 @@ void Fields(F& f, CollectableItemInfo& i) {
     f("Id", i.Id), f("Position", i.Position), f("Parent", i.Parent), f("SortingLayer", i.SortingLayer);
     f("SortingOrder", i.SortingOrder), f("SkipShuffle", i.SkipShuffle), f("Flipped", i.Flipped), f("Angle", i.Angle);
     f("Scale", i.Scale), f("Alpha", i.Alpha), f("Mask", i.Mask);
+    f("Picture", i.Picture).SkipEmpty();
 }
 template <class F>
 void Fields(F& f, LevelMaskInfo& m) {
