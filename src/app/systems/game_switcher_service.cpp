@@ -89,6 +89,7 @@ void GameSwitcherService::SwitchGame(std::string name, std::vector<std::any> giv
     The<AppContext>().Replace(RequestGameSwitch{name});
     if (UserData* data = Maybe<UserData>()) data->Load();
     GameSwitched.Raise(name);
+    if (UserData* data = Maybe<UserData>()) data->Load();
 }
 
 SwitchGameSystem::SwitchGameSystem()

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include "app/startup/app.h"
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+#include "engine/input/input.h"
+#include "lists.h"
+
+namespace {
+
+struct TemporaryFolder {
+    std::string Path = "/tmp/start_test_XXXXXX";
+    TemporaryFolder() { ::mkdtemp(Path.data()); }
+    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+};
+
+// The whole game, without a window.
+struct Game {
+    explicit Game(const std::string& data)
+        : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
+        AddAllViews(The<Interface>());
+        The<Interface>().Load(Runs.Options().Folders.Content / "interface");
+        Started.emplace(Runs, AllLoaders());
+    }
+    static Folders FoldersFor(const std::string& data) {
+        Folders folders = FindFolders();
+        folders.Data = data;
+        return folders;
+    }
+
+    Engine Runs;
+    std::optional<App> Started;
+};
+
+// Whatever fails, the game starts: without it, or after the player has tried again.
+TEST(Start, SurvivesEachLoaderThatFails) {
+    for (const Loader& loader : AllLoaders()) {
+        TemporaryFolder folder;
+        Game game(folder.Path);
+        LoaderCollection& loaders = The<LoaderCollection>();
+        loaders.FailNext(loader.Id);
+
+        bool wasAsked = false;
+        for (int frame = 0; frame < 600 && !The<GameStateService>().IsGameReady(); ++frame) {
+            game.Runs.Frame();
+            const Widget again = The<Interface>().ToTap("TryAgain");
+            if (!again || wasAsked) continue;
+            wasAsked = true;
+            The<Input>().Press(0, again.Owner()->On().ToScreen(again.Centre()));
+            The<Input>().Release(0, again.Owner()->On().ToScreen(again.Centre()));
+        }
+        EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
+        EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
+        EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
+    }
+}
+
+}  // namespace
