@@ -13,6 +13,7 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
+#include "game/content/content_check.h"
 #include "lists.h"
 
 #include <set>
@@ -60,6 +61,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
+    CheckMaps(authored.Assets, folders, {}, [&](std::string_view key) { return pictures.contains(key); }, problems);
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), {})) all.push_back(std::move(problem));

@@ -5,8 +5,10 @@
 #include "base/asset_ref.h"
 #include "engine/scene/motion.h"
 
+#include <filesystem>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct Picture;
@@ -24,6 +26,11 @@ struct AreaScenery {
     AssetRef<Picture> Background;  // lies about the origin; its edges are the area's
     std::vector<SceneryThing> Props;
 };
+
+class Problems;
+
+// The file of a key in the folder of made content. May run on any thread.
+AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key, Problems& problems);
 
 template <class F>
 void Fields(F& f, SceneryThing& t) {
