@@ -47,8 +47,12 @@ TEST_F(DataTest, UnderstandsNumbersThatWereKeptAsTexts) {
     EXPECT_TRUE(GetFlag(data, "seen"));
     EXPECT_EQ(data.GetFloat("length"), 0.5f);
     EXPECT_EQ(data.GetInt("name", 3), 3);
+    data.SetInt("name", 4);
     EXPECT_EQ(data.GetText("other"), "1");
-    EXPECT_EQ(store.All(), (StoreValues{{"coins", 1}, {"seen", 1}, {"length", 0.5f}, {"name", "Zoë"}, {"other", "1"}}));
+    EXPECT_EQ(
+        store.All(),
+        (StoreValues{
+            {"coins", 1}, {"seen", 1}, {"length", 0.5f}, {"name", 4}, {"name.unreadable", "Zoë"}, {"other", "1"}}));
 }
 
 TEST_F(DataTest, WhoKeepsSomethingOfItReadsAfterEachLoad) {

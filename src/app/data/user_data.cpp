@@ -1,21 +1,19 @@
 #include "app/data/user_data.h"
 
-#include "base/text.h"
 #include "engine/store/store.h"
+#include "engine/store/values.h"
 
 bool UserData::Has(std::string_view key) const { return store.Has(key); }
 
 int UserData::GetInt(std::string_view key, int missing) {
     if (!store.Has(key)) store.SetInt(key, missing);
-    if (int number = 0; FromText(store.GetText(key), number)) store.SetInt(key, number);
+    if (int number = 0; ReadNumber(store, key, number)) store.SetInt(key, number);
     return store.GetInt(key, missing);
 }
 
 float UserData::GetFloat(std::string_view key, float missing) {
     if (!store.Has(key)) store.SetFloat(key, missing);
-    std::string text = store.GetText(key);
-    std::replace(text.begin(), text.end(), ',', '.');  // saved in a country that writes so
-    if (float number = 0; FromText(text, number)) store.SetFloat(key, number);
+    if (float number = 0; ReadNumber(store, key, number)) store.SetFloat(key, number);
     return store.GetFloat(key, missing);
 }
 

@@ -15,8 +15,7 @@ public:
     bool Has(std::string_view key) const override;
 
     // A missing value is stored as soon as it is read: what a player once had stays, whatever later versions begin
-    // with. Where something else stands under the key, `missing` is answered and nothing changes; but numbers that an
-    // old save kept as text are understood.
+    // with. Numbers that an old save kept as texts are understood.
     int GetInt(std::string_view key, int missing = 0) override;
     float GetFloat(std::string_view key, float missing = 0) override;
     std::string GetText(std::string_view key, std::string_view missing = {}) override;

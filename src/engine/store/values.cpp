@@ -9,25 +9,43 @@ namespace {
 
 const Logger logger{"Store"};
 
-template <class T>
-T GetNumber(KeyValues& values, std::string_view key, T missing) {
-    std::string text = values.GetText(key);
-    std::replace(text.begin(), text.end(), ',', '.');
-    FromText(text, missing);
-    return missing;
+void KeepAside(KeyValues& values, std::string_view key, std::string_view text, std::string_view reason) {
+    const std::string aside = std::string(key) + ".unreadable";
+    if (values.Has(aside) && values.GetText(aside) == text) return;
+    logger.Warn("'{}' cannot be read and is kept aside: {}", key, reason);
+    values.SetText(aside, text);
 }
 
 }  // namespace
+
+template <class T>
+bool ReadNumber(KeyValues& values, std::string_view key, T& number) {
+    const std::string text = values.GetText(key);
+    if (text.empty()) return false;
+    std::string withPoint = text;
+    std::replace(withPoint.begin(), withPoint.end(), ',', '.');
+    if (FromText(withPoint, number)) return true;
+    KeepAside(values, key, text, "it is no number");
+    return false;
+}
+template bool ReadNumber(KeyValues&, std::string_view, int&);
+template bool ReadNumber(KeyValues&, std::string_view, std::int64_t&);
+template bool ReadNumber(KeyValues&, std::string_view, float&);
+template bool ReadNumber(KeyValues&, std::string_view, double&);
 
 bool GetFlag(KeyValues& values, std::string_view key, bool missing) { return values.GetInt(key, missing) == 1; }
 void SetFlag(KeyValues& values, std::string_view key, bool value) { values.SetInt(key, value); }
 
 std::int64_t GetLong(KeyValues& values, std::string_view key, std::int64_t missing) {
-    return GetNumber(values, key, missing);
+    ReadNumber(values, key, missing);
+    return missing;
 }
 void SetLong(KeyValues& values, std::string_view key, std::int64_t value) { values.SetText(key, ToText(value)); }
 
-double GetDouble(KeyValues& values, std::string_view key, double missing) { return GetNumber(values, key, missing); }
+double GetDouble(KeyValues& values, std::string_view key, double missing) {
+    ReadNumber(values, key, missing);
+    return missing;
+}
 void SetDouble(KeyValues& values, std::string_view key, double value) { values.SetText(key, ToText(value)); }
 
 DateTime GetTime(KeyValues& values, std::string_view key, DateTime missing) {
@@ -44,8 +62,7 @@ bool GetRecord(KeyValues& values, std::string_view key, const Type& type, void* 
     if (content.empty() || content == "null") return false;
     Problems problems;
     if (ReadJson(text, type, record, problems, {.File = key})) return true;
-    logger.Warn("a saved record cannot be read and is kept aside: {}", problems.Text());
-    values.SetText(std::string(key) + ".unreadable", text);
+    KeepAside(values, key, text, problems.Text());
     return false;
 }
 

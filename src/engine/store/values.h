@@ -8,7 +8,8 @@
 
 #include <optional>
 
-// Text that is none of these is answered with `missing`, and stays.
+// What cannot be read is answered with `missing`, and kept under "<key>.unreadable", for the next write will replace
+// it.
 bool GetFlag(KeyValues& values, std::string_view key, bool missing = false);
 std::int64_t GetLong(KeyValues& values, std::string_view key, std::int64_t missing = 0);
 double GetDouble(KeyValues& values, std::string_view key, double missing = 0);
@@ -19,8 +20,7 @@ void SetLong(KeyValues& values, std::string_view key, std::int64_t value);
 void SetDouble(KeyValues& values, std::string_view key, double value);
 void SetTime(KeyValues& values, std::string_view key, DateTime value);  // seconds since 1970
 
-// False where there is none or it cannot be read; then it is kept under "<key>.unreadable", for the next SetRecord will
-// replace it.
+// False where there is none or it cannot be read.
 bool GetRecord(KeyValues& values, std::string_view key, const Type& type, void* record);
 void SetRecord(KeyValues& values, std::string_view key, const Type& type, const void* record);
 
@@ -34,6 +34,10 @@ template <class T>
 void SetRecord(KeyValues& values, std::string_view key, const T& record) {
     SetRecord(values, key, TypeOf<T>(), &record);
 }
+
+// A number that stands there as text. False, and `number` stays, where there is none.
+template <class T>  // int, std::int64_t, float, double
+bool ReadNumber(KeyValues& values, std::string_view key, T& number);
 
 // Any value, kept in the form above that suits its type. False where there is none that can be read; `value`, which was
 // the default, is then of no use.
