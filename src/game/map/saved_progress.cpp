@@ -1,0 +1,49 @@
+#include "game/map/saved_progress.h"
+
+#include "game/content/map_user_data.h"
+#include "game/content/world_data.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+
+#include <set>
+
+namespace {
+
+void SaveFinds(std::span<const GameEntity> collected) {
+    const GameContext& game = The<GameContext>();
+    const MapDataRecord* map = game.Find<MapDataRecord>();
+    if (!map || game.Has<MapComplete>()) return;
+    std::set<std::string> areas;
+    for (const GameEntity item : collected) {
+        if (item.Has<ItemId>()) areas.insert(item.Get<CollectableOriginalAreaId>().Value);
+    }
+    for (const std::string& area : areas) {
+        std::vector<CollectedItemData> finds;
+        for (const GameEntity item :
+             game.Group(All<Collectable, Collected, ItemId, CollectableOriginalAreaId>().None<Destroyed>())) {
+            if (item.Get<CollectableOriginalAreaId>().Value != area) continue;
+            finds.push_back({item.Get<ItemId>().Value, item.Get<CollectableIndex>().Value});
+        }
+        SetCollectedItems(map->Value->Id, area, std::move(finds));
+    }
+}
+
+}  // namespace
+
+AreaCollectedItemsUserDataSystem::AreaCollectedItemsUserDataSystem()
+    : Reactive(
+          Added<Collected>(), [](GameEntity item) { return item.Has<Collectable>() && !item.Has<Initializing>(); },
+          SaveFinds) {}
+
+SaveMapVariationUserDataSystem::SaveMapVariationUserDataSystem()
+    : Reactive(Added<MapVariationIndex>(), [](GameEntity variation) {
+          const MapData& map = *The<GameContext>().Get<MapDataRecord>().Value;
+          saved::Variation[map.Id].Set(variation.Get<MapVariationIndex>().Value);
+      }) {}
+
+ChallengesSeenUserDataSystem::ChallengesSeenUserDataSystem()
+    : Reactive(Added<ChallengesSeen>(), [](GameEntity) { saved::ModesSeen.Set(true); }) {}
+
+void ChallengesSeenUserDataSystem::Initialise() {
+    The<UserData>().WhenLoaded(life, [] { The<GameContext>().Set<ChallengesSeen>(saved::ModesSeen.Get()); });
+}

@@ -1,0 +1,48 @@
+#include "game/map/saved_progress.h"
+
+#include "engine/store/store.h"
+#include "game/content/map_user_data.h"
+#include "game/content/world_data.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+
+TEST(SavedProgress, AnAreaIsSavedWithAllThatWasFoundThere) {
+    std::string folder = "/tmp/saved_progress_test_XXXXXX";
+    ::mkdtemp(folder.data());
+    {
+        Store store(folder);
+        UserData data(store);
+        const Provide<UserData> here{data};
+        Contexts contexts;
+        GameContext& game = contexts.Game;
+        const MapData park{.Id = "park"};
+        game.Add(MapDataRecord{&park});
+        const auto hide = [&](const char* id, int index, const char* area) {
+            return game.Create(Collectable{}, ItemId{id}, CollectableIndex{index}, CollectableOriginalAreaId{area});
+        };
+        const GameEntity bell = hide("bell", 0, "lawn"), key = hide("key", 1, "lawn"), crown = hide("crown", 2, "fair");
+        AreaCollectedItemsUserDataSystem system;
+
+        key.Set<Collected>(true);
+        crown.Set<Collected>(true);
+        system.Execute();
+        bell.Set<Collected>(true);
+        system.Execute();
+        EXPECT_EQ(CollectedItems("park", "lawn"), (std::vector<CollectedItemData>{{"key", 1}, {"bell", 0}}));
+        EXPECT_EQ(CollectedItems("park", "fair"), (std::vector<CollectedItemData>{{"crown", 2}}));
+
+        // The last find completes the map, whose finds are then cleared for the next round.
+        const GameEntity last = hide("ball", 3, "fair");
+        last.Set<Collected>(true);
+        game.Set<MapComplete>(true);
+        ClearCollectedItems("park", "fair");
+        system.Execute();
+        EXPECT_TRUE(CollectedItems("park", "fair").empty());
+    }
+    std::filesystem::remove_all(folder);
+}
