@@ -17,6 +17,8 @@ public:
     // Reads all balances; each is announced.
     void Load();
 
+    const std::vector<std::string>& Currencies() const { return currencies; }
+
     // These fail for a currency the game does not have.
     int Balance(std::string_view currency) const;
     [[nodiscard]] bool TryTake(std::string_view currency,

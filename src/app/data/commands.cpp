@@ -1,0 +1,18 @@
+#include "app/data/commands.h"
+
+#include "app/data/wallet.h"
+#include "base/json.h"
+#include "engine/script/script_player.h"
+
+void AddDataCommands(ScriptPlayer& player) {
+    player.AddCommand("earn", [](ScriptCall& call) {
+        The<Wallet>().Add(call.Word(0, "the currency"), static_cast<int>(call.Number(1, "how much")));
+        return true;
+    });
+    player.AddPrint("wallet", [] {
+        OrderedMap<std::string, int> balances;
+        for (const std::string& currency : The<Wallet>().Currencies())
+            balances[currency] = The<Wallet>().Balance(currency);
+        return WriteJson(balances);
+    });
+}
