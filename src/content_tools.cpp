@@ -15,6 +15,7 @@
 #include "engine/sound/audio.h"
 #include "game/content/content_check.h"
 #include "lists.h"
+#include "ui/texts/text_table.h"
 
 #include <set>
 
@@ -61,10 +62,19 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
-    CheckMaps(authored.Assets, folders, {}, [&](std::string_view key) { return pictures.contains(key); }, problems);
+
+    const std::vector<std::string> languages = TextLanguages(folders.Content);
+    std::vector<TextTable> tables;
+    for (const std::string& language : languages) {
+        tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
+    }
+    std::vector<CheckedLanguage> checked;
+    for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
+    const auto hasPicture = [&](std::string_view key) { return pictures.contains(key); };
+    CheckMaps(authored.Assets, folders, checked, hasPicture, problems);
 
     std::vector<std::string> all = problems.Lines();
-    for (std::string& problem : CheckTemplates(The<Interface>(), {})) all.push_back(std::move(problem));
+    for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));
     for (const std::string& problem : all) std::printf("%s\n", problem.c_str());
     return !all.empty();
 }

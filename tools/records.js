@@ -1,10 +1,10 @@
 // Turns the drawn maps into what the game reads: for each a world with its classic map, the map's areas and items, and
 // where all of it lies. node tools/records.js <content> <map>... reads <content>/worlds/<map>/map.json and writes
-//   <content>/records/<class>/<map>.json   records by their keys; src/game/content tells what their fields mean
-//   <content>/records/config/Trovara.json  which worlds there are, in this order
-//   <content>/records/texts/base.txt       the names of worlds, areas and items
-//   <content>/things/<map>/<item>.json     the items as things of the world
-//   <content>/scenery/<map>/<area>.json    what stands in an area without being hidden
+//   <content>/records/<class>/<map>.json     records by their keys; src/game/content tells what their fields mean
+//   <content>/records/config/Trovara.json    which worlds there are, in this order
+//   <content>/records/texts/base/maps.txt    the names of worlds, areas and items
+//   <content>/things/<map>/<item>.json       the items as things of the world
+//   <content>/scenery/<map>/<area>.json      what stands in an area without being hidden
 const fs = require('fs'), path = require('path');
 const [content, ...names] = process.argv.slice(2);
 
@@ -73,4 +73,4 @@ names.forEach((id, i) => {
   texts.push(`Trovara.Worlds.${id}.Name = ${map.name}`, ...map.areas.map(area => `Trovara.Areas.${area.id}.Name = ${area.name}`), ...map.kinds.map(({ kind, name }) => `Trovara.Objects.${kind}.Name = ${name}`));
 });
 save('records/config/Trovara.json', JSON.stringify({ Worlds: names }) + '\n');
-save('records/texts/base.txt', texts.join('\n') + '\n');
+save('records/texts/base/maps.txt', texts.join('\n') + '\n');

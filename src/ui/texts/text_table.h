@@ -1,0 +1,34 @@
+// The texts of a language: lines of `key = value` in all files of content/texts/<language>. English is "base".
+//
+//     # a comment
+//     compass.text = Points to hidden things\nfor a while. \
+//         This goes on here.
+//     compass.title = ${compass.name}!
+//
+// ${...} stands for another text of the table; what has no key there stays, for values that code fills in.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/texts.h"
+
+class Problems;
+
+class TextTable : public Texts {
+public:
+    // Lines that are none are told and left out. Of two with one key, the later one counts.
+    void Read(std::string_view text, std::string_view file, Problems& problems);
+
+    const std::string* Find(std::string_view key) const override;
+
+private:
+    std::map<std::string, std::string, std::less<>> written, texts;
+};
+
+// From these folders of content: what is authored and what the build made.
+TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language, Problems& problems);
+std::vector<std::string> TextLanguages(const std::string& content);  // "base" and the others

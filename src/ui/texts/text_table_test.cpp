@@ -1,0 +1,34 @@
+#include "ui/texts/text_table.h"
+
+#include <gtest/gtest.h>
+
+#include "base/problems.h"
+
+TEST(TextTable, ReadsLinesOfKeysAndValues) {
+    TextTable table;
+    Problems problems;
+    table.Read(
+        "# names\r\n"
+        "   ball.name = Red ball \r\n"
+        "\n"
+        "   \n"
+        "ball.text = The ${ball.name}\\nrolls ${far}: a = b\n"
+        "nested = ${ball.text}\n"
+        "long = one \\\n"
+        "    two\n"
+        "no text\n"
+        "ball.name=Blue ball\n"
+        "open = ${ball.name",
+        "base.txt", problems);
+    const std::pair<const char*, const char*> texts[] = {{"ball.name", "Blue ball"},
+                                                         {"ball.text", "The Blue ball\nrolls ${far}: a = b"},
+                                                         {"nested", "The ${ball.name}\nrolls ${far}: a = b"},
+                                                         {"long", "one two"},
+                                                         {"open", "${ball.name"}};
+    for (const auto& [key, text] : texts) {
+        ASSERT_TRUE(table.Find(key)) << key;
+        EXPECT_EQ(*table.Find(key), text);
+    }
+    EXPECT_EQ(table.Find("ball"), nullptr);
+    EXPECT_EQ(problems.Text(), "base.txt:9: Invalid property: no text");
+}
