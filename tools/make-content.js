@@ -46,11 +46,17 @@ function fetchPackages() {
   fs.writeFileSync(fetched, lock);
 }
 
-step('fonts', print(['tools/art/package-lock.json']), [`${content}/fonts`], () => {
+// The game's own font, and those for the letters which it lacks.
+const otherFonts = [
+  ...['NotoSans', 'NotoSansArabic', 'NotoSansHebrew', 'NotoSansThai'].map(name => `/usr/share/fonts/truetype/noto/${name}-Bold.ttf`),
+  '/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc',
+];
+step('fonts', print(['tools/art/package-lock.json', ...otherFonts]), [`${content}/fonts`], () => {
   fetchPackages();
   fs.mkdirSync(`${content}/fonts`, { recursive: true });
   for (const name of ['600SemiBold', '700Bold', '800ExtraBold'])
     fs.copyFileSync(`tools/art/node_modules/@expo-google-fonts/baloo-2/${name}/Baloo2_${name}.ttf`, `${content}/fonts/Baloo2-${parseInt(name)}.ttf`);
+  for (const file of otherFonts) fs.copyFileSync(file, `${content}/fonts/${path.basename(file)}`);
 });
 
 const art = print([...sourcesIn('tools/art'), 'content/interface/theme.json']), packing = print([...sourcesIn('tools/pack'), 'src/engine/draw/atlas_format.h']);

@@ -41,8 +41,14 @@ struct FontFace::Outline {
     }
 };
 
-FontFace::FontFace(const std::filesystem::path& file) : outline(std::make_unique<Outline>()) {
-    if (FT_New_Face(Library(), file.c_str(), 0, &outline->Face)) Fail("{} is no font", file.string());
+int FontFace::CountIn(const std::filesystem::path& file) {
+    Outline probe;
+    if (FT_New_Face(Library(), file.c_str(), -1, &probe.Face)) Fail("{} is no font", file.string());
+    return static_cast<int>(probe.Face->num_faces);
+}
+
+FontFace::FontFace(const std::filesystem::path& file, int index) : outline(std::make_unique<Outline>()) {
+    if (FT_New_Face(Library(), file.c_str(), index, &outline->Face)) Fail("{} is no font", file.string());
     const FT_Face face = outline->Face;
     FT_Set_Pixel_Sizes(face, 0, DrawnSize);
     family = face->family_name ? face->family_name : file.stem().string();
@@ -50,7 +56,7 @@ FontFace::FontFace(const std::filesystem::path& file) : outline(std::make_unique
         weight = facts->usWeightClass;
 
     hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
-    hb_face_t* shaped = hb_face_create(blob, 0);
+    hb_face_t* shaped = hb_face_create(blob, static_cast<unsigned>(index));
     unitsPerEm = static_cast<float>(hb_face_get_upem(shaped));
     shaper = hb_font_create(shaped);
     hb_face_destroy(shaped);

@@ -25,7 +25,9 @@ constexpr float FieldSize = 48, FieldSpread = 8;
 
 class FontFace {
 public:
-    explicit FontFace(const std::filesystem::path& file);  // throws when it is no font
+    // A file may hold several faces. Throws when it is no font.
+    explicit FontFace(const std::filesystem::path& file, int index = 0);
+    static int CountIn(const std::filesystem::path& file);
     ~FontFace();
     FontFace(const FontFace&) = delete;
     FontFace& operator=(const FontFace&) = delete;

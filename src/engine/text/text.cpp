@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "base/error.h"
 #include "base/log.h"
@@ -82,7 +83,10 @@ struct Fonts::State {
     explicit State(Pages& pages) : Glyphs(pages), Buffer(hb_buffer_create()) {}
     ~State() { hb_buffer_destroy(Buffer); }
 
-    void Add(const std::filesystem::path& file);
+    void Open(const std::vector<std::filesystem::path>& files);
+    void OpenAll();
+    bool Knows(std::string_view family) const;
+    bool HasLetters(const TextStyle& style);
     const FontChain& ChainFor(std::string_view font, int weight);
     FontFace* FaceFor(const FontChain& chain, char32_t letter, FontFace* before) const;
 
@@ -101,6 +105,11 @@ struct Fonts::State {
     void AddLetters(std::vector<Quad>& quads, const TextStyle& style, Vec2 shift, float reach, float softness,
                     const Color* color) const;
 
+    int Version() const { return Glyphs.Version() + Preferences; }
+
+    std::vector<std::filesystem::path> Closed;
+    std::string Preferred;
+    int Preferences = 0;  // how often they changed
     std::vector<std::unique_ptr<FontFace>> Faces;
     std::vector<std::unique_ptr<FontChain>> Chains;
     GlyphPages Glyphs;
@@ -118,20 +127,31 @@ struct Fonts::State {
 };
 
 Fonts::Fonts(Pages& pages, const std::filesystem::path& folder) : state(std::make_unique<State>(pages)) {
+    // Collections hold ten thousands of letters and take long to open: only when something needs them.
     std::vector<std::filesystem::path> files;
     std::error_code error;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
         const auto kind = file.path().extension();
-        if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") files.push_back(file.path());
+        if (kind == ".ttf" || kind == ".otf") files.push_back(file.path());
+        if (kind == ".ttc") state->Closed.push_back(file.path());
     }
     std::sort(files.begin(), files.end());
-    for (const auto& file : files) Guarded(logger, "a font is left out", [&] { state->Add(file); });
+    std::sort(state->Closed.begin(), state->Closed.end());
+    state->Open(files);
     if (state->Faces.empty()) logger.Error("{} has no fonts: no text will show", folder.string());
 }
 
 Fonts::~Fonts() = default;
 
-int Fonts::Version() const { return state->Glyphs.Version(); }
+int Fonts::Version() const { return state->Version(); }
+
+void Fonts::Prefer(std::string_view family) {
+    if (state->Preferred == family) return;
+    if (!state->Knows(family)) state->OpenAll();
+    state->Preferred = family;
+    state->Chains.clear();
+    ++state->Preferences;
+}
 
 LaidText Fonts::Lay(std::string_view text, const TextStyle& style, float maxWidth) {
     LaidText laid;
@@ -150,13 +170,9 @@ Vec2 Fonts::Measure(std::string_view text, const TextStyle& style, float maxWidt
 }
 
 bool Fonts::CanShow(std::string_view text, const TextStyle& style) {
-    const FontChain& chain = state->ChainFor(style.Font, style.Weight);
     state->Text.Read(text, style.Tags);
-    return std::all_of(state->Text.Letters.begin(), state->Text.Letters.end(), [&](char32_t letter) {
-        return letter < ' ' || letter == 0xFFFC ||
-               std::any_of(
-                   chain.Faces.begin(), chain.Faces.end(), [&](const FontFace* face) { return face->Has(letter); });
-    });
+    if (!state->HasLetters(style)) state->OpenAll();
+    return state->HasLetters(style);
 }
 
 const LaidText::Link* LaidText::LinkAt(Vec2 place) const {
@@ -168,7 +184,33 @@ const LaidText::Link* LaidText::LinkAt(Vec2 place) const {
     return nullptr;
 }
 
-void Fonts::State::Add(const std::filesystem::path& file) { Faces.push_back(std::make_unique<FontFace>(file)); }
+void Fonts::State::Open(const std::vector<std::filesystem::path>& files) {
+    for (const auto& file : files) {
+        Guarded(logger, "a font is left out", [&] {
+            for (int i = 0, count = FontFace::CountIn(file); i < count; ++i) {
+                auto face = std::make_unique<FontFace>(file, i);
+                // Collections repeat their letters in one width for all.
+                if (face->Family().find("Mono") == std::string::npos) Faces.push_back(std::move(face));
+            }
+        });
+    }
+    Chains.clear();
+}
+
+void Fonts::State::OpenAll() { Open(std::exchange(Closed, {})); }
+
+bool Fonts::State::Knows(std::string_view family) const {
+    return std::any_of(Faces.begin(), Faces.end(), [&](const auto& face) { return face->Family() == family; });
+}
+
+// Whether the open fonts have all that was read.
+bool Fonts::State::HasLetters(const TextStyle& style) {
+    const std::vector<FontFace*>& faces = ChainFor(style.Font, style.Weight).Faces;
+    return std::all_of(Text.Letters.begin(), Text.Letters.end(), [&](char32_t letter) {
+        return letter < 0x7F || letter == 0xFFFC ||
+               std::any_of(faces.begin(), faces.end(), [&](const FontFace* face) { return face->Has(letter); });
+    });
+}
 
 const FontChain& Fonts::State::ChainFor(std::string_view font, int weight) {
     for (const auto& chain : Chains) {
@@ -185,8 +227,11 @@ const FontChain& Fonts::State::ChainFor(std::string_view font, int weight) {
         else if (std::abs(face->Weight() - weight) < std::abs((*same)->Weight() - weight))
             *same = face.get();
     }
-    const auto own = std::find_if(best.begin(), best.end(), [&](FontFace* face) { return face->Family() == font; });
-    if (own != best.end()) std::rotate(best.begin(), own, own + 1);
+    for (const std::string_view first : {std::string_view(Preferred), font}) {
+        const auto own =
+            std::find_if(best.begin(), best.end(), [&](FontFace* face) { return face->Family() == first; });
+        if (own != best.end()) std::rotate(best.begin(), own, own + 1);
+    }
     return *Chains.emplace_back(std::move(chain));
 }
 
@@ -197,8 +242,10 @@ FontFace* Fonts::State::FaceFor(const FontChain& chain, char32_t letter, FontFac
                        kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
                        kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR || letter < ' ';
     if (before && joins && before->Has(letter)) return before;
+    // Latin fonts have some Greek letters, for formulas: words must not mix them with another font's.
+    const bool isGreek = letter >= 0x370 && letter < 0x400;
     for (FontFace* face : chain.Faces) {
-        if (face->Has(letter)) return face;
+        if (face->Has(letter) && (!isGreek || face->Has(U'α'))) return face;
     }
     return before ? before : chain.Faces.front();
 }
@@ -326,10 +373,11 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
 void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into, bool draws) {
     into.Size = {};
     into.Lines.clear(), into.Letters.clear(), into.Links.clear(), into.Quads.clear();
-    into.Version = Glyphs.Version();
+    into.Version = Version();
     if (Faces.empty()) return;
 
     Text.Read(text, style.Tags);
+    if (!Closed.empty() && !HasLetters(style)) OpenAll();
     FindLevels();
     SplitRuns(style);
     Shaped.clear(), Placed.clear(), Lines.clear(), Sprites.clear();

@@ -84,7 +84,11 @@ public:
     // Whether there are letters for all of it.
     bool CanShow(std::string_view text, const TextStyle& style = {});
 
-    // Counts up when letters that were not used for long had to make room for others.
+    // Letters that the style's own font lacks come from this family first: Chinese and Japanese write the same ones
+    // differently.
+    void Prefer(std::string_view family);
+
+    // Counts up when letters that were not used for long had to make room for others, and when others are preferred.
     int Version() const;
 
 private:

@@ -42,6 +42,8 @@ TEST_F(Text, BreaksWhereTheLanguageAllows) {
         {"5-10 m", 2.5f, {"5-10 ", "m"}},
         {"Donaudampfschiff", 4, {"Donau", "dampf", "schiff"}},
         {"हिन्दी में", 2.5f, {"हिन्दी ", "में"}},
+        {"「直す」。骨", 3.7f, {"「直", "す」。", "骨"}},
+        {"שלום עולם", 3, {"שלום ", "עולם"}},
     };
     const TextStyle style{.Size = 40};
     const float letter = fonts.Measure("m", style).X;
@@ -49,7 +51,9 @@ TEST_F(Text, BreaksWhereTheLanguageAllows) {
 }
 
 TEST_F(Text, MeasuresGrowWithTheSizeAndHoldTheirOwnText) {
-    for (const char* text : {"Play", "1,250", "Größe Ærø", "हिन्दी", "Next area: 5 things"}) {
+    for (const char* text : {"Play", "1,250", "Größe Ærø", "ещё", "την ψυχή", "हिन्दी", "ผู้ใหญ่", "日本語", "한국어",
+                             "שלום (12)", "مرحبا ١٢"}) {
+        EXPECT_TRUE(fonts.CanShow(text)) << text;
         const Vec2 small = fonts.Measure(text, {.Size = 20}), large = fonts.Measure(text, {.Size = 60});
         EXPECT_NEAR(large.X, small.X * 3, 0.01f) << text;
         EXPECT_EQ(large.Y, 72) << text;
@@ -92,4 +96,16 @@ TEST_F(Text, LinksAreFoundOnEachOfTheirLines) {
     };
     EXPECT_EQ((std::vector{at(0), at(5), at(9), at(13), at(16)}),
               (std::vector<std::string>{"", "terms", "terms", "terms", ""}));
+}
+
+TEST_F(Text, RunsBothWaysOnOneLine) {
+    // Hebrew runs to the left, the number in it to the right; the caret finds each letter where it stands.
+    const std::string text = "a אב12ג b";
+    const LaidText laid = fonts.Lay(text, {.Size = 40});
+    std::vector<std::pair<float, std::size_t>> places;
+    for (std::size_t i = 0; i < laid.Letters.size(); ++i) places.emplace_back(laid.Letters[i].Box.Min.X, i);
+    std::sort(places.begin(), places.end());
+    std::vector<std::size_t> order;
+    for (const auto& [x, letter] : places) order.push_back(letter);
+    EXPECT_EQ(order, (std::vector<std::size_t>{0, 1, 6, 4, 5, 3, 2, 7, 8}));
 }
