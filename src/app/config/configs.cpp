@@ -79,10 +79,14 @@ std::string Configs::Describe(std::string_view name) const {
     const auto module = std::ranges::find(modules, name, &Module::Name);
     if (module == modules.end()) Fail<KeyNotFound>("there is no configuration '{}'", name);
 
+    const std::vector<Field>& fields = module->RecordType().Fields;
+    std::size_t width = 0;
+    for (const Field& field : fields) width = std::max(width, field.Name.size());
+
     std::string text = fmt::format("{}\n", name);
-    for (const Field& field : module->RecordType().Fields) {
+    for (const Field& field : fields) {
         if (!field.Heading.empty()) text += fmt::format("  {}\n", field.Heading);
-        text += fmt::format("    {:<34} {}", field.Name, Shown(field, module->Record));
+        text += fmt::format("    {:<{}}  {}", field.Name, width, Shown(field, module->Record));
         if (field.IsRemote) text += fmt::format("  <- {}", RemoteKey(*module, field));
         const auto authored = module->Authored.find(field.Name);
         if (authored != module->Authored.end()) text += fmt::format(", authored {}", authored->second);

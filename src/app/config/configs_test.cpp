@@ -87,14 +87,14 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
 
     EXPECT_EQ(configs.Describe("Toy"), R"(Toy
   Toys
-    Count                              7  <- Toy_Count, authored 5
-    Share                              0.3  <- Toy_Share, authored 0.15
-    IsEnabled                          true  <- Toy_IsEnabled, authored false
-    Version                            "1.2"  <- LatestVersion, authored "1.0"
+    Count      7  <- Toy_Count, authored 5
+    Share      0.3  <- Toy_Share, authored 0.15
+    IsEnabled  true  <- Toy_IsEnabled, authored false
+    Version    "1.2"  <- LatestVersion, authored "1.0"
   Looks
-    Place                              Bottom
-    Sizes                              [1,2]
-    Wheel                              {"Spokes":6}  <- Toy_Wheel, authored {"Spokes":0}
+    Place      Bottom
+    Sizes      [1,2]
+    Wheel      {"Spokes":6}  <- Toy_Wheel, authored {"Spokes":0}
 )");
 }
 
