@@ -14,9 +14,9 @@ const Logger logger{"Wallet"};
 std::string BalanceKey(std::string_view currency) { return fmt::format("Game.Currency.{}", currency); }
 std::string SpentKey(std::string_view currency) { return fmt::format("Game.CurrencySpent.{}", currency); }
 
-int Sum(int a, int b) {
+int Sum(std::int64_t a, std::int64_t b) {
     constexpr std::int64_t least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
-    return static_cast<int>(std::clamp(std::int64_t{a} + b, least, most));
+    return static_cast<int>(std::clamp(a + b, least, most));
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ bool Wallet::TryTake(std::string_view currency, int amount) {
         return false;
     }
     data.SetInt(SpentKey(currency), Sum(data.GetInt(SpentKey(currency)), amount));
-    Set(currency, Sum(balance, -amount));
+    Set(currency, Sum(balance, -std::int64_t{amount}));
     return true;
 }
 

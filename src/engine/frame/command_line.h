@@ -1,4 +1,4 @@
-// trovara [--script FILE [--headless]] [--data DIR] [--pictures DIR] [--seed N] [--gallery]
+// What the program is told when it starts; trovara --help lists it.
 #pragma once
 
 #include <filesystem>
