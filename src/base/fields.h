@@ -181,6 +181,9 @@ struct Describe<std::vector<T>> {
         type.At = [](void* value, std::size_t i) -> void* { return &(*static_cast<List*>(value))[i]; };
         type.Clear = [](void* value) { static_cast<List*>(value)->clear(); };
         type.Add = [](void* value) -> void* { return &static_cast<List*>(value)->emplace_back(); };
+        type.Remove = [](void* value, std::size_t i) {
+            static_cast<List*>(value)->erase(static_cast<List*>(value)->begin() + static_cast<std::ptrdiff_t>(i));
+        };
         return type;
     }
 };

@@ -154,26 +154,34 @@ bool Equal(const Type& type, const void* a, const void* b) {
     return false;
 }
 
-void ForEachAsset(const Type& type, void* value, const AssetVisitor& visit, const std::string& place) {
+void FilterAssets(const Type& type, void* value, const AssetFilter& stays, const std::string& place) {
     switch (type.Kind) {
         case Kind::Asset:
-            if (!type.Word(value).empty()) visit(type, value, place);
+            if (!type.Word(value).empty() && !stays(type, value, place)) type.SetWord(value, {});
             break;
         case Kind::Optional:
         case Kind::List:
-        case Kind::Map:
-            for (std::size_t i = 0; i < type.Count(value); ++i) {
-                ForEachAsset(type.ElementType(), type.At(value, i), visit, fmt::format("{}[{}]", place, i));
+        case Kind::Map: {
+            const Type& elementType = type.ElementType();
+            const bool isShortened = type.Kind == Kind::List && elementType.Kind == Kind::Asset;
+            for (std::size_t i = 0, named = 0; i < type.Count(value); ++named) {
+                FilterAssets(elementType, type.At(value, i), stays, fmt::format("{}[{}]", place, named));
+                if (isShortened && elementType.Word(type.At(value, i)).empty()) {
+                    type.Remove(value, i);
+                } else {
+                    ++i;
+                }
             }
             break;
+        }
         case Kind::Record:
             for (const Field& field : type.Fields) {
-                ForEachAsset(field.ValueType(), field.In(value), visit,
+                FilterAssets(field.ValueType(), field.In(value), stays,
                              fmt::format("{}{}{}", place, place.empty() ? "" : ".", field.Name));
             }
             break;
         case Kind::Choice:
-            if (const Type* chosen = type.ClassOf(value)) ForEachAsset(*chosen, type.RecordOf(value), visit, place);
+            if (const Type* chosen = type.ClassOf(value)) FilterAssets(*chosen, type.RecordOf(value), stays, place);
             break;
         default:
             break;

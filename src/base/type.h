@@ -74,6 +74,7 @@ struct Type {
     void* (*At)(void*, std::size_t) = nullptr;
     void (*Clear)(void*) = nullptr;
     void* (*Add)(void*) = nullptr;                             // Optional, List: the new element
+    void (*Remove)(void*, std::size_t) = nullptr;              // List
     std::string (*KeyAt)(const void*, std::size_t) = nullptr;  // Map
     void* (*AddKey)(void*, std::string_view) = nullptr;        // Map: null for what is no key
 
@@ -94,6 +95,7 @@ bool FromText(const Type& type, void* value, std::string_view text);
 
 bool Equal(const Type& type, const void* a, const void* b);
 
-// Every asset that a value names, however deep: the reference, its type, and where it stands: "Maps[2]".
-using AssetVisitor = std::function<void(const Type& type, void* ref, const std::string& place)>;
-void ForEachAsset(const Type& type, void* value, const AssetVisitor& visit, const std::string& place = {});
+// Asks of every asset that a value names, however deep, whether it stays. The reference to one that does not is
+// emptied, or taken out of its list. Told are the reference, its type, and where it stands: "Maps[2]".
+using AssetFilter = std::function<bool(const Type& type, void* ref, const std::string& place)>;
+void FilterAssets(const Type& type, void* value, const AssetFilter& stays, const std::string& place = {});

@@ -32,19 +32,20 @@ void AssetFiles::ReadRecords(std::string_view text, std::string_view file, const
 
 void AssetFiles::Link(const Type& type, void* record, const std::string& file, Problems& problems,
                       std::string_view key) const {
-    const auto link = [&](const Type& refType, void* ref, const std::string& place) {
+    FilterAssets(type, record, [&](const Type& refType, void* ref, const std::string& place) {
         const std::string name = refType.Word(ref);
         if (Class* const named = FindClass(refType.Name)) {
-            if (const void* asset = named->Find(name)) return refType.PointAt(ref, asset);
+            const void* asset = named->Find(name);
+            refType.PointAt(ref, asset);
+            if (asset) return true;
         } else {
             const auto other = others.find(refType.Name);
-            if (other == others.end() || other->second(name)) return;
+            if (other == others.end() || other->second(name)) return true;
         }
         const int line = LineOf(ReadFile(file).value_or(""), {key, name});
         problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name, name);
-        refType.SetWord(ref, {});
-    };
-    ForEachAsset(type, record, link);
+        return false;
+    });
 }
 
 void AssetFiles::ForEach(const std::function<void(const Record&)>& visit) const {

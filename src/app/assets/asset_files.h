@@ -33,7 +33,7 @@ public:
     void CheckWith(std::string className, HasAsset has) { others[std::move(className)] = std::move(has); }
 
     // All *.json of each class, also in deeper folders, from all these folders of content: what is authored and what
-    // the build made. Then every reference is pointed at what it names; one that names nothing is told and emptied.
+    // the build made. Then every reference is pointed at what it names; one that names nothing is told and left out.
     void Read(const std::vector<std::string>& contents, Problems& problems);
 
     // Points the references of a record that is no asset itself: a configuration.

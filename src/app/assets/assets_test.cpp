@@ -13,10 +13,11 @@ namespace {
 struct ToyData {
     int Size = 1;
     AssetRef<ToyData> Holds;
+    std::vector<AssetRef<ToyData>> Friends;
 };
 template <class F>
 void Fields(F& f, ToyData& t) {
-    f("Size", t.Size), f("Holds", t.Holds);
+    f("Size", t.Size), f("Holds", t.Holds), f("Friends", t.Friends);
 }
 
 }  // namespace
@@ -28,7 +29,7 @@ TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
     WriteFile(made + "/toys/new.json", R"({"Box": {"Size": 3, "Holds": "Bear"}, "Ball": {"Size": "big"}})");
     WriteFile(authored + "/toys/old/bears.json", R"({"Bear": {}, "Ball": {},
         "Doll": {"Hair": 1},
-        "Bag": {"Holds": "Bell"}})");
+        "Bag": {"Holds": "Bell", "Friends": ["Bear", "Bill", "Box"]}})");
 
     AssetFiles files;
     files.Add<ToyData>("toys");
@@ -44,11 +45,14 @@ TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
     EXPECT_EQ(box->Size, 3);
     EXPECT_EQ(box->Holds.Get(), Assets<ToyData>().Find("Bear"));
     EXPECT_FALSE(box->Holds->Holds);
-    EXPECT_FALSE(shelf.Holds->Holds);  // it named what is not there
+    // It names what is not there.
+    EXPECT_FALSE(shelf.Holds->Holds);
+    EXPECT_EQ(shelf.Holds->Friends, (std::vector<AssetRef<ToyData>>{{"Bear"}, {"Box"}}));
     const std::string old = authored + "/toys/old/bears.json";
     EXPECT_EQ(problems.Lines(), (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",
                                                           made + "/toys/new.json:1: Ball.Size: \"big\" is no int",
                                                           made + "/toys/new.json:1: 'Ball' is also in " + old,
                                                           authored + "/places: holds no Vec2",
-                                                          old + ":3: Bag.Holds: there is no ToyData 'Bell'"}));
+                                                          old + ":3: Bag.Holds: there is no ToyData 'Bell'",
+                                                          old + ":3: Bag.Friends[1]: there is no ToyData 'Bill'"}));
 }

@@ -19,7 +19,8 @@ const LevelContentData Nothing;
 // The map whose designs this one plays.
 const MapData& HolderOf(const MapData& map) {
     const MapData* holder = &map;
-    while (holder->LevelVariantsReference) holder = holder->LevelVariantsReference.Get();
+    // A longer chain would be a circle.
+    for (int i = 0; i < 8 && holder->LevelVariantsReference; ++i) holder = holder->LevelVariantsReference.Get();
     return *holder;
 }
 
@@ -87,7 +88,7 @@ const LevelContentData& LevelContentOf(const MapData& map, int variant, std::str
 int TotalItemsCount(const MapData& map, int variant) { return ItemsCount(LevelContentOf(map, variant)); }
 
 const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaId, int variant) {
-    if (ModeOf(map)->UseExclusiveItemGroupPerLevel) {
+    if (ModeOf(map).UseExclusiveItemGroupPerLevel) {
         const AreaContentData* area = RandomExclusiveArea(map, areaId, variant);
         if (!area) {
             logger.Error("Can't find an item exclusive level content for Map [{}], Area [{}], Variant [{}]", map.Id,

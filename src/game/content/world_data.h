@@ -77,10 +77,8 @@ struct MapData {
     mutable const GameModeData* GameModeOverride = nullptr;  // what the load in play imposes; never authored
 };
 
-// The rules by which the map is played now.
-inline const GameModeData* ModeOf(const MapData& map) {
-    return map.GameModeOverride ? map.GameModeOverride : map.GameMode.Get();
-}
+// The rules by which the map is played now. Plain ones where it names none.
+const GameModeData& ModeOf(const MapData& map);
 
 struct MapListData {
     std::vector<AssetRef<MapData>> Maps;

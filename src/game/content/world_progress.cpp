@@ -29,7 +29,7 @@ const Persistent<DateTime> AllMapsUntil{"Game.Trovara.AccessToAllMapsForXDays.Ex
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type) {
     for (const AssetRef<MapData>& map : world.Maps) {
-        const GameMode played = ModeOf(*map)->Type;
+        const GameMode played = ModeOf(*map).Type;
         if (type == ProgressionType::Default) {
             if (played == mode) return map.Get();
             continue;
@@ -55,7 +55,7 @@ std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType
     const GameMode hunt = EquivalentOnProgression(GameMode::EliteHunt, type);
     const GameMode classic = EquivalentOnProgression(GameMode::Classic, type);
     for (const AssetRef<MapData>& map : world.Maps) {
-        const GameMode mode = ModeOf(*map)->Type;
+        const GameMode mode = ModeOf(*map).Type;
         if (mode != hunt && mode != classic && ProgressionTypeOrDefault(mode) == type) maps.push_back(map.Get());
     }
     return maps;
@@ -76,12 +76,12 @@ void SetFailed(const MapData& map, bool failed) {
     if (!failed || !IsCompleted(map)) saved::Failed[map.Id].Set(failed);
 }
 
-bool IsClassicMap(const MapData& map) { return IsModeOrEquivalent(ModeOf(map)->Type, GameMode::Classic); }
+bool IsClassicMap(const MapData& map) { return IsModeOrEquivalent(ModeOf(map).Type, GameMode::Classic); }
 
 bool IsUnlocked(const MapData& map) {
-    const GameModeData& mode = *ModeOf(map);
+    const GameModeData& mode = ModeOf(map);
     const ProgressionType type = ProgressionTypeOrDefault(mode.Type);
-    if (!IsUnlocked(*map.WorldData, type)) return false;
+    if (!map.WorldData || !IsUnlocked(*map.WorldData, type)) return false;
     if (!mode.UnlockRequirement) return true;
     const MapData* required = MapByMode(*map.WorldData, mode.UnlockRequirement->Type, type);
     return !required || IsCompleted(*required);
@@ -100,7 +100,7 @@ int TotalItemsCollectedInAllSession(const MapData& map) {
 }
 
 bool AreAllItemsCollected(const MapData& map, int variant) {
-    const GameModeData& mode = *ModeOf(map);
+    const GameModeData& mode = ModeOf(map);
     if (mode.HasInfiniteAmountOfItems) return false;
     if (mode.UseInteractableItemsLimit || mode.UseSpawnItemsLimit) {
         const int placed = mode.UseSpawnItemsLimit ? mode.SpawnItemsLimit : mode.InteractableItemsLimit;
