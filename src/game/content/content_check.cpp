@@ -3,6 +3,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "base/files.h"
+#include "base/json.h"
 #include "engine/canvas/texts.h"
 #include "engine/frame/folders.h"
 #include "game/content/area_scenery.h"
@@ -75,7 +76,16 @@ private:
             Tell(&map, "LevelDesignVariants", "plays another map's designs and needs none of its own");
         }
         if (VariantsCount(map) == 0 && map.ItemExclusiveLevelDesigns.empty()) Tell(&map, "Id", "has no level design");
+        for (const LevelDesignInfo& design : map.LevelDesignVariants) Spelling(map, design);
         for (int variant = 0; variant < VariantsCount(map); ++variant) Design(map, variant);
+    }
+
+    void Spelling(const MapData& map, const LevelDesignInfo& design) {
+        const Place& place = places.at(&map);
+        const int line = LineOf(ReadFile(place.File).value_or(""), {place.Key, "LevelContentJson"});
+        LevelContentData content;
+        ReadJson(design.LevelContentJson.Text, content, problems,
+                 {.File = place.File, .FirstLine = line, .ReportUnknown = true});
     }
 
     void Design(const MapData& map, int variant) {

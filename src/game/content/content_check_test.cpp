@@ -39,7 +39,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
             "LevelDesignVariants": [{"LevelContentJson": {"Areas": [
                 {"Id": "lawn", "Batches": [{"Collectables": [{"Id": "bell"},
                     {"Id": "crown"}]}]},
-                {"Id": "sea"}]}}]}})");
+                {"Id": "sea", "Batch": 1}]}}]}})");
     write("areas/a.json", R"({"lawn": {"Id": "lawn", "AreaTemplateRef": "lawn"},
                               "fair": {"Id": "fair", "AreaTemplateRef": "fair"},
                               "sea": {"Id": "sea", "AreaTemplateRef": "lawn"}})");
@@ -75,6 +75,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     std::string told = problems.Text();
     while (told.find(folder + "/") != told.npos) told.erase(told.find(folder + "/"), folder.size() + 1);
     EXPECT_EQ(told, R"(maps/m.json:2: park: belongs to world 'sea'
+maps/m.json:7: Areas[1].Batch: AreaContentData has no such field
 maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
