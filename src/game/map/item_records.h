@@ -3,21 +3,32 @@
 
 #include <string>
 
+#include "base/math.h"
 #include "ecs/row.h"
+
+struct ItemData;
 
 struct Collectable {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraCollectable"};
 };
 
-struct Collected {
-    static constexpr ecs::Row Row{
-        .Context = In::Game,
-        .Name = "TrovaraCollected",
-        .Events = {{On::SelfAdded, 200}, {On::SelfRemoved, 201}, {On::Added, 202}, {On::Removed, 203}}};
+// A place where pickups may appear; no item to find.
+struct GenericCollectable {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraGenericCollectable"};
 };
 
+// Items of one group share it.
 struct ItemId {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemId", .Lookup = ecs::Lookup::Many};
+    std::string Value;
+};
+struct ItemDataRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemData"};
+    const ItemData* Value = nullptr;
+};
+// Told to tracking in its place.
+struct ItemTrackingOverrideId {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemTrackingOverrideId"};
     std::string Value;
 };
 
@@ -32,7 +43,94 @@ struct CollectableOriginalAreaId {
     std::string Value;
 };
 
-// In the frame in which it was made.
+struct CollectableSkipShuffle {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraCollectableSkipShuffle"};
+};
+
+// It was tapped, and nobody has judged the tap yet.
+struct CollectableClicked {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TrovaraCollectableClicked", .Events = {{On::Added, 190}, {On::Removed, 191}}};
+};
+struct Collected {
+    static constexpr ecs::Row Row{
+        .Context = In::Game,
+        .Name = "TrovaraCollected",
+        .Events = {{On::SelfAdded, 200}, {On::SelfRemoved, 201}, {On::Added, 202}, {On::Removed, 203}}};
+};
+
+// The half of a pair that was tapped first, and which pair it is.
+struct PairModeSelected {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "PairModeSelected", .Events = {{On::SelfAdded, 148}, {On::SelfRemoved, 149}}};
+};
+struct PairModeSelectedGroup {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "PairModeSelectedGroup",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 150}, {On::Removed, 151}}};
+    std::string Value;
+};
+
+// Who may point at it: boosters; hints, rather than at others; no hints.
+struct BoosterTarget {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BoosterTarget"};
+};
+struct HighPriorityHintTarget {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HighPriorityHintTarget"};
+};
+struct IgnoredByHints {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "IgnoredByHints"};
+};
+
+// Asks the list of items to show this group.
+struct CollectableFocused {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraCollectableFocused",
+                                  .Events = {{On::Added, 193}},
+                                  .Cleanup = {Ends::Entity, 8}};
+    std::string Group;
+};
+
+// What is seen on it or around it.
+struct CollectableInitialColor {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraCollectableInitialColor",
+                                  .Events = {{On::SelfAdded, 194}, {On::SelfRemoved, 195}}};
+    Color Value;
+};
+struct CollectableShine {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraCollectableShine",
+                                  .Events = {{On::SelfAdded, 198}, {On::SelfRemoved, 199}}};
+};
+struct CollectableLockedCloud {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraCollectableLockedCloud",
+                                  .Events = {{On::SelfAdded, 196}, {On::SelfRemoved, 197}}};
+};
+struct CollectableHintCircle {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CollectableHintCircle", .Events = {{On::SelfAdded, 23}, {On::SelfRemoved, 24}}};
+};
+struct Outline {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "Outline", .Events = {{On::SelfAdded, 146}, {On::SelfRemoved, 147}}};
+};
+struct TargetArrow {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TargetArrow", .Events = {{On::SelfAdded, 241}, {On::SelfRemoved, 242}}};
+};
+
+// In the frame in which it was made. What is found by then was found earlier: nobody celebrates it.
 struct Initializing {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraInitializing", .Cleanup = {Ends::Record, 1}};
+};
+
+// The item that stands for a group.
+struct ObjectGroupMetaData {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TrovaraObjectGroupMetaData", .Lookup = ecs::Lookup::One};
+    std::string Id;
+    const ItemData* GroupItem = nullptr;
 };

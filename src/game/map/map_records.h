@@ -1,9 +1,40 @@
-// The map that is loaded or played.
+// The map that is loaded or played, the requests that begin and end it, and what is counted while it is played.
 #pragma once
 
-#include "ecs/row.h"
+#include <functional>
+#include <map>
+#include <string>
 
+#include "ecs/row.h"
+#include "game/content/map_loading_options.h"
+
+struct ItemData;
 struct MapData;
+struct WorldData;
+
+// Where a load was asked for, as tracking calls it.
+struct LoadMapTrackingInfo {
+    std::string ContextLocation, UnlockType;
+};
+struct LoadMapRequest {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraLoadMapRequest", .Events = {{On::Added, 211}}};
+    const ::MapData* MapData = nullptr;
+    MapLoadingOptions Options = {};
+    LoadMapTrackingInfo TrackingInfo = {};
+};
+
+struct MapLoadStarted {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadStarted", .Cleanup = {Ends::Entity, 25}};
+    const MapData* Value = nullptr;
+};
+struct MapLoadFinished {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadFinished", .Cleanup = {Ends::Entity, 48}};
+    const MapData* Value = nullptr;
+};
+struct MapUnloadStarted {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapUnloadStarted", .Cleanup = {Ends::Entity, 42}};
+    const MapData* Value = nullptr;
+};
 
 struct MapDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game,
@@ -12,6 +43,15 @@ struct MapDataRecord {
                                   .Events = {{On::Added, 212}, {On::Removed, 213}},
                                   .Record = "Trovara.MapDataComponent"};
     const MapData* Value = nullptr;
+};
+struct CurrentWorldData {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CurrentWorldData", .Unique = true, .Events = {{On::Added, 50}}};
+    const WorldData* Value = nullptr;
+};
+struct MapOptions {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOptions", .Unique = true};
+    MapLoadingOptions Value = {};
 };
 
 // Which of its level designs is played.
@@ -24,9 +64,106 @@ struct MapVariationIndex {
     int Value = 0;
 };
 
+// All items of the map, by their ids.
+struct MapItemsData {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapItemsData", .Unique = true};
+    std::map<std::string, const ItemData*, std::less<>> Value;
+};
+
+// Hides the items; then they are there.
+struct MapPopulateRequest {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TrovaraMapPopulateRequest", .Cleanup = {Ends::Entity, 9}};
+};
+struct MapPopulated {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraMapPopulated",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 214}, {On::Removed, 215}}};
+};
+
+// Starts the map again.
+struct MapRespawnRequest {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraMapRespawnRequest",
+                                  .Events = {{On::Added, 216}},
+                                  .Cleanup = {Ends::Entity, 6}};
+};
+
 struct MapComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MapComplete", .Unique = true, .Events = {{On::Added, 139}, {On::Removed, 140}}};
+};
+// How often the map in play was completed.
+struct MapCompletedCount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapCompletedCount", .Unique = true};
+    int Value = 0;
+};
+
+// Of this round, over all sessions.
+struct MapTotalClicks {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraMapTotalClicks",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 217}},
+                                  .Record = "Trovara.MapTotalClicksComponent"};
+    int Value = 0;
+};
+struct MapTotalDuration {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraMapTotalDuration",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 218}},
+                                  .Record = "Trovara.MapTotalDurationComponent"};
+    float Value = 0;
+};
+struct MapTotalHints {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraMapTotalHints",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 219}},
+                                  .Record = "Trovara.MapTotalHintsComponent"};
+    int Value = 0;
+};
+
+// In seconds.
+struct CurrentSessionDuration {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraCurrentSessionDuration",
+                                  .Unique = true,
+                                  .Record = "Trovara.CurrentSessionDurationComponent"};
+    float Value = 0;
+};
+struct TimeSinceLastCollectedItem {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraTimeSinceLastCollectedItem",
+                                  .Unique = true,
+                                  .Record = "Trovara.TimeSinceLastCollectedItemComponent"};
+    float Value = 0;
+};
+
+// Since the game was installed.
+struct TotalCollectedItemsInAllMaps {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TotalCollectedItemsInAllMaps", .Unique = true};
+    int Value = 0;
+};
+
+// A world that a menu or popup is about.
+struct WorldDataRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "WorldData"};
+    const WorldData* Value = nullptr;
+};
+
+// Something that is done once in a lifetime, and now was.
+struct PersistentActionPerformed {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "PersistentActionPerformed"};
+    std::string Id;
+};
+
+// The player seems to be stuck.
+struct OpenUserStuckHintView {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TrovaraOpenUserStuckHintView", .Events = {{On::Added, 221}}};
 };
 
 // The tab of challenges has been looked at.

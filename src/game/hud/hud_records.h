@@ -1,0 +1,55 @@
+// What is open over the map.
+#pragma once
+
+#include "ecs/row.h"
+
+enum class ConsumableType;
+
+// The usual screen over a map, and the one in use.
+struct DefaultGameUi {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "DefaultGameUi", .Unique = true};
+};
+struct MainGameUi {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MainGameUi", .Unique = true};
+};
+
+struct BottomPanelHeight {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelHeight", .Unique = true};
+    float Value = 0;
+};
+// From 0, closed, to 1.
+struct BottomPanelOpenFactor {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelOpenFactor", .Unique = true};
+    float Value = 0;
+};
+struct BottomPanelActive {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraBottomPanelActive",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 188}, {On::Removed, 189}}};
+};
+struct RequestChangeBottomPanelActivation {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "RequestChangeBottomPanelActivation",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 172}}};
+    bool IsActive = false, IsImmediately = false;
+    float Offset = 0;
+};
+
+// Cards of the items list, and one whose icon is still on its way.
+struct TotalActiveCollectableGroupProgressViewCount {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TotalActiveCollectableGroupProgressViewCount", .Unique = true};
+    int Value = 0;
+};
+struct HideIcon {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HideIcon", .Events = {{On::SelfAdded, 76}, {On::SelfRemoved, 77}}};
+};
+
+// The booster that had run out.
+struct ShopRequestedFromBoosterButton {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShopRequestedFromBoosterButton", .Unique = true};
+    ConsumableType Value = {};
+};
