@@ -21,7 +21,7 @@ struct Bench {
     Bench() {
         samples::AddClasses(interface);
         interface.SetTexts(&texts);
-        interface.Load({Content, Content + "/samples"});
+        interface.Load({theme.Folder, Content + "/samples"});
     }
     void Frame() {
         clock.Advance(1.0 / 60);
@@ -29,6 +29,7 @@ struct Bench {
         interface.Layout();
     }
 
+    const ThemeAlone theme{"canvas_bench"};
     Clock clock;
     Provide<Clock> clockHere{clock};
     Pages pages;

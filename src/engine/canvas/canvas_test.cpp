@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -17,20 +16,17 @@
 
 namespace {
 
-const std::string Content = "content/interface", Samples = Content + "/samples";
+const std::string Samples = "content/interface/samples";
 
 class Canvases : public testing::Test {
 protected:
-    ~Canvases() override { std::filesystem::remove_all(folder); }
-
     // The theme and these templates; true when nothing was wrong.
     bool Load(const std::string& templates) {
-        std::filesystem::create_directories(folder);
-        const std::string file = folder + "/screens.ui";
+        const std::string file = theme.Folder + "/screens.ui";
         std::ofstream(file) << templates;
         // Two changes within the file system's shortest time look like none.
         std::filesystem::last_write_time(file, std::filesystem::file_time_type() + std::chrono::seconds(++changes));
-        return changes == 1 ? interface.Load({Content, folder}) : interface.ReloadChanged();
+        return changes == 1 ? interface.Load(theme.Folder) : interface.ReloadChanged();
     }
 
     void Frames(double seconds) {
@@ -70,7 +66,7 @@ protected:
     Provide<Lifecycle> lifecycleHere{lifecycle};
     Interface interface;
     Canvas canvas{interface, {.Name = "app"}};
-    std::string folder = testing::TempDir() + "canvas_test." + std::to_string(getpid());
+    const ThemeAlone theme{"canvas_test"};
     int changes = 0;
 };
 
@@ -500,7 +496,7 @@ TEST_F(Canvases, TheSampleScreensPassTheCheck) {
     const SampleTexts english(Samples + "/English.txt"), german(Samples + "/German.txt");
     interface.SetTexts(&english);
     samples::AddClasses(interface);
-    ASSERT_TRUE(interface.Load({Content, Samples}));
+    ASSERT_TRUE(interface.Load({theme.Folder, Samples}));
     EXPECT_EQ(CheckTemplates(interface, {{"English", &english}, {"German", &german}}), std::vector<std::string>{});
 }
 

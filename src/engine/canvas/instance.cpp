@@ -308,7 +308,7 @@ void Runtime::End(Instance& instance) {
     for (const Instance::Rows& rows : instance.Lists) {
         for (const auto& row : rows.All) End(*row);
     }
-    std::erase_if(Animations, [&](const Playing& playing) { return playing.In == &instance; });
+    Moving.Forget(instance);
 
     if (Node* around = instance.Root->Parent()) MarkStale(*around);
     instance.Root->Leave();
@@ -430,7 +430,7 @@ void Runtime::ShowValue(Node& node, const Shown& value) {
                 static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
             const bool glides = node.Glides && node.Width > 0 && IsSeen(node);
             if (glides) {
-                Move(node, Motion::Of::Fill, {fill, 0}, Look.MotionOf("barFill"));
+                Moving.Move(node, Motion::Of::Fill, {fill, 0}, Look.MotionOf("barFill"));
             } else {
                 SetFill(node, fill);
             }

@@ -188,21 +188,21 @@ void Interface::SetTextPictures(const std::vector<std::string>& names) {
     runtime->Retext();
 }
 
-bool Interface::Press(int finger, Vec2 at) { return runtime->Press(finger, at); }
-void Interface::Move(int finger, Vec2 at) { runtime->MoveFinger(finger, at); }
-void Interface::Release(int finger, Vec2 at) { runtime->Lift(finger, at, true); }
-void Interface::Cancel(int finger) { runtime->Lift(finger, {}, false); }
-bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->Wheel(at, notches); }
-void Interface::Type(std::string_view text) { runtime->Write(text); }
-bool Interface::Key(std::string_view name) { return runtime->WriteKey(name); }
-bool Interface::IsTyping() const { return runtime->Writing.Exists(); }
+bool Interface::Press(int finger, Vec2 at) { return runtime->Hands.Press(finger, at); }
+void Interface::Move(int finger, Vec2 at) { runtime->Hands.Move(finger, at); }
+void Interface::Release(int finger, Vec2 at) { runtime->Hands.Lift(finger, at, true); }
+void Interface::Cancel(int finger) { runtime->Hands.Lift(finger, {}, false); }
+bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->Hands.Wheel(at, notches); }
+void Interface::Type(std::string_view text) { runtime->Pen.Type(text); }
+bool Interface::Key(std::string_view name) { return runtime->Pen.Key(name); }
+bool Interface::IsTyping() const { return runtime->Pen.IsWriting(); }
 
-bool Interface::Covers(Vec2 at) const { return runtime->HitTest(at) != nullptr; }
-Widget Interface::At(Vec2 at) const { return Widget(runtime->HitTest(at)); }
+bool Interface::Covers(Vec2 at) const { return runtime->Hands.HitTest(at) != nullptr; }
+Widget Interface::At(Vec2 at) const { return Widget(runtime->Hands.HitTest(at)); }
 
 std::vector<Widget> Interface::AllAt(Vec2 at) const {
     std::vector<Widget> all;
-    for (Node* node : runtime->AllAt(at)) all.emplace_back(node);
+    for (Node* node : runtime->Hands.AllAt(at)) all.emplace_back(node);
     return all;
 }
 
@@ -238,7 +238,7 @@ Widget Interface::ToTap(std::string_view name) const {
         if (!found) continue;
         // As a finger would: what lies over it gets the tap, and then this is not it.
         const Canvas& canvas = view->On();
-        const Node* hit = view->TakesInput() ? runtime->HitTest(canvas.ToScreen(found.Centre())) : nullptr;
+        const Node* hit = view->TakesInput() ? runtime->Hands.HitTest(canvas.ToScreen(found.Centre())) : nullptr;
         while (hit && hit != found.Get()) hit = hit->Parent();
         return hit ? found : Widget();
     }
@@ -307,7 +307,7 @@ void Interface::Layout() {
         for (const canvas::Layout::Moved& moved : std::exchange(r.Places.Gliding, {})) {
             if (sheet->IsResized) continue;  // a new window: everything is at its place at once
             moved.What->Drift += moved.Back;
-            r.Move(*moved.What, canvas::Motion::Of::Drift, {}, r.Look.MotionOf("release"));
+            r.Moving.Move(*moved.What, canvas::Motion::Of::Drift, {}, r.Look.MotionOf("release"));
         }
         sheet->IsResized = false;
         sheet->PicturesVersion = pictures;

@@ -1,9 +1,9 @@
-// What moves by itself: presses, popups that spring up, bars that fill, lists that roll on, the dimmer, "animate".
+#include "engine/canvas/motion.h"
+
 #include <algorithm>
 #include <cctype>
 #include <cmath>
 
-#include "base/clock.h"
 #include "base/log.h"
 #include "engine/canvas/runtime.h"
 #include "engine/tween/ease.h"
@@ -39,12 +39,6 @@ Vec2 Current(const Node& node, Motion::Of what) {
     return {};
 }
 
-// Where a root stands beside its place.
-Vec2 DriftFor(const Node& root, Pose pose, float width) {
-    if (!root.Slides || pose == Pose::Shown) return {};
-    return {pose == Pose::Away ? width : -width, 0};
-}
-
 float ValueAt(const Animation::Track& track, float at, int part) {
     const auto numberOf = [&](const Animation::Key& key) {
         float numbers[4];
@@ -61,14 +55,14 @@ float ValueAt(const Animation::Track& track, float at, int part) {
 
 }  // namespace
 
-void Runtime::Stop(Node& node, Motion::Of what) {
-    std::erase_if(Motions, [&](const Motion& motion) { return motion.What == &node && motion.Moves == what; });
+void Motions::Stop(Node& node, Motion::Of what) {
+    std::erase_if(motions, [&](const Motion& motion) { return motion.What == &node && motion.Moves == what; });
 }
 
-void Runtime::Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
+void Motions::Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
                    bool isReal) {
     Stop(node, what);
-    Motions.push_back({.What = &node,
+    motions.push_back({.What = &node,
                        .Serial = node.Serial,
                        .Moves = what,
                        .From = Current(node, what),
@@ -79,9 +73,9 @@ void Runtime::Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, 
                        .Done = std::move(done)});
 }
 
-void Runtime::StepMotions(float scaled, float real) {
+void Motions::StepAll(float scaled, float real) {
     std::vector<std::function<void()>> done;
-    for (Motion& motion : Motions) {
+    for (Motion& motion : motions) {
         Node& node = *motion.What;
         if (node.Serial != motion.Serial) {
             motion.What = nullptr;
@@ -92,102 +86,39 @@ void Runtime::StepMotions(float scaled, float real) {
         const Vec2 value = isOver ? motion.To : Lerp(motion.From, motion.To, motion.Ease(motion.At / motion.Seconds));
         switch (motion.Moves) {
             case Motion::Of::Squeeze:
-                node.Squeeze = value.X, Changed(node);
+                node.Squeeze = value.X, runtime.Changed(node);
                 break;
             case Motion::Of::Drift:
-                node.Drift = value, Changed(node);
+                node.Drift = value, runtime.Changed(node);
                 break;
             case Motion::Of::Fill:
-                SetFill(node, value.X);
+                runtime.SetFill(node, value.X);
                 break;
         }
         if (!isOver) continue;
         motion.What = nullptr;
         if (motion.Done) done.push_back(std::move(motion.Done));
     }
-    std::erase_if(Motions, [](const Motion& motion) { return !motion.What; });
+    std::erase_if(motions, [](const Motion& motion) { return !motion.What; });
     for (const auto& call : done) Guarded(logger, "end of a motion", call);
 }
 
-// --- coming and going
-
-void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool animated) {
-    Node* const root = view.root.Get();
-    if (!root) return;
-    const Pose before = std::exchange(view.pose, pose);
-    const int move = ++view.moves;
-    view.isMoving = true;
-    const float width = root->In->On->Size.X;
-    if (pose == Pose::Shown) {
-        if (!root->Shown && root->Pops) root->Squeeze = Look.MotionOf("popupIn").FromScale;
-        if (!root->Shown) root->Drift = DriftFor(*root, before, width);
-        SetShown(*root, true);
-        if (before == Pose::Away) Play(view.Mine(), {});
-    }
-    if (animated && before != pose) Sound(*root, pose == Pose::Shown ? 0 : 1);
-
-    const auto arrive = [this, &view, handle = view.root, move, done = std::move(done)] {
-        Node* const at = handle.Get();
-        if (!at || view.moves != move) return;
-        view.isMoving = false;
-        if (view.pose != Pose::Shown) SetShown(*at, false);
-        if (done) done();
-    };
-    ThemeMotion motion =
-        root->Slides ? Look.MotionOf("screenSlide") : Look.MotionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
-    if (!animated || !(root->Pops || root->Slides)) motion.Seconds = 0;
-    if (root->Slides) {
-        Move(*root, Motion::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
-    } else {
-        const float scale = root->Pops && pose != Pose::Shown ? motion.ToScale : 1;
-        Move(*root, Motion::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
-    }
-}
-
-void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
-    Node* const root = view.root.Get();
-    if (!root || !root->Slides) return;
-    ++view.moves;
-    view.isMoving = true;
-    Stop(*root, Motion::Of::Drift);
-    SetShown(*root, true);
-    const float width = root->In->On->Size.X;
-    root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));
-    Changed(*root);
-}
-
-// Behind the topmost popup that wants it; while that goes, it fades where it was.
-void Runtime::StepDimmer(Sheet& sheet, float seconds) {
-    Node* under = nullptr;
-    for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
-        if (root->Dims && root->TakesRoom() && root->In->Code->CurrentPose() == Pose::Shown) under = root;
-    }
-    if (under) sheet.DimmerUnder = Widget(under);
-    const float target = under ? 1 : 0;
-    if (sheet.Dimmer == target) return;
-    const float step = seconds / std::max(Look.MotionOf("dimmer").Seconds, 0.01f);
-    sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
-    sheet.IsDirty = true;
-}
-
-// --- animate
-
-void Runtime::Play(Instance& instance, std::string_view name) {
+void Motions::Play(Instance& instance, std::string_view name) {
     for (const Animation& animation : instance.Made->Animations) {
         if (animation.Name != name) continue;
-        std::erase_if(Animations,
+        std::erase_if(animations,
                       [&](const Playing& playing) { return playing.What == &animation && playing.In == &instance; });
-        Animations.push_back({&instance, &animation, 0});
+        animations.push_back({&instance, &animation, 0});
     }
 }
 
-void Runtime::StepAnimations(float seconds) {
-    for (Playing& playing : Animations) {
+void Motions::StepAnimations(float seconds) {
+    for (Playing& playing : animations) {
         for (const Animation::Track& track : playing.What->Tracks) {
             Vec2 value{ValueAt(track, playing.At, 0), 0};
             const bool isPair = FieldRows()[track.Field].Is == Form::Vector;
             if (isPair) value.Y = ValueAt(track, playing.At, 1);
-            SetField(playing.In->At(track.Node), track.Field, isPair ? SettingOf(value) : SettingOf(value.X));
+            runtime.SetField(playing.In->At(track.Node), track.Field, isPair ? SettingOf(value) : SettingOf(value.X));
         }
         const bool isOver = playing.At >= playing.What->Seconds;
         playing.At += seconds;
@@ -197,25 +128,11 @@ void Runtime::StepAnimations(float seconds) {
             playing.What = nullptr;
         }
     }
-    std::erase_if(Animations, [](const Playing& playing) { return !playing.What; });
-}
-
-// --- lists that roll
-
-Vec2 ScrollRange(const Node& node) {
-    if (!node.Scroll) return {};
-    return {std::max(node.Scroll->Content.X - node.Width, 0.0f), std::max(node.Scroll->Content.Y - node.Height, 0.0f)};
-}
-
-void Runtime::Scroll(Node& node, Vec2 offset) {
-    if (!node.Scroll || node.Scroll->Offset == offset) return;
-    node.Scroll->Offset = offset;
-    Changed(node);
-    node.Scroll->Moved.Raise();
+    std::erase_if(animations, [](const Playing& playing) { return !playing.What; });
 }
 
 // Rolls on and slows down; beyond an end it comes back. False once it lies still.
-static bool Roll(float& offset, float& speed, float most, float seconds) {
+static bool RollOn(float& offset, float& speed, float most, float seconds) {
     constexpr float Friction = 2.6f, Return = 14, Still = 6;
     const float inside = std::clamp(offset, 0.0f, most);
     if (offset == inside) {
@@ -232,9 +149,9 @@ static bool Roll(float& offset, float& speed, float most, float seconds) {
     return false;
 }
 
-void Runtime::StepScrolling(float seconds) {
+void Motions::StepScrolling(float seconds) {
     // Who listens may start and stop lists.
-    std::swap(Rolling, rolled);
+    std::swap(rolling, rolled);
     for (const Widget& widget : rolled) {
         Node* const node = widget.Get();
         if (!node) continue;
@@ -242,23 +159,30 @@ void Runtime::StepScrolling(float seconds) {
         Vec2 offset = scroll.Offset;
         if (!scroll.IsHeld) {
             const Vec2 range = ScrollRange(*node);
-            const bool rollsX = Roll(offset.X, scroll.Speed.X, range.X, seconds);
-            const bool rollsY = Roll(offset.Y, scroll.Speed.Y, range.Y, seconds);
+            const bool rollsX = RollOn(offset.X, scroll.Speed.X, range.X, seconds);
+            const bool rollsY = RollOn(offset.Y, scroll.Speed.Y, range.Y, seconds);
             scroll.IsRolling = rollsX || rollsY;
         }
-        if (scroll.IsRolling) Rolling.push_back(widget);
-        Scroll(*node, offset);
+        if (scroll.IsRolling) rolling.push_back(widget);
+        runtime.Scroll(*node, offset);
     }
     rolled.clear();
 }
 
-void Runtime::Step() {
-    const float scaled = Time.Delta(), real = std::min(Time.UnscaledDelta(), 0.1f);
-    StepFingers(real);
-    StepMotions(scaled, real);
+void Motions::Roll(Node& list) {
+    if (!std::exchange(list.Scroll->IsRolling, true)) rolling.push_back(Widget(&list));
+}
+
+void Motions::Forget(const Instance& instance) {
+    std::erase_if(animations, [&](const Playing& playing) { return playing.In == &instance; });
+}
+
+void Motions::Clear() { motions.clear(), animations.clear(); }
+
+void Motions::Step(float scaled, float real) {
+    StepAll(scaled, real);
     StepAnimations(scaled);
     StepScrolling(real);
-    for (Sheet* sheet : Sheets) StepDimmer(*sheet, real);
 }
 
 }  // namespace canvas

@@ -84,7 +84,7 @@ private:
             for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
         }
 
-        if (runtime.Writing.Get() == &node) PaintCursor(*runtime.Writing.Get(), box, ink);
+        if (runtime.Pen.Field() == &node) PaintCursor(*runtime.Pen.Field(), box, ink);
         if (node.Special) AddEffects(*node.Special, first, box);
 
         const std::span<Quad> own{quads.data() + first, quads.size() - first};
@@ -216,7 +216,7 @@ private:
             const LaidText& laid = label->Text->Laid;
             x += laid.Size.X;
             for (const LaidText::Letter& letter : laid.Letters) {
-                if (letter.Byte < static_cast<int>(runtime.Cursor)) continue;
+                if (letter.Byte < static_cast<int>(runtime.Pen.Cursor())) continue;
                 x += letter.Box.Min.X - laid.Size.X;
                 break;
             }

@@ -101,7 +101,8 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
 }
 
 void Runtime::Renew() {
-    Motions.clear(), Animations.clear(), Fingers.clear();
+    Moving.Clear();
+    Hands.Clear();
     for (Sheet* sheet : Sheets) {
         for (auto& view : sheet->Views) {
             std::unique_ptr<Instance> fresh = Renewed(*view);

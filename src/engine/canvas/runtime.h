@@ -14,9 +14,12 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/library.h"
+#include "engine/canvas/motion.h"
 #include "engine/canvas/node.h"
 #include "engine/canvas/theme.h"
+#include "engine/canvas/touch.h"
 #include "engine/canvas/words.h"
+#include "engine/canvas/writing.h"
 #include "engine/draw/quad.h"
 
 class Clock;
@@ -40,44 +43,6 @@ struct Sheet {
 
     float Dimmer = 0;    // 0 to 1
     Widget DimmerUnder;  // the root that it lies behind
-};
-
-// Something on its way: a press, a spring, a bar that fills. Never the values that code sets.
-struct Motion {
-    enum class Of : std::uint8_t { Squeeze, Drift, Fill };
-
-    Node* What = nullptr;
-    std::uint32_t Serial = 0;
-    Of Moves = Of::Squeeze;
-    Vec2 From, To;
-    float At = 0, Seconds = 0;
-    std::function<float(float)> Ease;
-    bool IsReal = true;  // goes on while the game stands still
-    std::function<void()> Done;
-};
-
-struct Playing {
-    Instance* In = nullptr;
-    const Animation* What = nullptr;
-    float At = 0;
-};
-
-struct Finger {
-    int Id = 0;
-    Vec2 Start, At;            // pixels
-    Widget Hit;                // the topmost that it went down on
-    Widget Pressed;            // the nearest round that which is used
-    Widget Dragged;            // the list, or who listens, once it moved far enough
-    std::vector<Widget> Held;  // all lists round it
-    bool IsOver = false, IsDragging = false;
-    Vec2 Moved, Speed;  // of the list: units since the last frame, units a second
-};
-
-// Code that listens to the fingers on a widget.
-struct Hearing {
-    Widget What;
-    Signal<const Touching&> Touched;
-    Signal<const Act&> Clicked;
 };
 
 class Runtime {
@@ -104,14 +69,10 @@ public:
 
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
     std::vector<Canvas*> Drawn;  // the same for others, kept so that a frame asks for no memory
-    std::vector<Motion> Motions;
-    std::vector<Playing> Animations;
-    std::vector<Widget> Rolling;                   // lists on their way
-    std::vector<std::shared_ptr<Finger>> Fingers;  // kept by whoever handles one: callbacks may lift it
-    std::vector<std::unique_ptr<Hearing>> Hearings;
+    Motions Moving{*this};
+    Touches Hands{*this};
+    Writing Pen{*this};
     std::vector<std::pair<std::string, Widget>> Ids;
-    Widget Writing;  // the text field that has the cursor
-    std::size_t Cursor = 0;
     Widget Tip, TipOver;
     std::vector<std::string> Folders;
     std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
@@ -138,34 +99,17 @@ public:
     void TakeValue(Node& node, const Shown& value);  // as the player left it
     static Node* LabelOf(Node& field);
 
-    // --- motion.cpp
-    void Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
-              bool isReal = true);
-    void Stop(Node& node, Motion::Of what);
-    void Play(Instance& instance, std::string_view name);
+    // --- poses.cpp
     void TakePose(View& view, Pose pose, std::function<void()> done, bool animated);
     void DragPose(View& view, Pose from, Pose to, float way);
     void Step();
 
-    // --- touch.cpp
-    bool Press(int finger, Vec2 at);
-    void MoveFinger(int finger, Vec2 at);
-    void Lift(int finger, Vec2 at, bool isClick);
-    bool Wheel(Vec2 at, Vec2 notches);
-    Node* HitTest(Vec2 pixels, Sheet** sheet = nullptr);
-    std::vector<Node*> AllAt(Vec2 pixels);
+    // --- actions.cpp
+    bool TakesInput(const Node& node) const;  // views can be used once they have arrived
     void Click(Node& node);
-    void Run(Node& node, Act act);
-    void Tell(Node& node, const Touching& touching);
-    Hearing& Hear(Node& node);
-    Hearing* HearingOf(const Node& node) const;
-    void StopWriting();
-    void Write(std::string_view text);
-    bool WriteKey(std::string_view key);
-    void Choose(Node& tab);
+    void Run(Node& node, Act act);  // its operation
     void SetOn(Node& node, bool on);
     void Sound(const Node& node, int event);
-    bool TakesInput(const Node& node) const;
     void Scroll(Node& node, Vec2 offset);
 
     // --- painting.cpp
@@ -182,21 +126,9 @@ public:
 
 private:
     std::unique_ptr<Instance> Renewed(Instance& old);
-    void StepMotions(float scaled, float real);
-    void StepAnimations(float seconds);
-    void StepScrolling(float seconds);
-    std::shared_ptr<Finger> FingerWith(int id) const;
-    void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
-    void Pull(Finger& finger, Node& list, Vec2 moved);
-    void StepFingers(float seconds);
+    void Choose(Node& tab);
     void RunKnown(Instance& in, const EventRow& event);
-    void StartWriting(Node& field);
-    void Rewrite(const std::string& text);
-    void DragFill(Node& node, Vec2 pixels);
-    void SetPressed(Node& node, bool pressed);
     void StepDimmer(Sheet& sheet, float seconds);
-
-    std::vector<Widget> rolled;  // those of the last frame, while they are stepped
 };
 
 // For a number's format see FormatNumber.

@@ -1,6 +1,9 @@
 // The classes of the sample screens in content/interface/samples, for tests and for looking at the theme.
 #pragma once
 
+#include <unistd.h>
+
+#include <filesystem>
 #include <map>
 #include <string>
 #include <vector>
@@ -9,6 +12,22 @@
 #include "base/files.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/texts.h"
+
+// The theme without the game's own screens, which want the game's classes; gone with this.
+class ThemeAlone {
+public:
+    explicit ThemeAlone(const std::string& name)
+        : Folder((std::filesystem::temp_directory_path() / (name + "." + std::to_string(getpid()))).string()) {
+        std::filesystem::create_directories(Folder);
+        for (const char* file : {"/theme.json", "/theme.ui"}) {
+            std::filesystem::copy_file("content/interface" + std::string(file), Folder + file,
+                                       std::filesystem::copy_options::overwrite_existing);
+        }
+    }
+    ~ThemeAlone() { std::filesystem::remove_all(Folder); }
+
+    const std::string Folder;
+};
 
 // One table: key = text.
 class SampleTexts : public Texts {

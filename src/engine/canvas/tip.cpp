@@ -16,7 +16,7 @@ void Runtime::ShowTip(Node& over, std::string_view text) {
         instance.Take(static_cast<std::uint16_t>(slot), ToShown(std::string(text)));
     PlaceTip();
     Tip.Get()->Squeeze = 0.8f;
-    Move(*Tip.Get(), Motion::Of::Squeeze, {1, 0}, Look.MotionOf("release"));
+    Moving.Move(*Tip.Get(), Motion::Of::Squeeze, {1, 0}, Look.MotionOf("release"));
 }
 
 void Runtime::CloseTip() {

@@ -1,15 +1,13 @@
-// Fingers on the interface: one test for what lies under them, presses and clicks, lists that follow, text fields.
+#include "engine/canvas/touch.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
-#include "base/log.h"
 #include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 
 namespace canvas {
-
-static Logger logger{"Canvas"};
 
 namespace {
 
@@ -65,9 +63,7 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take) {
 
 }  // namespace
 
-// --- what lies there
-
-bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>& take) {
+static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>& take) {
     const Vec2 place{units.X, sheet.Size.Y - units.Y};
     Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
     for (Node* root = sheet.Ground.Root->Last(); root; root = root->Previous()) {
@@ -77,104 +73,86 @@ bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>& take)
     return false;
 }
 
-Node* Runtime::HitTest(Vec2 pixels, Sheet** sheet) {
+Node* Touches::HitTest(Vec2 pixels) const {
     Node* hit = nullptr;
-    for (auto it = Sheets.rbegin(); it != Sheets.rend() && !hit; ++it) {
+    for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend() && !hit; ++it) {
         if (!(*it)->Owner.Settings().TakesInput) continue;
         WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) { return hit = &node, true; });
-        if (hit && sheet) *sheet = *it;
     }
     return hit;
 }
 
-std::vector<Node*> Runtime::AllAt(Vec2 pixels) {
+std::vector<Node*> Touches::AllAt(Vec2 pixels) const {
     std::vector<Node*> all;
-    for (auto it = Sheets.rbegin(); it != Sheets.rend(); ++it) {
+    for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend(); ++it) {
         if (!(*it)->Owner.Settings().TakesInput) continue;
         WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) { return all.push_back(&node), false; });
     }
     return all;
 }
 
-// Views can be used once they have arrived.
-bool Runtime::TakesInput(const Node& node) const {
-    for (const Instance* in = node.In; in; in = in->Outer) {
-        if (in->Code && !in->Code->TakesInput()) return false;
-    }
-    return true;
-}
-
-// --- listeners
-
-Hearing* Runtime::HearingOf(const Node& node) const {
+Hearing* Touches::HearingOf(const Node& node) const {
     const auto found =
-        std::find_if(Hearings.begin(), Hearings.end(), [&](const auto& h) { return h->What.Get() == &node; });
-    return found == Hearings.end() ? nullptr : found->get();
+        std::find_if(hearings.begin(), hearings.end(), [&](const auto& h) { return h->What.Get() == &node; });
+    return found == hearings.end() ? nullptr : found->get();
 }
 
-Hearing& Runtime::Hear(Node& node) {
+Hearing& Touches::Hear(Node& node) {
     if (Hearing* known = HearingOf(node)) return *known;
-    std::erase_if(Hearings, [](const auto& hearing) { return !hearing->What.Exists(); });
-    Hearings.push_back(std::make_unique<Hearing>());
-    Hearings.back()->What = Widget(&node);
-    return *Hearings.back();
+    std::erase_if(hearings, [](const auto& hearing) { return !hearing->What.Exists(); });
+    hearings.push_back(std::make_unique<Hearing>());
+    hearings.back()->What = Widget(&node);
+    return *hearings.back();
 }
 
-void Runtime::Tell(Node& node, const Touching& touching) {
+void Touches::Tell(Node& node, const Touching& touching) {
     if (node.Heard) Hear(node).Touched.Raise(touching);
 }
 
-void Runtime::Sound(const Node& node, int event) {
-    const std::string& name = Templates->SoundName(node.Sounds, event);
-    if (!name.empty() && Owner.OnSound) Guarded(logger, name, [&] { Owner.OnSound(name); });
-}
-
-// --- fingers
-
-void Runtime::SetPressed(Node& node, bool pressed) {
+void Touches::SetPressed(Node& node, bool pressed) {
     if (pressed == ((node.States & IsPressed) != 0)) return;
     node.In->SetStates(node, static_cast<std::uint8_t>(node.States ^ IsPressed));
     if (node.Used != Use::Press && node.Used != Use::Choose) return;
-    const ThemeMotion motion = Look.MotionOf(pressed ? "press" : "release");
-    Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : 1, 0}, motion);
+    const ThemeMotion motion = runtime.Look.MotionOf(pressed ? "press" : "release");
+    runtime.Moving.Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : 1, 0}, motion);
 }
 
-bool Runtime::Press(int id, Vec2 at) {
+bool Touches::Press(int id, Vec2 at) {
     Lift(id, at, false);
-    CloseTip();
+    runtime.CloseTip();
     const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.Heard; };
-    if (Writing.Exists() && Around(HitTest(at), isUsed) != Writing.Get()) StopWriting();
+    if (runtime.Pen.IsWriting() && Around(HitTest(at), isUsed) != runtime.Pen.Field()) runtime.Pen.Stop();
     Node* const hit = HitTest(at);
     if (!hit) return false;
 
     const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .At = at, .Hit = Widget(hit)});
-    Fingers.push_back(finger);
+    fingers.push_back(finger);
     for (Node* node = hit; node; node = node->Parent()) {
         if (!node->Scroll) continue;
         node->Scroll->IsHeld = true, node->Scroll->Speed = {};
         finger->Held.push_back(Widget(node));
     }
     Node* const used = Around(hit, isUsed);
-    if (!used || !TakesInput(*used)) return true;
+    if (!used || !runtime.TakesInput(*used)) return true;
     if (used->States & IsDisabled) {
-        Sound(*used, 2);
+        runtime.Sound(*used, 2);
         return true;
     }
     finger->Pressed = Widget(used), finger->IsOver = true;
-    Sound(*used, 0);
+    runtime.Sound(*used, 0);
     SetPressed(*used, true);
     if (used->Used == Use::Drag) return DragFill(*used, at), true;
     Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
     return true;
 }
 
-std::shared_ptr<Finger> Runtime::FingerWith(int id) const {
+std::shared_ptr<Finger> Touches::FingerWith(int id) const {
     const auto found =
-        std::find_if(Fingers.begin(), Fingers.end(), [&](const auto& finger) { return finger->Id == id; });
-    return found == Fingers.end() ? nullptr : *found;
+        std::find_if(fingers.begin(), fingers.end(), [&](const auto& finger) { return finger->Id == id; });
+    return found == fingers.end() ? nullptr : *found;
 }
 
-void Runtime::MoveFinger(int id, Vec2 at) {
+void Touches::Move(int id, Vec2 at) {
     const std::shared_ptr<Finger> finger = FingerWith(id);
     if (!finger || !finger->Hit.Exists()) return;
     const Canvas& canvas = finger->Hit.Get()->In->On->Owner;
@@ -198,7 +176,7 @@ void Runtime::MoveFinger(int id, Vec2 at) {
 }
 
 // The nearest list that scrolls in this direction takes the finger, or code that listens to all of it.
-void Runtime::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
+void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     finger.IsDragging = true;
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
     Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
@@ -216,7 +194,7 @@ void Runtime::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     Tell(*pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units});
 }
 
-void Runtime::Pull(Finger& finger, Node& list, Vec2 moved) {
+void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
     const Vec2 range = ScrollRange(list), offset = list.Scroll->Offset, by{-moved.X, moved.Y};
     // Beyond an end it follows more and more reluctantly.
     const auto pull = [](float from, float way, float most) {
@@ -224,29 +202,30 @@ void Runtime::Pull(Finger& finger, Node& list, Vec2 moved) {
         return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
     };
     finger.Moved += by;
-    Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
+    runtime.Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
-void Runtime::Lift(int id, Vec2 at, bool isClick) {
+void Touches::Lift(int id, Vec2 at, bool isClick) {
     const std::shared_ptr<Finger> finger = FingerWith(id);
     if (!finger) return;
-    std::erase(Fingers, finger);
+    std::erase(fingers, finger);
     for (const Widget& held : finger->Held) {
         Node* const node = held.Get();
         if (!node) continue;
         node->Scroll->IsHeld = false;
         if (held == finger->Dragged) node->Scroll->Speed = finger->Speed;
-        if (!std::exchange(node->Scroll->IsRolling, true)) Rolling.push_back(held);
+        runtime.Moving.Roll(*node);
     }
     if (Node* const pressed = finger->Pressed.Get()) {
         const Vec2 units = pressed->In->On->Owner.FromScreen(at);
         SetPressed(*pressed, false);
         Tell(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = units});
-        const bool isUsable = finger->Pressed.Exists() && !(pressed->States & IsDisabled) && TakesInput(*pressed);
+        const bool isUsable =
+            finger->Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
         if (isClick && finger->IsOver && isUsable) {
-            Sound(*pressed, 1);
+            runtime.Sound(*pressed, 1);
             Tell(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
-            if (finger->Pressed.Exists()) Click(*pressed);
+            if (finger->Pressed.Exists()) runtime.Click(*pressed);
         }
     }
     if (Node* const dragged = finger->Dragged.Get()) {
@@ -255,15 +234,15 @@ void Runtime::Lift(int id, Vec2 at, bool isClick) {
 }
 
 // How fast a list goes on when it is let go: what the finger did lately.
-void Runtime::StepFingers(float seconds) {
+void Touches::Step(float seconds) {
     if (seconds <= 0) return;
-    for (const auto& finger : Fingers) {
+    for (const auto& finger : fingers) {
         finger->Speed = Lerp(finger->Speed, finger->Moved / seconds, 0.5f);
         finger->Moved = {};
     }
 }
 
-bool Runtime::Wheel(Vec2 at, Vec2 notches) {
+bool Touches::Wheel(Vec2 at, Vec2 notches) {
     constexpr float UnitsPerNotch = 120;
     Node* const hit = HitTest(at);
     Node* const taker = Around(hit, [&](const Node& node) { return node.Heard || ScrollRange(node) != Vec2{}; });
@@ -276,190 +255,22 @@ bool Runtime::Wheel(Vec2 at, Vec2 notches) {
     const Vec2 range = ScrollRange(*taker), offset = taker->Scroll->Offset;
     const float across = range.Y > 0 ? -notches.X : -notches.X - notches.Y;
     taker->Scroll->Speed = {};
-    Scroll(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
-                    std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
+    runtime.Scroll(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
+                            std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
     return true;
 }
 
-void Runtime::DragFill(Node& node, Vec2 pixels) {
+void Touches::DragFill(Node& node, Vec2 pixels) {
     const Rect bounds = BoundsOf(node);
     const float left = bounds.Min.X + static_cast<float>(node.Pad[0]),
                 right = bounds.Max.X - static_cast<float>(node.Pad[2]);
     const float fill =
         std::clamp((node.In->On->Owner.FromScreen(pixels).X - left) / std::max(right - left, 1.0f), 0.0f, 1.0f);
     if (fill == node.Fill) return;
-    SetFill(node, fill);
+    runtime.SetFill(node, fill);
     const Widget widget(&node);
-    TakeValue(node, ToShown(fill));
-    if (widget.Exists()) Run(node, {.By = widget, .Number = fill});
-}
-
-// --- what a click does
-
-void Runtime::Click(Node& node) {
-    const Widget widget(&node);
-    switch (node.Used) {
-        case Use::Switch: {
-            const bool on = !(node.States & IsOn);
-            SetOn(node, on);
-            TakeValue(node, ToShown(on));
-            if (widget.Exists()) Run(node, {.By = widget, .On = on});
-            break;
-        }
-        case Use::Choose:
-            if (node.States & IsOn) return;
-            // A tab without a page opens something else and does not stay on.
-            if (std::any_of(node.In->Made->Pages.begin(), node.In->Made->Pages.end(),
-                            [&](const auto& page) { return page.first == node.Number; })) {
-                Choose(node);
-            }
-            if (widget.Exists()) Run(node, {.By = widget, .On = true});
-            break;
-        case Use::Write:
-            StartWriting(node);
-            break;
-        default:
-            Run(node, {.By = widget});
-    }
-}
-
-void Runtime::SetOn(Node& node, bool on) {
-    if (node.Used == Use::Choose && on) return Choose(node);
-    node.In->SetStates(node, static_cast<std::uint8_t>(on ? node.States | IsOn : node.States & ~IsOn));
-}
-
-void Runtime::Choose(Node& tab) {
-    const Prototype& made = *tab.In->Made;
-    for (Node* other = tab.Parent() ? tab.Parent()->First() : &tab; other; other = other->Next()) {
-        if (other->Used != Use::Choose) continue;
-        const bool on = other == &tab;
-        other->In->SetStates(*other, static_cast<std::uint8_t>(on ? other->States | IsOn : other->States & ~IsOn));
-        for (const auto& [number, page] : made.Pages) {
-            if (other->In != tab.In || number != other->Number) continue;
-            if (const int shown = made.FindNode(page); shown >= 0) SetShown(tab.In->Root[shown], on);
-        }
-    }
-}
-
-void Runtime::Run(Node& node, Act act) {
-    Instance* const from = node.In;
-    for (const Instance* in = from; in && act.Row < 0; in = in->Outer) act.Row = in->Row;
-    if (Hearing* hearing = HearingOf(node)) {
-        hearing->Clicked.Raise(act);
-        if (!act.By.Exists()) return;
-    }
-    for (const EventRow& event : from->Made->Events) {
-        if (event.Node != node.Number) continue;
-        const std::string what = from->Made->Name + " -> " + event.Operation;
-        // The class nearest round it that has the operation.
-        for (Instance* in = from; in; in = in->Outer) {
-            const ViewClass::Run* run =
-                in->Code && in->Made->Class ? in->Made->Class->FindOperation(event.Operation) : nullptr;
-            if (!run) continue;
-            Guarded(logger, what, [&] { run->Do(*in->Code, act); });
-            return;
-        }
-        Guarded(logger, what, [&] { RunKnown(*from, event); });
-        return;
-    }
-}
-
-void Runtime::RunKnown(Instance& in, const EventRow& event) {
-    const std::string &name = event.Operation, &about = event.Argument;
-    if (name == "Close") {
-        Instance* outermost = &in;
-        while (outermost->Outer) outermost = outermost->Outer;
-        outermost->Code->Close();
-    } else if (name == "Open") {
-        if (!Owner.OnOpen || !Owner.OnOpen(about)) in.On->Owner.Open(about);
-    } else if (name == "Play") {
-        Play(in, about);
-    } else if (const int node = in.Made->FindNode(about); node >= 0) {
-        SetShown(in.Root[node], name == "Show" || (name == "Toggle" && !in.Root[node].Shown));
-    } else {
-        logger.Error("{}:{}  {}: '{}' is no operation", *event.At.File, event.At.Line, in.Made->Name, name);
-    }
-}
-
-// --- writing
-
-void Runtime::StartWriting(Node& field) {
-    Writing = Widget(&field);
-    const Node* label = LabelOf(field);
-    Cursor = label && label->Text ? label->Text->Text.size() : 0;
-    SetOn(field, true);
-    Changed(field);
-    if (Owner.OnWriting) Owner.OnWriting(true);
-}
-
-void Runtime::StopWriting() {
-    Node* const field = Writing.Get();
-    Writing = {};
-    if (!field) return;
-    SetOn(*field, false);
-    Changed(*field);
-    if (Owner.OnWriting) Owner.OnWriting(false);
-    const Node* label = LabelOf(*field);
-    Run(*field,
-        {.By = Widget(field), .Text = label && label->Text ? std::string_view(label->Text->Text) : std::string_view()});
-}
-
-void Runtime::Rewrite(const std::string& text) {
-    Node& field = *Writing.Get();
-    if (Node* label = LabelOf(field)) SetText(*label, text);
-    const auto states = static_cast<std::uint8_t>(text.empty() ? field.States & ~IsWritten : field.States | IsWritten);
-    field.In->SetStates(field, states);
-    Changed(field);
-    TakeValue(field, ToShown(text));
-}
-
-void Runtime::Write(std::string_view text) {
-    Node* const field = Writing.Get();
-    const Node* label = field ? LabelOf(*field) : nullptr;
-    if (!label || text.empty()) return;
-    std::string written = label->Text ? label->Text->Text : std::string();
-    Cursor = std::min(Cursor, written.size());
-    written.insert(Cursor, text);
-    Cursor += text.size();
-    Rewrite(written);
-}
-
-bool Runtime::WriteKey(std::string_view key) {
-    Node* const field = Writing.Get();
-    const Node* label = field ? LabelOf(*field) : nullptr;
-    if (!label) return false;
-    std::string text = label->Text ? label->Text->Text : std::string();
-    Cursor = std::min(Cursor, text.size());
-    // Letters may have several bytes; those after the first begin with the bits 10.
-    const auto isInside = [&](std::size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
-    std::size_t before = Cursor, after = Cursor;
-    while (before > 0 && isInside(--before)) {
-    }
-    if (after < text.size()) ++after;
-    while (isInside(after)) ++after;
-
-    if (key == "Return" || key == "Escape") {
-        StopWriting();
-    } else if (key == "Left") {
-        Cursor = before;
-    } else if (key == "Right") {
-        Cursor = after;
-    } else if (key == "Home") {
-        Cursor = 0;
-    } else if (key == "End") {
-        Cursor = text.size();
-    } else if (key == "Backspace" && before < Cursor) {
-        text.erase(before, Cursor - before);
-        Cursor = before;
-        Rewrite(text);
-    } else if (key == "Delete" && after > Cursor) {
-        text.erase(Cursor, after - Cursor);
-        Rewrite(text);
-    } else {
-        return key == "Backspace" || key == "Delete";
-    }
-    Changed(*field);
-    return true;
+    runtime.TakeValue(node, ToShown(fill));
+    if (widget.Exists()) runtime.Run(node, {.By = widget, .Number = fill});
 }
 
 }  // namespace canvas

@@ -62,5 +62,5 @@ void View::Close() {
 
 void View::PlayAnimation(std::string_view name) {
     canvas::Instance& instance = Mine();
-    instance.Of->Play(instance, name);
+    instance.Of->Moving.Play(instance, name);
 }

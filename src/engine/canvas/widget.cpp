@@ -272,14 +272,14 @@ Signal<const Touching&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");
     at->Heard = true;
-    return Of(*at).Hear(*at).Touched;
+    return Of(*at).Hands.Hear(*at).Touched;
 }
 
 Signal<const Act&>& Widget::Clicked() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone cannot be clicked");
     if (at->Used == canvas::Use::None) at->Used = canvas::Use::Press;
-    return Of(*at).Hear(*at).Clicked;
+    return Of(*at).Hands.Hear(*at).Clicked;
 }
 
 std::string Widget::LinkAt(Vec2 place) const {

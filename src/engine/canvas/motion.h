@@ -1,0 +1,59 @@
+// What moves by itself: presses, popups that spring up, bars that fill, lists that roll on, "animate".
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/instance.h"
+#include "engine/canvas/theme.h"
+
+namespace canvas {
+
+// Something on its way: a press, a spring, a bar that fills. Never the values that code sets.
+struct Motion {
+    enum class Of : std::uint8_t { Squeeze, Drift, Fill };
+
+    Node* What = nullptr;
+    std::uint32_t Serial = 0;
+    Of Moves = Of::Squeeze;
+    Vec2 From, To;
+    float At = 0, Seconds = 0;
+    std::function<float(float)> Ease;
+    bool IsReal = true;  // goes on while the game stands still
+    std::function<void()> Done;
+};
+
+struct Playing {
+    Instance* In = nullptr;
+    const Animation* What = nullptr;
+    float At = 0;
+};
+
+class Motions {
+public:
+    explicit Motions(Runtime& runtime) : runtime(runtime) {}
+
+    // From where it is; replaces what moves the same.
+    void Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
+              bool isReal = true);
+    void Stop(Node& node, Motion::Of what);
+    void Play(Instance& instance, std::string_view name);  // an animation of its template
+    void Roll(Node& list);                                 // it was let go, or lies beyond an end
+
+    void Forget(const Instance& instance);
+    void Clear();
+    void Step(float scaled, float real);
+
+private:
+    void StepAll(float scaled, float real);
+    void StepAnimations(float seconds);
+    void StepScrolling(float seconds);
+
+    Runtime& runtime;
+    std::vector<Motion> motions;
+    std::vector<Playing> animations;
+    std::vector<Widget> rolling, rolled;  // rolled: those of the last frame, while they are stepped
+};
+
+}  // namespace canvas

@@ -1,0 +1,82 @@
+// How views come and go, and the dimmer behind them.
+#include <algorithm>
+#include <utility>
+
+#include "base/clock.h"
+#include "engine/canvas/runtime.h"
+
+namespace canvas {
+
+// Where a root stands beside its place.
+static Vec2 DriftFor(const Node& root, Pose pose, float width) {
+    if (!root.Slides || pose == Pose::Shown) return {};
+    return {pose == Pose::Away ? width : -width, 0};
+}
+
+void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool animated) {
+    Node* const root = view.root.Get();
+    if (!root) return;
+    const Pose before = std::exchange(view.pose, pose);
+    const int move = ++view.moves;
+    view.isMoving = true;
+    const float width = root->In->On->Size.X;
+    if (pose == Pose::Shown) {
+        if (!root->Shown && root->Pops) root->Squeeze = Look.MotionOf("popupIn").FromScale;
+        if (!root->Shown) root->Drift = DriftFor(*root, before, width);
+        SetShown(*root, true);
+        if (before == Pose::Away) Moving.Play(view.Mine(), {});
+    }
+    if (animated && before != pose) Sound(*root, pose == Pose::Shown ? 0 : 1);
+
+    const auto arrive = [this, &view, handle = view.root, move, done = std::move(done)] {
+        Node* const at = handle.Get();
+        if (!at || view.moves != move) return;
+        view.isMoving = false;
+        if (view.pose != Pose::Shown) SetShown(*at, false);
+        if (done) done();
+    };
+    ThemeMotion motion =
+        root->Slides ? Look.MotionOf("screenSlide") : Look.MotionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
+    if (!animated || !(root->Pops || root->Slides)) motion.Seconds = 0;
+    if (root->Slides) {
+        Moving.Move(*root, Motion::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
+    } else {
+        const float scale = root->Pops && pose != Pose::Shown ? motion.ToScale : 1;
+        Moving.Move(*root, Motion::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
+    }
+}
+
+void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
+    Node* const root = view.root.Get();
+    if (!root || !root->Slides) return;
+    ++view.moves;
+    view.isMoving = true;
+    Moving.Stop(*root, Motion::Of::Drift);
+    SetShown(*root, true);
+    const float width = root->In->On->Size.X;
+    root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));
+    Changed(*root);
+}
+
+// Behind the topmost popup that wants it; while that goes, it fades where it was.
+void Runtime::StepDimmer(Sheet& sheet, float seconds) {
+    Node* under = nullptr;
+    for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
+        if (root->Dims && root->TakesRoom() && root->In->Code->CurrentPose() == Pose::Shown) under = root;
+    }
+    if (under) sheet.DimmerUnder = Widget(under);
+    const float target = under ? 1 : 0;
+    if (sheet.Dimmer == target) return;
+    const float step = seconds / std::max(Look.MotionOf("dimmer").Seconds, 0.01f);
+    sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
+    sheet.IsDirty = true;
+}
+
+void Runtime::Step() {
+    const float real = std::min(Time.UnscaledDelta(), 0.1f);
+    Hands.Step(real);
+    Moving.Step(Time.Delta(), real);
+    for (Sheet* sheet : Sheets) StepDimmer(*sheet, real);
+}
+
+}  // namespace canvas

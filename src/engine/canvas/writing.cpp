@@ -1,0 +1,88 @@
+#include "engine/canvas/writing.h"
+
+#include <algorithm>
+
+#include "engine/canvas/runtime.h"
+
+namespace canvas {
+
+void Writing::Start(Node& field) {
+    writing = Widget(&field);
+    const Node* label = runtime.LabelOf(field);
+    cursor = label && label->Text ? label->Text->Text.size() : 0;
+    runtime.SetOn(field, true);
+    runtime.Changed(field);
+    if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(true);
+}
+
+void Writing::Stop() {
+    Node* const field = Field();
+    writing = {};
+    if (!field) return;
+    runtime.SetOn(*field, false);
+    runtime.Changed(*field);
+    if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(false);
+    const Node* label = runtime.LabelOf(*field);
+    runtime.Run(*field, {.By = Widget(field),
+                         .Text = label && label->Text ? std::string_view(label->Text->Text) : std::string_view()});
+}
+
+void Writing::Rewrite(const std::string& text) {
+    Node& field = *Field();
+    if (Node* label = runtime.LabelOf(field)) runtime.SetText(*label, text);
+    const auto states = static_cast<std::uint8_t>(text.empty() ? field.States & ~IsWritten : field.States | IsWritten);
+    field.In->SetStates(field, states);
+    runtime.Changed(field);
+    runtime.TakeValue(field, ToShown(text));
+}
+
+void Writing::Type(std::string_view text) {
+    Node* const field = Field();
+    const Node* label = field ? runtime.LabelOf(*field) : nullptr;
+    if (!label || text.empty()) return;
+    std::string written = label->Text ? label->Text->Text : std::string();
+    cursor = std::min(cursor, written.size());
+    written.insert(cursor, text);
+    cursor += text.size();
+    Rewrite(written);
+}
+
+bool Writing::Key(std::string_view key) {
+    Node* const field = Field();
+    const Node* label = field ? runtime.LabelOf(*field) : nullptr;
+    if (!label) return false;
+    std::string text = label->Text ? label->Text->Text : std::string();
+    cursor = std::min(cursor, text.size());
+    // Letters may have several bytes; those after the first begin with the bits 10.
+    const auto isInside = [&](std::size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
+    std::size_t before = cursor, after = cursor;
+    while (before > 0 && isInside(--before)) {
+    }
+    if (after < text.size()) ++after;
+    while (isInside(after)) ++after;
+
+    if (key == "Return" || key == "Escape") {
+        Stop();
+    } else if (key == "Left") {
+        cursor = before;
+    } else if (key == "Right") {
+        cursor = after;
+    } else if (key == "Home") {
+        cursor = 0;
+    } else if (key == "End") {
+        cursor = text.size();
+    } else if (key == "Backspace" && before < cursor) {
+        text.erase(before, cursor - before);
+        cursor = before;
+        Rewrite(text);
+    } else if (key == "Delete" && after > cursor) {
+        text.erase(cursor, after - cursor);
+        Rewrite(text);
+    } else {
+        return key == "Backspace" || key == "Delete";
+    }
+    runtime.Changed(*field);
+    return true;
+}
+
+}  // namespace canvas

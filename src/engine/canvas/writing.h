@@ -1,0 +1,33 @@
+// The text field that has the cursor.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/node.h"
+#include "engine/canvas/widget.h"
+
+namespace canvas {
+
+class Writing {
+public:
+    explicit Writing(Runtime& runtime) : runtime(runtime) {}
+
+    void Start(Node& field);
+    void Stop();  // the field's operation hears the text
+    void Type(std::string_view text);
+    bool Key(std::string_view key);  // true: used
+
+    bool IsWriting() const { return writing.Exists(); }
+    Node* Field() const { return writing.Get(); }
+    std::size_t Cursor() const { return cursor; }  // in bytes
+
+private:
+    void Rewrite(const std::string& text);
+
+    Runtime& runtime;
+    Widget writing;
+    std::size_t cursor = 0;
+};
+
+}  // namespace canvas
