@@ -50,8 +50,7 @@ int CheckContent(const Folders& folders) {
     const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
     Problems problems;
     The<Pictures>().Load("interface");
-    The<Templates>().Load(folders.Content / "things", problems);
-    The<Templates>().Load(folders.Made / "things", problems);
+    ReadThings(folders, problems);
     AddAllViews(The<Interface>());
     The<Interface>().Load(folders.Content / "interface");
 

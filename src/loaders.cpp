@@ -26,6 +26,7 @@ void LoadConfigs(Loading& loading) {
     AddAllAssets(assets);
     AddAllConfigs(configs);
     Problems problems;
+    ReadThings(The<const Folders>(), problems);
     ReadContent(The<const Folders>(), assets, configs, problems);
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
 }

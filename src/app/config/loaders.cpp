@@ -7,6 +7,7 @@
 #include "app/config/remote_values.h"
 #include "app/startup/loader.h"
 #include "engine/frame/folders.h"
+#include "engine/scene/templates.h"
 
 namespace {
 
@@ -17,6 +18,13 @@ constexpr bool IsDevelopmentBuild = true;
 #endif
 
 }  // namespace
+
+void ReadThings(const Folders& folders, Problems& problems) {
+    Templates& templates = The<Templates>();
+    templates.Load(folders.Content / "things", problems);
+    templates.Load(folders.Content / "effects", problems);
+    templates.Load(folders.Made / "things", problems);
+}
 
 void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, Problems& problems) {
     const std::vector<std::string> contents = {folders.Content, folders.Made / "records"};
