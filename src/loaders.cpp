@@ -6,6 +6,7 @@
 #include "app/startup/loaders.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
+#include "app/systems/safe_area.h"
 #include "base/log.h"
 #include "engine/device/journal.h"
 #include "engine/frame/folders.h"
@@ -118,7 +119,7 @@ std::vector<Loader> AllLoaders() {
          .After = {"keyedassets_async", "configs_keyedassets", "ui_async"},
          .Before = {"disable_splash_screen"},
          .Load = StandIn},
-        {.Id = "safe_area", .Load = StandIn},
+        {.Id = "safe_area", .Load = MeasureSafeArea},
         {.Id = "init_localization", .After = {"init_fendral"}, .Before = {"disable_splash_screen"}, .Load = StandIn},
         {.Id = "init_themes_keyedassets",
          .After = {"init_fendral", "keyedassets_async"},

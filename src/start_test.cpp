@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 #include <stdlib.h>
 
+#include "app/hub/app_paused_service.h"
+#include "app/hub/fendral_service.h"
+#include "app/hub/sessions_service.h"
 #include "app/startup/app.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "engine/input/input.h"
+#include "engine/store/store.h"
 #include "lists.h"
 
 namespace {
@@ -53,6 +57,36 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
+    }
+}
+
+// The phone may interrupt at any moment; each of these ends as it should.
+TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
+    for (const int frames : {0, 1, 3, 6, 12, 40}) {
+        TemporaryFolder folder;
+        int unloads = 0, ends = 0;
+        bool hasSession = false;
+        {
+            Game game(folder.Path);
+            for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
+            const bool hubRuns = Maybe<FendralService>();
+            hasSession = Maybe<SessionsService>();
+            const bool isReady = The<GameStateService>().IsGameReady();
+            Scope test("test");
+            if (hubRuns) {
+                The<FendralService>().UnloadingUnused.Connect(test, [&] { ++unloads; });
+                The<FendralService>().Deinited.Connect(test, [&] { ++ends; });
+            }
+            game.Runs.SetPaused(true);
+            if (hubRuns) EXPECT_TRUE(The<AppPausedService>().IsPaused()) << frames;
+            game.Runs.SetPaused(false);
+            game.Runs.LowOnMemory.Raise();
+            EXPECT_EQ(unloads, isReady) << frames;  // not while the game is loading
+            game.Runs.Quit();
+            EXPECT_EQ(game.Runs.Run(), 0);
+            EXPECT_EQ(ends, hubRuns) << frames;
+        }
+        EXPECT_EQ(Store(folder.Path).Has("Fendral.Session.LastSession"), hasSession) << frames;
     }
 }
 

@@ -34,6 +34,8 @@ public:
     float Scale() const { return scale; }
     void SetScale(float value) { scale = value; }  // 0 stops all that runs in scaled time
 
+    int TargetFrameRate = 60;  // frames a second; the display may show fewer
+
     DateTime UtcNow() const { return utc; }
     DateTime LocalNow() const;
 

@@ -1,5 +1,7 @@
 #include "app/startup/loaders.h"
 
+#include "app/config/app_config.h"
+#include "app/config/config.h"
 #include "app/data/user_data.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
@@ -37,6 +39,7 @@ void InitFirstSession(Loading&) {
 void InitSessionService(Loading& loading) { loading.Make<SessionsService>(The<Store>(), The<UserData>()); }
 
 void InitAppSystems(Loading& loading) {
+    The<Clock>().TargetFrameRate = Config<AppConfig>().TargetFrameRate;
     AppSystems& systems = The<AppSystems>();
     systems.Initialise();
     FendralService& hub = The<FendralService>();

@@ -242,7 +242,7 @@ void Engine::SetPaused(bool paused) {
 
 void Engine::Resize(Vec2 pixels) {
     state->TheStage.SetScreen(pixels);
-    state->TheInterface.Resize(pixels);
+    state->TheInterface.Resize(pixels, state->TheInterface.Safe());
 }
 
 void Engine::RunAppStep() {
@@ -284,6 +284,6 @@ void Engine::SavePicture(const std::filesystem::path& file) {
 void Engine::WaitForNextFrame() {
     // Servers answer in real time, so a script waits with them.
     if (state->Options.Scripted && !state->TheNetwork.IsBusy()) return;
-    constexpr std::chrono::duration<double> Least{FrameSeconds - 0.002};
-    std::this_thread::sleep_until(state->LastFrame + std::chrono::duration_cast<SteadyClock::duration>(Least));
+    const std::chrono::duration<double> least{1.0 / std::max(state->TheClock.TargetFrameRate, 1) - 0.002};
+    std::this_thread::sleep_until(state->LastFrame + std::chrono::duration_cast<SteadyClock::duration>(least));
 }
