@@ -1,6 +1,13 @@
 #include "game/content/world_data.h"
 
+#include "app/config/config.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/trovara_config.h"
+
+Vec2 PositionOf(const AreaData& area) {
+    const Vec2 place{static_cast<float>(area.GridPosition.X), static_cast<float>(-area.GridPosition.Y)};
+    return place * Config<TrovaraConfig>().AreaSize;
+}
 
 const GameModeData& ModeOf(const MapData& map) {
     static const GameModeData plain;

@@ -49,6 +49,9 @@ struct AreaData {
     AssetRef<AreaSegmentData> AreaSegment;
 };
 
+// Of its middle, in the world. The master configuration says how large an area is.
+Vec2 PositionOf(const AreaData& area);
+
 // One of the alternative designs of a map; level_design.h tells what its JSON holds.
 struct LevelDesignInfo {
     RawJson LevelContentJson;
