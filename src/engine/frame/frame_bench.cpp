@@ -8,6 +8,7 @@
 #include <optional>
 #include <random>
 
+#include "base/log.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/engine.h"
@@ -26,6 +27,7 @@ class Scene {
 public:
     explicit Scene(std::int64_t items)
         : folder(std::filesystem::temp_directory_path() / fmt::format("trovara-bench-{}", getpid())) {
+        SetLogLevel(LogLevel::Fatal);  // no fonts and no pictures: this scene needs none
         std::filesystem::create_directories(folder / "interface");
         std::ofstream(folder / "interface/theme.json") << R"({"palettes": {"Default": {"marigold": "#FFBC33"}}})";
         std::ofstream parts(folder / "interface/parts.ui");
