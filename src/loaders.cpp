@@ -3,6 +3,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/configs.h"
 #include "app/data/loaders.h"
+#include "app/device/loaders.h"
 #include "app/startup/loaders.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
@@ -12,6 +13,7 @@
 #include "engine/frame/folders.h"
 #include "game/trovara.h"
 #include "lists.h"
+#include "services/analytics/analytics_on_desk.h"
 #include "ui/views/views.h"
 
 static Logger logger{"Content"};
@@ -56,7 +58,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "analytics_async", .Load = StandIn},
         {.Id = "keyedassets_async", .IsEssential = true, .Load = LoadKeyedAssets},
         {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = LoadConfigs},
-        {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = StandIn},
+        {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = CreateLocaleService},
         {.Id = "create_ads_async",
          .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
                    "create_tracking", "ui_async", "local_backend_user_data_async", "remote_config_async"},
@@ -64,7 +66,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = StandIn},
         {.Id = "initialize_analytics",
          .After = {"analytics_async", "init_first_session", "create_tracking", "init_fendral"},
-         .Load = StandIn},
+         .Load = OpenTracking},
         {.Id = "initialize_ads",
          .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
          .Load = StandIn},
@@ -72,9 +74,9 @@ std::vector<Loader> AllLoaders() {
         {.Id = "stage_crash_reporter", .Load = StandIn},
         {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = StandIn},
         {.Id = "init_app_install", .After = {"init_fendral"}, .Load = InitAppInstall},
-        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = StandIn},
+        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = ConnectAnalytics},
         {.Id = "init_first_session", .After = {"init_fendral"}, .Load = InitFirstSession},
-        {.Id = "init_notifications", .After = {"init_fendral"}, .Load = StandIn},
+        {.Id = "init_notifications", .After = {"init_fendral"}, .Load = InitNotifications},
         {.Id = "create_iap_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "remote_config_async", "ui_async",
                    "reachability", "keyedassets_async"},
@@ -89,7 +91,7 @@ std::vector<Loader> AllLoaders() {
          .Load = InitSessionService},
         {.Id = "check_notifications_permissions_ui",
          .After = {"init_session_service", "init_notifications", "create_tracking", "init_fendral"},
-         .Load = StandIn},
+         .Load = CheckNotificationsPermissions},
         {.Id = "reachability",
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},

@@ -9,6 +9,7 @@
 #include "app/startup/performance_service.h"
 #include "app/startup/start_screens.h"
 #include "app/systems/game_state_service.h"
+#include "app/tracking/tracking.h"
 #include "ecs/contexts.h"
 
 class Engine;
@@ -28,6 +29,7 @@ private:
     Engine& engine;
     Scope life{"app"};
     Contexts contexts;
+    Provided<Tracking> tracking;
     Provided<GameStateService> gameState;
     Provided<LoadingProgress> progress;
     PerformanceService profiler;

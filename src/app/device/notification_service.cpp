@@ -1,0 +1,43 @@
+#include "app/device/notification_service.h"
+
+#include <algorithm>
+
+#include "app/hub/app_paused_service.h"
+#include "app/tracking/tracking.h"
+#include "engine/device/device.h"
+#include "engine/store/store.h"
+#include "engine/store/values.h"
+
+static constexpr std::string_view Key = "Fendral.Notification.Permission";
+
+NotificationService::NotificationService() {
+    The<Notifications>().OpenChannel({.Id = std::string(The<Device>().App.Identifier) + ".channel",
+                                      .Name = "Game Channel",
+                                      .Description = "Game Notifications"});
+    SetHasPermissions(GetFlag(The<Store>(), Key));
+}
+
+void NotificationService::SetHasPermissions(bool value) {
+    hasPermissions = value;
+    SetFlag(The<Store>(), Key, value);
+}
+
+Notification NotificationService::CreateNotification(std::string_view trackingId) const {
+    return {.Data = "ln_" + std::string(trackingId), .SmallIcon = "small", .LargeIcon = "large"};
+}
+
+bool NotificationService::IsEventScheduled(int id) const {
+    return std::ranges::any_of(The<Notifications>().Scheduled(),
+                               [id](const Notification& one) { return one.Id == id; });
+}
+
+Task<> NotificationService::CheckPermission(Scope& scope) {
+    // Coming back from the question is not a new session.
+    bool& isChecking = The<AppPausedService>().IsCheckingNotificationPermissions;
+    isChecking = true;
+    const bool isAllowed = co_await The<Notifications>().AskPermission(scope);
+    isChecking = false;
+    if (isAllowed == hasPermissions) co_return;
+    SetHasPermissions(isAllowed);
+    The<Tracking>().LogAnalyticsEvent("notification_permission", {{"granted", isAllowed ? "True" : "False"}});
+}

@@ -1,0 +1,11 @@
+// Short vibrations that answer a finger, where the player wants them.
+#pragma once
+
+enum class ImpactFeedback { None, Light, Medium, Heavy };
+enum class NotificationFeedback { None, Success, Warning, Error };
+
+void TapticFeedback(ImpactFeedback feedback);
+void TapticFeedback(NotificationFeedback feedback);
+
+bool IsVibrationEnabled();
+void SetVibrationEnabled(bool value);

@@ -1,0 +1,35 @@
+#include "app/tracking/tracking.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+TEST(Tracking, WaitsUntilItIsOpened) {
+    struct Told : Analytics {
+        void LogEvent(std::string_view name, const TrackingParameters& parameters) override {
+            std::string line(name);
+            for (const TrackingParameter& each : parameters) {
+                std::visit([&](const auto& value) { line += fmt::format(" {}={}", each.Name, value); }, each.Value);
+            }
+            Lines.push_back(line);
+        }
+        void SetUserProperty(std::string_view name, std::string_view value) override {
+            Lines.push_back(fmt::format("{} is {}", name, value));
+        }
+        std::vector<std::string> Lines;
+    } told;
+
+    Tracking tracking;
+    tracking.TrackButtonClicked("sound", "off");
+    tracking.SetAnalyticsUserProperty("mood", "calm");
+    tracking.SetAnalyticsUserProperty("pet", "cat");
+    tracking.SetAnalyticsUserProperty("mood", "merry");
+    tracking.LogAnalyticsEvent("found", {{"seconds", 1.5}}, 3);
+    EXPECT_TRUE(told.Lines.empty());
+    tracking.Open(told);
+    tracking.TrackButtonClicked("play");
+    EXPECT_EQ(
+        told.Lines,
+        (std::vector<std::string>{
+            "mood is merry", "pet is cat", "gui_interaction gui_element=sound value=off version=1 event_index=0",
+            "found seconds=1.5 version=3 event_index=1", "gui_interaction gui_element=play version=1 event_index=2"}));
+}
