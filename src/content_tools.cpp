@@ -50,6 +50,7 @@ int CheckContent(const Folders& folders) {
     const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
     Problems problems;
     The<Pictures>().Load("interface");
+    AddAllThings(The<Templates>());
     ReadThings(folders, problems);
     AddAllViews(The<Interface>());
     The<Interface>().Load(folders.Content / "interface");

@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "engine/device/journal.h"
 #include "engine/frame/folders.h"
+#include "engine/scene/templates.h"
 #include "game/trovara.h"
 #include "lists.h"
 #include "services/analytics/analytics_on_desk.h"
@@ -29,6 +30,7 @@ void LoadConfigs(Loading& loading) {
     AddAllAssets(assets);
     AddAllConfigs(configs);
     Problems problems;
+    AddAllThings(The<Templates>());
     ReadThings(The<const Folders>(), problems);
     ReadContent(The<const Folders>(), assets, configs, problems);
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());

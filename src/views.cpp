@@ -1,4 +1,5 @@
 #include "app/startup/start_screens.h"
+#include "game/map/things.h"
 #include "lists.h"
 #include "ui/modals/modal_view.h"
 
@@ -6,3 +7,5 @@ void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddStartScreens(interface);
 }
+
+void AddAllThings(Templates& templates) { AddMapThings(templates); }

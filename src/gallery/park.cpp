@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "base/clock.h"
 #include "base/random.h"
 #include "base/the.h"
 #include "engine/draw/picture.h"
@@ -10,6 +9,7 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/ground_view.h"
+#include "engine/scene/living_thing.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
@@ -22,27 +22,6 @@ constexpr float ZoomAtStart = 1.7f, NearestZoom = 4;
 
 // Things on one line lie a thousandth of a map unit apart.
 int OrderOf(float depth) { return static_cast<int>(std::lround(depth * 1000)); }
-
-// Takes a sprite through its motion.
-class LivingThing : public Component {
-public:
-    explicit LivingThing(Motion motion) : motion(std::move(motion)) {}
-
-    void OnFrame() override {
-        if (!sprite) sprite = Owner().Get<SpriteView>();
-        const Posture now = PostureOf(motion, The<Clock>().Time());
-        sprite->Bend(now.Moved);
-        if (sprite->Shown().Tint.A != now.Seen) sprite->Change().Tint.A = now.Seen;
-        if (motion.Depths.size() == 2) {
-            const int order = OrderOf(motion.Depths[now.Near]);
-            if (sprite->Shown().Order != order) sprite->Change().Order = order;
-        }
-    }
-
-private:
-    Motion motion;
-    SpriteView* sprite = nullptr;
-};
 
 Vec3 Even(float scale) { return {scale, scale, scale}; }
 
@@ -177,7 +156,10 @@ void Park::AddThing(const MapDrawing::Thing& thing, Object& parent) {
     Sprite& sprite = object.Add<SpriteView>(thing.Sprite).Change();
     sprite.Layer = SortingLayer::Props;
     sprite.Order = OrderOf(thing.Depth);
-    if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
+    if (!thing.Motion) return;
+    Motion motion = *thing.Motion;
+    for (float& depth : motion.Depths) depth = static_cast<float>(OrderOf(depth));
+    object.Add<LivingThing>(std::move(motion));
 }
 
 void Park::AddItem(const MapDrawing::Item& item, Object& parent) {

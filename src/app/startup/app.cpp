@@ -4,6 +4,7 @@
 #include "app/hub/fendral_service.h"
 #include "base/log.h"
 #include "engine/frame/engine.h"
+#include "engine/scene/objects.h"
 
 static Logger logger{"App"};
 
@@ -23,6 +24,7 @@ App::App(Engine& engine, std::vector<Loader> list)
 
 App::~App() {
     engine.AppStep = {};
+    The<Objects>().Clear();  // views of entities, which end with us
     life.End();
 }
 

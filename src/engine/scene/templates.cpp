@@ -37,6 +37,10 @@ void Fields(F& f, ThingRecord& t) {
 
 namespace {
 
+struct NoSettings {};
+template <class F>
+void Fields(F&, NoSettings&) {}
+
 struct DaylightStop {
     float At = 0;
     Color Tint;
@@ -160,6 +164,14 @@ Templates::Templates() {
 }
 
 Templates::~Templates() = default;
+
+void Templates::AddPlainClass(std::string name, void (*add)(Object& to)) {
+    classes[std::move(name)] = {
+        .SettingsType = &TypeOf<NoSettings>,
+        .NewSettings = []() -> std::shared_ptr<void> { return std::make_shared<NoSettings>(); },
+        .AddTo = [add](Object& to, const void*) { add(to); },
+    };
+}
 
 void Templates::Load(const std::string& folder, Problems& problems) {
     if (!std::filesystem::exists(folder)) return;

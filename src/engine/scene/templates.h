@@ -29,6 +29,11 @@ public:
     // this is called, base/fields.h is included.
     template <class Settings>
     void AddClass(std::string name, void (*add)(Object& to, const Settings& settings));
+    // One that has nothing to be told: {"CompassView": {}}
+    template <class C>
+    void AddClass(std::string name) {
+        AddPlainClass(std::move(name), [](Object& to) { to.Add<C>(); });
+    }
 
     // All *.json of a folder; "park/bell" for one in a folder below. What is wrong is told, and such a template left
     // out.
@@ -66,6 +71,7 @@ private:
         std::vector<Thing> Children;
     };
 
+    void AddPlainClass(std::string name, void (*add)(Object& to));
     Thing Read(const ThingRecord& record, const std::string& path, const std::string& file, std::string_view text,
                Problems& problems) const;
     static void Fill(Object& object, const Thing& thing);

@@ -1,6 +1,7 @@
 // The areas of the map in play: one entity each.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "ecs/row.h"
@@ -37,7 +38,7 @@ struct AreaDataRecord {
 // What the level design hides there, and which of its fillings is played.
 struct AreaContentDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaContentData"};
-    const AreaContentData* Value = nullptr;
+    std::shared_ptr<const AreaContentData> Value;
 };
 struct AreaBatchIndex {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaBatchIndex", .Events = {{On::Added, 183}}};

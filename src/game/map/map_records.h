@@ -23,6 +23,11 @@ struct LoadMapRequest {
     LoadMapTrackingInfo TrackingInfo = {};
 };
 
+// While a map is loaded; nobody else may ask for one then.
+struct LevelLoading {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelLoading", .Unique = true, .Events = {{On::Added, 126}, {On::Removed, 127}}};
+};
 struct MapLoadStarted {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadStarted", .Cleanup = {Ends::Entity, 25}};
     const MapData* Value = nullptr;

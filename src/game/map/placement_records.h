@@ -14,7 +14,11 @@ struct MapObject {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraObject"};
 };
 
-// Within its parent.
+// In the world, and within its parent; the same where it has none.
+struct Position3 {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Position3", .Events = {{On::SelfAdded, 155}}};
+    Vec3 Value;
+};
 struct LocalPosition3 {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LocalPosition3", .Events = {{On::SelfAdded, 132}}};
     Vec3 Value;
@@ -38,6 +42,11 @@ struct ScaleMultiplier {
     float Value = 1;
 };
 
+// In place of the item's own, where it looks different here: afloat, say.
+struct ItemPicture {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ItemPicture"};
+    std::string Value;
+};
 struct Alpha {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAlpha", .Events = {{On::SelfAdded, 181}}};
     float Value = 1;

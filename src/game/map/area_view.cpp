@@ -1,0 +1,8 @@
+#include "game/map/area_view.h"
+
+#include "app/config/config.h"
+#include "game/content/trovara_config.h"
+
+Rect MapAreaView::Bounds() const {
+    return Rect::Around(Owner().WorldPosition().XY(), Config<TrovaraConfig>().AreaSize);
+}

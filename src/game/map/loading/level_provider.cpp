@@ -1,0 +1,258 @@
+#include "game/map/loading/level_provider.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "base/error.h"
+#include "base/log.h"
+#include "base/problems.h"
+#include "engine/draw/picture.h"
+#include "engine/frame/folders.h"
+#include "engine/scene/ground_view.h"
+#include "engine/scene/living_thing.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/sprite_view.h"
+#include "game/content/area_scenery.h"
+#include "game/content/area_unlocks.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/items.h"
+#include "game/content/level_design.h"
+#include "game/content/level_variants.h"
+#include "game/content/map_user_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/map/area_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_service.h"
+#include "game/map/population.h"
+
+static const Logger logger{"MapLoading"};
+
+// Of one world. Two worlds at once would be too much for a phone.
+struct LevelProvider::LoadedPictures {
+    const std::string Set;
+    std::shared_ptr<const PictureLoad> Load;
+
+    explicit LoadedPictures(std::string set) : Set(std::move(set)), Load(The<Pictures>().LoadAhead(Set)) {
+        if (!Load) Fail("the pictures of '{}' cannot be read", Set);
+    }
+    ~LoadedPictures() {
+        if (Load) The<Pictures>().Unload(Set);
+    }
+    LoadedPictures(const LoadedPictures&) = delete;
+    LoadedPictures& operator=(const LoadedPictures&) = delete;
+};
+
+namespace {
+
+// Takes about a millisecond on a phone, beside the pictures that come in meanwhile.
+constexpr int ThingsPerFrame = 100;
+
+void AddThing(Object& parent, const SceneryThing& thing) {
+    Object& object = parent.NewChild(thing.Picture);
+    object.SetLocal({.Position = Vec3(thing.Position),
+                     .Angles = {0, 0, thing.Angle},
+                     .Scale = {thing.Flipped ? -thing.Scale : thing.Scale, thing.Scale, 1}});
+    Sprite& sprite = object.Add<SpriteView>(thing.Picture).Change();
+    sprite.Layer = SortingLayer::Props;
+    sprite.Order = thing.SortingOrder;
+    if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
+}
+
+// What each area needs to open, by its place on the map. Areas that are only looked at never do.
+std::vector<int> RequirementsOf(const MapData& map, int variant) {
+    std::vector<int> requirements(map.Areas.size());
+    if (!ModeOf(map).HasAreaUnlockRequirements || IsCompleted(map)) return requirements;
+    std::vector<int> itemsInAreas;
+    for (const AssetRef<AreaData>& area : map.Areas) {
+        const AreaContentData* content = LevelContentOf(map, variant).Find(area->Id);
+        if (area->IsPlayable) itemsInAreas.push_back(content ? ItemsCount(*content) : 0);
+    }
+    const std::vector<int> ofPlayable = UnlockRequirements(itemsInAreas);
+    for (std::size_t i = 0, playable = 0; i < map.Areas.size(); ++i) {
+        if (map.Areas[i]->IsPlayable) requirements[i] = ofPlayable[playable++];
+    }
+    return requirements;
+}
+
+const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& options) {
+    const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
+    const AssetRef<ItemListData>& list = options.ItemListDataOverride ? options.ItemListDataOverride
+                                         : custom                     ? custom
+                                                                      : map.ItemsRef;
+    if (!list.Get()) Fail("map '{}' has no list of items", map.Id);
+    return *list;
+}
+
+}  // namespace
+
+LevelProvider::LevelProvider() = default;
+LevelProvider::~LevelProvider() = default;
+
+void LevelProvider::Initialise() {
+    if (saved::MenuDiscovered.Get()) return;
+    const WorldData* world = HighestUnlockedWorld();
+    const MapData* map = world ? ClassicMap(*world) : nullptr;
+    if (map) LoadMap({.MapData = map, .TrackingInfo = {"game_start", "progression"}});
+}
+
+void LevelProvider::LoadMap(const LoadMapRequest& wanted) {
+    GameContext& game = The<GameContext>();
+    if (game.Has<LevelLoading>()) return logger.Error("LoadMap: A level is already loading.");
+    if (!wanted.MapData) return logger.Error("LoadMap: MapData cannot be null.");
+    const MapData& map = *wanted.MapData;
+    if (!map.WorldData.Get()) return logger.Error("LoadMap: WorldData is null for Map: {}", map.Id);
+
+    request = wanted;
+    if (request.Options.Areas.empty()) {
+        for (const AssetRef<AreaData>& area : map.Areas) request.Options.Areas.push_back(area.Get());
+    }
+    game.Set<LevelLoading>(true);
+    game.Create(MapLoadStarted{&map});
+    load.Reopen(life);
+    Run(load).Forget();
+}
+
+void LevelProvider::TryAgain() {
+    if (!hasFailed) return;
+    load.Reopen(life);
+    Run(load).Forget();
+}
+
+Task<> LevelProvider::Run(Scope& load) {
+    hasFailed = false;
+    areasBuilt = areasToBuild = 0;
+    try {
+        co_await Load(load);
+    } catch (const std::exception& error) {
+        logger.Error("map '{}' cannot be loaded: {}", request.MapData->Id, error.what());
+        hasFailed = true;
+    }
+}
+
+Task<> LevelProvider::Load(Scope& load) {
+    // The map that is left stays until the loading screen covers it.
+    constexpr double ScreenCovers = 0.3;
+    co_await Seconds(ScreenCovers, Time::Real);
+    co_await ClearMap(load);
+
+    const MapData& map = *request.MapData;
+    map.GameModeOverride = request.Options.GameModeOverride;
+    ShowMap(map);
+    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const std::vector<int> requirements = RequirementsOf(map, variant);
+    ItemListOf(map, request.Options);
+
+    pictures = std::make_unique<LoadedPictures>(map.WorldData->Id);
+    const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
+    areasToBuild = static_cast<int>(areas.size());
+    if (areas.empty()) Fail("it has no areas");
+    for (const AreaData* area : areas) {
+        const auto at = std::ranges::find(map.Areas, area, &AssetRef<AreaData>::Get);
+        const bool isOwn = at != map.Areas.end();
+        co_await BuildArea(load, *area, isOwn ? requirements[at - map.Areas.begin()] : 0);
+        ++areasBuilt;
+    }
+    co_await Until([this] { return pictures->Load->Done(); });
+    Finish(map);
+}
+
+// From now on everybody knows that this map is played, though nothing is there yet.
+void LevelProvider::ShowMap(const MapData& map) {
+    GameContext& game = The<GameContext>();
+    const int variant = request.Options.UseRandomVariation ? RandomVariationIndex(map) : CurrentVariationIndex(map);
+    // Before anybody counts what was found: areas would open for finds that are about to be forgotten.
+    if (ModeOf(map).AlwaysResetProgress || IsFailed(map) || AreAllItemsCollected(map, variant)) ResetProgress(map);
+
+    saved::Played[map.Id].Set(true);
+    game.Replace(MapOptions{request.Options});
+    game.Replace(CurrentWorldData{map.WorldData.Get()});
+    game.Replace(MapCompletedCount{CompletedCount(map)});
+    game.Replace(CurrentAreaId{request.Options.Areas.front()->Id});
+    game.Replace(MapDataRecord{&map});
+    game.Replace(MapVariationIndex{variant});
+}
+
+Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
+    Problems problems;
+    const AreaScenery scenery = ReadScenery(The<const Folders>().Made, area.AreaTemplateRef.Key, problems);
+    if (problems.Any()) Fail("area '{}': {}", area.Id, problems.Text());
+
+    const MapData& map = *request.MapData;
+    const Vec2 size = Config<TrovaraConfig>().AreaSize;
+    const Vec2 at{static_cast<float>(area.GridPosition.X) * size.X, static_cast<float>(-area.GridPosition.Y) * size.Y};
+    Object& object = The<Objects>().New("Area " + area.Id);
+    load.Defer([ref = object.Ref()] {
+        // Given up halfway: nobody else knows of it yet.
+        if (ref && !ref->Get<MapAreaView>()->LinkedEntity()) ref->Destroy();
+    });
+    object.SetLocalPosition(at);
+    MapAreaView& view = object.Add<MapAreaView>();
+    view.Background = &object.NewChild("Background");
+    view.Background->Add<GroundView>(scenery.Background.Key);
+    view.Props = &object.NewChild("Props");
+    for (std::size_t i = 0; i < scenery.Props.size(); ++i) {
+        AddThing(*view.Props, scenery.Props[i]);
+        if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
+    }
+
+    const bool isInteractive = area.IsPlayable && request.Options.HasArea(area.Id);
+    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const AreaContentData* content = isInteractive ? AreaContentFor(map, area.Id, variant) : nullptr;
+    const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
+    const GameEntity entity = The<GameContext>().Create(
+        Area{}, Initializing{}, Position3{Vec3(at)}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
+        AreaDataRecord{&area}, AreaBatchIndex{0}, AreaUnlockCollectCountRequirement{unlockedBy},
+        AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
+    const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
+    entity.Set<AreaInteractive>(isInteractive);
+    entity.Set<AreaLocked>(isLocked);
+    entity.Set<AreaDiscovered>(!isLocked);
+    view.Link(entity);
+}
+
+void LevelProvider::Finish(const MapData& map) {
+    GameContext& game = The<GameContext>();
+    MapItemsData items;
+    for (const ItemData* item : AllItems(ItemListOf(map, request.Options))) items.Value.emplace(item->Id, item);
+    game.Replace(std::move(items));
+    if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
+
+    game.Set<LevelLoading>(false);
+    game.Create(MapPopulateRequest{});
+    game.Create(MapLoadFinished{&map});
+}
+
+void LevelProvider::UnloadCurrentMap() {
+    GameContext& game = The<GameContext>();
+    load.End();
+    hasFailed = false;
+    game.Set<LevelLoading>(false);
+    if (const MapData* map = CurrentMap()) {
+        game.Create(MapUnloadStarted{map});
+        map->GameModeOverride = nullptr;
+        game.Remove<MapDataRecord>();
+        game.Remove<MapOptions>();
+    }
+    ClearMap(life).Forget();
+}
+
+Task<> LevelProvider::ClearMap(Scope&) {
+    GameContext& game = The<GameContext>();
+    if (const MapData* left = CurrentMap(); left && game.Has<MapComplete>()) ResetProgress(*left);
+    DestroyMapObjects();
+    for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
+    for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);
+    if (game.Has<MapItemsData>()) game.Remove<MapItemsData>();
+    // Their views go at the end of the next frame, and they show pictures until then.
+    co_await Frames(2);
+    pictures.reset();
+}
+
+float LevelProvider::Progress() const {
+    if (!pictures || areasToBuild == 0) return 0;
+    const float built = static_cast<float>(areasBuilt) / static_cast<float>(areasToBuild);
+    return 0.2f * built + 0.8f * pictures->Load->Fraction();
+}

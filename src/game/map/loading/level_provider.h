@@ -1,0 +1,49 @@
+// Turns the wish for a map into a map on the screen, and takes it away again.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "base/task.h"
+#include "game/map/map_records.h"
+
+class MapAreaView;
+class PictureLoad;
+struct AreaData;
+
+class LevelProvider {
+public:
+    LevelProvider();
+    ~LevelProvider();
+
+    // A player who has never been home begins with a map.
+    void Initialise();
+
+    // One at a time: while a map is being loaded, others are refused.
+    void LoadMap(const LoadMapRequest& request);
+
+    // From 0 to 1. A load that failed stays until the player tries again or leaves.
+    float Progress() const;
+    bool HasFailed() const { return hasFailed; }
+    void TryAgain();
+
+    // Also gives up a load that is under way.
+    void UnloadCurrentMap();
+
+private:
+    struct LoadedPictures;
+
+    Task<> Run(Scope& load);
+    Task<> Load(Scope& load);
+    Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
+    Task<> ClearMap(Scope& until);
+    void ShowMap(const MapData& map);
+    void Finish(const MapData& map);
+
+    Scope life{"levels"};
+    Scope load{"load of a map", life};
+    LoadMapRequest request;  // of the last load
+    std::unique_ptr<LoadedPictures> pictures;
+    int areasToBuild = 0, areasBuilt = 0;
+    bool hasFailed = false;
+};

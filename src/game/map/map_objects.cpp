@@ -1,0 +1,83 @@
+#include "game/map/map_objects.h"
+
+#include "app/config/config.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/level_design.h"
+#include "game/content/mask_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/area_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "ui/views/create_view.h"
+
+static const Logger logger{"MapObjects"};
+
+namespace {
+
+// Lies a little before what has the same order.
+constexpr float ItemDepth = -0.01f;
+
+// A thing of an area by its path; null where there is none.
+ObjectRef FindOnMap(const std::string& path) {
+    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+        const MapAreaView* view = ViewOf<MapAreaView>(area);
+        if (Object* found = view ? view->Owner().Find(path) : nullptr) return found->Ref();
+    }
+    return {};
+}
+
+struct Spot {
+    Vec3 InWorld, Local;
+    ObjectRef Parent;
+};
+
+Spot SpotOf(Vec3 position, const std::string& parent, Vec2 area, std::string_view what) {
+    const Vec3 free = position + Vec3(area);
+    if (parent.empty()) return {free, free, {}};
+    const ObjectRef carrier = FindOnMap(parent);
+    if (!carrier) {
+        logger.Error("{} -> Cannot find parent: {}", what, parent);
+        return {free, free, {}};
+    }
+    return {carrier->WorldPosition() + position, position, carrier};
+}
+
+std::string ContainerOf(const GameModeData& mode) {
+    return (mode.UseCustomCollectableViewContainer ? mode.CustomCollectableViewContainer
+                                                   : Config<TrovaraConfig>().DefaultCollectableViewTemplate)
+        .Key;
+}
+
+}  // namespace
+
+GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index) {
+    Spot spot = SpotOf(placement.Position, placement.Parent, area, fmt::format("Item: {}[{}]", item.Id, index));
+    spot.Local.Z = ItemDepth;
+    const GameModeData& mode = ModeOf(*The<GameContext>().Get<MapDataRecord>().Value);
+    const GameEntity entity =
+        CreateView(ContainerOf(mode), Initializing{}, MapObject{}, Collectable{}, BoosterTarget{},
+                   Position3{spot.InWorld}, LocalPosition3{spot.Local}, MapParent{spot.Parent}, ItemDataRecord{&item},
+                   ItemId{item.Id}, Angle{placement.Angle}, ScaleMultiplier{placement.Scale},
+                   SortingLayerRecord{placement.SortingLayer}, SortingOrder{placement.SortingOrder},
+                   Flipped{placement.Flipped}, Alpha{placement.Alpha}, SpriteMaskInteraction{placement.Mask});
+    if (!Trimmed(item.TrackingOverrideId).empty()) entity.Add(ItemTrackingOverrideId{item.TrackingOverrideId});
+    if (!placement.Picture.empty()) entity.Add(ItemPicture{placement.Picture});
+    return entity;
+}
+
+GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area) {
+    const GameEntity entity = CreateItem(item, placement, area, -1);
+    entity.Set<GenericCollectable>(true);
+    return entity;
+}
+
+GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area) {
+    const Spot spot = SpotOf(Vec3(placement.Position), placement.Parent, area, fmt::format("Mask: {}", placement.Id));
+    return CreateView(mask.ViewTemplate.Key, Initializing{}, MapObject{}, Mask{}, MaskId{placement.Id},
+                      Position3{spot.InWorld}, LocalPosition3{spot.Local}, MapParent{spot.Parent},
+                      Angle{placement.Angle}, Scale{placement.Scale});
+}

@@ -1,0 +1,113 @@
+#include "game/map/map_queries.h"
+
+#include <algorithm>
+#include <limits>
+#include <set>
+
+#include "app/config/config.h"
+#include "base/ordered_map.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+
+namespace {
+
+const GameContext& Game() { return The<GameContext>(); }
+
+std::vector<GameEntity> ItemsWhere(const auto& holds) {
+    std::vector<GameEntity> items;
+    for (const GameEntity item : Game().Group(Items)) {
+        if (holds(item)) items.push_back(item);
+    }
+    return items;
+}
+
+}  // namespace
+
+GameEntity AreaById(std::string_view id) {
+    for (const GameEntity area : Game().Group(Areas)) {
+        if (area.Get<AreaId>().Value == id) return area;
+    }
+    return {};
+}
+
+GameEntity CurrentArea() { return AreaById(Game().Get<CurrentAreaId>().Value); }
+
+GameEntity LastUnlockedArea() {
+    GameEntity last;
+    for (const GameEntity area : Game().Group(UnlockedAreas)) {
+        if (!last || area.Get<AreaIndex>().Value > last.Get<AreaIndex>().Value) last = area;
+    }
+    return last;
+}
+
+GameEntity NextUnlockableArea(int found) {
+    GameEntity next;
+    int least = std::numeric_limits<int>::max();
+    for (const GameEntity area : Game().Group(Areas)) {
+        if (!area.Has<AreaLocked>() || !area.Get<AreaDataRecord>().Value->IsPlayable) continue;
+        const int needed = area.Get<AreaUnlockCollectCountRequirement>().Value;
+        if (needed > least || (found >= needed && area.Has<AreaDiscovered>())) continue;
+        next = area;
+        least = needed;
+    }
+    return next;
+}
+
+int FoundCount() { return static_cast<int>(Game().Group(FoundItems).Count()); }
+int ItemsCount() { return static_cast<int>(Game().Group(Items).Count()); }
+int ItemsLeftToFind() { return ItemsCount() - FoundCount(); }
+
+bool IsOnUnlockedArea(GameEntity item) {
+    const AreaId* id = item.Find<AreaId>();
+    const GameEntity area = id ? AreaById(id->Value) : GameEntity();
+    return area && Game().Group(UnlockedAreas).Contains(area);
+}
+
+std::vector<GameEntity> ItemsInArea(std::string_view areaId) {
+    return ItemsWhere([&](GameEntity item) { return item.Get<AreaId>().Value == areaId; });
+}
+
+std::vector<GameEntity> ItemsToFindOnUnlockedAreas() {
+    return ItemsWhere([](GameEntity item) { return !item.Has<Collected>() && IsOnUnlockedArea(item); });
+}
+
+std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly) {
+    OrderedMap<std::string, std::vector<GameEntity>> byId;
+    for (const GameEntity item : Game().Group(Items)) {
+        if (!onUnlockedAreasOnly || IsOnUnlockedArea(item)) byId[item.Get<ItemId>().Value].push_back(item);
+    }
+    std::vector<ItemGroup> groups;
+    for (auto& [id, items] : byId) groups.push_back({id, std::move(items)});
+    return groups;
+}
+
+std::vector<GameEntity> ItemsOfGroup(std::string_view id) {
+    return ItemsOfGroup(id, Config<TrovaraConfig>().ShowOnlyUnlockedAreaItemsOnProgressView);
+}
+
+std::vector<GameEntity> ItemsOfGroup(std::string_view id, bool onUnlockedAreasOnly) {
+    std::vector<GameEntity> items = Game().FindAllBy<ItemId>(id);
+    std::erase_if(items, [=](GameEntity item) {
+        return !item.Has<Collectable>() || (onUnlockedAreasOnly && !IsOnUnlockedArea(item));
+    });
+    return items;
+}
+
+int FoundInGroup(std::string_view id) {
+    return static_cast<int>(
+        std::ranges::count_if(ItemsOfGroup(id, false), [](GameEntity item) { return item.Has<Collected>(); }));
+}
+
+bool IsGroupComplete(std::string_view id) {
+    return std::ranges::all_of(ItemsOfGroup(id, false), [](GameEntity item) { return item.Has<Collected>(); });
+}
+
+int CompleteGroupsCount() {
+    std::set<std::string_view> all, open;
+    for (const GameEntity item : Game().Group(Items)) {
+        const std::string_view id = item.Get<ItemId>().Value;
+        all.insert(id);
+        if (!item.Has<Collected>()) open.insert(id);
+    }
+    return static_cast<int>(all.size() - open.size());
+}

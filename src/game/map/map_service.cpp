@@ -1,0 +1,87 @@
+#include "game/map/map_service.h"
+
+#include <optional>
+
+#include "app/config/config.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/mask_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/area_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+
+namespace {
+
+Rect BoundsOf(const auto& areas) {
+    std::optional<Rect> all;
+    for (const GameEntity area : areas) {
+        const MapAreaView* view = ViewOf<MapAreaView>(area);
+        if (view) all = all ? all->Joined(view->Bounds()) : view->Bounds();
+    }
+    return all.value_or(Rect{});
+}
+
+}  // namespace
+
+const MapData* CurrentMap() {
+    const MapDataRecord* map = The<GameContext>().Find<MapDataRecord>();
+    return map ? map->Value : nullptr;
+}
+
+const MapLoadingOptions* CurrentMapOptions() {
+    const MapOptions* options = The<GameContext>().Find<MapOptions>();
+    return options ? &options->Value : nullptr;
+}
+
+void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType) {
+    The<GameContext>().Create(
+        LoadMapRequest{.MapData = &map, .TrackingInfo = {std::move(contextLocation), std::move(unlockType)}});
+}
+
+const ItemData* FindItemOnMap(std::string_view id) {
+    const MapItemsData* items = The<GameContext>().Find<MapItemsData>();
+    if (!items) return nullptr;
+    const auto found = items->Value.find(id);
+    return found == items->Value.end() ? nullptr : found->second;
+}
+
+const MaskData* FindMask(std::string_view id) {
+    const MaskListData* all = Config<TrovaraConfig>().AllMasksData.Get();
+    if (!all) return nullptr;
+    for (const AssetRef<MaskData>& mask : all->Masks) {
+        if (mask->Id == id) return mask.Get();
+    }
+    return nullptr;
+}
+
+void RegisterGroup(const ItemData& item) {
+    GameContext& game = The<GameContext>();
+    if (!game.FindBy<ObjectGroupMetaData>(item.Id)) game.Create(ObjectGroupMetaData{item.Id, &item});
+}
+
+void DestroyMapObjects(std::string_view areaId) {
+    for (const GameEntity thing : The<GameContext>().Group(MapObjects)) {
+        const AreaId* id = thing.Find<AreaId>();
+        if (areaId.empty() || (id && id->Value == areaId)) thing.Set<Destroyed>(true);
+    }
+}
+
+Rect PlayableAreasBounds() { return BoundsOf(The<GameContext>().Group(PlayableAreas)); }
+Rect UnlockedAreasBounds() { return BoundsOf(The<GameContext>().Group(UnlockedAreas)); }
+
+GameEntity NextAreaToUnlock() {
+    const MapData* map = CurrentMap();
+    if (!map || !ModeOf(*map).HasAreaUnlockRequirements) return {};
+    // A map that was completed once is open from the start.
+    if (The<GameContext>().Get<MapCompletedCount>().Value > 0) return {};
+    return NextUnlockableArea(FoundCount());
+}
+
+FindsGoal CurrentGoal() {
+    const GameEntity next = NextAreaToUnlock();
+    FindsGoal goal{FoundCount(), next ? next.Get<AreaUnlockCollectCountRequirement>().Value : ItemsCount()};
+    if (const MapData* map = CurrentMap(); map && ModeOf(*map).HasPairGameplay) goal.Found /= 2, goal.Needed /= 2;
+    return goal;
+}

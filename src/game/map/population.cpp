@@ -1,0 +1,217 @@
+#include "game/map/population.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/level_design.h"
+#include "game/content/map_user_data.h"
+#include "game/content/mask_data.h"
+#include "game/content/placement_rules.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/map/area_view.h"
+#include "game/map/map_objects.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+
+static const Logger logger{"MapPopulation"};
+
+namespace {
+
+// By their place on the map: areas come in the order in which they were loaded, but chance must always meet them in
+// the same one.
+std::vector<GameEntity> PlayableAreasInOrder() {
+    std::vector<GameEntity> areas = The<GameContext>().Group(PlayableAreas).Entities();
+    std::ranges::sort(areas, {}, [](GameEntity area) { return area.Get<AreaIndex>().Value; });
+    return areas;
+}
+
+const BatchContentData& BatchOf(GameEntity area) {
+    return area.Get<AreaContentDataRecord>().Value->Batches.at(area.Get<AreaBatchIndex>().Value);
+}
+
+// Near the edge of an area things are cut off, or covered by the clouds of its neighbours.
+Rect MiddleOf(const Rect& bounds) { return Rect::Around(bounds.Centre(), bounds.Size() * 0.75f); }
+
+Rect BoundsOf(GameEntity area) {
+    const MapAreaView* view = ViewOf<MapAreaView>(area);
+    return view ? view->Bounds() : Rect::Around(area.Get<Position3>().Value.XY(), Config<TrovaraConfig>().AreaSize);
+}
+
+// Places in the batch's list that take part.
+std::vector<int> PlacesIn(GameEntity area) {
+    const std::vector<CollectableItemInfo>& placements = BatchOf(area).Collectables;
+    const Rect middle = MiddleOf(BoundsOf(area));
+    const Vec2 origin = area.Get<Position3>().Value.XY();
+    const bool isSegmented = area.Get<AreaDataRecord>().Value->IsAreaSegmented;
+    std::vector<int> places;
+    for (int i = 0; i < std::ssize(placements); ++i) {
+        if (!isSegmented || middle.Contains(origin + placements[i].Position.XY())) places.push_back(i);
+    }
+    return places;
+}
+
+// What all things of an area have, whoever made them.
+void PutIn(GameEntity thing, GameEntity area) {
+    const std::string& id = area.Get<AreaId>().Value;
+    thing.Add(AreaId{id});
+    thing.Add(CollectableOriginalAreaId{id});
+    thing.Get<ScaleMultiplier>().Value *= The<GameContext>().Get<MapOptions>().Value.ItemsScaleFactor;
+}
+
+void HideItems(const MapData& map, GameEntity area, const std::vector<int>& chosen) {
+    const Vec2 origin = area.Get<Position3>().Value.XY();
+    const Rect middle = MiddleOf(BoundsOf(area));
+    const auto found = CollectedItemPlaces(map.Id, area.Get<AreaId>().Value);
+    for (const int place : chosen) {
+        const CollectableItemInfo& placement = BatchOf(area).Collectables[place];
+        const ItemData* item = FindItemOnMap(placement.Id);
+        if (!item) {
+            logger.Error("Cannot find ItemData: {}", placement.Id);
+            continue;
+        }
+        RegisterGroup(*item);
+        const GameEntity entity = CreateItem(*item, placement, origin, place);
+        PutIn(entity, area);
+        entity.Add(CollectableIndex{place});
+        entity.Set<CollectableSkipShuffle>(placement.SkipShuffle || item->IsSpecialItem);
+        entity.Set<CollectableLockedCloud>(area.Has<AreaLocked>() &&
+                                           !middle.Contains(entity.Get<Position3>().Value.XY()));
+        entity.Set<Collected>(found.contains({placement.Id, place}));
+    }
+}
+
+void AddOthers(GameEntity area) {
+    const Vec2 origin = area.Get<Position3>().Value.XY();
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    for (const CollectableItemInfo& placement : BatchOf(area).GenericCollectables) {
+        const GameEntity entity = CreateGenericCollectable(*config.GenericItemData, placement, origin);
+        PutIn(entity, area);
+        entity.Set<CollectableSkipShuffle>(true);
+    }
+    for (const LevelMaskInfo& placement : BatchOf(area).Masks) {
+        if (const MaskData* mask = FindMask(placement.Id)) {
+            CreateMask(*mask, placement, origin).Add(AreaId{area.Get<AreaId>().Value});
+        } else {
+            logger.Error("Cannot find MaskData: {}", placement.Id);
+        }
+    }
+}
+
+// Of what was placed, only so many can be found.
+void LimitItems(int limit, RandomService& random) {
+    const std::vector<GameEntity> items = The<GameContext>().Group(Items).Entities();
+    std::vector<std::string> ids;
+    for (const GameEntity item : items) ids.push_back(item.Get<ItemId>().Value);
+    const std::vector<ItemFate> fates = ChooseFates(ids, limit, random);
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        if (fates[i] == ItemFate::Scenery) items[i].Set<Collectable>(false);
+        if (fates[i] == ItemFate::LeftOut) items[i].Set<Destroyed>(true);
+    }
+}
+
+// Where an item lies and how it is drawn there; it stays the same item.
+struct Placed {
+    Position3 Position;
+    LocalPosition3 Local;
+    MapParent Parent;
+    AreaId Area;
+    SortingLayerRecord Layer;
+    SortingOrder Order;
+    ScaleMultiplier Scale;
+    ::Alpha Alpha;
+    ::Angle Angle;
+    ::Flipped Flipped;
+    bool HasLockedCloud;
+
+    explicit Placed(GameEntity item)
+        : Position(item.Get<Position3>()),
+          Local(item.Get<LocalPosition3>()),
+          Parent(item.Get<MapParent>()),
+          Area(item.Get<AreaId>()),
+          Layer(item.Get<SortingLayerRecord>()),
+          Order(item.Get<SortingOrder>()),
+          Scale(item.Get<ScaleMultiplier>()),
+          Alpha(item.Get<::Alpha>()),
+          Angle(item.Get<::Angle>()),
+          Flipped(item.Get<::Flipped>()),
+          HasLockedCloud(item.Has<CollectableLockedCloud>()) {}
+
+    void ApplyTo(GameEntity item) const {
+        const auto replace = [&](const auto&... records) { (item.Replace(records), ...); };
+        replace(Local, Position, Area, Layer, Order, Scale, Alpha, Parent, Angle, Flipped);
+        item.Set<CollectableLockedCloud>(HasLockedCloud);
+    }
+};
+
+}  // namespace
+
+void PopulateMap(const MapData& map) {
+    const GameContext& game = The<GameContext>();
+    const GameModeData& mode = ModeOf(map);
+    const MapLoadingOptions& options = game.Get<MapOptions>().Value;
+    const std::vector<GameEntity> areas = PlayableAreasInOrder();
+
+    std::vector<std::vector<int>> places;
+    std::vector<int> counts;
+    int inDesign = 0;
+    for (const GameEntity area : areas) {
+        DestroyMapObjects(area.Get<AreaId>().Value);
+        places.push_back(PlacesIn(area));
+        counts.push_back(static_cast<int>(places.back().size()));
+        inDesign += ItemsCount(*area.Get<AreaContentDataRecord>().Value);
+    }
+
+    RandomService random(RandomSeed(map, &options));
+    const auto chosen = ChoosePlacements(counts, ItemsLimit(mode, options, inDesign), random);
+    for (std::size_t i = 0; i < areas.size(); ++i) {
+        std::vector<int> inArea;
+        for (const int choice : chosen[i]) inArea.push_back(places[i][choice]);
+        HideItems(map, areas[i], inArea);
+        AddOthers(areas[i]);
+        areas[i].Set<AreaComplete>(false);
+    }
+    if (mode.UseInteractableItemsLimit) LimitItems(mode.InteractableItemsLimit, random);
+}
+
+void ShuffleMap(const MapData& map) {
+    const GameContext& game = The<GameContext>();
+    const GameModeData& mode = ModeOf(map);
+    const std::vector<GameEntity> items = game.Group(Collectables).Entities();
+    std::vector<Shuffled> shuffled;
+    std::vector<Placed> before;
+    for (const GameEntity item : items) {
+        shuffled.push_back({.ItemId = item.Get<ItemId>().Value,
+                            .StaysInPlace = item.Has<CollectableSkipShuffle>(),
+                            .IsMasked = item.Get<SpriteMaskInteraction>().Value != Masking::None});
+        before.emplace_back(item);
+    }
+    RandomService random(RandomSeed(map, &game.Get<MapOptions>().Value));
+    const std::vector<int> placeOf = mode.HasPairGameplay ? ShufflePairs(shuffled, random)
+                                                          : ShufflePlaces(shuffled, mode.ForceShuffleAllItems, random);
+    for (int i = 0; i < std::ssize(items); ++i) {
+        if (placeOf[i] != i) before[placeOf[i]].ApplyTo(items[i]);
+    }
+}
+
+void RandomizeGroups(const MapData& map) {
+    const GameContext& game = The<GameContext>();
+    const GameModeData& mode = ModeOf(map);
+    std::vector<CollectableItemInfo*> placements;
+    for (const GameEntity area : PlayableAreasInOrder()) {
+        // The design itself stays as it is: others read it, too.
+        const auto content = std::make_shared<AreaContentData>(*area.Get<AreaContentDataRecord>().Value);
+        for (CollectableItemInfo& placement : content->Batches.at(0).Collectables) placements.push_back(&placement);
+        area.Replace(AreaContentDataRecord{content});
+    }
+    std::vector<std::string> ids;
+    for (const auto& [id, item] : game.Get<MapItemsData>().Value) ids.push_back(id);
+    RandomService random(RandomSeed(map, &game.Get<MapOptions>().Value));
+    RandomizeGroups(placements, std::move(ids), mode.MinRandomGroupSize, mode.MaxRandomGroupSize, random);
+}
