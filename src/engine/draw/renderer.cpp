@@ -260,6 +260,8 @@ GLuint Renderer::State::MakeStorage(int layers) const {
 
 void Renderer::State::Grow(int layers) {
     const GLuint larger = MakeStorage(layers);
+    GLint before = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
     GLuint from = 0;
     glGenFramebuffers(1, &from);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
@@ -269,7 +271,7 @@ void Renderer::State::Grow(int layers) {
             glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
         }
     }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(before));
     glDeleteFramebuffers(1, &from);
     glDeleteTextures(1, &Texture);
     Texture = larger;
