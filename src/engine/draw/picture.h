@@ -89,7 +89,6 @@ public:
 private:
     struct Set;
     struct Entry;
-    struct Reading;
     struct Hash {
         using is_transparent = void;
         std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
@@ -102,7 +101,6 @@ private:
     std::filesystem::path folder;
     std::unordered_map<std::string, std::unique_ptr<Entry>, Hash, std::equal_to<>> entries;
     std::vector<std::unique_ptr<Set>> sets;  // later ones cover earlier ones
-    std::vector<std::shared_ptr<Reading>> readings;
     std::unique_ptr<Picture> white, missing;
     int ownLayer = 0, version = 0;
 };

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "base/log.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/test_atlas.h"
@@ -18,6 +20,16 @@ const std::vector<AtlasPicture> Faces = {
      .Margin = {10, 6, 10, 20}},
     {.Name = "bar", .X = 132, .Y = 4, .Width = 200, .Height = 80, .Slice = {40, 0, 40, 0}},
     {.Name = "tree", .X = 340, .Y = 4, .Width = 90, .Height = 150, .PixelsPerUnit = 3, .Pivot = {45, 144}},
+};
+
+// Keeps the first pixel of every row that comes, by level.
+struct Shelf : PageStore {
+    std::map<int, std::vector<std::uint8_t>> Reds;
+    void Fill(int, int level, int, int, int width, int height, const void* pixels) override {
+        if (width < PageSize >> level) return;  // the placeholder
+        const auto* bytes = static_cast<const std::uint8_t*>(pixels);
+        for (int y = 0; y < height; ++y) Reds[level].push_back(bytes[static_cast<std::size_t>(y * width) * 4]);
+    }
 };
 
 std::vector<Rect> Boxes(const std::vector<Quad>& quads) {
@@ -105,4 +117,32 @@ TEST(Pictures, WhatIsMissingOrBrokenIsSaidOnce) {
     atlas.Write("toys", {{.Name = "teddy", .Width = 30, .Height = 30}}, {{}});
     pictures.Load("toys");
     EXPECT_FALSE(missing->Missing) << "the same picture shows what came later";
+}
+
+TEST(Pictures, PagesArriveWhole) {
+    TestAtlas atlas;
+    atlas.Write("half", {{.Name = "upper", .Width = 8, .Height = 512}}, {{}});
+    Pages pages;
+    Shelf shelf;
+    pages.Connect(&shelf);
+    Pictures pictures(pages, atlas.Folder);
+    const auto load = pictures.LoadAhead("half");
+    while (!load->Done()) pictures.Upload(1);
+    for (int level = 0; level < PageLevels; ++level) {
+        const auto half = static_cast<std::size_t>(PageSize >> level) / 2;
+        std::vector<std::uint8_t> expected(half, 255);
+        expected.resize(2 * half, 0);
+        EXPECT_EQ(shelf.Reds[level], expected) << level;
+    }
+    pictures.Unload("half");
+
+    // A file that is cut off is reported, and its pictures stay empty.
+    std::vector<std::string> heard;
+    LogWatch watch([&](const LogLine& line) { heard.emplace_back(line.Text); });
+    std::filesystem::resize_file(atlas.Folder / "half.pages", 20);
+    shelf.Reds.clear();
+    EXPECT_TRUE(pictures.Load("half"));
+    EXPECT_EQ(shelf.Reds[0], std::vector<std::uint8_t>(PageSize, 0));
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_NE(heard[0].find("half.pages"), std::string::npos) << heard[0];
 }

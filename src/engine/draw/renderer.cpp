@@ -4,10 +4,9 @@
 #include <SDL2/SDL.h>
 #include <png.h>
 
-#include <array>
+#include <algorithm>
 #include <cmath>
-#include <cstring>
-#include <numeric>
+#include <string_view>
 
 #include "base/error.h"
 #include "base/log.h"
@@ -113,7 +112,7 @@ class FrameCopy {
 public:
     ~FrameCopy() { glDeleteTextures(1, &texture); }
 
-    void Take(PixelSize wanted) {
+    void Take(PixelSize wanted, int left, int bottom) {
         glActiveTexture(GL_TEXTURE1);
         if (size != wanted) {
             glDeleteTextures(1, &texture);
@@ -126,7 +125,7 @@ public:
             size = wanted;
         }
         glBindTexture(GL_TEXTURE_2D, texture);
-        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, size.Width, size.Height);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, left, bottom, size.Width, size.Height);
         glActiveTexture(GL_TEXTURE0);
     }
 
@@ -194,6 +193,7 @@ struct Renderer::State {
     QuadIndices Quads;
 
     PixelSize Size;
+    int Left = 0, Bottom = 0;  // of the frame in the window
     bool ToWindow = false;
     int Calls = 0, CallsBefore = 0;
 
@@ -224,10 +224,10 @@ struct Renderer::State {
 };
 
 bool Renderer::State::Open(const Options& options) {
-    const char* driver = options.Window ? nullptr : "offscreen";
-    if (driver) SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
-    Started = true;
+    if (!options.Window) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    Started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!options.Window) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    if (!Started) return false;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -402,7 +402,7 @@ void Renderer::BeginWindow(PixelSize shown, const Color& background) {
 }
 
 void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& background) {
-    Size = size;
+    Size = size, Left = left, Bottom = bottom;
     Calls = 0;
     glViewport(left, bottom, size.Width, size.Height);
     glEnable(GL_SCISSOR_TEST);  // clearing knows no viewport
@@ -419,7 +419,7 @@ void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
     const Vertex &left = quads[0].Corners[0], &right = quads[0].Corners[1];
     const float length = Distance(left.Place, right.Place);
     const float density = length > 0 ? static_cast<float>(std::abs(right.U - left.U)) / UvSteps / length : 1;
-    const float level = std::round(std::log2(density / PixelsPerUnit(eye, state->Size)) - 0.49f);
+    const float level = LevelFor(density, PixelsPerUnit(eye, state->Size));
 
     glDisable(GL_BLEND);
     state->Prepare(state->Use->Ground, eye, std::clamp(level, 0.0f, PageLevels - 1.0f));
@@ -483,7 +483,7 @@ void Renderer::Grade(const ColorGrade& grade) {
     if (grade == ColorGrade{}) return;
     const GLuint program = state->Use->Grade.Id;
     const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
-    state->Before->Take(state->Size);
+    state->Before->Take(state->Size, state->Left, state->Bottom);
     glUseProgram(program);
     glUniform1i(at("frame"), 1);
     glUniform4f(at("values"), grade.Saturation, grade.Contrast, grade.Brightness, grade.Vignette);
@@ -501,15 +501,15 @@ void Renderer::Blur(float strength) {
     const int smaller = std::clamp(static_cast<int>(reach), 1, 4);
     const PixelSize small{std::max(1, s.Size.Width / smaller), std::max(1, s.Size.Height / smaller)};
 
-    s.Before->Take(s.Size);
+    s.Before->Take(s.Size, s.Left, s.Bottom);
     glUseProgram(program);
     glUniform1i(at("frame"), 1);
     glUniform2f(at("reach"), reach / static_cast<float>(s.Size.Width), 0);
-    glViewport(0, 0, small.Width, small.Height);
+    glViewport(s.Left, s.Bottom, small.Width, small.Height);
     s.CoverScreen(false);
-    s.Small->Take(small);
+    s.Small->Take(small, s.Left, s.Bottom);
     glUniform2f(at("reach"), 0, reach / static_cast<float>(s.Size.Height));
-    glViewport(0, 0, s.Size.Width, s.Size.Height);
+    glViewport(s.Left, s.Bottom, s.Size.Width, s.Size.Height);
     s.CoverScreen(false);
 }
 
@@ -535,7 +535,7 @@ Image Renderer::Read() {
     const auto [width, height] = state->Size;
     Image image{width, height,
                 std::vector<std::uint8_t>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)};
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    glReadPixels(state->Left, state->Bottom, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
     const std::size_t row = static_cast<std::size_t>(width) * 4;
     std::uint8_t *top = image.Pixels.data(), *bottom = top + row * static_cast<std::size_t>(height - 1);
     for (; top < bottom; top += row, bottom -= row) std::swap_ranges(top, top + row, bottom);
