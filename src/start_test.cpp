@@ -5,6 +5,8 @@
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
 #include "app/startup/app.h"
+#include "app/systems/app_systems.h"
+#include "app/systems/splash_screen_blocker.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "engine/input/input.h"
@@ -58,6 +60,25 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
     }
+}
+
+TEST(Start, TheSplashScreenMakesRoomForQuestions) {
+    TemporaryFolder folder;
+    Game game(folder.Path);
+    const auto isSeen = [&] {
+        game.Runs.Frame();
+        const auto open = The<Interface>().OpenViews();
+        return std::ranges::any_of(open,
+                                   [](View* view) { return view->TemplateName() == "SplashScreen" && view->IsOn(); });
+    };
+    std::optional<SplashScreenBlocker> first(SplashScreenBlockerReason::Gdpr);
+    while (!Maybe<AppSystems>()) EXPECT_FALSE(isSeen());  // it came while it was blocked already
+    {
+        const SplashScreenBlocker second(SplashScreenBlockerReason::NoInternet);
+        first.reset();
+        EXPECT_FALSE(isSeen());
+    }
+    EXPECT_TRUE(isSeen() || isSeen());
 }
 
 // The phone may interrupt at any moment; each of these ends as it should.

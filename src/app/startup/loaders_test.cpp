@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
+#include <numeric>
 
+#include "app/startup/loading_progress.h"
 #include "app/startup/performance_service.h"
 #include "base/error.h"
+#include "base/fields.h"
+#include "base/json.h"
+#include "base/log.h"
+#include "engine/network/encoding.h"
 
 namespace {
 
@@ -116,6 +121,43 @@ TEST_F(LoadersTest, StoppedNoMoreStart) {
     RunTurns(10);
     EXPECT_EQ(loaders->Started(), (Ids{"a"}));
     EXPECT_EQ(all.Status(), TaskStatus::Succeeded);
+}
+
+TEST(LoadingProgress, EasesThroughTheShareOfTheNextStep) {
+    Clock clock;
+    LoadingProgress progress(clock);
+    progress.TotalSteps = 42;
+    clock.Advance(5);
+    EXPECT_FLOAT_EQ(progress.Value(), 1 / 42.0f);
+    progress.NextStep();
+    clock.Advance(1);
+    EXPECT_FLOAT_EQ(progress.Value(), 1.75f / 42);
+    progress.LastStep();
+    EXPECT_FLOAT_EQ(progress.Value(), 1);
+}
+
+TEST(PerformanceService, ItsReportCanBeReadBack) {
+    std::vector<std::string> lines;
+    SetLogLevel(LogLevel::Debug);
+    PerformanceService service;
+    {
+        const LogWatch watch([&](const LogLine& line) { lines.emplace_back(line.Text); });
+        for (int frame = 0; frame < 400; ++frame) service.SetFrame(frame * 7919 % 100'000);
+        service.StartWatch("init_fendral");
+        service.StopWatch("init_fendral");
+        service.EndLoading();
+    }
+    SetLogLevel(LogLevel::Info);
+
+    ASSERT_GT(lines.size(), 3);
+    EXPECT_EQ(FromGZip(FromBase64(lines[1]).value()), service.Diagram());
+    EXPECT_EQ(std::accumulate(lines.begin() + 2, lines.end(), std::string()), lines[1]);
+    EXPECT_EQ(lines[2].size(), 1000);
+    ProfilingSnapshot snapshot;
+    Problems problems;
+    ASSERT_TRUE(ReadJson(service.Diagram(), snapshot, problems));
+    EXPECT_EQ(snapshot.Items[0].Name, "init_fendral");
+    EXPECT_EQ(snapshot.Frames.size(), 400);
 }
 
 }  // namespace

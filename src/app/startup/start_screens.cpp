@@ -15,8 +15,8 @@ public:
     void Describe(Names& names) override { names("Progress", Progress)("Scene", Scene); }
 
     void OnCreated() override {
-        subscriptions.On<Added<SplashScreenBlockers>>(
-            The<AppContext>(), [this](const SplashScreenBlockers& blockers) { SetOn(blockers.Value.empty()); });
+        subscriptions.On<Added<SplashScreenBlockers>>(The<AppContext>(), [this] { HideForQuestions(); });
+        HideForQuestions();
         EndWithTheFirstScreen(Life).Forget();
     }
 
@@ -28,6 +28,11 @@ public:
     }
 
 private:
+    void HideForQuestions() {
+        const SplashScreenBlockers* blockers = The<AppContext>().Find<SplashScreenBlockers>();
+        SetOn(!blockers || blockers->Value.empty());
+    }
+
     Task<> EndWithTheFirstScreen(Scope&) {
         co_await Until([] { return The<GameStateService>().IsGameReady(); });
         co_await Frames(3);

@@ -20,6 +20,7 @@ void AnalyticsOnDesk::SetUserProperty(std::string_view name, std::string_view va
 void ConnectAnalytics(Loading& loading) { loading.Make<AnalyticsOnDesk, Analytics>(); }
 
 void OpenTracking(Loading& loading) {
+    if (!Maybe<Analytics>()) return;
     Analytics& analytics = The<Analytics>();
     analytics.SetUserProperty("device_ram", ToText(The<Device>().MemoryMegabytes));
 #ifdef NDEBUG
