@@ -109,3 +109,20 @@ TEST_F(Text, RunsBothWaysOnOneLine) {
     for (const auto& [x, letter] : places) order.push_back(letter);
     EXPECT_EQ(order, (std::vector<std::size_t>{0, 1, 6, 4, 5, 3, 2, 7, 8}));
 }
+
+TEST_F(Text, NewLettersTakeTheRoomOfTheOldest) {
+    const auto lay = [&] { return fonts.Lay("骨", {.Size = 40}); };
+    const LaidText before = lay();
+    std::string text;
+    for (int letter = 0x4E00; fonts.Version() == before.Version; ++letter) {
+        ASSERT_LT(letter, 0x9FA0) << "thousands of letters never need more room";
+        text = {static_cast<char>(0xE0 | letter >> 12), static_cast<char>(0x80 | (letter >> 6 & 63)),
+                static_cast<char>(0x80 | (letter & 63))};
+        fonts.Lay(text, {.Size = 40});
+    }
+    const int layers = pages.Taken();
+    const LaidText after = lay();
+    EXPECT_EQ(after.Version, fonts.Version());
+    EXPECT_EQ(after.Quads.size(), 1u);
+    EXPECT_EQ(pages.Taken(), layers);
+}
