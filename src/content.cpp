@@ -11,11 +11,13 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "lists.h"
+#include "ui/queue/popup_queue.h"
 
 // Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
 void AddAllConfigs(Configs& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
+    configs.Add<PopupQueueConfig>("PopupQueue");
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
 }

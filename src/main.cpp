@@ -9,6 +9,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
+#include "engine/scene/templates.h"
 #include "engine/script/script_player.h"
 #include "gallery/gallery.h"
 #include "lists.h"
@@ -54,6 +55,7 @@ int Play(const CommandLine& line) {
     if (scripted) player.emplace(engine, script, line.Pictures);
 
     if (line.Gallery) {
+        AddAllThings(The<Templates>());
         Gallery gallery(engine);
         if (player) player->AddPrint("gallery", [&] { return gallery.Print(); });
         return engine.Run();

@@ -3,15 +3,19 @@
 #include "ecs/contexts.h"
 #include "ecs/steps.h"
 #include "lists.h"
+#include "ui/game_ui/game_ui_view.h"
+#include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
 #include "ui/views/views.h"
 
 void AddAllSystems(AppSystems& systems) {
     systems.Add<GoBackSystem>();
+    systems.Add<AsyncLoadingSystem>();
     systems.Add<ViewBarrier>();
     // Behind the game: a popup that it asks for is there in the same frame, and hears what changed.
     systems.Add<ModalFeature>();
+    systems.Add<GameUiBlockerSystem>();
     systems.Add<AddViewSystem>();
 
     systems.Add<EventsOf<AppContext>>();

@@ -69,6 +69,14 @@ std::string Configs::RemoteKey(const Module& module, const Field& field) {
     return field.RemoteKey.empty() ? fmt::format("{}_{}", module.Name, field.Name) : std::string(field.RemoteKey);
 }
 
+const void* Configs::FindValue(std::string_view name, const Type& type) const {
+    const std::size_t end = name.find('_');
+    const auto module = std::ranges::find(modules, name.substr(0, end), &Module::Name);
+    if (end == name.npos || module == modules.end()) return nullptr;
+    const Field* field = module->RecordType().Find(name.substr(end + 1));
+    return field && &field->ValueType() == &type ? field->In(module->Record) : nullptr;
+}
+
 std::vector<std::string_view> Configs::Names() const {
     std::vector<std::string_view> names;
     for (const Module& module : modules) names.push_back(module.Name);

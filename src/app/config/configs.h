@@ -36,6 +36,9 @@ public:
     // Raised when the configuration of that name has other values now.
     Signal<std::string_view> Changed;
 
+    // "Shop_IsEnabled": the field of a configuration, where it is of this type; else null.
+    const void* FindValue(std::string_view name, const Type& type) const;
+
     std::vector<std::string_view> Names() const;
     // As people read it: each field with its value, its remote key and, where that replaced it, what was authored.
     std::string Describe(std::string_view name) const;

@@ -1,0 +1,50 @@
+#include "ui/effects/effect_view.h"
+
+#include "base/fields.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+#include "engine/tween/tween.h"
+
+namespace {
+
+struct EffectSettings {
+    float Duration = 1;
+};
+template <class F>
+void Fields(F& f, EffectSettings& s) {
+    f("Duration", s.Duration);
+}
+
+}  // namespace
+
+void EffectView::Connect() {
+    const GameEntity entity = LinkedEntity();
+    Object& object = Owner();
+    if (const auto* position = entity.Find<EffectPosition>()) object.SetLocalPosition(position->Value);
+    if (const auto* rotation = entity.Find<EffectRotation>()) object.SetLocalAngle(rotation->Degrees);
+    if (const auto* scale = entity.Find<EffectScale>()) object.SetLocalScale(scale->Value);
+
+    const std::vector<SpriteView*> sprites = object.AllDown<SpriteView>(Inactive::Include);
+    if (tints.empty()) {
+        for (const SpriteView* sprite : sprites) tints.push_back(sprite->Shown().Tint);
+    }
+    const auto* color = entity.Find<EffectColor>();
+    for (std::size_t i = 0; i < sprites.size(); ++i) {
+        sprites[i]->Change().Tint = color ? color->Value.WithAlpha(tints[i].A) : tints[i];
+    }
+    if (Animator* animator = object.Get<Animator>()) animator->Play(animator->State());
+
+    The<Tweens>().After(WhileLinked, seconds, [entity] { entity.Set<Destroyed>(true); });
+}
+
+// Somebody ended the thing itself: nobody would end the entity any more.
+void EffectView::OnDestroyed() {
+    const GameEntity entity = LinkedEntity();
+    Unlink();
+    if (entity) entity.Destroy();
+}
+
+void AddEffects(Templates& templates) {
+    templates.AddClass<EffectSettings>("EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration); });
+}

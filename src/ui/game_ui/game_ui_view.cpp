@@ -1,0 +1,35 @@
+#include "ui/game_ui/game_ui_view.h"
+
+#include "ui/modals/modal_records.h"
+
+void GameUiView::Connect() {
+    Heard.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
+    UpdateVisible();
+}
+
+bool GameUiView::IsVisible() const { return The<GameContext>().Get<GameUiBlockers>().Value.empty(); }
+
+void DefaultGameUiView::Connect() {
+    GameUiView::Connect();
+    Heard.On<Added<DefaultGameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
+}
+
+bool DefaultGameUiView::IsVisible() const {
+    return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty();
+}
+
+GameUiBlockerSystem::GameUiBlockerSystem()
+    : Reactive(
+          Added<Modal>() | Removed<Modal>() | Added<GameUiIgnoreModal>() | Removed<GameUiIgnoreModal>(),
+          [](GameEntity) { return true; },
+          [this](std::span<const GameEntity>) {
+              const bool blocks =
+                  !The<GameContext>().Group(All<ModalCategoryRecord>().None<GameUiIgnoreModal, Destroyed>()).IsEmpty();
+              if (blocks == blocker.has_value()) return;
+              blocks ? void(blocker.emplace()) : blocker.reset();
+          }) {}
+
+void GameUiBlockerSystem::Initialise(GameContext& game) {
+    game.Replace(GameUiBlockers{});
+    game.Replace(DefaultGameUiBlockers{});
+}

@@ -1,0 +1,63 @@
+#include "ui/loading/async_loading.h"
+
+#include <optional>
+
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
+#include "engine/tween/tween.h"
+#include "ui/modals/go_back.h"
+#include "ui/views/create_view.h"
+#include "ui/views/ui_view.h"
+
+namespace {
+
+class AsyncLoadingView : public UiView {
+public:
+    void Describe(Names& names) override {
+        names("Background", Background)("Logo", Logo)("Cancel", CancelButton)("Cancel", &AsyncLoadingView::Cancel);
+    }
+
+    void OnLinked() override {
+        AppContext& app = The<AppContext>();
+        Heard.On<Removed<AsyncLoading>>(app, [this] { LinkedEntity().Set<Destroyed>(true); });
+        noBack.emplace(nullptr);
+
+        const AppEntity request = app.Holder<AsyncLoading>();
+        Background.SetAlpha(1), Logo.SetAlpha(1), CancelButton.Hide();
+        if (request.Has<AsyncLoadingFadeIn>()) FadeIn();
+        if (request.Has<Cancelable>()) OfferCancel();
+    }
+    void OnUnlinked() override { noBack.reset(); }
+
+private:
+    void FadeIn() {
+        constexpr double LogoSeconds = 0.5;
+        const double seconds = The<Interface>().CurrentTheme().MotionOf("loadingIn").Seconds;
+        Tweens& tweens = The<Tweens>();
+        Background.SetAlpha(0), Logo.SetAlpha(0);
+        tweens.To<WidgetAlpha>({WhileLinked, Background}, 1, seconds);
+        tweens.To<WidgetAlpha>({WhileLinked, Logo}, 1, LogoSeconds).Delay(seconds);
+    }
+
+    void OfferCancel() {
+        constexpr double Patience = 7;
+        The<Tweens>().After(WhileLinked, Patience, [this] {
+            CancelButton.Show();
+            CancelButton.SetAlpha(0);
+            The<Tweens>().To<WidgetAlpha>({WhileLinked, CancelButton}, 1, 1);
+        });
+    }
+
+    void Cancel() { The<AppContext>().Set<AsyncLoading>(false); }
+
+    Widget Background, Logo, CancelButton;
+    std::optional<GoBackEntry> noBack;  // the key does nothing meanwhile
+};
+
+}  // namespace
+
+void AddLoadingView(Interface& interface) { interface.AddClass<AsyncLoadingView>("AsyncLoading"); }
+
+AsyncLoadingSystem::AsyncLoadingSystem()
+    : Reactive(Added<AsyncLoading>(),
+               [](AppEntity) { CreateView("AsyncLoading", OnCanvas{CanvasType::Foreground}, Pooled{}); }) {}

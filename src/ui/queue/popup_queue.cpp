@@ -1,0 +1,86 @@
+#include "ui/queue/popup_queue.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/config/config.h"
+#include "ecs/reactive.h"
+#include "ui/views/view_records.h"
+
+namespace {
+
+const PopupQueueConfig& Rules() { return Config<PopupQueueConfig>(); }
+
+struct AssignPriority : Reactive {
+    AssignPriority()
+        : Reactive(
+              Added<ModalCategoryRecord>(),
+              [](GameEntity entity) { return Rules().Enabled && entity.Has<Asset>() && !entity.Has<PopupPriority>(); },
+              [](GameEntity entity) {
+                  // Who is listed twice has the later place.
+                  const auto& queue = Rules().Queue;
+                  const auto found =
+                      std::ranges::find(queue.rbegin(), queue.rend(), entity.Get<Asset>().Value, &AssetRef<View>::Key);
+                  if (found == queue.rend()) return;
+                  entity.Add(PopupPriority{static_cast<int>(queue.rend() - found) - 1});
+              }) {}
+};
+
+bool MustWait(GameEntity popup) {
+    const int own = popup.Get<PopupPriority>().Value;
+    for (const GameEntity other : The<GameContext>().Group(All<PopupPriority>())) {
+        if (other == popup) continue;
+        if (other.Get<PopupPriority>().Value < own) return true;
+        if (Rules().ForceEnqueueWhenAnotherPopupIsOpen && other.Has<ViewRecord>()) return true;
+    }
+    return false;
+}
+
+struct Enqueue : Reactive {
+    Enqueue()
+        : Reactive(
+              Added<PopupPriority>(),
+              [](GameEntity entity) {
+                  return Rules().Enabled && entity.Has<PopupPriority>() && entity.Has<ModalCategoryRecord>() &&
+                         !entity.Has<QueuedPopup>() && !entity.Has<ViewRecord>();
+              },
+              [](GameEntity entity) {
+                  if (!MustWait(entity)) return;
+                  entity.Add(QueuedPopup{entity.Get<Asset>().Value, entity.Get<ModalCategoryRecord>().Value});
+                  entity.Remove<ModalCategoryRecord>();
+                  entity.Set<Modal>(false);
+                  entity.Remove<Asset>();
+              }) {}
+};
+
+// Whenever a listed popup has gone, the most urgent ones that wait are let out together.
+struct Dequeue : Reactive {
+    Dequeue()
+        : Reactive(
+              Removed<PopupPriority>(), [](GameEntity) { return Rules().Enabled; },
+              [](std::span<const GameEntity>) {
+                  const std::vector<GameEntity> waiting =
+                      The<GameContext>().Group(All<QueuedPopup>().None<Destroyed>()).Entities();
+                  int most = std::numeric_limits<int>::max();
+                  for (const GameEntity popup : waiting) most = std::min(most, popup.Get<PopupPriority>().Value);
+                  for (const GameEntity popup : waiting) {
+                      if (popup.Get<PopupPriority>().Value == most) LetOut(popup);
+                  }
+              }) {}
+
+    static void LetOut(GameEntity popup) {
+        const QueuedPopup queued = popup.Get<QueuedPopup>();
+        popup.Add(ModalCategoryRecord{queued.Category});
+        popup.Set<Modal>(true);
+        popup.Add(Asset{queued.Asset});
+        popup.Remove<QueuedPopup>();
+    }
+};
+
+}  // namespace
+
+PopupQueueFeature::PopupQueueFeature() : Feature("PopupQueue") {
+    Add<AssignPriority>();
+    Add<Enqueue>();
+    Add<Dequeue>();
+}
