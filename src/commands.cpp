@@ -1,8 +1,10 @@
 #include "app/data/commands.h"
 #include "app/startup/commands.h"
 #include "lists.h"
+#include "ui/modals/commands.h"
 
 void AddAllCommands(ScriptPlayer& player) {
     AddStartCommands(player);
     AddDataCommands(player);
+    AddModalCommands(player);
 }

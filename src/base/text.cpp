@@ -384,6 +384,12 @@ std::string UnderscoreCase(std::string_view name) {
     return text;
 }
 
+std::string LowerCase(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
+    return lower;
+}
+
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement) {
     std::string replaced(text);
     if (const std::size_t place = text.find(search); place != text.npos) {

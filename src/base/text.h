@@ -45,6 +45,7 @@ std::string TimeLeftText(TimeSpan left);       // 2d 03h 04m 05s, from the large
 std::string ShortTimeLeftText(TimeSpan left);  // 2d 03h, 04m 05s
 
 std::string UnderscoreCase(std::string_view name);  // MagnifyingGlass: magnifying_glass, as tracking calls things
+std::string LowerCase(std::string_view text);       // of Latin letters
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);
 
 std::string_view Trimmed(std::string_view text);

@@ -1,10 +1,9 @@
 #include "game/empty_screen.h"
 
 #include "app/systems/game_state_service.h"
-#include "base/the.h"
-#include "engine/canvas/interface.h"
+#include "ui/views/create_view.h"
 
 void EmptyScreenSystem::Initialise() {
-    canvas.emplace(The<Interface>(), CanvasSettings{.Name = "Game"}).Make("EmptyScreen");
+    CreateGameScreen("EmptyScreen");
     The<GameStateService>().SetGameReady(true);
 }

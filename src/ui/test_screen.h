@@ -2,17 +2,19 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
 
 #include "base/clock.h"
-#include "ecs/contexts.h"
 #include "ecs/feature.h"
 #include "ecs/steps.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "engine/input/input.h"
+#include "ui/game_ui/game_ui_view.h"
+#include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
 #include "ui/modals/modal_view.h"
@@ -21,36 +23,50 @@
 
 class TestScreen : public testing::Test {
 protected:
-    explicit TestScreen(const std::string& templates) {
+    // The classes of views are added before their templates are read.
+    explicit TestScreen(const std::string& templates, const std::function<void(Interface&)>& addClasses = {}) {
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "screens.ui") << templates;
+        Interface& interface = The<Interface>();
+        UseModalViews(interface);
+        AddLoadingView(interface);
+        if (addClasses) addClasses(interface);
+        EXPECT_TRUE(interface.Load({"content/interface", folder}));
+
         systems.Add<GoBackSystem>();
+        systems.Add<AsyncLoadingSystem>();
+        game = &systems.Add<Feature>("Game");
         systems.Add<ModalFeature>();
+        systems.Add<GameUiBlockerSystem>();
         systems.Add<AddViewSystem>();
         systems.Add<EventsOf<AppContext>>();
         systems.Add<EventsOf<GameContext>>();
         systems.Add<CleanupOf<AppContext>>();
         systems.Add<CleanupOf<GameContext>>();
-        engine.AppStep = [this] { systems.Execute(), systems.Cleanup(); };
-
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "screens.ui") << templates;
-        UseModalViews(The<Interface>());
-        EXPECT_TRUE(The<Interface>().Load({"content/interface", folder}));
         systems.Initialise();
+        engine.AppStep = [this] { systems.Execute(), systems.Cleanup(); };
     }
     ~TestScreen() override { std::filesystem::remove_all(folder); }
 
-    void Frames(int count = 1) {
-        for (int i = 0; i < count; ++i) engine.Frame();
+    void Wait(double seconds) {
+        for (double t = 0; t < seconds; t += Engine::FrameSeconds) engine.Frame();
     }
-    void Seconds(double seconds) { Frames(static_cast<int>(seconds / Engine::FrameSeconds)); }
+    void Frame() { engine.Frame(); }
 
     void PressBack() {
         The<Input>().KeyDown("Escape");
         The<Input>().KeyUp("Escape");
-        engine.Frame();
+        Frame();
+    }
+    void Tap(std::string_view widget) {
+        const Widget found = The<Interface>().ToTap(widget);
+        ASSERT_TRUE(found) << widget << " cannot be tapped";
+        The<Input>().Press(0, found.Owner()->On().ToScreen(found.Centre()));
+        The<Input>().Release(0, found.Owner()->On().ToScreen(found.Centre()));
+        Frame(), Frame();
     }
 
-    // The templates of what can be seen, the top one first.
+    // The templates of what has come and not gone, the top one first.
     static std::string Seen() {
         std::string names;
         for (const View* view : The<Interface>().OpenViews()) {
@@ -66,8 +82,8 @@ protected:
                    .Shows = EngineOptions::View::Nothing,
                    .Scripted = true}};
     Contexts contexts;
-    GameContext& game = contexts.Game;
     Views views;
     Provide<Views> viewsHere{views};
     Feature systems{"Test"};
+    Feature* game;  // where those of the game stand
 };

@@ -3,6 +3,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "app/config/remote_values.h"
+#include "app/config/tunable.h"
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
@@ -41,6 +42,15 @@ void Fields(F& f, ToyConfig& c) {
     f("Place", c.Place).Under("Looks");
     f("Sizes", c.Sizes);
     f("Wheel", c.Wheel).Remote();
+}
+
+struct ToyBox {
+    Tunable<int> Toys{3}, Balls;
+    Tunable<bool> IsOpen;
+};
+template <class F>
+void Fields(F& f, ToyBox& b) {
+    f("Toys", b.Toys), f("Balls", b.Balls), f("IsOpen", b.IsOpen);
 }
 
 class ConfigsTest : public testing::Test {
@@ -109,4 +119,25 @@ TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
                                         folder + "/config/Toy.json:2: Colour: ToyConfig has no such field",
                                         folder + ": has no config/Missing.json"}));
     EXPECT_EQ(Config<ToyConfig>().Share, 2);
+}
+
+TEST_F(ConfigsTest, TunableValuesFollowAField) {
+    const Provide<Configs> here{configs};
+    configs.Add<ToyConfig>("Toy");
+    ToyBox box;
+    Problems problems;
+    ReadJson(R"({"Toys": "Toy_Count", "Balls": 4, "IsOpen": "Toy_IsEnabled"})", box, problems);
+    RemoteValues remote;
+    remote.Set("Toy_Count", "7");
+    remote.Set("Toy_IsEnabled", "true");
+    configs.Refresh(remote);
+    EXPECT_EQ(box.Toys, 7);
+    EXPECT_EQ(box.Balls, 4);
+    EXPECT_TRUE(box.IsOpen);
+    EXPECT_EQ(WriteJson(box), R"({"Toys":"Toy_Count","Balls":"4","IsOpen":"Toy_IsEnabled"})");
+    EXPECT_EQ(problems.Text(), "");
+
+    // A name that nobody knows, one of another kind.
+    ReadJson(R"({"Toys": "Toy_Counts", "IsOpen": "Toy_Count"})", box, problems);
+    EXPECT_EQ(problems.Lines().size(), 2u);
 }

@@ -93,7 +93,15 @@ private:
             const Vec2 centre = box.Centre();
             ::Place(own, Affine::Placed(centre, node.Turn, scale) * Affine::Placed(-centre));
         }
-        if (node.Alpha < 1) Fade(own, node.Alpha);
+        const float alpha = node.Pops ? node.Alpha * SeenOfPopup(node) : node.Alpha;
+        if (alpha < 1) Fade(own, alpha);
+    }
+
+    // A popup that goes fades while it shrinks.
+    float SeenOfPopup(const Node& root) const {
+        if (!root.In->Code || root.In->Code->CurrentPose() == Pose::Shown) return 1;
+        const float smallest = runtime.Look.MotionOf("popupOut").ToScale;
+        return smallest < 1 ? std::clamp((root.Squeeze - smallest) / (1 - smallest), 0.0f, 1.0f) : 1;
     }
 
     void AddEffects(const Effects& effects, std::size_t first, const Rect& box) {

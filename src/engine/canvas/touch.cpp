@@ -139,7 +139,7 @@ bool Touches::Press(int id, Vec2 at) {
         return true;
     }
     finger->Pressed = Widget(used), finger->IsOver = true;
-    runtime.Sound(*used, 0);
+    if (used->Used != Use::None) runtime.Sound(*used, 0);
     SetPressed(*used, true);
     if (used->Used == Use::Drag) return DragFill(*used, at), true;
     Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
@@ -185,7 +185,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     });
     if (!taker) return;
     finger.Dragged = Widget(taker);
-    Tell(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units});
+    Tell(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
     // Who drags a list does not mean the button on it.
     Node* const pressed = finger.Pressed.Get();
     if (!pressed || pressed == taker) return;
@@ -223,7 +223,7 @@ void Touches::Lift(int id, Vec2 at, bool isClick) {
         const bool isUsable =
             finger->Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
         if (isClick && finger->IsOver && isUsable) {
-            runtime.Sound(*pressed, 1);
+            if (pressed->Used != Use::None) runtime.Sound(*pressed, 1);
             Tell(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
             if (finger->Pressed.Exists()) runtime.Click(*pressed);
         }

@@ -32,7 +32,8 @@ Widget View::FindFor(std::string_view operation) const {
     const canvas::Instance& instance = Mine();
     for (const canvas::EventRow& event : instance.Made->Events) {
         canvas::Node& node = instance.Root[event.Node];
-        if (event.Operation == operation && node.TakesRoom()) return Widget(&node);
+        const bool isThere = event.Node == 0 || node.TakesRoom();
+        if (event.Operation == operation && isThere) return Widget(&node);
     }
     return {};
 }

@@ -35,7 +35,7 @@ public:
     // The widget of that name; an error with the nearest name where there is none.
     Widget operator[](std::string_view name) const;
     Widget Find(std::string_view name) const;          // empty where there is none
-    Widget FindFor(std::string_view operation) const;  // the first one shown that does it; empty where none does
+    Widget FindFor(std::string_view operation) const;  // the first one in it that does so and is not hidden
     std::vector<View*> Parts() const;  // those with a class of their own: of its template, then put inside
 
     // Switched off it is not seen, takes no room and runs no callbacks.

@@ -24,7 +24,7 @@ struct Touching {
     enum class Step { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
     Step Is = Step::Down;
     int Finger = 0;
-    Vec2 At, Moved;  // in units of the canvas; Moved also for the wheel, in notches
+    Vec2 At, Moved;  // in units of the canvas; a drag begins with all that it moved; the wheel counts in notches
 };
 
 class Widget {

@@ -1,11 +1,8 @@
 #include "ui/loading/async_loading.h"
 
-#include <optional>
-
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
-#include "ui/modals/go_back.h"
 #include "ui/views/create_view.h"
 #include "ui/views/ui_view.h"
 
@@ -20,14 +17,13 @@ public:
     void OnLinked() override {
         AppContext& app = The<AppContext>();
         Heard.On<Removed<AsyncLoading>>(app, [this] { LinkedEntity().Set<Destroyed>(true); });
-        noBack.emplace(nullptr);
 
         const AppEntity request = app.Holder<AsyncLoading>();
         Background.SetAlpha(1), Logo.SetAlpha(1), CancelButton.Hide();
+        PlayAnimation("Search");
         if (request.Has<AsyncLoadingFadeIn>()) FadeIn();
         if (request.Has<Cancelable>()) OfferCancel();
     }
-    void OnUnlinked() override { noBack.reset(); }
 
 private:
     void FadeIn() {
@@ -51,7 +47,6 @@ private:
     void Cancel() { The<AppContext>().Set<AsyncLoading>(false); }
 
     Widget Background, Logo, CancelButton;
-    std::optional<GoBackEntry> noBack;  // the key does nothing meanwhile
 };
 
 }  // namespace

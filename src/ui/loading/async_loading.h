@@ -1,4 +1,4 @@
-// Covers everything while the game waits: for a map, an ad, a purchase.
+// Covers everything while the game waits, for a map, an ad, a purchase. The back key does nothing meanwhile.
 //
 //     The<AppContext>().Set<AsyncLoading>(true);
 #pragma once

@@ -1,11 +1,10 @@
 #include "ui/modals/go_back.h"
 
 #include "engine/input/input.h"
+#include "ui/loading/async_loading.h"
 
 GoBackEntry::GoBackEntry(std::function<void()> run) : run(std::move(run)) {
-    AppContext& app = The<AppContext>();
-    if (!app.Has<GoBackActions>()) app.Add(GoBackActions{});
-    app.Get<GoBackActions>().Value.push_back(this);
+    The<AppContext>().Get<GoBackActions>().Value.push_back(this);
 }
 
 GoBackEntry::~GoBackEntry() {
@@ -13,8 +12,10 @@ GoBackEntry::~GoBackEntry() {
     if (AppContext* app = Maybe<AppContext>()) std::erase(app->Get<GoBackActions>().Value, this);
 }
 
+void GoBackSystem::Initialise(AppContext& app) { app.Replace(GoBackActions{}); }
+
 void GoBackSystem::Execute(AppContext& app, Input& input) {
-    if (!input.WentDown("Escape")) return;
-    const GoBackActions* actions = app.Find<GoBackActions>();
-    if (actions && !actions->Value.empty()) actions->Value.back()->Run();
+    const auto& actions = app.Get<GoBackActions>().Value;
+    const bool isCovered = app.Has<AsyncLoading>();
+    if (input.WentDown("Escape") && !isCovered && !actions.empty()) actions.back()->Run();
 }

@@ -31,5 +31,6 @@ private:
 };
 
 struct GoBackSystem {
+    void Initialise(AppContext& app);
     void Execute(AppContext& app, Input& input);
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "app/hub/app_paused_service.h"
 #include "ecs/reactive.h"
 
 namespace {
@@ -53,6 +54,22 @@ struct RemoveFromHistory : Reactive {
                   for (const GameEntity entity : gone) std::erase(game.Get<ModalHistory>().Value, entity);
                   game.Touch<ModalHistory>();
               }) {}
+};
+
+struct TellScreen : Reactive {
+    TellScreen() : Reactive(Added<ModalHistory>(), [](GameEntity) { Tell(); }) {}
+
+    void Initialise() {
+        if (AppPausedService* pauses = Maybe<AppPausedService>()) {
+            ads = pauses->ShowingAdChanged.Connect([](bool) { Tell(); });
+        }
+    }
+    static void Tell() {
+        ModalService& service = The<ModalService>();
+        service.ScreenViewed.Raise(service.ScreenName());
+    }
+
+    Connection ads;
 };
 
 struct RemoveModals : Reactive {
@@ -115,6 +132,7 @@ ModalFeature::ModalFeature() : Feature("Modals") {
     Add<RemoveDestroyedModals>();
     Add<AddToHistory>();
     Add<RemoveFromHistory>();
+    Add<TellScreen>();
     Add<RemoveModals>();
     Add<AddModals>();
 }

@@ -1,12 +1,23 @@
 #include "ui/modals/modal_service.h"
 
+#include "app/hub/app_paused_service.h"
+#include "app/systems/game_records.h"
+#include "base/text.h"
+
 static auto Modals() { return The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()); }
 
 bool ModalService::HasAnyModalUi() const { return !Modals().IsEmpty(); }
 
 GameEntity ModalService::GetTopModalEntity() const {
-    const ModalHistory* history = The<GameContext>().Find<ModalHistory>();
-    return history && !history->Value.empty() ? history->Value.back() : GameEntity();
+    for (const ModalCategory category : {ModalCategory::ModalPopup, ModalCategory::Popup, ModalCategory::Screen}) {
+        const auto& stacked = The<AppContext>().FindBy<ModalStack>(category).Get<ModalStack>().Value;
+        if (!stacked.empty()) return stacked.back();
+    }
+    return {};
+}
+
+static void Drop(std::string& text, std::string_view part) {
+    for (std::size_t at = text.find(part); at != text.npos; at = text.find(part)) text.erase(at, part.size());
 }
 
 GameEntity ModalService::Find(const std::function<bool(GameEntity)>& fits) const {
@@ -20,6 +31,23 @@ void ModalService::CloseAllModals(ModalCategory category) {
     for (const GameEntity entity : Modals()) {
         if (entity.Get<ModalCategoryRecord>().Value == category) entity.Set<Destroyed>(true);
     }
+}
+
+std::string ModalService::ScreenName() const {
+    const std::vector<GameEntity>& history = The<GameContext>().Get<ModalHistory>().Value;
+    std::string name = "game";
+    const AppPausedService* pauses = Maybe<AppPausedService>();
+    if (pauses && pauses->IsShowingAd()) {
+        name = "ad";
+    } else if (!history.empty() && history.back().Has<Asset>()) {
+        name = LowerCase(history.back().Get<Asset>().Value);
+    }
+    Drop(name, " ");
+    if (const AppEntity game = The<AppContext>().Holder<ActiveGame>()) {
+        Drop(name, LowerCase(game.Get<GameRecord>().GameName));
+    }
+    for (const std::string_view kind : {"popup", "menu", "screen"}) Drop(name, kind);
+    return name;
 }
 
 Task<> ModalService::AwaitUntilCloses(Scope&, GameEntity modal) {

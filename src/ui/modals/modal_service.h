@@ -13,7 +13,7 @@ class ModalService {
 public:
     // Open or about to open. Those that wait for their turn do not count.
     bool HasAnyModalUi() const;
-    GameEntity GetTopModalEntity() const;  // of all stacks, the one that came to the top last
+    GameEntity GetTopModalEntity() const;  // popups are above screens
 
     // By the class of their view.
     template <class V>
@@ -63,8 +63,11 @@ public:
     }
     Task<> AwaitUntilCloses(Scope& scope, GameEntity modal);
 
-    // The player sees another screen or popup; its name is short, for statistics: "settings", "noads".
+    // The player may see something else now; for statistics.
     Signal<std::string_view> ScreenViewed;
+
+    // "settings" for "Trovara SettingsScreen"; "game" while nothing covers the map, "ad" during one.
+    std::string ScreenName() const;
 
 private:
     GameEntity Find(const std::function<bool(GameEntity)>& fits) const;

@@ -5,15 +5,17 @@
 
 void UseModalViews(Interface& interface) {
     interface.SetPlainClass<ModalView>();
-    interface.OnOpen = [&interface](std::string_view name) {
-        interface.Slides(name) ? CreateGameScreen(std::string(name)) : CreateGamePopup(std::string(name));
-        return true;
-    };
+    interface.OnOpen = [](std::string_view name) { return OpenModal(name), true; };
+}
+
+GameEntity OpenModal(std::string_view asset) {
+    const std::string name(asset);
+    return The<Interface>().Slides(asset) ? CreateGameScreen(name) : CreateGamePopup(name);
 }
 
 void ModalView::Connect() {
     const GameEntity entity = LinkedEntity();
-    isShown = false;
+    wasShown = false;
     if (ViewOf<ModalView>(entity) != this || !entity.Has<Modal>()) return;
     if (entity.Get<ModalCategoryRecord>().Value == ModalCategory::CollectionPage) return Come({}, false);
 
@@ -29,7 +31,7 @@ void ModalView::TopChanged(bool isTop) {
     const ModalState state = LinkedEntity().Get<ModalStateRecord>().Value;
     if (isTop) {
         // One that was opened below another in the same frame is shown for the first time only now.
-        isShown&& state == ModalState::Resume ? Resume() : Show();
+        wasShown&& state == ModalState::Resume ? Resume() : Show();
     } else if (state == ModalState::Suspend) {
         Suspend();
     } else if (!LinkedEntity().Has<Destroyed>()) {
@@ -40,11 +42,12 @@ void ModalView::TopChanged(bool isTop) {
 void ModalView::Leave(std::function<void()> gone) { Hide(std::move(gone)); }
 
 void ModalView::Show(std::function<void()> done) {
-    isShown = true;
+    wasShown = true;
     const bool isScreen = LinkedEntity().Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
     backEntry.reset();
     if (CanGoBack()) {
         backEntry.emplace([this] { Close(); });
+        if (isScreen) swipe.emplace(*this);
     } else if (!isScreen) {
         backEntry.emplace(nullptr);  // the key must not reach what lies below
     }
@@ -55,22 +58,22 @@ void ModalView::Resume(std::function<void()> done) { Come(std::move(done), true)
 
 void ModalView::Hide(std::function<void()> done) {
     backEntry.reset();
+    swipe.reset();
     Go(Pose::Away, std::move(done), IsAnimated && CurrentPose() == Pose::Shown);
 }
 
 void ModalView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
 
 void ModalView::Come(std::function<void()> done, bool animated) {
-    Take(
-        Pose::Shown,
-        [this, done = std::move(done)] {
-            OnShown();
-            if (done) done();
-        },
-        animated);
+    const auto arrive = [this, done = std::move(done)] {
+        hasArrived = true;
+        OnShown();
+        if (done) done();
+    };
+    Take(Pose::Shown, arrive, animated);
 }
 
 void ModalView::Go(Pose pose, std::function<void()> done, bool animated) {
-    if (TakesInput()) OnLeaving();
+    if (std::exchange(hasArrived, false)) OnLeaving();
     Take(pose, std::move(done), animated);
 }

@@ -13,12 +13,16 @@
 #include <optional>
 
 #include "ui/modals/go_back.h"
+#include "ui/modals/swipe_back.h"
 #include "ui/views/ui_view.h"
 
 class Interface;
 
 // Templates without a class are ModalViews, and "-> Open Name" opens them.
 void UseModalViews(Interface& interface);
+
+// As a screen or a popup of the game, whichever its template is.
+GameEntity OpenModal(std::string_view asset);
 
 class ModalView : public UiView {
 public:
@@ -46,5 +50,7 @@ private:
     void Go(Pose pose, std::function<void()> done, bool animated);
 
     std::optional<GoBackEntry> backEntry;
-    bool isShown = false;  // it was, since it is linked
+    std::optional<SwipeBack> swipe;
+    bool wasShown = false;    // since it is linked
+    bool hasArrived = false;  // and not begun to go
 };

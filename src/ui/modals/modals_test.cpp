@@ -1,29 +1,175 @@
+#include <algorithm>
+
 #include "ui/test_screen.h"
 
 namespace {
 
-struct Modals : TestScreen {
-    Modals()
-        : TestScreen(R"(
-popup Question "Really?"
-  button "Yes" -> Close
-popup Notice "So it is"
-screen Menu
+constexpr const char* Templates = R"(
+popup A "A"
   button "Out" -> Close
-)") {}
+popup B "B"
+  button "Out" -> Close
+popup C "C"
+  button "Out" -> Close
+popup Deaf "No way out"
+popup Question "Really?"
+  button Yes "Yes" -> Yes
+screen Home
+screen Settings
+  round back -> Close
+)";
+
+std::string told;
+
+class Question : public ModalView {
+public:
+    void Describe(Names& names) override { names("Yes", &Question::Yes); }
+    void OnShown() override { told += "shown "; }
+    void OnLeaving() override { told += "leaving "; }
+    void Yes() { Close(); }
 };
 
-}  // namespace
+struct Modals : TestScreen {
+    Modals() : TestScreen(Templates, [](Interface& interface) { interface.AddClass<Question>(); }) { told.clear(); }
 
-TEST_F(Modals, TheNewestCoversTheOthersUntilItGoes) {
-    const GameEntity first = CreateGamePopup("Question"), second = CreateGamePopup("Notice");
-    Frames();
-    EXPECT_EQ(Seen(), "Notice");
-    second.Set<Destroyed>(true);
-    Frames();
-    EXPECT_EQ(Seen(), "Question");
-    PressBack();
-    Seconds(1);
-    EXPECT_EQ(Seen(), "");
-    EXPECT_FALSE(first);
+    std::size_t BackEntries() { return contexts.App.Get<GoBackActions>().Value.size(); }
+};
+
+TEST_F(Modals, TheNewestIsSeenInWhateverOrderTheyClose) {
+    std::string order = "ABC";
+    do {
+        std::string open;
+        std::map<char, GameEntity> popups;
+        for (const char name : {'A', 'B', 'C'}) {
+            popups[name] = CreateGamePopup(std::string(1, name));
+            open += name;
+            Wait(0.3);  // sometimes the last one is still on its way
+            EXPECT_EQ(Seen(), std::string(1, name));
+        }
+        for (const char name : order) {
+            popups[name].Set<Destroyed>(true);
+            std::erase(open, name);
+            Wait(0.1);
+            EXPECT_EQ(Seen(), open.empty() ? "" : open.substr(open.size() - 1)) << order;
+            EXPECT_EQ(BackEntries(), open.size()) << order;
+            EXPECT_EQ(The<ModalService>().HasAnyModalUi(), !open.empty());
+        }
+        Wait(0.5);
+        EXPECT_TRUE(views.On(CanvasType::Game).Open().empty());
+    } while (std::ranges::next_permutation(order).found);
 }
+
+TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
+    struct Case {
+        std::vector<std::string_view> opened;
+        std::string seen;  // after the key
+    };
+    const Case cases[] = {
+        {{"Home"}, "Home"},
+        {{"Home", "Settings"}, "Home"},
+        {{"Home", "Settings", "A"}, "Settings"},
+        {{"Home", "Settings", "Deaf"}, "Deaf Settings"},  // what lies below must not go
+        {{"Settings", "Home"}, "Home"},                   // it has none of its own: that of the one below is run
+        {{"A", "B"}, "A"},
+    };
+    for (const Case& c : cases) {
+        for (const std::string_view name : c.opened) OpenModal(name), Frame();
+        PressBack();  // while the last one is still coming
+        Wait(0.5);
+        EXPECT_EQ(Seen(), c.seen) << c.opened.back();
+        The<ModalService>().CloseAllPopups();
+        The<ModalService>().CloseAllScreens();
+        Wait(0.5);
+        EXPECT_EQ(BackEntries(), 0u) << c.opened.back();
+    }
+}
+
+TEST_F(Modals, OneOpenedBelowAnotherIsShownWhenThatGoes) {
+    const GameEntity below = CreateGamePopup("Question"), above = CreateGamePopup("A");
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "A");
+    EXPECT_EQ(told, "");
+    above.Set<Destroyed>(true);
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "Question");
+    PressBack();  // it has its own entry: without a way out it keeps the key
+    EXPECT_TRUE(below);
+    EXPECT_EQ(told, "shown ");
+    const GameEntity cover = CreateGamePopup("B");
+    Wait(0.5);
+    cover.Set<Destroyed>(true);
+    Wait(0.5);
+    Tap("Yes");
+    EXPECT_EQ(told, "shown leaving shown leaving ");
+    EXPECT_FALSE(below);
+}
+
+TEST_F(Modals, AWayOutThatComesLaterLeavesNoDeadEntry) {
+    OpenModal("A"), Frame();
+    ViewOf<ModalView>(The<ModalService>().GetTopModalEntity())->FindFor("Close").Hide();
+    OpenModal("Home"), Wait(0.5);
+    The<ModalService>().CloseAllPopups();
+    Wait(0.5);
+    EXPECT_EQ(BackEntries(), 0u);
+}
+
+TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
+    struct Case {
+        const char* Name;
+        std::vector<Vec2> Path;
+        int Rests = 0;  // frames before the finger is lifted
+        std::string Seen;
+    };
+    const Case cases[] = {
+        {"a short flick", {{100, 900}, {160, 900}, {200, 900}}, 0, "Home"},
+        {"held short of the middle", {{100, 900}, {200, 900}, {620, 900}}, 3, "Settings"},
+        {"held beyond it", {{100, 900}, {200, 900}, {660, 900}}, 3, "Home"},
+        {"pulled back at the end", {{100, 900}, {900, 900}, {880, 900}}, 0, "Settings"},
+        {"up and down", {{100, 900}, {105, 1000}, {900, 1000}}, 0, "Settings"},
+    };
+    for (const Case& c : cases) {
+        OpenModal("Home"), OpenModal("Settings"), Wait(0.5);
+        Input& input = The<Input>();
+        input.Press(0, c.Path[0]);
+        for (const Vec2 at : c.Path) Frame(), input.Move(0, at);
+        Frame();
+        for (int i = 0; i < c.Rests; ++i) Frame();
+        input.Release(0, c.Path.back());
+        Wait(0.5);
+        EXPECT_EQ(Seen(), c.Seen) << c.Name;
+        The<ModalService>().CloseAllScreens();
+        Wait(0.5);
+    }
+}
+
+TEST_F(Modals, AreFoundByTheClassOfTheirView) {
+    ModalService& service = The<ModalService>();
+    const GameEntity question = CreateAppPopup("Question");
+    EXPECT_FALSE(service.HasPopup<Question>());  // its view comes in this frame
+    Wait(0.5);
+    EXPECT_EQ(service.GetModalEntity<Question>(), question);
+    EXPECT_FALSE(service.HasScreen<Question>());
+    service.CloseModal<Question>();
+    EXPECT_FALSE(service.HasAnyModalUi());
+}
+
+TEST_F(Modals, StatisticsHearShortNamesOfScreens) {
+    std::string viewed;
+    const Connection hearing =
+        The<ModalService>().ScreenViewed.Connect([&](std::string_view name) { viewed += name, viewed += ' '; });
+    contexts.App.Create(GameRecord{"Trovara"}, ActiveGame{});
+    const std::pair<std::string, std::string> cases[] = {
+        {"Trovara SettingsScreen", "settings "},
+        {"Trovara MainMenu", "main "},
+        {"MapResultPopup HardMode Failure", "mapresulthardmodefailure "},
+        {"Premium-Map-Unlocked-Popup", "premium-map-unlocked- "},
+    };
+    for (const auto& [asset, name] : cases) {
+        contexts.Game.Replace(ModalHistory{{contexts.Game.Create(Asset{asset})}});
+        viewed.clear();
+        Frame();
+        EXPECT_EQ(viewed, name);
+    }
+}
+
+}  // namespace

@@ -16,6 +16,13 @@ Views::Views()
       app(The<Interface>(), {.Name = "App", .Order = 1}),
       foreground(The<Interface>(), {.Name = "Foreground", .Order = 2}) {}
 
+// Things in the world outlive the entities that they show.
+Views::~Views() {
+    for (const GameEntity entity : The<GameContext>().Group(All<ViewRecord>())) {
+        entity.Get<ViewRecord>().Value->Unlink();
+    }
+}
+
 Canvas& Views::On(CanvasType type) {
     switch (type) {
         case CanvasType::Game:

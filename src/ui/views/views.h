@@ -17,6 +17,9 @@ class WorldView;
 class Views {
 public:
     Views();
+    ~Views();
+    Views(const Views&) = delete;
+    Views& operator=(const Views&) = delete;
 
     Canvas& On(CanvasType type);
 

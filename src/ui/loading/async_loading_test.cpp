@@ -1,0 +1,42 @@
+#include "ui/test_screen.h"
+
+namespace {
+
+struct Loading : TestScreen {
+    Loading() : TestScreen("popup A\n  button \"Out\" -> Close\n") {}
+    void Start(bool cancelable) {
+        contexts.App.Set<AsyncLoading>(true);
+        contexts.App.Holder<AsyncLoading>().Set<Cancelable>(cancelable);
+    }
+};
+
+TEST_F(Loading, CoversEverythingUntilItIsOver) {
+    OpenModal("A");
+    Start(false);
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "AsyncLoading A");
+    PressBack();
+    contexts.App.Set<AsyncLoading>(false);
+    Frame();
+    EXPECT_EQ(Seen(), "A");  // the key did not reach it
+    PressBack();
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(Loading, OffersAWayOutAfterAWhile) {
+    const auto canCancel = [] { return bool(The<Interface>().ToTap("AsyncLoading/Cancel")); };
+    Start(true);
+    Wait(6.9);
+    EXPECT_FALSE(canCancel());
+    contexts.App.Set<AsyncLoading>(false);
+    Frame();
+    Start(true);  // the same view, with a time of its own
+    Wait(6.9);
+    EXPECT_FALSE(canCancel());
+    Wait(0.2);
+    Tap("AsyncLoading/Cancel");
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(contexts.App.Has<AsyncLoading>());
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "ui/modals/swipe_back.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/clock.h"
+#include "engine/canvas/canvas.h"
+#include "ui/modals/modal_records.h"
+#include "ui/modals/modal_view.h"
+
+SwipeBack::SwipeBack(ModalView& screen)
+    : screen(screen), touches(screen.Root().Touched().Connect([this](const Touching& touching) { Hear(touching); })) {}
+
+void SwipeBack::Hear(const Touching& touching) {
+    if (touching.Is == Touching::Step::BeginDrag) Begin(touching);
+    if (!isSwiping) return;
+    if (touching.Is == Touching::Step::Drag) Follow(touching);
+    if (touching.Is == Touching::Step::EndDrag) End();
+}
+
+void SwipeBack::Begin(const Touching& touching) {
+    const bool goesRight = touching.Moved.X > std::abs(touching.Moved.Y);
+    isSwiping = goesRight && screen.TakesInput() && screen.CanGoBack();
+    if (!isSwiping) return;
+    start = touching.At.X - touching.Moved.X;
+    const auto& stacked = The<AppContext>().FindBy<ModalStack>(ModalCategory::Screen).Get<ModalStack>().Value;
+    below = stacked.size() > 1 ? stacked[stacked.size() - 2] : GameEntity();
+}
+
+void SwipeBack::Follow(const Touching& touching) {
+    way = std::max((touching.At.X - start) / screen.On().Size().X, 0.0f);
+    lastStep = touching.Moved.X;
+    lastFrame = The<Clock>().Frame();
+    screen.Drag(Pose::Shown, Pose::Away, way);
+    if (ModalView* view = ViewOf<ModalView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);
+}
+
+// Where the finger was going decides, and only for one that had stopped how far it came.
+void SwipeBack::End() {
+    isSwiping = false;
+    const bool hadStopped = lastStep == 0 || The<Clock>().Frame() - lastFrame > 1;
+    if (hadStopped ? way >= 0.5f : lastStep > 0) return screen.Close();
+    screen.Resume();
+    if (ModalView* view = ViewOf<ModalView>(below)) view->Suspend();
+}

@@ -1,0 +1,29 @@
+// A screen that can be left follows a finger that pulls it to the right, and the one below comes along.
+#pragma once
+
+#include <cstdint>
+
+#include "base/signal.h"
+#include "ecs/entity.h"
+
+class ModalView;
+struct Touching;
+
+class SwipeBack {
+public:
+    explicit SwipeBack(ModalView& screen);
+
+private:
+    void Hear(const Touching& touching);
+    void Begin(const Touching& touching);
+    void Follow(const Touching& touching);
+    void End();
+
+    ModalView& screen;
+    GameEntity below;
+    bool isSwiping = false;
+    float start = 0, way = 0;  // the way from 0 to 1
+    float lastStep = 0;
+    std::int64_t lastFrame = 0;
+    Connection touches;
+};
