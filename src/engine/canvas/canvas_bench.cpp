@@ -44,7 +44,7 @@ struct Bench {
     Canvas canvas{interface, {.Name = "app"}};
 };
 
-// A league of 125 players: 1,004 widgets, 375 of them texts.
+// A league of 125 players: some 750 widgets, 250 of them texts.
 samples::LeaguePopup& OpenLeague(Bench& bench) {
     auto& league = bench.canvas.Make<samples::LeaguePopup>("LeaguePopup");
     std::vector<samples::Racer> racers(125, {.Medal = "gold", .Avatar = "avatar-1", .Name = "Otter", .Points = 2480});
@@ -197,14 +197,14 @@ void BareRectanglesOfTheLeague(benchmark::State& state) {
     struct Place {
         float Left, Top, Width, Height;
     };
-    std::vector<Place> places(1004);
+    std::vector<Place> places(125 * 6);
     for (auto _ : state) {
         for (std::size_t row = 0; row < 125; ++row) {
             const float top = static_cast<float>(row) * 116;
-            Place* const at = &places[row * 8];
+            Place* const at = &places[row * 6];
             at[0] = {0, top, 860, 104};
             float left = 20;
-            for (std::size_t i = 1; i < 8; ++i) {
+            for (std::size_t i = 1; i < 6; ++i) {
                 at[i] = {left, 10, 84, 84};
                 left += 102;
             }

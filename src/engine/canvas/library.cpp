@@ -31,6 +31,15 @@ void CollectParameters(const Line& line, std::set<std::string, std::less<>>& nam
     for (const Line& inside : line.Inside) CollectParameters(inside, names);
 }
 
+// The templates that lie in this one: pasted, or as the rows of a list.
+void CollectParts(const Line& line, std::set<std::string, std::less<>>& names) {
+    if (IsCapital(line.Kind)) names.insert(line.Kind);
+    for (const Word& word : line.Words) {
+        if (word.Field == "each") names.insert(word.Says.Text);
+    }
+    for (const Line& inside : line.Inside) CollectParts(inside, names);
+}
+
 void MakePrivate(Line& line) {
     line.IsPrivate = true;
     for (Line& inside : line.Inside) MakePrivate(inside);
@@ -73,6 +82,7 @@ void Library::Read(const std::string& file, std::string_view text, Problems& pro
         } else if (templates.contains(line.Name)) {
             problems.Add(file, line.At.Line, "there is another '{}'", line.Name);
         } else {
+            CollectParts(line, parts);
             templates[line.Name] = std::move(line);
         }
     }
@@ -201,17 +211,6 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     for (const ViewClass::Member& member : type->Widgets) {
         if (prototype.FindNode(member.Name) >= 0) used.insert(type->Name + "." + member.Name);
     }
-}
-
-bool Library::IsInside(std::string_view name) const {
-    const auto uses = [&](const auto& self, const Line& line) -> bool {
-        return line.Kind == name ||
-               std::any_of(line.Words.begin(), line.Words.end(),
-                           [&](const Word& word) { return word.Field == "each" && word.Says.Text == name; }) ||
-               std::any_of(line.Inside.begin(), line.Inside.end(),
-                           [&](const Line& inside) { return self(self, inside); });
-    };
-    return std::any_of(templates.begin(), templates.end(), [&](const auto& entry) { return uses(uses, entry.second); });
 }
 
 void Library::CheckClasses(Problems& problems) {

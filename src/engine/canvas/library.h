@@ -47,7 +47,8 @@ public:
 
     std::string ShownText(const Given& says) const;  // in the player's language
 
-    bool IsInside(std::string_view name) const;  // a row of a list, or part of another template
+    // A row of a list, or part of another template.
+    bool IsInside(std::string_view name) const { return parts.contains(name); }
 
     // What nobody in any template uses of the classes.
     void CheckClasses(Problems& problems);
@@ -68,6 +69,7 @@ private:
     WidgetKinds kinds;
     Vocabulary words{kinds};
     std::map<std::string, Line, std::less<>> templates;
+    std::set<std::string, std::less<>> parts;  // those that lie in others
     std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
     std::vector<SoundSet> sounds{SoundSet{}};
     SettingReader settings{theme, pictures, sounds};
