@@ -127,9 +127,11 @@ bool Interface::Load(const std::vector<std::string>& folders) {
 }
 
 bool Interface::ReloadChanged() {
-    std::error_code failed;
-    const bool changed = std::any_of(runtime->Files.begin(), runtime->Files.end(), [&](const auto& file) {
-        return std::filesystem::last_write_time(file.first, failed) != file.second;
+    const bool changed = std::any_of(runtime->Files.begin(), runtime->Files.end(), [](const auto& file) {
+        // Some editors save by putting a new file in the place of the old one: for a moment there is none.
+        std::error_code missing;
+        const auto written = std::filesystem::last_write_time(file.first, missing);
+        return !missing && written != file.second;
     });
     return changed && Load(std::vector(runtime->Folders));
 }

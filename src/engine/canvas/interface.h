@@ -1,6 +1,6 @@
 // All canvases, and what they share: templates, theme, texts, pictures, the fingers.
 //
-// Each frame: Touch... with the input of the frame, Step, Layout, then draw each canvas in order.
+// Each frame: Press, Move and Release with its fingers, then Step and Layout; then each canvas is drawn in order.
 #pragma once
 
 #include <functional>

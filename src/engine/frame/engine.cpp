@@ -122,6 +122,8 @@ Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(
     state->TheInterface.OnWriting = [this](bool on) {
         if (state->TheWindow) state->TheWindow->SetWriting(on);
     };
+    // A script must play the same game however long it takes.
+    state->TheInterface.WatchesFiles = state->TheWindow && !state->Options.Scripted;
     if (state->Options.Scripted) state->TheClock.SetDeviceTime(ScriptedStart);
 }
 
