@@ -6,6 +6,7 @@
 #include "app/hub/sessions_service.h"
 #include "app/startup/app.h"
 #include "app/systems/app_systems.h"
+#include "app/systems/game_switcher_service.h"
 #include "app/systems/splash_screen_blocker.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
@@ -92,7 +93,7 @@ TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
             for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
             const bool hubRuns = Maybe<FendralService>();
             hasSession = Maybe<SessionsService>();
-            const bool isReady = The<GameStateService>().IsGameReady();
+            const bool hasStarted = Maybe<GameSwitcherService>();
             Scope test("test");
             if (hubRuns) {
                 The<FendralService>().UnloadingUnused.Connect(test, [&] { ++unloads; });
@@ -102,7 +103,7 @@ TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
             if (hubRuns) EXPECT_TRUE(The<AppPausedService>().IsPaused()) << frames;
             game.Runs.SetPaused(false);
             game.Runs.LowOnMemory.Raise();
-            EXPECT_EQ(unloads, isReady) << frames;  // not while the game is loading
+            EXPECT_EQ(unloads, hasStarted) << frames;  // not while the game is loading
             game.Runs.Quit();
             EXPECT_EQ(game.Runs.Run(), 0);
             EXPECT_EQ(ends, hubRuns) << frames;

@@ -1,4 +1,8 @@
 #include "app/startup/start_screens.h"
+#include "engine/canvas/interface.h"
+#include "game/home/home_feature.h"
+#include "game/map/loading/loading_screen.h"
+#include "game/map/progress/map_complete_popups.h"
 #include "game/map/things.h"
 #include "lists.h"
 #include "ui/effects/effect_view.h"
@@ -9,6 +13,9 @@ void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
     AddStartScreens(interface);
+    AddHomeViews(interface);
+    AddMapCompletePopups(interface);
+    interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }
 
 void AddAllThings(Templates& templates) {

@@ -1,12 +1,133 @@
 #include "game/trovara.h"
 
 #include "app/systems/app_systems.h"
-#include "game/empty_screen.h"
+#include "base/random.h"
+#include "game/home/home_feature.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/loading/map_systems.h"
+#include "game/map/progress/completion.h"
+#include "game/map/progress/lifetime_counters.h"
+#include "game/map/progress/run_counters.h"
 #include "game/map/saved_progress.h"
 
 namespace {
+
+// Each time the game begins, all its chance follows from one new seed.
+struct InitializeGameSystem {
+    void Initialise(RandomServices& random) { random.Game = RandomService(random.App.Int()); }
+};
+
+class MapTotalClicksUserDataFeature : public Feature {
+public:
+    MapTotalClicksUserDataFeature() {
+        Add<InitMapTotalSystem<MapTotalClicks>>();
+        Add<SaveMapTotalSystem<MapTotalClicks>>();
+        Add<ResetMapTotalSystem<MapTotalClicks>>();
+    }
+};
+
+// The order is part of the design: what a find changes is counted, saved and shown in its frame. A plain Feature keeps
+// the place of one that is still to come.
+class TrovaraFeature : public Feature {
+public:
+    TrovaraFeature() : Feature("TrovaraFeature") {
+        Add<Feature>("GameSessionFeature");
+        Add<Feature>("SaveConverterSystem");
+        Add<Feature>("PlayerProfileFeature");
+        Add<Feature>("ProgressionFeature");
+        Add<Feature>("DeviceTimeFeature");
+        Add<Feature>("IapHistoryFeature");
+        Add<Feature>("ShopFeature");
+        Add<Feature>("DailySpinFeature");
+        Add<LoadMapSystem>();
+        Add<Feature>("DeactivateAnimationsInAreasSystem");
+        Add<Feature>("InventoryFeature");
+        Add<Feature>("SwitchGameUiSystem");
+        Add<Feature>("WrongTapFeature");
+        Add<Feature>("UpdateCurrentSessionDurationSystem");
+        Add<Feature>("ResetCurrentSessionDurationSystem");
+        Add<Feature>("WelcomeBackFeature");
+        Add<AreaCollectedItemsUserDataSystem>();
+        Add<SaveMapVariationUserDataSystem>();  // the loader chooses it
+        Add<MapEarlyUnlockNextWorldSystem>();
+        Add<MapStartedUserDataSystem>();
+        Add<Feature>("TutorialFeature");
+        Add<Feature>("InitializeFlyingElementsSystem");
+        Add<Feature>("AreaChangeSystem");
+        Add<MapRespawnSystem>();
+        Add<MapPopulateSystem>();
+        Add<MapPopulatedSystem>();
+        Add<Feature>("CollectSystem");
+        Add<Feature>("AreaUnlockCollectedItemsSystem");
+        Add<Feature>("TrackCollectSystem");
+        Add<Feature>("RvOfferButtonFeature");
+        Add<Feature>("PlaySoundOnCollectedElementSystem");
+        Add<Feature>("UserStuckFeature");
+        Add<MapCompleteSystem>();  // also keeps the completed count
+        Add<Feature>("AdBreakFeature");
+        Add<TimeSinceLastCollectedItemSystem>();
+        Add<TimeSinceLastUnlockedAreaSystem>();
+        Add<Feature>("UpdateTimeSinceLastCollectedItemSystem");
+        Add<Feature>("UpdateTimeSinceLastUnlockedAreaSystem");
+        Add<Feature>("LevelTimerFeature");
+        Add<InitMapTotalSystem<MapTotalDuration>>();
+        Add<Feature>("UpdateMapTotalDurationSystem");
+        Add<SaveMapTotalSystem<MapTotalDuration>>();
+        Add<ResetMapTotalSystem<MapTotalDuration>>();
+        Add<TotalCollectedItemsInAllMapsUserDataSystem>();
+        Add<WorldAdditionalModesAccessibleUserDataSystem>();
+        Add<InitMapTotalSystem<MapTotalHints>>();
+        Add<Feature>("UpdateMapTotalHintsSystem");
+        Add<SaveMapTotalSystem<MapTotalHints>>();
+        Add<ResetMapTotalSystem<MapTotalHints>>();
+        Add<MapTotalClicksUserDataFeature>();
+        Add<Feature>("BoostersFeature");
+        Add<Feature>("ProgressChestFeature");
+        Add<Feature>("TotalClicksCounterSystem");
+        Add<ChallengesSeenUserDataSystem>();
+        Add<Feature>("TimeLimitedEventsFeature");
+        Add<Feature>("DailyEventsFeature");
+        Add<Feature>("ConsumablesCollectableFeature");
+        Add<Feature>("PremiumMapsFeature");
+        Add<Feature>("NightModeFeature");
+        Add<Feature>("HuntFrenzyFeature");
+        Add<Feature>("CollectionsFeature");
+        Add<Feature>("DailyBonusFeature");
+        Add<Feature>("BlackAndWhiteFeature");
+        Add<Feature>("WantedFeature");
+        Add<Feature>("JumbleFeature");
+        Add<Feature>("PvpFeature");
+        Add<Feature>("DailyCollectionsFeature");
+        Add<Feature>("HuntRaceLeaderboardFeature");
+        Add<HomeFeature>();
+        Add<Feature>("StarterPackFeature");
+        Add<Feature>("SpecialOffersFeature");
+        Add<Feature>("TimeLimitedOfferFeature");
+        Add<Feature>("CurrenciesFeature");
+        Add<Feature>("PerformanceMonitoringFeature");
+        Add<Feature>("HelperCurrencyOffersFeature");
+        Add<Feature>("TrovaraGameUiFeature");
+        Add<Feature>("SavePersistentActionUserDataSystem");
+        Add<Feature>("LtvSegmentationFeature");
+        Add<Feature>("NoAdsPopupFeature");
+        Add<Feature>("RvBoosterButtonFeature");
+        Add<Feature>("AllMapsAccessFeature");
+        Add<Feature>("RemoveAdsForXDaysFeature");
+        Add<Feature>("InteractiveCoinMultiplierFeature");
+        Add<Feature>("InitializeTrackingUserDataSystem");
+        Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
+        Add<Feature>("CdnFeature");
+        Add<Feature>("AmbroAdsFeature");
+        Add<Feature>("PopupQueueFeature");
+        Add<Feature>("EndOfContentFeature");
+        Add<Feature>("JourneyModeFeature");
+        Add<Feature>("SkelvarFestFeature");
+        Add<Feature>("HiddenCoinsFeature");
+        Add<Feature>("CustomUpdatePopupFeature");
+        Add<Feature>("TrovaraBattlePassFeature");
+        Add<Feature>("AssetReplacementFeature");
+    }
+};
 
 class LevelFeature : public Feature {
 public:
@@ -21,10 +142,12 @@ private:
 }  // namespace
 
 void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
-    systems.Add<EmptyScreenSystem>();
-    systems.Add<LoadMapSystem>();
-    systems.Add<AreaCollectedItemsUserDataSystem>();
-    systems.Add<MapRespawnSystem>();
-    systems.Add<MapPopulateSystem>();
-    systems.Add<LevelFeature>();
+    systems.Add<InitializeGameSystem>();
+    systems.Add<Feature>("CameraFeature");
+    systems.Add<Feature>("InputFeature");
+    systems.Add<TrovaraFeature>();
+    systems.Add<LevelFeature>();  // last to begin: it may load a map at once
+    systems.Add<Feature>("LightingFeature");
+    systems.Add<Feature>("PhysicsFeature");
+    systems.Add<Feature>("MusicFeatures");
 }

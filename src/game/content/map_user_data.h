@@ -17,7 +17,11 @@ inline const Persistent<bool> Started{"Game.Trovara.Map.{0}.Started"};
 inline const Persistent<int> StartTs{"Game.Trovara.Map.{0}.StartTs"};  // seconds since 1970 by the phone's clock
 inline const Persistent<bool> Failed{"Game.Trovara.Map.{0}.Failed"};
 inline const Persistent<bool> Played{"Game.Trovara.Map.{0}.Played"};
+inline const Persistent<int> TotalClicks{"Game.Trovara.Map.{0}.TotalClicks"};
+inline const Persistent<int> TotalHints{"Game.Trovara.Map.{0}.TotalHints"};
+inline const Persistent<float> TotalDuration{"Game.Trovara.Map.{0}.TotalDuration"};  // seconds
 inline const Persistent<int> RandomSeed{"Game.Trovara.Map.{0}.RandomSeed", -1};
+inline const Persistent<float> TimeModeCountdown{"Game.Trovara.Map.{0}.TimeModeCountdown"};  // seconds
 inline const Persistent<int> Variation{"Game.Trovara.Map.{0}.Variation"};
 inline const Persistent<bool> HasPendingNotifications{"Game.Trovara.Map.{0}.HasPendingNotifications"};
 
@@ -28,6 +32,13 @@ inline const Persistent<bool> Purchased{"Game.Trovara.Map.{0}.Purchased"};  // w
 inline const Persistent<int> PurchaseMethod{"Game.Trovara.Map.{0}.PurchaseMethod"};
 inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnlocked"};
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
+
+// All maps together.
+inline const Persistent<int> GlobalMapLevel{"Game.Trovara.GlobalMapLevel"};  // rounds begun
+inline const Persistent<int> TotalCollectedItemsInAllMaps{"Game.Trovara.TotalCollectedItemsInAllMaps"};
+inline const Persistent<float> TimeSinceLastCollectedItem{
+    "Game.Trovara.TimeSinceLastCollectedItem"};  // seconds of play
+inline const Persistent<float> TimeSinceLastUnlockedArea{"Game.Trovara.TimeSinceLastUnlockedArea"};
 
 inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the tab of challenges
 inline const Persistent<bool> MenuDiscovered{"Game.Trovara.Menu.Discovered"};  // the home screen was open once

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "ecs/row.h"
+#include "game/content/game_mode.h"
 #include "game/content/map_loading_options.h"
 
 struct ItemData;
@@ -153,10 +154,14 @@ struct TotalCollectedItemsInAllMaps {
     int Value = 0;
 };
 
-// A world that a menu or popup is about.
+// The world that a menu or popup is about, and in which order it stands.
 struct WorldDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "WorldData"};
     const WorldData* Value = nullptr;
+};
+struct ProgressionTypeRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProgressionType"};
+    ProgressionType Value = ProgressionType::Default;
 };
 
 // Something that is done once in a lifetime, and now was.

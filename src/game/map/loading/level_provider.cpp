@@ -27,6 +27,8 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/population.h"
+#include "ui/loading/async_loading.h"
+#include "ui/views/create_view.h"
 
 static const Logger logger{"MapLoading"};
 
@@ -92,6 +94,7 @@ LevelProvider::LevelProvider() = default;
 LevelProvider::~LevelProvider() = default;
 
 void LevelProvider::Initialise() {
+    CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
     if (saved::MenuDiscovered.Get()) return;
     const WorldData* world = HighestUnlockedWorld();
     const MapData* map = world ? ClassicMap(*world) : nullptr;
@@ -166,6 +169,7 @@ void LevelProvider::ShowMap(const MapData& map) {
     // Before anybody counts what was found: areas would open for finds that are about to be forgotten.
     if (ModeOf(map).AlwaysResetProgress || IsFailed(map) || AreAllItemsCollected(map, variant)) ResetProgress(map);
 
+    mapLife.Reopen(life);
     saved::Played[map.Id].Set(true);
     game.Replace(MapOptions{request.Options});
     game.Replace(CurrentWorldData{map.WorldData.Get()});
@@ -221,6 +225,7 @@ void LevelProvider::Finish(const MapData& map) {
     if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
 
     game.Set<LevelLoading>(false);
+    The<AppContext>().Set<AsyncLoading>(false);
     game.Create(MapPopulateRequest{});
     game.Create(MapLoadFinished{&map});
 }
@@ -240,8 +245,10 @@ void LevelProvider::UnloadCurrentMap() {
 }
 
 Task<> LevelProvider::ClearMap(Scope&) {
+    mapLife.End();
     GameContext& game = The<GameContext>();
     if (const MapData* left = CurrentMap(); left && game.Has<MapComplete>()) ResetProgress(*left);
+    game.Set<MapPopulated>(false);
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);

@@ -30,6 +30,9 @@ public:
     // Also gives up a load that is under way.
     void UnloadCurrentMap();
 
+    // Of the map in play: what happens on it later starts here, and never wakes up on another one.
+    Scope& MapLife() { return mapLife; }
+
 private:
     struct LoadedPictures;
 
@@ -41,7 +44,7 @@ private:
     void Finish(const MapData& map);
 
     Scope life{"levels"};
-    Scope load{"load of a map", life};
+    Scope load{"load of a map", life}, mapLife{"map in play", life};
     LoadMapRequest request;  // of the last load
     std::unique_ptr<LoadedPictures> pictures;
     int areasToBuild = 0, areasBuilt = 0;

@@ -1,0 +1,131 @@
+#include "game/commands.h"
+
+#include "app/data/wallet.h"
+#include "app/device/taptic_feedback.h"
+#include "base/error.h"
+#include "base/fields.h"
+#include "base/json.h"
+#include "engine/script/script_player.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/progression_service.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/home/home_records.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+
+namespace {
+
+struct AreaLine {
+    std::string Id;
+    bool Locked = false;
+    int Found = 0, Total = 0;
+};
+struct ItemLine {
+    std::string Id;
+    bool Found = false;
+    float X = 0, Y = 0;
+};
+struct MapLine {
+    std::string Id, Mode;
+    int Found = 0, Total = 0;
+    bool Complete = false;
+    std::vector<AreaLine> Areas;
+    std::vector<ItemLine> Items;
+};
+struct WorldLine {
+    std::string Id;
+    bool Unlocked = false, Completed = false;
+};
+struct SettingsLine {
+    bool Vibration = false;
+};
+struct PlayerLine {
+    int Coins = 0;
+    OrderedMap<std::string, int> Consumables;
+    std::vector<WorldLine> Worlds;
+    SettingsLine Settings;
+};
+
+template <class F>
+void Fields(F& f, AreaLine& a) {
+    f("id", a.Id), f("locked", a.Locked), f("found", a.Found), f("total", a.Total);
+}
+template <class F>
+void Fields(F& f, ItemLine& i) {
+    f("id", i.Id), f("found", i.Found), f("x", i.X), f("y", i.Y);
+}
+template <class F>
+void Fields(F& f, MapLine& m) {
+    f("id", m.Id), f("mode", m.Mode), f("found", m.Found), f("total", m.Total), f("complete", m.Complete);
+    f("areas", m.Areas), f("items", m.Items);
+}
+template <class F>
+void Fields(F& f, WorldLine& w) {
+    f("id", w.Id), f("unlocked", w.Unlocked), f("completed", w.Completed);
+}
+template <class F>
+void Fields(F& f, SettingsLine& s) {
+    f("vibration", s.Vibration);
+}
+template <class F>
+void Fields(F& f, PlayerLine& p) {
+    f("coins", p.Coins), f("consumables", p.Consumables), f("worlds", p.Worlds), f("settings", p.Settings);
+}
+
+std::string PrintMap() {
+    const GameContext& game = The<GameContext>();
+    const MapData* map = CurrentMap();
+    if (!map || !game.Has<MapPopulated>()) return "{}";
+    MapLine line{.Id = map->Id,
+                 .Mode = ModeOf(*map).Id,
+                 .Found = FoundCount(),
+                 .Total = ItemsCount(),
+                 .Complete = game.Has<MapComplete>()};
+    for (const GameEntity area : game.Group(Areas)) {
+        AreaLine& added = line.Areas.emplace_back(area.Get<AreaId>().Value, area.Has<AreaLocked>());
+        for (const GameEntity item : ItemsInArea(added.Id)) {
+            ++added.Total;
+            added.Found += item.Has<Collected>();
+        }
+    }
+    for (const GameEntity item : game.Group(Items)) {
+        const Vec3 at = item.Get<Position3>().Value;
+        line.Items.push_back({item.Get<ItemId>().Value, item.Has<Collected>(), at.X, at.Y});
+    }
+    return WriteJson(line);
+}
+
+std::string PrintPlayer() {
+    PlayerLine line{.Coins = The<Wallet>().Balance("GC"), .Settings = {.Vibration = IsVibrationEnabled()}};
+    for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
+        line.Worlds.push_back(
+            {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
+    }
+    return WriteJson(line);
+}
+
+// As if its card had been tapped; done when the items are there.
+bool LoadMap(ScriptCall& call) {
+    const std::string& id = call.Word(0, "the world");
+    const WorldData* world = FindWorld(id);
+    if (!world) Fail("there is no world '{}'", id);
+    if (call.Frame == 0) RequestMap(*ClassicMap(*world), "script", "progression");
+    call.WaitsFor = fmt::format("map '{}'", id);
+    return call.Frame > 1 && CurrentMap() == ClassicMap(*world) && The<GameContext>().Has<MapPopulated>();
+}
+
+bool GoHome(ScriptCall& call) {
+    if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
+    return call.Frame == 2;
+}
+
+}  // namespace
+
+void AddGameCommands(ScriptPlayer& player) {
+    player.AddCommand("load-map", LoadMap);
+    player.AddCommand("go-home", GoHome);
+    player.AddPrint("map", PrintMap);
+    player.AddPrint("player", PrintPlayer);
+}

@@ -1,0 +1,66 @@
+#include "game/map/loading/loading_screen.h"
+
+#include "base/random.h"
+#include "engine/tween/tween.h"
+#include "game/home/home_records.h"
+#include "game/map/loading/level_provider.h"
+
+namespace {
+
+constexpr double FadeSeconds = 0.5, CloudSeconds = 0.8;
+
+}  // namespace
+
+void LoadingScreen::Describe(Names& names) {
+    names("Progress", Progress)("HasFailed", HasFailed)("Clouds", Clouds);
+    names("TryAgain", &LoadingScreen::TryAgain)("GoHome", &LoadingScreen::GoHome);
+}
+
+void LoadingScreen::OnLinked() {
+    for (int i = 0; i < Clouds.ChildCount(); ++i) cloudPlaces.push_back(Clouds.Child(i).Shift());
+    GameContext& game = The<GameContext>();
+    Heard.On<Added<LevelLoading>>(game, [this] { Come(); });
+    Heard.On<Removed<LevelLoading>>(game, [this] { Go(); });
+    game.Has<LevelLoading>() ? Come() : SetOn(false);
+}
+
+void LoadingScreen::OnFrame() {
+    const LevelProvider& levels = The<LevelProvider>();
+    Progress = levels.Progress();
+    HasFailed = levels.HasFailed();
+}
+
+void LoadingScreen::Come() {
+    motion.Reopen(WhileLinked);
+    SetOn(true);
+    Root().SetAlpha(0);
+    The<Tweens>().To<WidgetAlpha>({motion, Root()}, 1, FadeSeconds).On(Time::Real);
+    MoveClouds(0.4f);
+}
+
+void LoadingScreen::Go() {
+    motion.Reopen(WhileLinked);
+    Root().SetAlpha(1);
+    The<Tweens>().To<WidgetAlpha>({motion, Root()}, 0, FadeSeconds).Delay(FadeSeconds).On(Time::Real).OnDone([this] {
+        SetOn(false);
+    });
+    MoveClouds(1);
+}
+
+// To this part of their way out, each a moment after the other; there they drift.
+void LoadingScreen::MoveClouds(float nearness) {
+    RandomService& random = The<RandomServices>().Looks;
+    for (std::size_t i = 0; i < cloudPlaces.size(); ++i) {
+        const Widget cloud = Clouds.Child(static_cast<int>(i));
+        const Vec2 near{cloudPlaces[i].X * nearness, cloudPlaces[i].Y};
+        Tween way = The<Tweens>().Sequence(motion).On(Time::Real);
+        way.Interval(random.Float(0, 0.05f)).Append(The<Tweens>().To<WidgetShift>(cloud, near, CloudSeconds));
+        if (nearness == 1) continue;
+        const Vec2 drifted = near + Vec2{random.Float(-150, 150), 0};
+        way.Append(
+            The<Tweens>().To<WidgetShift>(cloud, drifted, random.Float(5, 8)).Curve(ease::InQuad).Loops(1000, true));
+    }
+}
+
+void LoadingScreen::TryAgain() { The<LevelProvider>().TryAgain(); }
+void LoadingScreen::GoHome() { The<GameContext>().Create(HomeRequest{}); }

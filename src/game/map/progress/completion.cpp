@@ -1,0 +1,93 @@
+#include "game/map/progress/completion.h"
+
+#include "app/config/config.h"
+#include "app/data/wallet.h"
+#include "app/device/taptic_feedback.h"
+#include "base/log.h"
+#include "game/content/consumable_data.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/game_mode_rules.h"
+#include "game/content/map_user_data.h"
+#include "game/content/progression_service.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/home/home_records.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/loading/level_provider.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+void StartTimer(const MapData& map, const GameModeData& mode) {
+    const float total = InitialTimerValue(mode, CurrentMapOptions());
+    float current = saved::TimeModeCountdown[map.Id].Get();
+    if (mode.AlwaysResetProgress || (mode.TimerType == TimerType::Countdown && current <= 0)) current = total;
+    The<GameContext>().Create(StartLevelTimerRequest{mode.TimerType, current, total});
+}
+
+void Pay(const GameModeRewardData& reward) {
+    for (const ProductReward& line : reward.Rewards) The<Wallet>().Add(line.RewardData->Currency, line.Amount);
+}
+
+void ShowNews(const MapData& map, bool isNewOpen) {
+    for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
+    const bool opensDaily =
+        CompletedWorldsCount(ProgressionType::Default) == Config<TrovaraConfig>().DailyUnlockMapsCountRequirement;
+    if (isNewOpen || opensDaily) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
+}
+
+Task<> Celebrate(Scope&, std::string popup) {
+    co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
+    TapticFeedback(ImpactFeedback::Medium);
+    CreateGamePopup(std::move(popup));
+}
+
+void CompleteMap() {
+    if (ItemsLeftToFind() > 0) return;
+    GameContext& game = The<GameContext>();
+    const MapData& map = *CurrentMap();
+    const GameModeData& mode = ModeOf(map);
+    game.Set<MapComplete>(true);
+    if (mode.HasTimer) game.Set<LevelTimerStopped>(true);
+
+    // Saved together with the finds that are forgotten below: whoever is stopped here has one or the other.
+    const int before = game.Get<MapCompletedCount>().Value;
+    game.Replace(MapCompletedCount{before + 1});
+    saved::CompletedCount[map.Id].Set(before + 1);
+    const bool isNewOpen = (IsClassicMap(map) && before == 0) || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+    ShowNews(map, isNewOpen);
+    if (const GameModeRewardData* reward = mode.Reward.Get(); reward && reward->IsFilled()) Pay(*reward);
+    ResetProgress(map);
+
+    if (mode.ShowMapCompletePopup) {
+        Celebrate(The<LevelProvider>().MapLife(), MapCompletePopup(mode, isNewOpen)).Forget();
+    }
+}
+
+}  // namespace
+
+MapPopulatedSystem::MapPopulatedSystem()
+    : Reactive(Added<MapPopulateRequest>(), [](std::span<const GameEntity>) {
+          GameContext& game = The<GameContext>();
+          const MapData& map = *CurrentMap();
+          const GameModeData& mode = ModeOf(map);
+          if (mode.HasTimer) StartTimer(map, mode);
+          if (mode.HasPairGameplay && game.Has<PairModeSelectedGroup>()) game.Remove<PairModeSelectedGroup>();
+      }) {}
+
+MapCompleteSystem::MapCompleteSystem()
+    : Reactive(
+          Added<Collected>(),
+          [](GameEntity item) {
+              return item.Has<Collected>() && item.Has<Collectable>() && item.Has<ItemId>() &&
+                     !item.Has<Initializing>();
+          },
+          [](std::span<const GameEntity>) { CompleteMap(); }) {}
+
+MapStartedUserDataSystem::MapStartedUserDataSystem()
+    : Reactive(Added<MapComplete>(), [](GameEntity) {
+          if (const MapData* map = CurrentMap()) SetStarted(*map, false);
+      }) {}

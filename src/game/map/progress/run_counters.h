@@ -1,0 +1,45 @@
+// What one round on a map took, over all sessions: read when the map is set, saved whenever it changes, and 0 again
+// when the map is completed.
+#pragma once
+
+#include "ecs/reactive.h"
+#include "game/content/map_user_data.h"
+#include "game/content/world_data.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+
+inline auto Saved(const MapData& map, MapTotalClicks) { return saved::TotalClicks[map.Id]; }
+inline auto Saved(const MapData& map, MapTotalHints) { return saved::TotalHints[map.Id]; }
+inline auto Saved(const MapData& map, MapTotalDuration) { return saved::TotalDuration[map.Id]; }
+
+template <class Counter>
+class InitMapTotalSystem : public Reactive {
+public:
+    InitMapTotalSystem()
+        : Reactive(Added<MapDataRecord>(), [](GameEntity map) {
+              The<GameContext>().Replace(Counter{Saved(*map.Get<MapDataRecord>().Value, Counter{}).Get()});
+          }) {}
+};
+
+template <class Counter>
+class SaveMapTotalSystem : public Reactive {
+public:
+    SaveMapTotalSystem() : Reactive(Added<Counter>(), [](GameEntity) { Save(); }) {}
+    void TearDown() { Save(); }
+
+private:
+    static void Save() {
+        const Counter* counter = The<GameContext>().Find<Counter>();
+        if (const MapData* map = CurrentMap(); map && counter) Saved(*map, *counter).Set(counter->Value);
+    }
+};
+
+template <class Counter>
+class ResetMapTotalSystem : public Reactive {
+public:
+    ResetMapTotalSystem()
+        : Reactive(Added<MapComplete>(), [](GameEntity) {
+              The<GameContext>().Replace(Counter{});
+              if (const MapData* map = CurrentMap()) Saved(*map, Counter{}).Set({});
+          }) {}
+};
