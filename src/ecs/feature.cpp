@@ -23,7 +23,14 @@ void Feature::Take(std::unique_ptr<Member> added) {
     member.List = this;
     member.Place = static_cast<int>(members.size()) - 1;
     if (member.Place > ecs::LastPlace) Fail("'{}' has too many systems for one list: nest some", name);
-    if (member.Nested) member.Nested->self = &member;
+    if (member.Nested) {
+        member.Nested->self = &member;
+        // What it brought along had nobody to wake yet.
+        Wake(member.Place);
+        for (const auto& inner : member.Nested->members) {
+            if (inner->Steps[Executing] && !inner->Sleeps) StayAwake(member.Place);
+        }
+    }
     if (member.Steps[Executing] && !member.Sleeps) StayAwake(member.Place);
 }
 

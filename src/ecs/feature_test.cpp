@@ -37,6 +37,14 @@ public:
     RequestSystem() : Reactive(Added<Request>(), [](GameEntity) { The<Journal>().Text += "request "; }) {}
 };
 
+class ReadyFeature : public Feature {
+public:
+    ReadyFeature() {
+        Add<ClockSystem>();
+        Add<RequestSystem>();
+    }
+};
+
 }  // namespace
 
 TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
@@ -91,6 +99,18 @@ public:
 };
 
 }  // namespace
+
+TEST(Feature, MayBringItsSystemsAlong) {
+    Journal journal;
+    Provide<Journal> here{journal};
+    Contexts contexts;
+    Feature app;
+    app.Add<Feature>("Game").Add<ReadyFeature>();
+    app.Execute();
+    contexts.Game.Create(Request{});
+    app.Execute();
+    EXPECT_EQ(journal.Take(), "clock clock request ");
+}
 
 TEST(Feature, TheListMayRunInsideItsLastSystem) {
     Journal journal;
