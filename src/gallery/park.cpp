@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/random.h"
+#include "base/task.h"
 #include "base/the.h"
 #include "engine/draw/picture.h"
 #include "engine/input/pointers.h"
@@ -14,7 +15,6 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
-#include "engine/tween/tween.h"
 
 namespace {
 
@@ -22,8 +22,6 @@ constexpr float ZoomAtStart = 1.7f, NearestZoom = 4;
 
 // Things on one line lie a thousandth of a map unit apart.
 int OrderOf(float depth) { return static_cast<int>(std::lround(depth * 1000)); }
-
-Vec3 Even(float scale) { return {scale, scale, scale}; }
 
 // Rises with a white rim, amid sparks, and lies down again.
 class HiddenItem : public Component, public PointerListener {
@@ -44,18 +42,8 @@ private:
         picture.SetActive(false);
 
         Object& burst = The<Templates>().Make("FindBurst", &Owner());
-        Object& copy = *burst.Find("Item");
-        copy.Get<SpriteView>()->SetPicture("found-" + kind);
-        Tweens& tweens = The<Tweens>();
-        tweens.To<ObjectScale>(copy, Even(1.5f), 0.24).Curve(ease::OutBack);
-        Object& rays = *burst.Find("Rays");
-        Object& ring = *burst.Find("Ring");
-        tweens.To<ObjectScale>(rays, Even(1), 0.45);
-        tweens.To<ObjectScale>(ring, Even(1.3f), 0.45);
-        tweens.To<SpriteAlpha>(*ring.Get<SpriteView>(), 0.0f, 0.3).Delay(0.3);
-        tweens.To<SpriteAlpha>(*rays.Get<SpriteView>(), 0.0f, 0.4).Delay(0.5);
-        co_await Seconds(0.9);
-        co_await tweens.To<ObjectScale>(copy, Even(0.5f), 0.2).Curve(ease::InQuad);
+        burst.Find("Found/Picture")->Get<SpriteView>()->SetPicture("found-" + kind);
+        co_await Seconds(1.2);
         burst.Destroy();
         picture.SetActive(true);
     }
@@ -142,7 +130,7 @@ void Park::AddAreas() {
     }
 
     const float farthest = map.AreaHeight / 200;
-    Object& eye = The<Templates>().Make("MapCamera", &root);
+    Object& eye = The<Templates>().Make("Trovara Camera", &root);
     eye.SetWorldPosition(InWorld(map.Width / 2, map.Height / 2));
     eye.Add<MapCamera>(Rect{{0, 0}, {map.Width / 100, map.Height / 100}}, farthest);
     eye.Get<Camera>()->HalfHeight = farthest / ZoomAtStart;

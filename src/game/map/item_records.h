@@ -82,6 +82,10 @@ struct HighPriorityHintTarget {
 struct IgnoredByHints {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "IgnoredByHints"};
 };
+// A hint shows it: the camera goes there.
+struct HintTarget {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraHintTarget", .Events = {{On::Added, 206}}};
+};
 
 // Asks the list of items to show this group.
 struct CollectableFocused {

@@ -1,0 +1,123 @@
+#include "game/map/camera/camera_feature.h"
+
+#include "app/config/config.h"
+#include "base/clock.h"
+#include "engine/input/pointers.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/templates.h"
+#include "game/content/camera_settings_data.h"
+#include "game/content/trovara_config.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/camera/camera_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+// A finger that has rested so long before it is lifted leaves the map where it is.
+constexpr float RestSeconds = 0.1f;
+
+constexpr float SecondsToArea = 1.5f;
+
+bool IsDown(const Touch& touch) { return touch.Phase != TouchPhase::Ended && touch.Phase != TouchPhase::Cancelled; }
+
+// The map goes along with what has moved on the screen.
+void Drag(Vec2 from, Vec2 to) {
+    const Camera& camera = MapCamera();
+    PlaceCamera(camera.Owner().WorldPosition().XY() + camera.ToWorld(from) - camera.ToWorld(to));
+}
+
+void ZoomAbout(float zoom, Vec2 screen) {
+    Config<TrovaraConfig>().ZoomOnInputPosition ? SetZoom(zoom, screen) : SetZoom(zoom);
+}
+
+}  // namespace
+
+void InitializeCameraSystem::Initialise(GameContext& game) {
+    Object& eye = The<Templates>().Make("Trovara Camera");
+    game.Replace(CameraRecord{eye.Get<Camera>()});
+    eye.GetOrAdd<MapCameraView>().Link(game.Holder<CameraRecord>());
+    ResetZoomLimits();
+    SetZoom(CurrentCameraSettings().InitialZoom);
+}
+
+void InitializeCameraSystem::TearDown(GameContext& game) { MapCamera().Owner().Destroy(), game.Remove<CameraRecord>(); }
+
+void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
+    if (!game.Has<MapDataRecord>()) return;
+    PlaceCamera(MapCamera().Owner().WorldPosition().XY());  // the panel may have moved
+
+    if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) {
+        isFree = false;
+        speed = {};
+        return;
+    }
+    const Touch* down[2] = {};
+    int count = 0;
+    for (const Touch& touch : input.Touches()) {
+        if (touch.Phase == TouchPhase::Began) isFree = !The<Pointers>().IsAnyInputOverInterface();
+        if (IsDown(touch) && count++ < 2) down[count - 1] = &touch;
+    }
+    const float seconds = std::min(clock.UnscaledDelta(), static_cast<float>(Clock::LargestDelta));
+    if (isFree && count == 1) {
+        Follow(*down[0], seconds);
+    } else if (isFree && count == 2) {
+        Follow(*down[0], *down[1]);
+    } else if (count == 0) {
+        Glide(seconds);
+    }
+
+    const float notches = input.Wheel().Y;
+    if (notches != 0 && !The<Pointers>().IsAnyInputOverInterface()) {
+        const float change = CurrentCameraSettings().ZoomInverseDirection ? -notches : notches;
+        ZoomAbout(CurrentZoom() + change, input.Pointer());
+    }
+}
+
+void UpdateCameraSystem::Follow(const Touch& finger, float seconds) {
+    sinceLastMove += seconds;
+    if (finger.Phase == TouchPhase::Began) {
+        speed = {};
+        sinceLastMove = 0;
+    } else if (finger.Phase == TouchPhase::Moved) {
+        Drag(finger.Position - finger.Delta, finger.Position);
+        speed = finger.Delta / sinceLastMove;
+        sinceLastMove = 0;
+    } else if (sinceLastMove > RestSeconds) {
+        speed = {};
+    }
+}
+
+// What lies under the two fingers stays under them.
+void UpdateCameraSystem::Follow(const Touch& first, const Touch& second) {
+    speed = {};
+    const Vec2 a = first.Position, b = second.Position;
+    const Vec2 aBefore = a - first.Delta, bBefore = b - second.Delta;
+    const float apart = Distance(a, b), apartBefore = Distance(aBefore, bBefore);
+    Drag((aBefore + bBefore) / 2, (a + b) / 2);
+    if (apart > 1 && apart != apartBefore) ZoomAbout(CurrentZoom() * apartBefore / apart, (a + b) / 2);
+}
+
+void UpdateCameraSystem::Glide(float seconds) {
+    constexpr float Slowest = 1;  // pixels a second
+    if (LengthSquared(speed) < Slowest) return;
+    Drag({}, speed * seconds);
+    speed *= GlideLeftAfter(seconds);
+}
+
+CameraMoveToAreaSystem::CameraMoveToAreaSystem()
+    : Reactive(Added<CameraMoveToAreaRequest>(), [](std::span<const GameEntity> requests) {
+          const GameEntity area = AreaById(requests.front().Get<CameraMoveToAreaRequest>().AreaId);
+          if (!area) return;
+          GameContext& game = The<GameContext>();
+          game.Holder<CameraRecord>().Replace(CameraTargetPosition{area.Get<Position3>().Value});
+          game.Replace(CameraZoomTarget{CurrentCameraSettings().ZoomNextArea, SecondsToArea});
+      }) {}
+
+CameraFeature::CameraFeature() : Feature("CameraFeature") {
+    Add<InitializeCameraSystem>();
+    Add<UpdateCameraSystem>();
+    Add<CameraMoveToAreaSystem>();
+}

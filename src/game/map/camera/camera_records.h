@@ -1,0 +1,59 @@
+// The one camera that looks at the map, and what is asked of it.
+#pragma once
+
+#include <string>
+
+#include "base/math.h"
+#include "ecs/row.h"
+
+class Camera;
+
+struct CameraRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Camera", .Unique = true};
+    Camera* Value = nullptr;
+};
+
+struct CameraZoom {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraZoom", .Unique = true, .Events = {{On::Added, 21}}};
+    float Value = 0;
+};
+struct CameraMaxZoomIn {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraMaxZoomIn", .Unique = true, .Events = {{On::Added, 17}}};
+    float Value = 0;
+};
+struct CameraMaxZoomOut {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraMaxZoomOut", .Unique = true, .Events = {{On::Added, 18}}};
+    float Value = 0;
+};
+struct MoveAreaBounds {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "MoveAreaBounds", .Unique = true, .Events = {{On::Added, 142}}};
+    Rect Value;
+};
+
+// Fingers do not move the camera while it is above 0. Only CameraLock changes it.
+struct CameraLockCount {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraLockCount", .Unique = true, .Events = {{On::Added, 16}}};
+    int Value = 0;
+};
+
+// Goes there, or to that zoom, within the camera's limits.
+struct CameraTargetPosition {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraTargetPosition", .Events = {{On::Added, 19}, {On::SelfAdded, 20}}};
+    Vec3 Value;
+};
+struct CameraZoomTarget {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CameraZoomTarget", .Unique = true, .Events = {{On::Added, 22}}};
+    float ZoomTarget = 0, Duration = 0;
+};
+struct CameraMoveToAreaRequest {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TrovaraCameraMoveToAreaRequest", .Cleanup = {Ends::Entity, 7}};
+    std::string AreaId;
+};

@@ -1,0 +1,118 @@
+#include "game/map/camera/camera_service.h"
+
+#include "app/config/config.h"
+#include "ecs/contexts.h"
+#include "engine/canvas/interface.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/stage.h"
+#include "game/content/camera_settings_data.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/map_loading_options.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/hud/hud_records.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/map_service.h"
+#include "ui/views/views.h"
+
+namespace {
+
+GameContext& Game() { return The<GameContext>(); }
+
+// A map that does not start with its usual zoom comes nearer from so much farther away.
+constexpr float FartherAtStart = 3;
+
+// Of the screen's height.
+float PanelHeight() {
+    const BottomPanelHeight* height = Game().Find<BottomPanelHeight>();
+    if (!height) return 0;
+    const BottomPanelOpenFactor* open = Game().Find<BottomPanelOpenFactor>();
+    const float seen = open ? open->Value : Game().Has<BottomPanelActive>() ? 1.0f : 0.0f;
+    return seen * height->Value * The<Views>().On(CanvasType::Game).ScaleFactor() / The<Stage>().Screen().Y;
+}
+
+}  // namespace
+
+const CameraSettingsData& CurrentCameraSettings() {
+    const MapData* map = CurrentMap();
+    const GameModeData* mode = map ? &ModeOf(*map) : nullptr;
+    return mode && mode->HasCameraSettingOverride ? *mode->CameraSettingsOverride
+                                                  : *Config<TrovaraConfig>().CameraSettings;
+}
+
+Camera& MapCamera() { return *Game().Get<CameraRecord>().Value; }
+
+void SetupCamera() {
+    const CameraSettingsData& settings = CurrentCameraSettings();
+    UpdateMoveArea();
+    MapCamera().Owner().SetWorldPosition(Vec3(PositionOf(*CurrentMapOptions()->Areas.front()), settings.PosZ));
+    SetZoom(settings.InitialZoom + (settings.StartLevelWithInitialZoom ? 0 : FartherAtStart));
+    Game().Replace(CameraZoomTarget{settings.InitialZoom, settings.InitialZoomDuration});
+}
+
+void UpdateMoveArea() {
+    const CameraSettingsData& settings = CurrentCameraSettings();
+    Rect area = UnlockedAreasBounds();
+    area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, settings.MoveAreaMarginBottom};
+    area.Max += 2 * Vec2{settings.MoveAreaMarginRight, settings.MoveAreaMarginTop};
+    Game().Replace(MoveAreaBounds{area});
+    ResetZoomLimits();
+}
+
+void ResetZoomLimits() {
+    const CameraSettingsData& settings = CurrentCameraSettings();
+    const Vec2 screen = The<Stage>().Screen();
+    const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
+    const MapData* map = CurrentMap();
+    const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
+    Game().Replace(CameraMaxZoomIn{settings.MaxZoomIn});
+    Game().Replace(CameraMaxZoomOut{area ? FarthestZoom(settings, screen, area->Value, asAuthored)
+                                         : FarthestZoom(settings, screen)});
+}
+
+MapSight CurrentSight() {
+    const Vec2 screen = The<Stage>().Screen();
+    const SafeArea safe = The<Interface>().Safe();
+    return {screen,
+            {.Left = safe.Left / screen.X,
+             .Bottom = safe.Bottom / screen.Y + PanelHeight(),
+             .Right = safe.Right / screen.X,
+             .Top = safe.Top / screen.Y}};
+}
+
+Rect SeenByPlayer() {
+    const Camera& camera = MapCamera();
+    return CurrentSight().From(camera.Owner().WorldPosition().XY(), camera.HalfHeight);
+}
+
+void PlaceCamera(Vec2 at) {
+    Camera& camera = MapCamera();
+    const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
+    const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, CurrentSight(), area->Value) : at;
+    if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
+}
+
+ZoomLimits CurrentZoomLimits() { return {Game().Get<CameraMaxZoomIn>().Value, Game().Get<CameraMaxZoomOut>().Value}; }
+
+float CurrentZoom() { return MapCamera().HalfHeight; }
+
+void SetZoom(float zoom) { SetZoom(zoom, The<Stage>().Screen() / 2); }
+
+void SetZoom(float zoom, Vec2 screen) {
+    Camera& camera = MapCamera();
+    const Vec2 before = camera.ToWorld(screen);
+    const ZoomLimits limits = CurrentZoomLimits();
+    camera.HalfHeight = CurrentCameraSettings().IsZoomAllowed ? Limited(zoom, limits) : limits.Farthest;
+    PlaceCamera(camera.Owner().WorldPosition().XY() + before - camera.ToWorld(screen));
+    Game().Replace(CameraZoom{camera.HalfHeight});
+}
+
+void CameraLock::Change(int by) {
+    const CameraLockCount* count = Game().Find<CameraLockCount>();
+    Game().Replace(CameraLockCount{(count ? count->Value : 0) + by});
+}
+
+bool IsCameraLocked() {
+    const CameraLockCount* count = Game().Find<CameraLockCount>();
+    return count && count->Value > 0;
+}

@@ -1,0 +1,67 @@
+#include "game/map/camera/camera_view.h"
+
+#include "engine/canvas/interface.h"
+#include "game/map/areas/area_view.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/map_queries.h"
+
+namespace {
+
+constexpr double SecondsToPlace = 1.5, SecondsToHint = 1;
+
+}  // namespace
+
+void MapCameraView::OnLinked() {
+    Heard.On<SelfAdded<CameraTargetPosition>>(LinkedEntity(),
+                                              [this](const CameraTargetPosition& target) { GoTo(target.Value.XY()); });
+    Heard.On<Added<CameraZoomTarget>>(
+        The<GameContext>(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
+    Heard.On<Added<HintTarget>>(The<GameContext>(), [this](GameEntity item) { GoToHint(item); });
+    The<Interface>().Resized.Connect(WhileLinked, [] {
+        ResetZoomLimits();
+        SetZoom(CurrentZoom());
+    });
+}
+
+void MapCameraView::OnLate() {
+    const Vec2 place = Owner().WorldPosition().XY();
+    if (place == lastPlace) return;
+    lastPlace = place;
+    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+        const MapAreaView* view = ViewOf<MapAreaView>(area);
+        if (!view || !view->Bounds().Contains(place)) continue;
+        const std::string& id = area.Get<AreaId>().Value;
+        if (The<GameContext>().Get<CurrentAreaId>().Value != id) The<GameContext>().Replace(CurrentAreaId{id});
+        return;
+    }
+}
+
+void MapCameraView::GoTo(Vec2 place) {
+    hintMove.Kill();
+    move.Complete();
+    move = The<Tweens>().Each(WhileLinked, Owner().WorldPosition().XY(), place, SecondsToPlace, PlaceCamera);
+    HoldUntilDone(move.Curve(ease::InOutSine)).Forget();
+}
+
+// As near as possible, the item in the middle.
+void MapCameraView::GoToHint(GameEntity item) {
+    const Vec3 from(Owner().WorldPosition().XY(), CurrentZoom());
+    const Vec3 to(ViewOf<WorldView>(item)->Owner().WorldPosition().XY(), CurrentZoomLimits().Nearest);
+    hintMove = The<Tweens>().Each(WhileLinked, from, to, SecondsToHint, [](Vec3 now) {
+        SetZoom(now.Z);
+        PlaceCamera(now.XY());
+    });
+    HoldUntilDone(hintMove.Curve(ease::InOutSine)).Forget();
+}
+
+void MapCameraView::ZoomTo(float zoom, double seconds) {
+    zooming.Complete();
+    zooming = The<Tweens>().Each(WhileLinked, CurrentZoom(), zoom, seconds, [](float now) { SetZoom(now); });
+    HoldUntilDone(zooming.Curve(ease::InOutSine)).Forget();
+}
+
+Task<> MapCameraView::HoldUntilDone(Tween motion) {
+    const CameraLock lock;
+    co_await motion;
+}
