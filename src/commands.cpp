@@ -1,6 +1,7 @@
 #include "app/data/commands.h"
 #include "app/startup/commands.h"
 #include "game/commands.h"
+#include "game/map/taps/tap_item_command.h"
 #include "lists.h"
 #include "ui/modals/commands.h"
 
@@ -9,4 +10,5 @@ void AddAllCommands(ScriptPlayer& player) {
     AddDataCommands(player);
     AddModalCommands(player);
     AddGameCommands(player);
+    AddTapItemCommand(player);
 }

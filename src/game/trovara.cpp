@@ -3,12 +3,18 @@
 #include "app/systems/app_systems.h"
 #include "base/random.h"
 #include "game/home/home_feature.h"
+#include "game/map/areas/area_unlocking.h"
+#include "game/map/camera/camera_feature.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/loading/map_systems.h"
 #include "game/map/progress/completion.h"
 #include "game/map/progress/lifetime_counters.h"
 #include "game/map/progress/run_counters.h"
 #include "game/map/saved_progress.h"
+#include "game/map/taps/collect_system.h"
+#include "game/map/taps/input_system.h"
+#include "game/map/taps/wrong_taps.h"
+#include "game/map/timer/level_timer.h"
 
 namespace {
 
@@ -43,7 +49,8 @@ public:
         Add<Feature>("DeactivateAnimationsInAreasSystem");
         Add<Feature>("InventoryFeature");
         Add<Feature>("SwitchGameUiSystem");
-        Add<Feature>("WrongTapFeature");
+        Add<WrongTapSystem>();
+        Add<WrongTapMarksSystem>();
         Add<Feature>("UpdateCurrentSessionDurationSystem");
         Add<Feature>("ResetCurrentSessionDurationSystem");
         Add<Feature>("WelcomeBackFeature");
@@ -57,8 +64,8 @@ public:
         Add<MapRespawnSystem>();
         Add<MapPopulateSystem>();
         Add<MapPopulatedSystem>();
-        Add<Feature>("CollectSystem");
-        Add<Feature>("AreaUnlockCollectedItemsSystem");
+        Add<CollectSystem>();
+        Add<AreaUnlockCollectedItemsSystem>();
         Add<Feature>("TrackCollectSystem");
         Add<Feature>("RvOfferButtonFeature");
         Add<Feature>("PlaySoundOnCollectedElementSystem");
@@ -69,7 +76,7 @@ public:
         Add<TimeSinceLastUnlockedAreaSystem>();
         Add<Feature>("UpdateTimeSinceLastCollectedItemSystem");
         Add<Feature>("UpdateTimeSinceLastUnlockedAreaSystem");
-        Add<Feature>("LevelTimerFeature");
+        Add<LevelTimerFeature>();
         Add<InitMapTotalSystem<MapTotalDuration>>();
         Add<Feature>("UpdateMapTotalDurationSystem");
         Add<SaveMapTotalSystem<MapTotalDuration>>();
@@ -143,8 +150,8 @@ private:
 
 void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<InitializeGameSystem>();
-    systems.Add<Feature>("CameraFeature");
-    systems.Add<Feature>("InputFeature");
+    systems.Add<CameraFeature>();
+    systems.Add<InputSystem>();
     systems.Add<TrovaraFeature>();
     systems.Add<LevelFeature>();  // last to begin: it may load a map at once
     systems.Add<Feature>("LightingFeature");

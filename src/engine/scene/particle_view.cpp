@@ -7,9 +7,18 @@
 ParticleView::ParticleView(const ParticleEffect& effect, SortingLayer layer, int order)
     : Particles(effect), layer(layer), order(order) {}
 
+void ParticleView::SetLayer(SortingLayer value, int newOrder) {
+    layer = value;
+    order = newOrder;
+    if (id != SpriteId::None) The<Stage>().Sprites().Change(id, InOrder());
+}
+
+Sprite ParticleView::InOrder() const {
+    return {.Layer = layer, .Order = order, .ObjectLayer = static_cast<std::uint8_t>(Owner().Layer())};
+}
+
 void ParticleView::OnEnabled() {
-    const auto objectLayer = static_cast<std::uint8_t>(Owner().Layer());
-    id = The<Stage>().Sprites().Add({.Layer = layer, .Order = order, .ObjectLayer = objectLayer});
+    id = The<Stage>().Sprites().Add(InOrder());
     if (Particles.Effect().PlaysAtOnce) Particles.Play();
 }
 

@@ -14,12 +14,15 @@ public:
     explicit ParticleView(const ParticleEffect& effect, SortingLayer layer = SortingLayer::AboveAll, int order = 0);
 
     ::Particles Particles;
+    void SetLayer(SortingLayer value, int newOrder);
 
     void OnEnabled() override;
     void OnLate() override;
     void OnDisabled() override;
 
 private:
+    Sprite InOrder() const;
+
     SortingLayer layer;
     int order;
     SpriteId id = SpriteId::None;

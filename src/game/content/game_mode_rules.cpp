@@ -55,11 +55,21 @@ std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, 
     return either(mode.MapCompleteUnlockPopupOverride, "MapCompleteUnlockPopup");
 }
 
+std::string TimeoutPopup(const GameModeData& mode) {
+    if (IsSpecial(mode.Type)) return "MapResultPopup SpecialMode Failure";
+    if (mode.Type == GameMode::Hard) return "MapResultPopup HardMode Failure";
+    return "TimeModeTimeoutPopup";
+}
+
 bool IsTutorialComplete(const GameModeData& mode) {
     if (mode.Type == GameMode::Classic) return saved::TutorialDone[Settings().IntroTutorial.Key].Get();
     if (!mode.HasTutorial) return true;
     const bool isShared = mode.IsSharingTutorialKey && mode.ModeForTutorial;
     return saved::ModeTutorialDone[isShared ? mode.ModeForTutorial->Id : mode.Id].Get();
+}
+
+bool WaitsForStart(const GameModeData& mode) {
+    return mode.ForcePauseTimerOnStart || (mode.HasTapToStartUI && (!mode.HasTutorial || IsTutorialComplete(mode)));
 }
 
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {

@@ -9,7 +9,7 @@
 #include "game/content/mask_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
-#include "game/map/area_view.h"
+#include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "ui/views/create_view.h"

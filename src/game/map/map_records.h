@@ -132,6 +132,11 @@ struct MapTotalHints {
     int Value = 0;
 };
 
+// Counts only while the player can really play: no popup, no pause, no tutorial.
+struct SecondsOnGamePlay {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "SecondsOnGamePlay", .Unique = true};
+    int Seconds = 0;
+};
 // In seconds.
 struct CurrentSessionDuration {
     static constexpr ecs::Row Row{.Context = In::Game,

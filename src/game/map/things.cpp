@@ -1,6 +1,14 @@
 #include "game/map/things.h"
 
 #include "engine/scene/templates.h"
-#include "game/map/item_view.h"
+#include "game/map/items/collect_effect.h"
+#include "game/map/items/collectable_marks.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/taps/wrong_taps.h"
 
-void AddMapThings(Templates& templates) { templates.AddClass<CollectableView>("CollectableView"); }
+void AddMapThings(Templates& templates) {
+    templates.AddClass<CollectableMarks>("CollectableMarks");
+    templates.AddClass<CollectableView>("CollectableView");
+    templates.AddClass<WrongTapView>("WrongTapView");
+    AddCollectEffect(templates);
+}

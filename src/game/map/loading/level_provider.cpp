@@ -23,7 +23,8 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
-#include "game/map/area_view.h"
+#include "game/map/areas/area_view.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/population.h"
@@ -224,6 +225,7 @@ void LevelProvider::Finish(const MapData& map) {
     game.Replace(std::move(items));
     if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
 
+    SetupCamera();
     game.Set<LevelLoading>(false);
     The<AppContext>().Set<AsyncLoading>(false);
     game.Create(MapPopulateRequest{});

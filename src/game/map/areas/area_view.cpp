@@ -1,4 +1,4 @@
-#include "game/map/area_view.h"
+#include "game/map/areas/area_view.h"
 
 #include "app/config/config.h"
 #include "game/content/trovara_config.h"

@@ -1,0 +1,71 @@
+#include "game/map/items/collect_effect.h"
+
+#include "base/fields.h"
+#include "base/task.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/particle_view.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/world_data.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/item_records.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/map_service.h"
+
+namespace {
+
+constexpr double SecondsShown = 2;
+
+// The zoom at which an effect has its own size. From farther away it is larger in the world, yet smaller on the screen.
+constexpr float NaturalZoom = 3.2f;
+
+ParticleView& ParticlesOf(const CollectEffect& effect, const std::string& part) {
+    return *effect.Owner().Find(part)->Get<ParticleView>();
+}
+
+}  // namespace
+
+template <class F>
+void Fields(F& f, CollectEffectParts& p) {
+    f("InOneColor", p.InOneColor), f("InManyColors", p.InManyColors), f("BelowItem", p.BelowItem);
+}
+
+void AddCollectEffect(Templates& templates) {
+    templates.AddClass<CollectEffectParts>("CollectEffect",
+                                           [](Object& to, const auto& parts) { to.Add<CollectEffect>(parts); });
+}
+
+void CollectEffect::SetColors(const Gradient& many, Color one) {
+    for (const std::string& part : parts.InOneColor) ParticlesOf(*this, part).Particles.Colors = {{{0, one}}};
+    for (const std::string& part : parts.InManyColors) ParticlesOf(*this, part).Particles.Colors = many;
+}
+
+void CollectEffect::SetSortingLayer(const SpriteView& item) {
+    for (const std::string& part : parts.BelowItem) {
+        ParticlesOf(*this, part).SetLayer(item.Shown().Layer, item.Shown().Order - 1);
+    }
+}
+
+void PlayCollectEffect(const CollectableView& view) {
+    const ItemDataRecord* record = view.LinkedEntity().Find<ItemDataRecord>();
+    const MapData* map = CurrentMap();
+    if (!record || !map) return;
+    const ItemData& item = *record->Value;
+    const GameModeData& mode = ModeOf(*map);
+    const AssetRef<Object>& wanted = item.CollectEffect ? item.CollectEffect : mode.ItemsCollectEffectTemplateRef;
+    if (!wanted) return;
+
+    Object& object = The<Templates>().Make(wanted.Key);
+    object.SetWorldPosition(view.Owner().WorldPosition());
+    object.SetLocalScale(std::sqrt(CurrentZoom() / NaturalZoom));
+    CollectEffect* effect = object.Get<CollectEffect>();
+    if (effect && (item.ApplyItemColorsOnCollectEffect || mode.UseItemColorsOnCollectEffect)) {
+        effect->SetColors(item.ItemColors, item.MainItemColor);
+    }
+    const std::vector<SpriteView*> sprites = view.Sprites();
+    if (effect && !sprites.empty()) effect->SetSortingLayer(*sprites.front());
+    if (Object* found = object.Find("Found/Picture")) found->Get<SpriteView>()->SetPicture("found-" + item.Id);
+    Later(object.Life, SecondsShown, [&object] { object.Destroy(); });
+}

@@ -1,0 +1,113 @@
+#include "game/map/items/collectable_marks.h"
+
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/world_data.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_service.h"
+
+namespace {
+
+const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView";
+
+constexpr double HalfPulse = 0.5;  // seconds
+constexpr float MostWhite = 0.55f, PulseScale = 1.25f, OutlineWidth = 0.05f;
+
+}  // namespace
+
+template <class Flag>
+void CollectableMarks::ShowFor(const std::string& mark) {
+    Heard.On<SelfAdded<Flag>>(LinkedEntity(), [this, mark] { Show(mark); });
+    Heard.On<SelfRemoved<Flag>>(LinkedEntity(), [this, mark] { Hide(mark); });
+}
+
+void CollectableMarks::OnLinked() {
+    const GameEntity item = LinkedEntity();
+    ShowFor<CollectableHintCircle>(HintCircle);
+    ShowFor<CollectableLockedCloud>("CollectableLockedCloudView");
+    ShowFor<TargetArrow>("CollectableTargetArrowView");
+    Heard.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
+    Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine(); });
+    Heard.On<SelfRemoved<CollectableShine>>(item, [this] { StopShining(); });
+    Heard.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
+    Heard.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
+    Heard.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
+    Heard.On<SelfRemoved<Outline>>(item, [this] { SetOutline(0); });
+
+    // The area's own clouds have parted.
+    Heard.On<Added<AreaDiscovered>>(The<GameContext>(), [item](GameEntity area) {
+        const AreaId* id = item.Find<AreaId>();
+        if (id && id->Value == area.Get<AreaId>().Value) item.Set<CollectableLockedCloud>(false);
+    });
+    // It may stay where it is, but nobody looks for it any more.
+    Heard.On<SelfAdded<Collected>>(item, [this] {
+        while (!marks.empty()) Hide(marks.begin()->first);
+        StopShining();
+        pulse.Kill();
+        SetOutline(0);
+    });
+}
+
+CollectableView& CollectableMarks::Item() const { return *Owner().Get<CollectableView>(); }
+
+void CollectableMarks::Show(const std::string& mark) {
+    ObjectRef& shown = marks[mark];
+    if (!shown) shown = The<Templates>().Make(mark, &Owner()).Ref();
+}
+
+void CollectableMarks::Hide(const std::string& mark) {
+    const auto shown = marks.extract(mark);
+    if (shown && shown.mapped()) shown.mapped()->Destroy();
+}
+
+void CollectableMarks::ColorHintCircle() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    if (mode.HasCustomHintCircleColor) marks[HintCircle]->Get<SpriteView>()->Change().Tint = mode.CustomHintCircleColor;
+}
+
+void CollectableMarks::SetWhite(float value) {
+    white = value;
+    for (SpriteView* sprite : Item().Sprites()) sprite->Change().White = value;
+}
+
+void CollectableMarks::Shine() {
+    shine.Kill();
+    shine = The<Tweens>().Each(WhileLinked, 0.0f, MostWhite, HalfPulse, [this](float now) { SetWhite(now); });
+    shine.Curve(ease::Linear).Loops(Tween::Endless, true);
+}
+
+void CollectableMarks::StopShining() {
+    if (!shine.IsActive()) return;
+    shine.Kill();
+    shine = The<Tweens>().Each(WhileLinked, white, 0.0f, HalfPulse, [this](float now) { SetWhite(now); });
+}
+
+// Over everything, so that both halves of a pair are seen.
+void CollectableMarks::Select() {
+    LinkedEntity().Set<CollectableHintCircle>(false);
+    StopShining();
+    Show(Selection);
+    for (SpriteView* sprite : Item().Sprites()) sprite->Change().Layer = SortingLayer::AboveAll;
+    pulse.Kill();
+    Object& shape = Item().Shape();
+    pulse = The<Tweens>().To<ObjectScale>(shape, shape.LocalScale() * PulseScale, HalfPulse);
+    pulse.Curve(ease::Linear).Loops(Tween::Endless, true).OnKill([&shape, before = shape.LocalScale()] {
+        shape.SetLocalScale(before);
+    });
+}
+
+void CollectableMarks::Deselect() {
+    Hide(Selection);
+    pulse.Kill();
+    const SortingLayer layer = LinkedEntity().Get<SortingLayerRecord>().Value;
+    for (SpriteView* sprite : Item().Sprites()) sprite->Change().Layer = layer;
+}
+
+void CollectableMarks::SetOutline(float width) {
+    for (SpriteView* sprite : Item().Sprites()) {
+        sprite->Change().Outline = width;
+        sprite->Change().OutlineTint = {};
+    }
+}

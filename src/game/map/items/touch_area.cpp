@@ -1,0 +1,32 @@
+#include "game/map/items/touch_area.h"
+
+#include "app/config/config.h"
+#include "engine/scene/collider.h"
+#include "game/content/trovara_config.h"
+
+float TouchAreaFactor(float zoom, const TrovaraConfig& config) {
+    const float from = config.CollectableColliderMinSizeCameraZoom, to = config.CollectableColliderMaxSizeCameraZoom;
+    const float way = std::clamp((zoom - from) / (to - from), 0.0f, 1.0f);
+    return Lerp(config.CollectableColliderMinSizeMultiplier, config.CollectableColliderMaxSizeMultiplier, way);
+}
+
+TouchArea::TouchArea(Collider& collider) : collider(collider) {
+    if (const auto* circle = dynamic_cast<CircleCollider*>(&collider)) radius = circle->Radius();
+    if (const auto* box = dynamic_cast<BoxCollider*>(&collider)) size = box->Size();
+    if (const auto* polygon = dynamic_cast<PolygonCollider*>(&collider)) points = polygon->Points();
+}
+
+void TouchArea::FitTo(float zoom) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    if (!config.AdaptiveItemsCollider) return;
+    const float factor = TouchAreaFactor(zoom, config);
+    if (auto* circle = dynamic_cast<CircleCollider*>(&collider)) {
+        circle->SetRadius(std::max(radius, config.CollectableColliderMinRadius) * factor);
+    } else if (auto* box = dynamic_cast<BoxCollider*>(&collider)) {
+        box->SetSize(size * factor);
+    } else if (auto* polygon = dynamic_cast<PolygonCollider*>(&collider)) {
+        std::vector<Vec2> scaled = points;
+        for (Vec2& point : scaled) point *= factor;
+        polygon->SetPoints(std::move(scaled));
+    }
+}

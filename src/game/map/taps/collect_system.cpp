@@ -1,0 +1,46 @@
+#include "game/map/taps/collect_system.h"
+
+#include "game/content/game_mode_data.h"
+#include "game/content/world_data.h"
+#include "game/map/input_records.h"
+#include "game/map/item_records.h"
+#include "game/map/map_service.h"
+
+namespace {
+
+// The first half of a pair is selected, the second finds both; another item takes the selection over.
+void CollectPair(GameEntity tapped) {
+    GameContext& game = The<GameContext>();
+    const std::string& pair = tapped.Get<ItemId>().Value;
+    if (const GameEntity selected = game.Group(All<Collectable, PairModeSelected>().None<Destroyed>()).First()) {
+        selected.Set<PairModeSelected>(false);
+        if (selected.Get<ItemId>().Value == pair) {
+            selected.Set<Collected>(true);
+            tapped.Set<Collected>(true);
+            game.Remove<PairModeSelectedGroup>();
+            return;
+        }
+        selected.Set<CollectableClicked>(false);
+    }
+    game.Replace(PairModeSelectedGroup{pair});
+    tapped.Set<PairModeSelected>(true);
+}
+
+void Collect(std::span<const GameEntity> tapped) {
+    const MapData* map = CurrentMap();
+    if (!map || ModeOf(*map).HasCustomCollectLogic) return;
+    The<GameContext>().Set<ValidTap>(true);
+
+    // Pickups have no second half.
+    if (!ModeOf(*map).HasPairGameplay || !tapped.front().Has<ItemId>()) {
+        for (const GameEntity item : tapped) item.Set<Collected>(true);
+        return;
+    }
+    CollectPair(tapped.front());
+    // One tap, one item: the others can be tapped again.
+    for (const GameEntity item : tapped.subspan(1)) item.Set<CollectableClicked>(false);
+}
+
+}  // namespace
+
+CollectSystem::CollectSystem() : Reactive(Added<CollectableClicked>(), Collect) {}

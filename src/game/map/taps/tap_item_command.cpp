@@ -1,0 +1,113 @@
+#include "game/map/taps/tap_item_command.h"
+
+#include "base/error.h"
+#include "engine/input/pointers.h"
+#include "engine/scene/camera.h"
+#include "engine/script/script_player.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/map_queries.h"
+#include "game/map/nearest_items.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+// Fingers that go from one place to another, rest there and are lifted.
+class Gesture {
+public:
+    struct Way {
+        Vec2 From, To;
+    };
+
+    Gesture() = default;
+    explicit Gesture(std::vector<Way> fingers) : fingers(std::move(fingers)) {}
+
+    bool IsOver() const { return fingers.empty(); }
+    void Step() {
+        constexpr int Moves = 10, Rests = 10;
+        const float way = std::min(static_cast<float>(frame) / Moves, 1.0f);
+        for (int finger = 0; finger < std::ssize(fingers); ++finger) {
+            const Vec2 at = Lerp(fingers[finger].From, fingers[finger].To, way);
+            if (frame == 0) The<Input>().Press(finger, at);
+            if (frame > 0 && frame <= Moves) The<Input>().Move(finger, at);
+            if (frame == Moves + Rests) The<Input>().Release(finger, at);
+        }
+        if (frame++ == Moves + Rests) fingers.clear();
+    }
+
+private:
+    std::vector<Way> fingers;
+    int frame = 0;
+};
+
+class TapItem {
+public:
+    bool operator()(ScriptCall& call) {
+        const std::string& id = call.Word(0, "an item's id, or any");
+        if (call.Frame == 0) *this = {};
+        if (tappedAt > 0) {
+            if (call.Frame <= tappedAt + 2) return false;
+            if (!tapped || tapped.Has<Collected>()) return true;
+            tappedAt = 0;
+        }
+        if (!gesture.IsOver()) return gesture.Step(), false;
+
+        call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
+        if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) return false;
+        // A map that still glides would carry the item away from the finger.
+        const Vec2 place = MapCamera().Owner().WorldPosition().XY();
+        if (std::exchange(lastPlace, place) != place) return false;
+
+        const GameEntity item = Next(id);
+        if (!item) return false;
+        const Vec2 world = item.Get<Position3>().Value.XY(), screen = MapCamera().ToScreen(world);
+        if (CanBeTapped(item, screen)) {
+            The<Input>().Press(0, screen);
+            The<Input>().Release(0, screen);
+            tapped = item;
+            tappedAt = call.Frame;
+        } else {
+            gesture = Reach(screen);
+        }
+        return false;
+    }
+
+private:
+    static GameEntity Next(const std::string& id) {
+        std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+        std::erase_if(items, [&](GameEntity item) { return id != "any" && item.Get<ItemId>().Value != id; });
+        const std::vector<GameEntity> nearest = Nearest(std::move(items), MapCamera().Owner().WorldPosition(), {});
+        return nearest.empty() ? GameEntity() : nearest.front();
+    }
+
+    // On the screen, the part in which a thing can be seen well.
+    static Rect Free() {
+        const Rect seen = SeenByPlayer();
+        return Rect{MapCamera().ToScreen(seen.Min), MapCamera().ToScreen(seen.Max)}.Grown(-50);
+    }
+
+    static bool CanBeTapped(GameEntity item, Vec2 screen) {
+        return Free().Contains(screen) && !The<Pointers>().IsOverInterface(screen) &&
+               CollectableAt(MapCamera().ToWorld(screen)) == ViewOf<CollectableView>(item);
+    }
+
+    // Drags it towards the middle; where that is not possible, looks closer.
+    Gesture Reach(Vec2 screen) {
+        const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;
+        const Vec2 way{std::clamp(middle.X - screen.X, -most.X, most.X),
+                       std::clamp(middle.Y - screen.Y, -most.Y, most.Y)};
+        const bool hasHelped = std::exchange(lastTried, screen) != screen;
+        if (hasHelped) return Gesture({{middle - way / 2, middle + way / 2}});
+        const Vec2 aside{150, 0};
+        return Gesture({{middle - aside, middle - aside * 2.2f}, {middle + aside, middle + aside * 2.2f}});
+    }
+
+    Gesture gesture;
+    GameEntity tapped;
+    int tappedAt = 0;  // the frame
+    Vec2 lastPlace{-1e9f, 0}, lastTried{-1e9f, 0};
+};
+
+}  // namespace
+
+void AddTapItemCommand(ScriptPlayer& player) { player.AddCommand("tap item", TapItem()); }

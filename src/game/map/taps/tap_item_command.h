@@ -1,0 +1,6 @@
+// For scripts: "tap item teddy-bear" and "tap item any" find things with fingers, as a player does.
+#pragma once
+
+class ScriptPlayer;
+
+void AddTapItemCommand(ScriptPlayer& player);
