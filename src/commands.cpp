@@ -3,12 +3,14 @@
 #include "game/commands.h"
 #include "game/map/taps/tap_item_command.h"
 #include "lists.h"
+#include "ui/commands.h"
 #include "ui/modals/commands.h"
 
 void AddAllCommands(ScriptPlayer& player) {
     AddStartCommands(player);
     AddDataCommands(player);
     AddModalCommands(player);
+    AddInterfaceCommands(player);
     AddGameCommands(player);
     AddTapItemCommand(player);
 }

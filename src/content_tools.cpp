@@ -68,6 +68,11 @@ int CheckContent(const Folders& folders) {
     for (const std::string& language : languages) {
         tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
     }
+    for (std::size_t i = 1; i < tables.size(); ++i) {
+        for (const std::string_view key : tables[0].Keys()) {
+            if (!tables[i].Find(key)) problems.Add("texts/" + languages[i], 0, "'{}' is missing", key);
+        }
+    }
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
     const auto hasPicture = [&](std::string_view key) { return pictures.contains(key); };

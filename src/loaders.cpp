@@ -15,6 +15,8 @@
 #include "game/trovara.h"
 #include "lists.h"
 #include "services/analytics/analytics_on_desk.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
 #include "ui/views/views.h"
 
 static Logger logger{"Content"};
@@ -118,13 +120,16 @@ std::vector<Loader> AllLoaders() {
          .After = {"disable_splash_screen", "init_app_systems"},
          .IsEssential = true,
          .Load = StartGame},
-        {.Id = "init_audio_keyedassets", .After = {"keyedassets_async", "init_fendral"}, .Load = StandIn},
+        {.Id = "init_audio_keyedassets", .After = {"keyedassets_async", "init_fendral"}, .Load = InitAudio},
         {.Id = "prewarm_keyedassets",
          .After = {"keyedassets_async", "configs_keyedassets", "ui_async"},
          .Before = {"disable_splash_screen"},
          .Load = StandIn},
         {.Id = "safe_area", .Load = MeasureSafeArea},
-        {.Id = "init_localization", .After = {"init_fendral"}, .Before = {"disable_splash_screen"}, .Load = StandIn},
+        {.Id = "init_localization",
+         .After = {"init_fendral"},
+         .Before = {"disable_splash_screen"},
+         .Load = InitLocalization},
         {.Id = "init_themes_keyedassets",
          .After = {"init_fendral", "keyedassets_async"},
          .Before = {"init_app_systems"},

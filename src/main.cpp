@@ -13,6 +13,9 @@
 #include "engine/script/script_player.h"
 #include "gallery/gallery.h"
 #include "lists.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+#include "ui/themes/themes.h"
 
 namespace {
 
@@ -62,6 +65,10 @@ int Play(const CommandLine& line) {
     }
     AddAllViews(The<Interface>());
     The<Interface>().Load(folders.Content / "interface");
+    // From the first picture on in the player's theme and language, and only as loud as the player wants.
+    UseSavedTheme();
+    const Provided<LocalizationService> texts;
+    const Provided<AudioService> sounds;
     App app(engine, AllLoaders());
     if (player) AddAllCommands(*player);
     return engine.Run();

@@ -13,6 +13,9 @@
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "lists.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+#include "ui/themes/themes.h"
 
 namespace {
 
@@ -28,6 +31,9 @@ struct Game {
         : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
         AddAllViews(The<Interface>());
         The<Interface>().Load(Runs.Options().Folders.Content / "interface");
+        UseSavedTheme();
+        Texts.emplace();
+        Sounds.emplace();
         Started.emplace(Runs, AllLoaders());
     }
     static Folders FoldersFor(const std::string& data) {
@@ -37,6 +43,8 @@ struct Game {
     }
 
     Engine Runs;
+    std::optional<Provided<LocalizationService>> Texts;
+    std::optional<Provided<AudioService>> Sounds;
     std::optional<App> Started;
 };
 

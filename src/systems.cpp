@@ -7,6 +7,7 @@
 #include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
+#include "ui/sound/sounds.h"
 #include "ui/views/views.h"
 
 void AddAllSystems(AppSystems& systems) {
@@ -17,6 +18,7 @@ void AddAllSystems(AppSystems& systems) {
     systems.Add<ModalFeature>();
     systems.Add<GameUiBlockerSystem>();
     systems.Add<AddViewSystem>();
+    systems.Add<PlayAudioSystem>();
 
     systems.Add<EventsOf<AppContext>>();
     systems.Add<EventsOf<InputContext>>();

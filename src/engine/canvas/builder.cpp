@@ -558,12 +558,12 @@ std::uint16_t Builder::SlotOf(std::string_view name) {
 
 std::vector<Piece> Builder::PiecesOf(const Given& says) {
     std::vector<Piece> pieces;
-    const auto addValue = [&](std::string_view text) {
-        const Expression e = Expression::Read(text);
-        pieces.push_back({.Fixed = {}, .Slot = SlotOf(e.Name), .Says = e});
+    const auto addValue = [&](Expression e) {
+        const std::uint16_t slot = SlotOf(e.Name);
+        pieces.push_back({.Fixed = {}, .Slot = slot, .Says = std::move(e)});
     };
     if (says.As == Given::Form::Value) {
-        addValue(says.Text);
+        addValue(Expression::Read(says.Text));
         return pieces;
     }
     std::string_view text = says.Text;
@@ -574,10 +574,15 @@ std::vector<Piece> Builder::PiecesOf(const Given& says) {
     if (text.find('{') == text.npos) return pieces;
     while (!text.empty()) {
         const std::size_t open = std::min(text.find('{'), text.size());
-        if (open > 0) pieces.push_back({.Fixed = std::string(text.substr(0, open))});
+        // ${points} of a table of texts is the value Points.
+        const bool isOfTable = open > 0 && open < text.size() && text[open - 1] == '$';
+        if (open > isOfTable) pieces.push_back({.Fixed = std::string(text.substr(0, open - isOfTable))});
         const std::size_t close = text.find('}', open);
         if (close == text.npos) break;
-        addValue(text.substr(open + 1, close - open - 1));
+        Expression e = Expression::Read(text.substr(open + 1, close - open - 1));
+        if (isOfTable && !e.Name.empty())
+            e.Name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(e.Name[0])));
+        addValue(std::move(e));
         text.remove_prefix(close + 1);
     }
     return pieces;

@@ -5,28 +5,15 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cmath>
 #include <fstream>
 
 #include "base/the.h"
-#include "engine/sound/wav_writer.h"
+#include "engine/sound/test_sounds.h"
 
 namespace {
 
-constexpr int Rate = 44100;
 constexpr float Frame = 0.05f;
 
-std::vector<std::int16_t> ReadSamples(const std::filesystem::path& wav) {
-    std::ifstream file(wav, std::ios::binary);
-    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
-    std::vector<std::int16_t> left;
-    for (std::size_t at = 44; at + 4 <= bytes.size(); at += 4) {
-        left.push_back(static_cast<std::int16_t>(static_cast<unsigned char>(bytes[at]) | bytes[at + 1] << 8));
-    }
-    return left;
-}
-
-// Sounds whose samples all have one value: what is heard at a time tells what plays, and how loud.
 struct AudioTest : testing::Test {
     std::filesystem::path Folder = testing::TempDir() + fmt::format("audio-test-{}", getpid());
     std::unique_ptr<Audio> Player;
@@ -34,10 +21,8 @@ struct AudioTest : testing::Test {
 
     void SetUp() override {
         std::filesystem::create_directories(Folder);
-        for (const auto& [name, value] : {std::pair{"low", 1000}, {"high", 4000}}) {
-            WavWriter(Folder / fmt::format("{}.wav", name), Rate)
-                .Write(std::vector(Rate, static_cast<std::int16_t>(value)));  // half a second in stereo
-        }
+        test_sounds::Write(Folder / "low.wav", 1000);
+        test_sounds::Write(Folder / "high.wav", 4000);
         std::ofstream(Folder / "broken.wav") << "no sound";
         std::ofstream(Folder / "unplayable.ogg") << "no sound";
         std::filesystem::copy("src/engine/sound/loop_test.ogg", Folder / "tone.ogg");
@@ -53,21 +38,12 @@ struct AudioTest : testing::Test {
         for (float t = 0; t < seconds - Frame / 2; t += Frame) Player->Update(Frame);
     }
 
-    std::vector<std::int16_t> Heard() {
+    std::filesystem::path Heard() {
         Here.reset();
         Player.reset();
-        return ReadSamples(Folder / "heard.wav");
+        return Folder / "heard.wav";
     }
-
-    // In thousands, rounded, in the middle of each tenth of a second.
-    std::vector<int> HeardLevels() {
-        const auto samples = Heard();
-        std::vector<int> levels;
-        for (std::size_t at = Rate / 20; at < samples.size(); at += Rate / 10) {
-            levels.push_back(static_cast<int>(std::lround(samples[at] / 1000.0)));
-        }
-        return levels;
-    }
+    std::vector<int> HeardLevels() { return test_sounds::ReadLevels(Heard()); }
 };
 
 }  // namespace
@@ -115,10 +91,10 @@ TEST_F(AudioTest, StreamedLoopHasNoSeam) {
     Pass(4);
     EXPECT_FALSE(source.IsPlaying());
 
-    const auto heard = Heard();
+    const auto heard = test_sounds::ReadSamples(Heard());
     EXPECT_GT(*std::ranges::max_element(heard), 7000);
     int largestDifference = 0;  // between one round and the next; the very first is faded in by the mixer
-    for (std::size_t at = 2 * Length; at < 5 * Rate; ++at) {
+    for (std::size_t at = 2 * Length; at < 5 * test_sounds::Rate; ++at) {
         largestDifference = std::max(largestDifference, std::abs(heard[at] - heard[at - Length]));
     }
     EXPECT_LE(largestDifference, 2);

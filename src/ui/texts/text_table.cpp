@@ -73,6 +73,12 @@ const std::string* TextTable::Find(std::string_view key) const {
     return found == texts.end() ? nullptr : &found->second;
 }
 
+std::vector<std::string_view> TextTable::Keys() const {
+    std::vector<std::string_view> keys;
+    for (const auto& entry : texts) keys.push_back(entry.first);
+    return keys;
+}
+
 TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language, Problems& problems) {
     TextTable table;
     for (const std::string& content : contents) {

@@ -24,6 +24,7 @@ public:
     void Read(std::string_view text, std::string_view file, Problems& problems);
 
     const std::string* Find(std::string_view key) const override;
+    std::vector<std::string_view> Keys() const;
 
 private:
     std::map<std::string, std::string, std::less<>> written, texts;

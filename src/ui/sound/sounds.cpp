@@ -1,0 +1,81 @@
+#include "ui/sound/sounds.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/canvas/interface.h"
+#include "engine/store/store.h"
+
+static constexpr std::string_view MutedKey = "Fendral.Audio.Muted";
+
+static AudioEntity Request(std::string_view clip, AudioSource* source) {
+    return The<AudioContext>().Create(AudioRecord{The<Audio>().Find(clip), source});
+}
+
+AudioEntity CreateAppAudio(std::string_view clip) {
+    const AppAudioSource* source = The<AudioContext>().Find<AppAudioSource>();
+    return Request(clip, source ? source->Value : nullptr);
+}
+
+AudioEntity CreateGameAudio(std::string_view clip) {
+    const GameAudioSource* source = The<AudioContext>().Find<GameAudioSource>();
+    return Request(clip, source ? source->Value : nullptr);
+}
+
+AudioEntity CreatePooledAudio(std::string_view clip) { return Request(clip, &The<AudioService>().FindSilent()); }
+
+AudioService::AudioService() {
+    SetMuted(The<Store>().GetInt(MutedKey) == 1);
+    The<Interface>().OnSound = [this](std::string_view clip) {
+        if (Maybe<AudioContext>() && The<AudioContext>().Has<AppAudioSource>()) {
+            CreateAppAudio(clip);
+        } else if (!IsMuted()) {  // nobody would answer a request yet
+            app.PlayOnce(The<Audio>().Find(clip));
+        }
+    };
+}
+
+AudioService::~AudioService() { The<Interface>().OnSound = {}; }
+
+void AudioService::SetMuted(bool muted) {
+    app.Muted = game.Muted = muted;
+    The<Store>().SetInt(MutedKey, muted);
+    // The flag stands where no game owns it: the player's choice outlives the game in which it was made.
+    const AudioContext* audio = Maybe<AudioContext>();
+    if (const AudioEntity holder = audio ? audio->Holder<AppAudioSource>() : AudioEntity()) holder.Set<Muted>(muted);
+}
+
+void AudioService::Announce() {
+    AudioContext& audio = The<AudioContext>();
+    audio.Add(AppAudioSource{&app}).Set<Muted>(IsMuted());
+    audio.Add(GameAudioSource{&game});
+}
+
+AudioSource& AudioService::FindSilent() {
+    const auto isFree = [requests = The<AudioContext>().Group(All<AudioRecord>())](const auto& source) {
+        const auto isForIt = [&](AudioEntity request) {
+            return request.Get<AudioRecord>().AudioSource == source.get();
+        };
+        return !source->IsPlaying() && std::ranges::none_of(requests, isForIt);
+    };
+    const auto found = std::ranges::find_if(pooled, isFree);
+    return found != pooled.end() ? **found : *pooled.emplace_back(std::make_unique<AudioSource>());
+}
+
+void InitAudio(Loading&) { The<AudioService>().Announce(); }
+
+PlayAudioSystem::PlayAudioSystem()
+    : Reactive(Added<AudioRecord>(), [](std::span<const AudioEntity> requests) {
+          const bool isMuted = The<AudioContext>().Has<Muted>();
+          std::set<const AudioClip*> played;
+          for (const AudioEntity request : requests) {
+              const AudioRecord& audio = request.Get<AudioRecord>();
+              if (!isMuted && audio.AudioSource && played.insert(audio.AudioClip).second) {
+                  const Volume* volume = request.Find<Volume>();
+                  const Pitch* pitch = request.Find<Pitch>();
+                  audio.AudioSource->PlayOnce(audio.AudioClip, volume ? volume->Value : 1);
+                  audio.AudioSource->Pitch = pitch ? pitch->Value : 1;
+              }
+              request.Destroy();
+          }
+      }) {}

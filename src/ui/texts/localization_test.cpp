@@ -1,0 +1,58 @@
+#include "ui/texts/localization.h"
+
+#include "engine/device/device.h"
+#include "engine/store/store.h"
+#include "ui/test_screen.h"
+
+namespace {
+
+class RoundPopup : public ModalView {
+public:
+    Value<int> Level{3};
+    void Describe(Names& names) override { names("Level", Level); }
+};
+
+struct LocalizationTest : TestScreen {
+    LocalizationTest()
+        : TestScreen("popup RoundPopup @GameMenu.Restart\n  label Text @GameMenu.Level\n",
+                     [](Interface& interface) { interface.AddClass<RoundPopup>(); }) {}
+
+    static std::string Shown(std::string_view widget) {
+        for (View* view : The<Interface>().OpenViews()) {
+            if (const Widget found = view->Find(widget)) return found.Text();
+        }
+        return {};
+    }
+};
+
+}  // namespace
+
+TEST_F(LocalizationTest, WhatIsOpenFollowsTheLanguage) {
+    const Provided<LocalizationService> texts;
+    CreateGamePopup("RoundPopup");
+    Frame();
+    EXPECT_EQ(Shown("Text"), "Level 3");
+
+    int heard = 0;
+    Subscriptions subscriptions;
+    subscriptions.On<Added<LocalizationRecord>>(contexts.App, [&] { ++heard; });
+    The<LocalizationService>().SetLanguage("German");
+    Frame();
+    EXPECT_EQ(Shown("Text"), "Stufe 3");
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(The<Store>().GetText("Fendral.Localization.Language"), "German");
+}
+
+TEST_F(LocalizationTest, TextsThatALanguageLacksAreThoseOfBase) {
+    The<Device>().Locale = "fr_FR";
+    Provided<LocalizationService> texts;
+    EXPECT_EQ(texts.Language(), "French");
+    const auto left = [] {
+        return Localized("Trovara.AdBreak.XItemsLeftArea",
+                         {{"itemsLeft", "3"}, {"zone", Localized("Trovara.AdBreak.Map")}});
+    };
+    EXPECT_EQ(left(), "Only 3 left in this map!");
+    texts.SetLanguage("German");
+    EXPECT_EQ(left(), "Nur noch 3 in dieser Karte!");
+    EXPECT_EQ(Localized("Nobody.Knows", {{"itemsLeft", "3"}}), "Nobody.Knows");
+}

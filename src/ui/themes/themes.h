@@ -1,0 +1,9 @@
+// A theme is a palette of theme.json: "Default", and "Dark" for the evening.
+#pragma once
+
+#include <string_view>
+
+void UseSavedTheme();  // before the first picture
+
+// From now on, and at the next start. One that is not there is "Default".
+void ChooseTheme(std::string_view id);
