@@ -64,6 +64,11 @@ void ModalView::Hide(std::function<void()> done) {
 
 void ModalView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
 
+void ModalView::OnRenewed() {
+    UiView::OnRenewed();
+    if (swipe) swipe.emplace(*this);
+}
+
 void ModalView::Come(std::function<void()> done, bool animated) {
     const auto arrive = [this, done = std::move(done)] {
         hasArrived = true;

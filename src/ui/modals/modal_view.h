@@ -35,6 +35,8 @@ public:
     // While it is open the back key closes it, or does nothing.
     virtual bool CanGoBack() const { return bool(FindFor("Close")); }
 
+    void OnRenewed() override;
+
 protected:
     // It has arrived, also after it was covered: from now on its buttons work. And until it begins to go.
     virtual void OnShown() {}

@@ -13,11 +13,15 @@ void EntityView::Link(GameEntity next) {
         Heard.On<SelfAdded<Destroyed>>(entity, [this] { EntityEnds(); });
         Heard.On<Gone>(entity, [this] { EntityEnds(); });  // somebody destroyed it without a word
     }
-    for (EntityView* part : LinkedParts()) {
-        if (!part->entity) part->Link(entity);
-    }
+    LinkParts();
     Connect();
     OnLinked();
+}
+
+void EntityView::LinkParts() {
+    for (EntityView* part : entity ? InnerViews() : std::vector<EntityView*>()) {
+        if (!part->entity) part->Link(entity);
+    }
 }
 
 void EntityView::Unlink() { WhileLinked.End(); }
@@ -26,7 +30,7 @@ void EntityView::Forget() {
     Heard.End();
     const GameEntity before = std::exchange(entity, {});
     if (ViewOf<EntityView>(before) == this) before.Remove<ViewRecord>();
-    for (EntityView* part : LinkedParts()) {
+    for (EntityView* part : InnerViews()) {
         if (part->entity == before) part->Unlink();
     }
     OnUnlinked();

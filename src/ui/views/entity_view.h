@@ -27,6 +27,7 @@ public:
 
 protected:
     explicit EntityView(Scope& life) : life(life) {}
+    void LinkParts();  // those that have no entity yet
 
     // For the views of features; none of them needs to call its base.
     virtual void OnLinked() {}
@@ -38,7 +39,7 @@ private:
     // For the bases between this one and the features.
     virtual void Connect() {}
     virtual void Leave(std::function<void()> gone) { gone(); }  // the entity has ended
-    virtual std::vector<EntityView*> LinkedParts() const { return {}; }
+    virtual std::vector<EntityView*> InnerViews() const { return {}; }
     virtual void Rest() = 0;  // unseen, in no other view
     virtual void End() = 0;
 

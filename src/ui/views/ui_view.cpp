@@ -3,14 +3,14 @@
 #include "engine/canvas/canvas.h"
 
 void UiView::Close() {
-    if (LinkedEntity()) {
-        LinkedEntity().Set<Destroyed>(true);
-    } else {
-        View::Close();
-    }
+    const GameEntity entity = LinkedEntity();
+    if (ViewOf<UiView>(entity) == this) return entity.Set<Destroyed>(true);
+    View::Close();
 }
 
-std::vector<EntityView*> UiView::LinkedParts() const {
+void UiView::OnRenewed() { LinkParts(); }
+
+std::vector<EntityView*> UiView::InnerViews() const {
     std::vector<EntityView*> parts;
     for (View* part : Parts()) {
         if (EntityView* linked = dynamic_cast<EntityView*>(part)) parts.push_back(linked);

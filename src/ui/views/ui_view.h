@@ -8,10 +8,11 @@ class UiView : public View, public EntityView {
 public:
     UiView() : EntityView(Life) {}
 
-    void Close() override;  // ends the entity, and the view with it
+    void Close() override;      // ends the entity, and the view with it
+    void OnRenewed() override;  // who overrides it calls it, too: parts of the template are new
 
 private:
-    std::vector<EntityView*> LinkedParts() const override;
+    std::vector<EntityView*> InnerViews() const override;
     void Rest() override;
     void End() override;
 };

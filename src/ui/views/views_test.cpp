@@ -6,6 +6,8 @@
 #include "ui/test_screen.h"
 #include "ui/views/world_view.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 struct Amount {
@@ -55,6 +57,17 @@ TEST_F(ViewsTest, AViewIsThereInTheSameFrameAndHearsItsEntity) {
     Frame();
     EXPECT_TRUE(views.On(CanvasType::Game).Open().empty());
     EXPECT_FALSE(ViewOf<Card>(card));  // gone with what it lay in
+}
+
+TEST_F(ViewsTest, PartsOfAChangedTemplateHearTheEntityToo) {
+    const GameEntity board = CreateView("Board", Amount{3});
+    Frame();
+    std::ofstream(folder / "screens.ui") << "stack Board\n  Card\nstack Card\n  label \"{Shown} cards\"\n";
+    std::filesystem::last_write_time(folder / "screens.ui", std::filesystem::file_time_type::clock::now() + 1h);
+    EXPECT_TRUE(The<Interface>().ReloadChanged());
+    board.Replace(Amount{5});
+    Frame();
+    EXPECT_EQ(ViewOf<Board>(board)->Parts()[0]->Root().Child(0).Text(), "5 cards");
 }
 
 TEST_F(ViewsTest, APooledOneIsUsedAgainAndForgetsItsLastEntity) {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/objects.h"
 
-std::vector<EntityView*> WorldView::LinkedParts() const {
+std::vector<EntityView*> WorldView::InnerViews() const {
     std::vector<EntityView*> parts;
     for (WorldView* part : Owner().AllDown<WorldView>(Inactive::Include)) {
         if (part != this) parts.push_back(part);

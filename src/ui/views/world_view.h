@@ -10,7 +10,7 @@ public:
 
 private:
     friend class Views;
-    std::vector<EntityView*> LinkedParts() const override;
+    std::vector<EntityView*> InnerViews() const override;
     void Rest() override;
     void End() override;
 
