@@ -6,7 +6,6 @@
 #include "base/error.h"
 #include "base/log.h"
 #include "base/problems.h"
-#include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/ground_view.h"
 #include "engine/scene/living_thing.h"
@@ -32,21 +31,6 @@
 #include "ui/views/create_view.h"
 
 static const Logger logger{"MapLoading"};
-
-// Of one world. Two worlds at once would be too much for a phone.
-struct LevelProvider::LoadedPictures {
-    const std::string Set;
-    std::shared_ptr<const PictureLoad> Load;
-
-    explicit LoadedPictures(std::string set) : Set(std::move(set)), Load(The<Pictures>().LoadAhead(Set)) {
-        if (!Load) Fail("the pictures of '{}' cannot be read", Set);
-    }
-    ~LoadedPictures() {
-        if (Load) The<Pictures>().Unload(Set);
-    }
-    LoadedPictures(const LoadedPictures&) = delete;
-    LoadedPictures& operator=(const LoadedPictures&) = delete;
-};
 
 namespace {
 
@@ -149,7 +133,7 @@ Task<> LevelProvider::Load(Scope& load) {
     const std::vector<int> requirements = RequirementsOf(map, variant);
     ItemListOf(map, request.Options);
 
-    pictures = std::make_unique<LoadedPictures>(map.WorldData->Id);
+    pictures.emplace(map.WorldData->Id);
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     if (areas.empty()) Fail("it has no areas");
@@ -159,7 +143,7 @@ Task<> LevelProvider::Load(Scope& load) {
         co_await BuildArea(load, *area, isOwn ? requirements[at - map.Areas.begin()] : 0);
         ++areasBuilt;
     }
-    co_await Until([this] { return pictures->Load->Done(); });
+    co_await Until([this] { return pictures->Done(); });
     Finish(map);
 }
 
@@ -263,5 +247,5 @@ Task<> LevelProvider::ClearMap(Scope&) {
 float LevelProvider::Progress() const {
     if (!pictures || areasToBuild == 0) return 0;
     const float built = static_cast<float>(areasBuilt) / static_cast<float>(areasToBuild);
-    return 0.2f * built + 0.8f * pictures->Load->Fraction();
+    return 0.2f * built + 0.8f * pictures->Fraction();
 }

@@ -1,14 +1,14 @@
 // Turns the wish for a map into a map on the screen, and takes it away again.
 #pragma once
 
-#include <memory>
+#include <optional>
 #include <string>
 
 #include "base/task.h"
+#include "engine/draw/loaded_pictures.h"
 #include "game/map/map_records.h"
 
 class MapAreaView;
-class PictureLoad;
 struct AreaData;
 
 class LevelProvider {
@@ -34,8 +34,6 @@ public:
     Scope& MapLife() { return mapLife; }
 
 private:
-    struct LoadedPictures;
-
     Task<> Run(Scope& load);
     Task<> Load(Scope& load);
     Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
@@ -45,8 +43,8 @@ private:
 
     Scope life{"levels"};
     Scope load{"load of a map", life}, mapLife{"map in play", life};
-    LoadMapRequest request;  // of the last load
-    std::unique_ptr<LoadedPictures> pictures;
+    LoadMapRequest request;                  // of the last load
+    std::optional<LoadedPictures> pictures;  // of one world: two at once would be too much for a phone
     int areasToBuild = 0, areasBuilt = 0;
     bool hasFailed = false;
 };
