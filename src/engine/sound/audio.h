@@ -44,8 +44,8 @@ public:
     Audio(const Audio&) = delete;
     Audio& operator=(const Audio&) = delete;
 
-    // Short sounds load at first use, long ones are streamed while they play. A missing or broken sound is reported
-    // once; it is null, and sources play null as silence.
+    // NAME.wav is loaded at first use, NAME.ogg streamed while it plays. A missing or broken sound is reported once; it
+    // is null, and sources play null as silence.
     const AudioClip* Find(std::string_view name);
 
     // The last step of a frame that took so many real seconds.
