@@ -15,6 +15,7 @@
 #include "game/map/taps/input_system.h"
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
+#include "ui/queue/popup_queue.h"
 
 namespace {
 
@@ -125,7 +126,7 @@ public:
         Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
         Add<Feature>("CdnFeature");
         Add<Feature>("AmbroAdsFeature");
-        Add<Feature>("PopupQueueFeature");
+        Add<PopupQueueFeature>();
         Add<Feature>("EndOfContentFeature");
         Add<Feature>("JourneyModeFeature");
         Add<Feature>("SkelvarFestFeature");
