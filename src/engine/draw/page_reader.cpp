@@ -90,7 +90,7 @@ bool PageReader::HandOver(PageStore& store) {
     }
     store.Fill(page.Layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + PageBytes(0));
     store.Fill(page.Layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + PageBytes(0) + PageBytes(1));
-    page.Pixels = {};
+    std::vector<std::uint8_t>().swap(page.Pixels);  // "= {}" would keep the memory
     ++handedOver;
     {
         std::scoped_lock locked(lock);
