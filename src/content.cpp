@@ -10,6 +10,7 @@
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
+#include "game/music/music_records.h"
 #include "lists.h"
 #include "ui/queue/popup_queue.h"
 
@@ -20,6 +21,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<PopupQueueConfig>("PopupQueue");
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
+    configs.Add<MusicConfig>("Music");
 }
 
 // Each class has its folder in content.

@@ -15,6 +15,7 @@
 #include "game/trovara.h"
 #include "lists.h"
 #include "services/analytics/analytics_on_desk.h"
+#include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 #include "ui/views/views.h"
@@ -100,7 +101,7 @@ std::vector<Loader> AllLoaders() {
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
          .Load = StandIn},
-        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = StandIn},
+        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = CreateAppRating},
         {.Id = "taptic_feedback", .Load = StandIn},
         {.Id = "attribution_service",
          .After = {"init_fendral", "create_tracking", "create_ads_async"},

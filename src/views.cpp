@@ -4,6 +4,7 @@
 #include "game/map/loading/loading_screen.h"
 #include "game/map/progress/map_complete_popups.h"
 #include "game/map/things.h"
+#include "game/settings/settings_screen.h"
 #include "lists.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
@@ -14,6 +15,7 @@ void AddAllViews(Interface& interface) {
     AddLoadingView(interface);
     AddStartScreens(interface);
     AddHomeViews(interface);
+    AddSettingsViews(interface);
     AddMapCompletePopups(interface);
     interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }

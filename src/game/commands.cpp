@@ -5,6 +5,8 @@
 #include "base/error.h"
 #include "base/fields.h"
 #include "base/json.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
 #include "engine/script/script_player.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/progression_service.h"
@@ -14,6 +16,9 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/music/music_records.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -39,7 +44,8 @@ struct WorldLine {
     bool Unlocked = false, Completed = false;
 };
 struct SettingsLine {
-    bool Vibration = false;
+    bool Music = false, Sound = false, Vibration = false;
+    std::string Language, Theme;
 };
 struct PlayerLine {
     int Coins = 0;
@@ -67,7 +73,8 @@ void Fields(F& f, WorldLine& w) {
 }
 template <class F>
 void Fields(F& f, SettingsLine& s) {
-    f("vibration", s.Vibration);
+    f("music", s.Music), f("sound", s.Sound), f("vibration", s.Vibration);
+    f("language", s.Language), f("theme", s.Theme);
 }
 template <class F>
 void Fields(F& f, PlayerLine& p) {
@@ -98,7 +105,12 @@ std::string PrintMap() {
 }
 
 std::string PrintPlayer() {
-    PlayerLine line{.Coins = The<Wallet>().Balance("GC"), .Settings = {.Vibration = IsVibrationEnabled()}};
+    PlayerLine line{.Coins = The<Wallet>().Balance("GC"),
+                    .Settings = {.Music = !The<GameContext>().Has<MusicMuted>(),
+                                 .Sound = !The<AudioService>().IsMuted(),
+                                 .Vibration = IsVibrationEnabled(),
+                                 .Language = The<LocalizationService>().Language(),
+                                 .Theme = The<Interface>().CurrentTheme().Palette()}};
     for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
         line.Worlds.push_back(
             {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});

@@ -15,6 +15,7 @@
 #include "game/map/taps/input_system.h"
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
+#include "game/music/music_feature.h"
 #include "ui/queue/popup_queue.h"
 
 namespace {
@@ -157,5 +158,5 @@ void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<LevelFeature>();  // last to begin: it may load a map at once
     systems.Add<Feature>("LightingFeature");
     systems.Add<Feature>("PhysicsFeature");
-    systems.Add<Feature>("MusicFeatures");
+    systems.Add<MusicFeature>();
 }

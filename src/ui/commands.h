@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// language German, theme Dark; print settings.
+// language German, theme Dark
 void AddInterfaceCommands(ScriptPlayer& player);

@@ -76,6 +76,8 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     using namespace canvas;
     Runtime& runtime = *interface.runtime;
     ::Problems problems;
+    // Texts show values, too.
+    if (!languages.empty()) runtime.Templates->SetTexts(languages[0].Texts);
     for (const std::string_view name : runtime.Templates->Names()) runtime.Templates->Find(name, problems);
     runtime.Templates->CheckClasses(problems);
     std::vector<std::string> all = interface.Problems();
@@ -116,6 +118,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     }
     runtime.Places.Gliding.clear();
     std::swap(runtime.Templates, bare);
+    runtime.Templates->SetTexts(runtime.Language);
     runtime.Screen = screen, runtime.Safe = safe;
     all.insert(all.end(), found.begin(), found.end());
     return all;

@@ -53,6 +53,7 @@ public:
     bool IsOver() const;
     bool IsPaused() const;
     void SetPaused(bool paused);  // the window does so while nobody sees it
+    void Resize(Vec2 pixels);     // the screen, as windows are
     const EngineOptions& Options() const;
 
     // The game as it looks now, 1080 pixels wide. Only where something can be drawn.
@@ -61,7 +62,6 @@ public:
 private:
     void ReadClock();
     void TakeWindowEvents();
-    void Resize(Vec2 pixels);
     void TakeLoads();
     void RunAppStep();
     void Draw();

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "base/the.h"
 #include "engine/frame/engine.h"
+#include "engine/scene/stage.h"
 #include "engine/script/engine_commands.h"
 
 namespace {
@@ -71,7 +72,7 @@ float ScriptCall::Number(std::size_t index, std::string_view meaning) const {
 }
 
 Vec2 ScriptCall::Point(std::size_t index) const {
-    return {Number(index, "x"), Engine::ScriptedScreen.Y - Number(index + 1, "y")};
+    return {Number(index, "x"), The<Stage>().Screen().Y - Number(index + 1, "y")};
 }
 
 ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path pictures)
@@ -82,6 +83,10 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         const std::string& word = call.Word(0, "the time");
         if (!FromText(word, time)) Fail<ScriptError>("'{}' is no time like 2027-01-02T08:00:00", word);
         The<Clock>().SetDeviceTime(time);
+        return true;
+    });
+    AddCommand("screen", [this](ScriptCall& call) {
+        this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
         return true;
     });
     AddCommand("picture", [this](ScriptCall& call) {

@@ -1,0 +1,107 @@
+#include "game/music/music_feature.h"
+
+#include "app/config/config.h"
+#include "ecs/reactive.h"
+#include "engine/sound/audio.h"
+#include "engine/store/store.h"
+#include "engine/tween/tween.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/map_records.h"
+#include "game/music/music_records.h"
+#include "ui/sound/sound_records.h"
+
+static constexpr std::string_view MutedKey = "Game.Trovara.MusicMuted";
+
+void SetMusicMuted(bool muted) {
+    The<GameContext>().Set<MusicMuted>(muted);
+    The<Store>().SetInt(MutedKey, muted);
+}
+
+namespace {
+
+// Comes slowly and goes slowly.
+class FadingLoop {
+public:
+    FadingLoop() { source.Loops = true; }
+
+    void Begin(const AudioClip* clip) {
+        constexpr float Loudness = 0.8f;
+        source.Clip = clip;
+        source.Volume = 0;
+        source.Play();
+        FadeTo(Loudness).Delay(0.5);
+    }
+    void End() {
+        FadeTo(0).OnDone([this] { source.Stop(); });
+    }
+    void SetMuted(bool muted) { source.Muted = muted; }
+
+private:
+    static constexpr double Seconds = 2.5;
+
+    Tween FadeTo(float volume) {
+        fade.Reopen();  // the last one must not end what begins now
+        return The<Tweens>().Each(fade, source.Volume, volume, Seconds, [this](float now) { source.Volume = now; });
+    }
+
+    Scope fade{"music fades"};
+    AudioSource source;
+};
+
+class BackgroundMusic {
+public:
+    BackgroundMusic() {
+        const AudioContext& audio = The<AudioContext>();
+        heard.On<Added<Muted>>(audio, [this] { ambience.SetMuted(true); });
+        heard.On<Removed<Muted>>(audio, [this] { ambience.SetMuted(false); });
+        ambience.SetMuted(audio.Has<Muted>());
+    }
+
+    void Begin(const WorldData& world) {
+        const WorldSound* sound = Config<MusicConfig>().Worlds.Find(world.Id);
+        if (!sound || !Config<TrovaraConfig>().MusicEnabled) return;
+        Audio& audio = The<Audio>();
+        if (sound->Ambience) ambience.Begin(audio.Find(sound->Ambience.Key));
+        if (!The<GameContext>().Has<MusicMuted>()) music.Begin(audio.Find(sound->Music.Key));
+    }
+    void EndMusic() { music.End(); }
+    void End() { music.End(), ambience.End(); }
+
+private:
+    FadingLoop music, ambience;
+    Subscriptions heard;
+};
+
+struct MusicMutedUserDataSystem {
+    void Initialise(GameContext& game, Store& store) { game.Set<MusicMuted>(store.GetInt(MutedKey) == 1); }
+};
+
+struct BackgroundMusicStartSystem : Reactive {
+    explicit BackgroundMusicStartSystem(BackgroundMusic& music)
+        : Reactive(Added<MapDataRecord>(),
+                   [&music](GameEntity map) { music.Begin(*map.Get<MapDataRecord>().Value->WorldData); }) {}
+};
+
+struct BackgroundMusicStopSystem : Reactive {
+    explicit BackgroundMusicStopSystem(BackgroundMusic& music)
+        : Reactive(
+              Removed<MapDataRecord>() | Added<MusicMuted>(), [](GameEntity) { return true; },
+              [&music](std::span<const GameEntity>) {
+                  The<GameContext>().Has<MapDataRecord>() ? music.EndMusic() : music.End();
+              }) {}
+};
+
+}  // namespace
+
+struct MusicFeature::State {
+    BackgroundMusic Music;
+};
+
+MusicFeature::MusicFeature() : Feature("MusicFeatures"), state(std::make_unique<State>()) {
+    Add<MusicMutedUserDataSystem>();
+    Add<BackgroundMusicStartSystem>(state->Music);
+    Add<BackgroundMusicStopSystem>(state->Music);
+}
+
+MusicFeature::~MusicFeature() = default;

@@ -1,0 +1,19 @@
+// Music and ambience of the map that is played: they fade in when it is loaded and out when it is left.
+#pragma once
+
+#include <memory>
+
+#include "ecs/feature.h"
+
+// For good. Who wants music again hears it from the next map on.
+void SetMusicMuted(bool muted);
+
+class MusicFeature : public Feature {
+public:
+    MusicFeature();
+    ~MusicFeature();
+
+private:
+    struct State;
+    const std::unique_ptr<State> state;
+};

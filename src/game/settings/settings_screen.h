@@ -1,0 +1,5 @@
+#pragma once
+
+class Interface;
+
+void AddSettingsViews(Interface& interface);

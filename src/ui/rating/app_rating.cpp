@@ -1,0 +1,48 @@
+#include "ui/rating/app_rating.h"
+
+#include "app/startup/loader.h"
+#include "app/tracking/tracking.h"
+#include "ecs/contexts.h"
+#include "engine/device/device.h"
+#include "engine/store/store.h"
+#include "engine/store/values.h"
+#include "ui/loading/async_loading.h"
+
+static constexpr std::string_view RatedKey = "Fendral.AppRating.IsAppRated";
+
+namespace {
+
+struct LoadingOverlay {
+    LoadingOverlay() {
+        The<AppContext>().Set<AsyncLoading>(true);
+        The<AppContext>().Holder<AsyncLoading>().Set<Cancelable>(true);
+    }
+    ~LoadingOverlay() { The<AppContext>().Set<AsyncLoading>(false); }
+};
+
+}  // namespace
+
+static void Track(std::string trigger) { The<Tracking>().LogAnalyticsEvent("rate", {{"trigger", std::move(trigger)}}); }
+
+Task<> AppRatingService::RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback) {
+    Track(std::move(trigger));
+    {
+        const LoadingOverlay overlay;
+        if (!co_await The<Device>().AskForReview(scope) && doStoreFallback) UpdateApp();
+    }
+    SetFlag(The<Store>(), RatedKey, true);
+}
+
+bool AppRatingService::IsAppRated() const { return GetFlag(The<Store>(), RatedKey); }
+
+void AppRatingService::RateUserInitiated(std::string trigger) {
+    Track(std::move(trigger));
+    UpdateApp();
+}
+
+void AppRatingService::UpdateApp() {
+    Device& phone = The<Device>();
+    phone.OpenLink("market://details?id=" + std::string(phone.App.Identifier));
+}
+
+void CreateAppRating(Loading& loading) { loading.Make<AppRatingService>(); }
