@@ -1,6 +1,7 @@
 #include "game/map/things.h"
 
 #include "engine/scene/templates.h"
+#include "game/map/areas/locked_area_clouds.h"
 #include "game/map/items/collect_effect.h"
 #include "game/map/items/collectable_marks.h"
 #include "game/map/items/collectable_view.h"
@@ -11,4 +12,5 @@ void AddMapThings(Templates& templates) {
     templates.AddClass<CollectableView>("CollectableView");
     templates.AddClass<WrongTapView>("WrongTapView");
     AddCollectEffect(templates);
+    AddLockedAreaClouds(templates);
 }

@@ -1,12 +1,26 @@
 // An area as the player sees it. The loader builds what stands there below these two before it is linked.
 #pragma once
 
+#include "engine/sound/audio.h"
+#include "game/map/areas/scenery_objects.h"
 #include "ui/views/world_view.h"
+
+class LockedAreaClouds;
 
 class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
     Object* Props = nullptr;
+    std::vector<Landmark> Landmarks;  // peek out of its clouds
 
-    Rect Bounds() const;  // in the world
+    Rect Bounds() const;  // in the world: the part that is played
+
+    void OnLinked() override;
+
+private:
+    LockedAreaClouds& Cover();
+    void PartClouds();
+
+    AudioSource sound;
+    ObjectRef clouds;  // as long as it is locked, and until the player comes to look
 };

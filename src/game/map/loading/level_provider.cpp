@@ -8,9 +8,7 @@
 #include "base/problems.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/ground_view.h"
-#include "engine/scene/living_thing.h"
 #include "engine/scene/objects.h"
-#include "engine/scene/sprite_view.h"
 #include "game/content/area_scenery.h"
 #include "game/content/area_unlocks.h"
 #include "game/content/game_mode_data.h"
@@ -36,17 +34,6 @@ namespace {
 
 // Takes about a millisecond on a phone, beside the pictures that come in meanwhile.
 constexpr int ThingsPerFrame = 100;
-
-void AddThing(Object& parent, const SceneryThing& thing) {
-    Object& object = parent.NewChild(thing.Picture);
-    object.SetLocal({.Position = Vec3(thing.Position),
-                     .Angles = {0, 0, thing.Angle},
-                     .Scale = {thing.Flipped ? -thing.Scale : thing.Scale, thing.Scale, 1}});
-    Sprite& sprite = object.Add<SpriteView>(thing.Picture).Change();
-    sprite.Layer = SortingLayer::Props;
-    sprite.Order = thing.SortingOrder;
-    if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
-}
 
 // What each area needs to open, by its place on the map. Areas that are only looked at never do.
 std::vector<int> RequirementsOf(const MapData& map, int variant) {
@@ -182,8 +169,9 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     view.Background = &object.NewChild("Background");
     view.Background->Add<GroundView>(scenery.Background.Key);
     view.Props = &object.NewChild("Props");
+    view.Landmarks = LandmarksOf(scenery, 2);
     for (std::size_t i = 0; i < scenery.Props.size(); ++i) {
-        AddThing(*view.Props, scenery.Props[i]);
+        AddSceneryThing(*view.Props, scenery.Props[i]);
         if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
     }
 

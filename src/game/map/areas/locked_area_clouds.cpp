@@ -1,0 +1,133 @@
+#include "game/map/areas/locked_area_clouds.h"
+
+#include <fmt/format.h>
+
+#include "app/config/config.h"
+#include "base/fields.h"
+#include "base/random.h"
+#include "engine/canvas/interface.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/living_thing.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+#include "engine/tween/tween.h"
+#include "game/content/area_scenery.h"
+#include "game/content/trovara_config.h"
+
+namespace {
+
+constexpr int CloudPictures = 6;  // cloud-0 to cloud-5
+constexpr double SecondsToPart = 1.5, SecondsToGather = 0.5;
+
+RandomService& Chance() { return The<RandomServices>().Looks; }
+
+}  // namespace
+
+template <class F>
+void Fields(F& f, CloudRow& r) {
+    f("Y", r.Y), f("Size", r.Size), f("Step", r.Step), f("Wave", r.Wave);
+}
+template <class F>
+void Fields(F& f, CloudsLayout& l) {
+    f("Mist", l.Mist), f("MistTop", l.MistTop), f("MistBottom", l.MistBottom), f("Back", l.Back), f("Front", l.Front);
+    f("LandmarksY", l.LandmarksY), f("LandmarksHeight", l.LandmarksHeight);
+}
+
+void AddLockedAreaClouds(Templates& templates) {
+    templates.AddClass<CloudsLayout>("LockedAreaClouds",
+                                     [](Object& to, const auto& layout) { to.Add<LockedAreaClouds>(layout); });
+}
+
+void LockedAreaClouds::Cover(const std::vector<Landmark>& landmarks) {
+    AddMist();
+    int order = 0;
+    for (const CloudRow& row : layout.Back) AddRow(row, order += 100);
+    for (const Landmark& landmark : landmarks) AddLandmark(landmark, order += 100);
+    for (const CloudRow& row : layout.Front) AddRow(row, order += 100);
+}
+
+void LockedAreaClouds::AddMist() {
+    Object& mist = Owner().NewChild("Mist");
+    const float height = layout.MistTop - layout.MistBottom;
+    const Vec2 white = The<Pictures>().White()->Size / 100;
+    mist.SetLocalPosition(Vec2{0, (layout.MistTop + layout.MistBottom) / 2});
+    mist.SetLocalScale({Config<TrovaraConfig>().AreaSize.X / white.X, height / white.Y, 1});
+    Sprite& sprite = mist.Add<SpriteView>().Change();
+    sprite.Picture = The<Pictures>().White();
+    sprite.Layer = SortingLayer::Flying;
+    sprite.Tint = layout.Mist;
+    others.push_back(mist.Get<SpriteView>());
+}
+
+void LockedAreaClouds::AddRow(const CloudRow& row, int order) {
+    const float half = Config<TrovaraConfig>().AreaSize.X / 2;
+    int i = 0;
+    for (float x = -half - 0.3f; x < half + row.Step; x += row.Step, ++i) {
+        Object& cloud = Owner().NewChild("Cloud");
+        const Vec2 place{x, row.Y + std::sin(static_cast<float>(i) * 2.1f) * row.Wave};
+        cloud.SetLocalPosition(place);
+        cloud.SetLocalScale(row.Size + static_cast<float>(i * 37 % 5) * 0.04f);
+        Sprite& sprite = cloud.Add<SpriteView>(fmt::format("cloud-{}", i % CloudPictures)).Change();
+        sprite.Layer = SortingLayer::Flying;
+        sprite.Order = order + i;
+        cloud.Add<LivingThing>(Motion{.Kind = MotionKind::Drift,
+                                      .Amount = {8, 3},
+                                      .Period = 11 + static_cast<float>(i % 4) * 2,
+                                      .Phase = Chance().Float()});
+        clouds.push_back({&cloud, place});
+    }
+}
+
+// Smaller than in its place: it stands far away.
+void LockedAreaClouds::AddLandmark(const Landmark& landmark, int order) {
+    float height = 0;
+    for (const SceneryThing& part : landmark) {
+        height = std::max(height, The<Pictures>().Find(part.Picture)->Size.Y * part.Scale / 100);
+    }
+    Object& whole = Owner().NewChild("Landmark");
+    whole.SetLocalPosition(Vec2{landmark.front().Position.X, layout.LandmarksY});
+    whole.SetLocalScale(std::min(layout.LandmarksHeight / height, 0.6f));
+    for (SceneryThing part : landmark) {
+        part.Position = {};
+        // What rides round something has depths of its own, which mean nothing here.
+        if (part.Motion) part.Motion->Depths.clear();
+        SpriteView& sprite = *AddSceneryThing(whole, part).Get<SpriteView>();
+        sprite.Change().Layer = SortingLayer::Flying;
+        sprite.Change().Order = order++;
+        others.push_back(&sprite);
+    }
+}
+
+void LockedAreaClouds::Fade(SpriteView& sprite, float alpha, double seconds, double delay) {
+    The<Tweens>().To<SpriteAlpha>(sprite, alpha, seconds).Delay(delay).Curve(ease::InOutSine);
+}
+
+void LockedAreaClouds::Gather() {
+    for (SpriteView* sprite : others) {
+        sprite->Change().Tint.A = 0;
+        Fade(*sprite, 1, SecondsToGather);
+    }
+    for (const Cloud& cloud : clouds) {
+        const double delay = Chance().Float();
+        const float way = Chance().Float(2, 4) / std::max(Length(cloud.Place), 0.1f);
+        cloud.Thing->SetLocalPosition(cloud.Place * (1 + way));
+        cloud.Thing->Get<SpriteView>()->Change().Tint.A = 0;
+        Fade(*cloud.Thing->Get<SpriteView>(), 1, SecondsToGather, delay);
+        The<Tweens>().To<ObjectLocalPlace>(*cloud.Thing, cloud.Place, SecondsToGather).Delay(delay);
+    }
+}
+
+Task<> LockedAreaClouds::Part() {
+    for (SpriteView* sprite : others) Fade(*sprite, 0, SecondsToPart);
+    for (const Cloud& cloud : clouds) {
+        const double delay = Chance().Float();
+        const float way = Chance().Float(4, 8) / std::max(Length(cloud.Place), 0.1f);
+        Fade(*cloud.Thing->Get<SpriteView>(), 0, SecondsToPart, delay);
+        The<Tweens>()
+            .To<ObjectLocalPlace>(*cloud.Thing, cloud.Place * (1 + way), SecondsToPart)
+            .Delay(delay)
+            .Curve(ease::InOutSine);
+    }
+    co_await Seconds(SecondsToPart + 1);
+    Owner().Destroy();
+}
