@@ -1,6 +1,7 @@
 #include "app/startup/start_screens.h"
 #include "engine/canvas/interface.h"
 #include "game/home/home_feature.h"
+#include "game/map/areas/new_area_popup.h"
 #include "game/map/loading/loading_screen.h"
 #include "game/map/progress/map_complete_popups.h"
 #include "game/map/things.h"
@@ -17,6 +18,7 @@ void AddAllViews(Interface& interface) {
     AddHomeViews(interface);
     AddSettingsViews(interface);
     AddMapCompletePopups(interface);
+    interface.AddClass<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
     interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }
 
