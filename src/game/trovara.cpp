@@ -12,6 +12,7 @@
 #include "game/map/progress/run_counters.h"
 #include "game/map/saved_progress.h"
 #include "game/map/taps/collect_system.h"
+#include "game/map/taps/find_sound.h"
 #include "game/map/taps/input_system.h"
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
@@ -70,7 +71,7 @@ public:
         Add<AreaUnlockCollectedItemsSystem>();
         Add<Feature>("TrackCollectSystem");
         Add<Feature>("RvOfferButtonFeature");
-        Add<Feature>("PlaySoundOnCollectedElementSystem");
+        Add<PlaySoundOnCollectedElementSystem>();
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count
         Add<Feature>("AdBreakFeature");

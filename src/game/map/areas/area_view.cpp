@@ -2,12 +2,12 @@
 
 #include "app/config/config.h"
 #include "engine/scene/templates.h"
-#include "engine/sound/audio.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/item_records.h"
+#include "ui/sound/sounds.h"
 
 Rect MapAreaView::Bounds() const {
     const Rect whole = Rect::Around(Owner().WorldPosition().XY(), Config<TrovaraConfig>().AreaSize);
@@ -38,7 +38,7 @@ LockedAreaClouds& MapAreaView::Cover() {
 
 void MapAreaView::PartClouds() {
     if (!clouds) return;
-    sound.PlayOnce(The<Audio>().Find("clouds-part"));
+    CreateGameAudio("clouds-part");
     clouds->Get<LockedAreaClouds>()->Part().Forget();
     clouds = {};
 }

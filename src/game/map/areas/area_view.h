@@ -1,7 +1,6 @@
 // An area as the player sees it. The loader builds what stands there below these two before it is linked.
 #pragma once
 
-#include "engine/sound/audio.h"
 #include "game/map/areas/scenery_objects.h"
 #include "ui/views/world_view.h"
 
@@ -21,6 +20,5 @@ private:
     LockedAreaClouds& Cover();
     void PartClouds();
 
-    AudioSource sound;
     ObjectRef clouds;  // as long as it is locked, and until the player comes to look
 };

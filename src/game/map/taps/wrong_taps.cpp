@@ -4,7 +4,6 @@
 #include "engine/input/pointers.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/camera.h"
-#include "engine/sound/audio.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
@@ -15,6 +14,7 @@
 #include "game/map/map_service.h"
 #include "game/map/placement_records.h"
 #include "ui/modals/modal_service.h"
+#include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
 
 WrongTapSystem::WrongTapSystem()
@@ -58,6 +58,7 @@ void WrongTapMarksSystem::Initialise(GameContext& game) {
         const GameModeData& mode = ModeOf(*map);
         const AssetRef<Object>& mark =
             mode.HasCustomWrongTapView ? mode.CustomWrongTapViewRef : Config<TrovaraConfig>().DefaultWrongTapViewRef;
+        CreateGameAudio("wrong-tap");
         CreateView(mark.Key, Position3{Vec3(MapCamera().ToWorld(tap.Position.XY()))}, Pooled{});
     });
 }

@@ -1,0 +1,24 @@
+#include "game/map/taps/find_sound.h"
+
+#include "app/config/config.h"
+#include "base/clock.h"
+#include "game/content/trovara_config.h"
+#include "game/map/item_records.h"
+#include "ui/sound/sounds.h"
+
+PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
+    : Reactive(
+          Added<Collected>(), [](GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); },
+          [this](std::span<const GameEntity>) { Play(); }) {}
+
+void PlaySoundOnCollectedElementSystem::Play() {
+    constexpr double QuickSuccession = 2.5;  // seconds
+    constexpr int HighestStep = 8;
+    const double now = The<Clock>().Time();
+    step = now - last < QuickSuccession ? std::min(step + 1, HighestStep) : 1;
+    last = now;
+    // "find-1" is followed by "find-2".
+    std::string clip = Config<TrovaraConfig>().CollectedElementAudioClip.Key;
+    if (!clip.empty()) clip.back() = static_cast<char>('0' + step);
+    CreateAppAudio(clip);
+}
