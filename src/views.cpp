@@ -2,6 +2,7 @@
 #include "engine/canvas/interface.h"
 #include "game/home/home_feature.h"
 #include "game/map/areas/new_area_popup.h"
+#include "game/home/tap_to_play.h"
 #include "game/map/loading/loading_screen.h"
 #include "game/map/progress/map_complete_popups.h"
 #include "game/map/things.h"
@@ -16,6 +17,7 @@ void AddAllViews(Interface& interface) {
     AddLoadingView(interface);
     AddStartScreens(interface);
     AddHomeViews(interface);
+    AddTapToPlay(interface);
     AddSettingsViews(interface);
     AddMapCompletePopups(interface);
     interface.AddClass<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");

@@ -3,6 +3,7 @@
 #include "app/systems/app_systems.h"
 #include "base/random.h"
 #include "game/home/home_feature.h"
+#include "game/home/tap_to_play.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/camera/camera_feature.h"
 #include "game/map/loading/level_provider.h"
@@ -156,7 +157,8 @@ void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<CameraFeature>();
     systems.Add<InputSystem>();
     systems.Add<TrovaraFeature>();
-    systems.Add<LevelFeature>();  // last to begin: it may load a map at once
+    systems.Add<LevelFeature>();         // it may load a map at once
+    systems.Add<OpenTapToPlaySystem>();  // over what tells of the loading
     systems.Add<Feature>("LightingFeature");
     systems.Add<Feature>("PhysicsFeature");
     systems.Add<MusicFeature>();

@@ -10,9 +10,17 @@
 
 namespace {
 
+class StartScene : public View {
+public:
+    void OnFrame() override {
+        const Vec2 size = On().Size();
+        Root().SetScale(std::max(size.X / 1080, size.Y / 1920));
+    }
+};
+
 class SplashScreen : public View {
 public:
-    void Describe(Names& names) override { names("Progress", Progress)("Scene", Scene); }
+    void Describe(Names& names) override { names("Progress", Progress); }
 
     void OnCreated() override {
         subscriptions.On<Added<SplashScreenBlockers>>(The<AppContext>(), [this] { HideForQuestions(); });
@@ -22,9 +30,6 @@ public:
 
     void OnFrame() override {
         if (const FendralService* hub = Maybe<FendralService>()) Progress = std::min(hub->LoadingProgress(), 1.0f);
-        // The drawn scene covers the whole screen, whatever its shape.
-        const Vec2 size = On().Size();
-        Scene.SetScale(std::max(size.X / 1080, size.Y / 1920));
     }
 
 private:
@@ -40,7 +45,6 @@ private:
     }
 
     Value<float> Progress;
-    Widget Scene;
     Subscriptions subscriptions;
 };
 
@@ -69,6 +73,7 @@ void StartScreens::EndFirst() { canvas.End(first); }
 Task<> StartScreens::TellOfFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
 
 void AddStartScreens(Interface& interface) {
+    interface.AddClass<StartScene>();
     interface.AddClass<SplashScreen>();
     interface.AddClass<StartFailedPopup>();
 }

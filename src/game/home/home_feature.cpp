@@ -1,6 +1,5 @@
 #include "game/home/home_feature.h"
 
-#include "app/systems/game_state_service.h"
 #include "base/fields.h"
 #include "ecs/reactive.h"
 #include "engine/canvas/interface.h"
@@ -26,7 +25,6 @@ void OpenHome() {
     if (!The<ModalService>().HasScreen<HomeScreen>()) CreateGameScreen("Trovara MainMenu");
     The<LevelProvider>().UnloadCurrentMap();
     saved::MenuDiscovered.Set(true);
-    The<GameStateService>().SetGameReady(true);
 }
 
 class HomeRequestSystem : public Reactive {
@@ -41,10 +39,8 @@ public:
 class CloseHomeOnMapSystem : public Reactive {
 public:
     CloseHomeOnMapSystem()
-        : Reactive(Added<MapLoadFinished>(), [](std::span<const GameEntity>) {
-              The<ModalService>().CloseModal<HomeScreen>();
-              The<GameStateService>().SetGameReady(true);
-          }) {}
+        : Reactive(Added<MapLoadFinished>(),
+                   [](std::span<const GameEntity>) { The<ModalService>().CloseModal<HomeScreen>(); }) {}
 };
 
 }  // namespace

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ecs/feature.h"
-#include "ui/modals/modal_view.h"
+#include "ui/screens/main_menu.h"
 
 class Interface;
 
@@ -16,12 +16,13 @@ struct WorldRow {
     bool IsOpen = false, IsCompleted = false;
 };
 
-class HomeScreen : public ModalView {
+class HomeScreen : public MainMenuView {
 public:
     void Describe(Names& names) override { names("Worlds", Worlds)("Play", &HomeScreen::Play); }
 
 private:
     void OnLinked() override;
+    void RoundBegins() override {}  // it goes when a map is there
     void Play(const Act& act);
 
     List<WorldRow> Worlds;

@@ -1,0 +1,27 @@
+#include "ui/screens/main_menu.h"
+
+#include "app/hub/fendral_service.h"
+#include "app/systems/game_state_service.h"
+#include "app/systems/round_records.h"
+
+void MainMenuView::Show(std::function<void()> done) {
+    const GameStateContext& state = The<GameStateContext>();
+    Heard.On<Added<StartRound>>(state, [this] { RoundBegins(); });
+    Heard.On<Removed<Pause>>(state, [this] { RoundBegins(); });
+
+    // Behind the splash screen nobody sees it come. Only a new player shall have the feeling that something begins.
+    GameStateService& game = The<GameStateService>();
+    IsAnimated = game.IsGameReady() || The<FendralService>().IsFirstSession;
+    ModalView::Show(std::move(done));
+    IsAnimated = true;
+    game.SetGameReady(true);
+}
+
+void MainMenuView::Play() {
+    GameStateContext& state = The<GameStateContext>();
+    if (state.Has<Pause>()) {
+        state.Set<Pause>(false);
+    } else {
+        state.Set<StartRound>(true);
+    }
+}
