@@ -120,7 +120,10 @@ void CreateViews(Loading& loading) {
 
 AddViewSystem::AddViewSystem()
     : Reactive(
-          Added<Asset>(), [](GameEntity entity) { return entity.Has<Asset>() && !entity.Has<ViewRecord>(); },
+          Added<Asset>(),
+          [](GameEntity entity) {
+              return entity.Has<Asset>() && !entity.Has<ViewRecord>() && !entity.Has<Destroyed>();
+          },
           [](GameEntity entity) {
               Guarded(logger, entity.Get<Asset>().Value, [entity] { The<Views>().MakeFor(entity); });
           }) {}
