@@ -29,9 +29,10 @@ void ModalView::Connect() {
 // What was written last in this frame decides.
 void ModalView::TopChanged(bool isTop) {
     const ModalState state = LinkedEntity().Get<ModalStateRecord>().Value;
-    if (isTop) {
-        // One that was opened below another in the same frame is shown for the first time only now.
-        wasShown&& state == ModalState::Resume ? Resume() : Show();
+    if (isTop && state == ModalState::Resume && wasShown) {
+        Resume();
+    } else if (isTop) {
+        Show();  // also one that was opened below another in the same frame, and is seen only now
     } else if (state == ModalState::Suspend) {
         Suspend();
     } else if (!LinkedEntity().Has<Destroyed>()) {

@@ -32,7 +32,7 @@ public:
     virtual void Suspend(std::function<void()> done = {});
     virtual void Resume(std::function<void()> done = {});
 
-    // While it is open the back key closes it, or does nothing.
+    // Whether the back key closes it. A popup that it does not close keeps the key from what lies below.
     virtual bool CanGoBack() const { return bool(FindFor("Close")); }
 
     void OnRenewed() override;
