@@ -9,11 +9,8 @@
 #include <random>
 
 #include "app/data/wallet.h"
-#include "app/startup/app.h"
-#include "engine/canvas/interface.h"
-#include "engine/frame/engine.h"
 #include "engine/store/store.h"
-#include "lists.h"
+#include "test_game.h"
 
 namespace {
 
@@ -22,20 +19,15 @@ using SteadyClock = std::chrono::steady_clock;
 
 // Earns and spends in every frame, and tells each balance. What is taken is always half of what stays.
 [[noreturn]] void Play(const std::string& data, int coins, int report) {
-    Folders folders = FindFolders();
-    folders.Data = data;
-    Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
-    AddAllViews(The<Interface>());
-    The<Interface>().Load(folders.Content / "interface");
-    const App app(engine, AllLoaders());
-    while (!Maybe<Wallet>()) engine.Frame();
+    TestGame game(data);
+    while (!Maybe<Wallet>()) game.Runs.Frame();
 
     Wallet& wallet = The<Wallet>();
     if (wallet.Balance("GC") != coins) ::_exit(1);
     while (true) {
         wallet.Add("GC", 3);
         if (!wallet.TryTake("GC", 1)) ::_exit(2);
-        engine.Frame();
+        game.Runs.Frame();
         coins = wallet.Balance("GC");
         if (::write(report, &coins, sizeof coins) < 0) ::_exit(3);
         ::usleep(5000);
@@ -45,15 +37,14 @@ using SteadyClock = std::chrono::steady_clock;
 }  // namespace
 
 TEST(Progress, LosesAtMostASecondWhenTheGameIsKilled) {
-    std::string data = "/tmp/progress_test_XXXXXX";
-    ::mkdtemp(data.data());
+    const TemporaryFolder folder;
     std::mt19937 random(5);
     int coins = 0;
     for (int kill = 0; kill < 3; ++kill) {
         int reports[2];
         ASSERT_EQ(::pipe(reports), 0);
         const pid_t game = ::fork();
-        if (game == 0) Play(data, coins, reports[1]);
+        if (game == 0) Play(folder.Path, coins, reports[1]);
         ::close(reports[1]);
 
         int balance = 0, safe = coins;
@@ -68,10 +59,9 @@ TEST(Progress, LosesAtMostASecondWhenTheGameIsKilled) {
         ::waitpid(game, nullptr, 0);
         ::close(reports[0]);
 
-        Store store(data);
+        Store store(folder.Path);
         coins = store.GetInt("Game.Currency.GC");
         EXPECT_GE(coins, safe);
         EXPECT_EQ(coins, 2 * store.GetInt("Game.CurrencySpent.GC"));
     }
-    std::filesystem::remove_all(data);
 }

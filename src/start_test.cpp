@@ -1,58 +1,22 @@
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
-#include "app/startup/app.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
 #include "app/systems/splash_screen_blocker.h"
-#include "engine/canvas/interface.h"
-#include "engine/frame/engine.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
-#include "lists.h"
-#include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
-#include "ui/themes/themes.h"
+#include "test_game.h"
 
 namespace {
-
-struct TemporaryFolder {
-    std::string Path = "/tmp/start_test_XXXXXX";
-    TemporaryFolder() { ::mkdtemp(Path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
-
-// The whole game, without a window.
-struct Game {
-    explicit Game(const std::string& data)
-        : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
-        AddAllViews(The<Interface>());
-        The<Interface>().Load(Runs.Options().Folders.Content / "interface");
-        UseSavedTheme();
-        Texts.emplace();
-        Sounds.emplace();
-        Started.emplace(Runs, AllLoaders());
-    }
-    static Folders FoldersFor(const std::string& data) {
-        Folders folders = FindFolders();
-        folders.Data = data;
-        return folders;
-    }
-
-    Engine Runs;
-    std::optional<Provided<LocalizationService>> Texts;
-    std::optional<Provided<AudioService>> Sounds;
-    std::optional<App> Started;
-};
 
 // Whatever fails, the game starts: without it, or after the player has tried again.
 TEST(Start, SurvivesEachLoaderThatFails) {
     for (const Loader& loader : AllLoaders()) {
         TemporaryFolder folder;
-        Game game(folder.Path);
+        TestGame game(folder.Path);
         LoaderCollection& loaders = The<LoaderCollection>();
         loaders.FailNext(loader.Id);
 
@@ -73,7 +37,7 @@ TEST(Start, SurvivesEachLoaderThatFails) {
 
 TEST(Start, TheSplashScreenMakesRoomForQuestions) {
     TemporaryFolder folder;
-    Game game(folder.Path);
+    TestGame game(folder.Path);
     const auto isSeen = [&] {
         game.Runs.Frame();
         const auto open = The<Interface>().OpenViews();
@@ -97,7 +61,7 @@ TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
         int unloads = 0, ends = 0;
         bool hasSession = false;
         {
-            Game game(folder.Path);
+            TestGame game(folder.Path);
             for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
             const bool hubRuns = Maybe<FendralService>();
             hasSession = Maybe<SessionsService>();

@@ -46,8 +46,8 @@ public:
 }  // namespace
 
 HomeFeature::HomeFeature() : Feature("HomeFeature") {
-    Add<HomeRequestSystem>();
     Add<CloseHomeOnMapSystem>();
+    Add<HomeRequestSystem>();  // whoever leaves in the moment in which the map is there gets home
 }
 
 void HomeScreen::OnLinked() {

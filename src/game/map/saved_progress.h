@@ -10,6 +10,7 @@
 class AreaCollectedItemsUserDataSystem : public Reactive {
 public:
     AreaCollectedItemsUserDataSystem();
+    void TearDown() { Execute(); }  // found in the very last frame
 };
 
 class SaveMapVariationUserDataSystem : public Reactive {

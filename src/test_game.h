@@ -1,0 +1,55 @@
+// The whole game, without a window, for tests.
+#pragma once
+
+#include <stdlib.h>
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "app/startup/app.h"
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+#include "lists.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+#include "ui/themes/themes.h"
+
+// Where a player's progress is kept.
+struct TemporaryFolder {
+    std::string Path = "/tmp/trovara_test_XXXXXX";
+    TemporaryFolder() { ::mkdtemp(Path.data()); }
+    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+};
+
+struct TestGame {
+    explicit TestGame(const std::string& data)
+        : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
+        AddAllViews(The<Interface>());
+        The<Interface>().Load(Runs.Options().Folders.Content / "interface");
+        UseSavedTheme();
+        Texts.emplace();
+        Sounds.emplace();
+        Started.emplace(Runs, AllLoaders());
+    }
+    static Folders FoldersFor(const std::string& data) {
+        Folders folders = FindFolders();
+        folders.Data = data;
+        return folders;
+    }
+
+    // False when it did not happen within half a minute of the game's time.
+    template <class F>
+    bool RunUntil(F happened) {
+        for (int frame = 0; frame < 1800; ++frame) {
+            if (happened()) return true;
+            Runs.Frame();
+        }
+        return false;
+    }
+
+    Engine Runs;
+    std::optional<Provided<LocalizationService>> Texts;
+    std::optional<Provided<AudioService>> Sounds;
+    std::optional<App> Started;
+};
