@@ -8,6 +8,7 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/level_design.h"
+#include "game/content/level_variants.h"
 #include "game/content/map_user_data.h"
 #include "game/content/mask_data.h"
 #include "game/content/placement_rules.h"
@@ -151,6 +152,14 @@ struct Placed {
 };
 
 }  // namespace
+
+void ChooseDesign(GameEntity area) {
+    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const AreaContentData* content =
+        area.Has<AreaInteractive>() ? AreaContentFor(*CurrentMap(), area.Get<AreaId>().Value, variant) : nullptr;
+    area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
+    area.Replace(AreaBatchIndex{0});
+}
 
 void PopulateMap(const MapData& map) {
     const GameContext& game = The<GameContext>();

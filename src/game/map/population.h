@@ -2,7 +2,12 @@
 // same places for ever.
 #pragma once
 
+#include "ecs/entity.h"
+
 struct MapData;
+
+// What the design in play hides in an area; nothing where it is only looked at.
+void ChooseDesign(GameEntity area);
 
 // Also what was found earlier, as found. Whatever lay there before goes.
 void PopulateMap(const MapData& map);

@@ -175,18 +175,15 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
         if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
     }
 
-    const bool isInteractive = area.IsPlayable && request.Options.HasArea(area.Id);
-    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
-    const AreaContentData* content = isInteractive ? AreaContentFor(map, area.Id, variant) : nullptr;
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
-    const GameEntity entity = The<GameContext>().Create(
-        Area{}, Initializing{}, Position3{Vec3(at)}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
-        AreaDataRecord{&area}, AreaBatchIndex{0}, AreaUnlockCollectCountRequirement{unlockedBy},
-        AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
+    const GameEntity entity = The<GameContext>().Create(Area{}, Initializing{}, Position3{Vec3(at)}, AreaId{area.Id},
+                                                        AreaIndex{static_cast<int>(index)}, AreaDataRecord{&area},
+                                                        AreaUnlockCollectCountRequirement{unlockedBy});
     const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
-    entity.Set<AreaInteractive>(isInteractive);
+    entity.Set<AreaInteractive>(area.IsPlayable && request.Options.HasArea(area.Id));
     entity.Set<AreaLocked>(isLocked);
     entity.Set<AreaDiscovered>(!isLocked);
+    ChooseDesign(entity);
     view.Link(entity);
 }
 
@@ -209,19 +206,22 @@ void LevelProvider::UnloadCurrentMap() {
     load.End();
     hasFailed = false;
     game.Set<LevelLoading>(false);
-    if (const MapData* map = CurrentMap()) {
-        game.Create(MapUnloadStarted{map});
-        map->GameModeOverride = nullptr;
-        game.Remove<MapDataRecord>();
-        game.Remove<MapOptions>();
-    }
+    The<AppContext>().Set<AsyncLoading>(false);
+    const MapData* map = CurrentMap();
     ClearMap(life).Forget();
+    if (!map) return;
+    game.Create(MapUnloadStarted{map});
+    game.Remove<MapDataRecord>();
+    game.Remove<MapOptions>();
 }
 
 Task<> LevelProvider::ClearMap(Scope&) {
     mapLife.End();
     GameContext& game = The<GameContext>();
-    if (const MapData* left = CurrentMap(); left && game.Has<MapComplete>()) ResetProgress(*left);
+    if (const MapData* left = CurrentMap()) {
+        if (game.Has<MapComplete>()) ResetProgress(*left);
+        left->GameModeOverride = nullptr;
+    }
     game.Set<MapPopulated>(false);
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);

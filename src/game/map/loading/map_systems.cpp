@@ -1,16 +1,21 @@
 #include "game/map/loading/map_systems.h"
 
 #include "base/log.h"
-#include "game/content/level_design.h"
-#include "game/content/level_variants.h"
+#include "game/content/camera_settings_data.h"
+#include "game/content/map_user_data.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/population.h"
 
 static const Logger logger{"Map"};
+
+// A request may come in the moment in which the map is left.
+static bool IsOfMapInPlay(GameEntity) { return IsPlayingMap(); }
 
 LoadMapSystem::LoadMapSystem()
     : Reactive(Added<LoadMapRequest>(), [](std::span<const GameEntity> requests) {
@@ -21,29 +26,29 @@ LoadMapSystem::LoadMapSystem()
       }) {}
 
 MapRespawnSystem::MapRespawnSystem()
-    : Reactive(Added<MapRespawnRequest>(), [](std::span<const GameEntity>) {
+    : Reactive(Added<MapRespawnRequest>(), IsOfMapInPlay, [](std::span<const GameEntity>) {
           GameContext& game = The<GameContext>();
           const MapData& map = *CurrentMap();
           ResetProgress(map);
           game.Replace(MapVariationIndex{0});
-          for (const GameEntity area : game.Group(Areas)) {
-              const AreaContentData* content =
-                  area.Has<AreaInteractive>() ? AreaContentFor(map, area.Get<AreaId>().Value, 0) : nullptr;
-              area.Replace(
-                  AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
-              area.Replace(AreaBatchIndex{0});
-          }
+          for (const GameEntity area : game.Group(Areas)) ChooseDesign(area);
+          game.Create(CameraMoveToAreaRequest{map.Areas.front()->Id});
+          constexpr float Seconds = 1.5f;
+          game.Replace(CameraZoomTarget{CurrentCameraSettings().InitialZoom, Seconds});
           game.Create(MapPopulateRequest{});
       }) {}
 
 MapPopulateSystem::MapPopulateSystem()
-    : Reactive(Added<MapPopulateRequest>(), [](std::span<const GameEntity>) {
+    : Reactive(Added<MapPopulateRequest>(), IsOfMapInPlay, [](std::span<const GameEntity>) {
           GameContext& game = The<GameContext>();
           const MapData& map = *CurrentMap();
           game.Set<MapPopulated>(false);
           game.Set<MapComplete>(false);
           PopulateMap(map);
           ShuffleMap(map);
-          if (!IsStarted(map)) SetStarted(map, true);
+          if (!IsStarted(map)) {
+              SetStarted(map, true);
+              saved::GlobalMapLevel.Set(saved::GlobalMapLevel.Get() + 1);
+          }
           game.NextFrame([] { The<GameContext>().Set<MapPopulated>(IsPlayingMap()); });
       }) {}

@@ -17,6 +17,7 @@
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/map/nearest_items.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -26,6 +27,21 @@ void StartTimer(const MapData& map, const GameModeData& mode) {
     float current = saved::TimeModeCountdown[map.Id].Get();
     if (mode.AlwaysResetProgress || (mode.TimerType == TimerType::Countdown && current <= 0)) current = total;
     The<GameContext>().Create(StartLevelTimerRequest{mode.TimerType, current, total});
+}
+
+// A new player is shown where to look: the nearest things, or the nearest pair.
+void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
+    const GameEntity start = AreaById(map.Areas.front()->Id);
+    if (!start || FoundCount() > 0) return;
+    const Vec3 middle = start.Get<Position3>().Value;
+    std::vector<GameEntity> shining;
+    if (mode.HasPairGameplay) {
+        shining = NearestPairs(The<GameContext>().Group(ItemsToFind).Entities(), middle, {.Most = 1});
+    } else {
+        shining = Nearest(ItemsInArea(start.Get<AreaId>().Value), middle,
+                          {.Most = Config<TrovaraConfig>().TutorialNbHintedItems});
+    }
+    for (const GameEntity item : shining) item.Set<CollectableShine>(true);
 }
 
 void Pay(const GameModeRewardData& reward) {
@@ -46,8 +62,8 @@ Task<> Celebrate(Scope&, std::string popup) {
 }
 
 void CompleteMap() {
-    if (ItemsLeftToFind() > 0) return;
     GameContext& game = The<GameContext>();
+    if (game.Has<MapComplete>() || ItemsLeftToFind() > 0) return;
     const MapData& map = *CurrentMap();
     const GameModeData& mode = ModeOf(map);
     game.Set<MapComplete>(true);
@@ -70,13 +86,18 @@ void CompleteMap() {
 }  // namespace
 
 MapPopulatedSystem::MapPopulatedSystem()
-    : Reactive(Added<MapPopulateRequest>(), [](std::span<const GameEntity>) {
-          GameContext& game = The<GameContext>();
-          const MapData& map = *CurrentMap();
-          const GameModeData& mode = ModeOf(map);
-          if (mode.HasTimer) StartTimer(map, mode);
-          if (mode.HasPairGameplay && game.Has<PairModeSelectedGroup>()) game.Remove<PairModeSelectedGroup>();
-      }) {}
+    : Reactive(
+          Added<MapPopulateRequest>(), [](GameEntity) { return IsPlayingMap(); },
+          [](std::span<const GameEntity>) {
+              GameContext& game = The<GameContext>();
+              const MapData& map = *CurrentMap();
+              const GameModeData& mode = ModeOf(map);
+              if (mode.HasTutorial && mode.HighlightTutorialCollectables && !IsTutorialComplete(mode)) {
+                  HighlightFirstFinds(map, mode);
+              }
+              if (mode.HasTimer) StartTimer(map, mode);
+              if (mode.HasPairGameplay && game.Has<PairModeSelectedGroup>()) game.Remove<PairModeSelectedGroup>();
+          }) {}
 
 MapCompleteSystem::MapCompleteSystem()
     : Reactive(
