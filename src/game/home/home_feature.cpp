@@ -57,6 +57,7 @@ void HomeScreen::OnLinked() {
                         IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
     }
     Worlds.Show(std::move(rows));
+    for (int i = 0; i < Worlds.Count(); ++i) Worlds.Row(i).SetEnabled(Worlds[i].IsOpen);
 }
 
 void HomeScreen::Play(const Act& act) {

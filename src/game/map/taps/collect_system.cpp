@@ -1,13 +1,10 @@
 #include "game/map/taps/collect_system.h"
 
-#include "app/config/config.h"
 #include "game/content/game_mode_data.h"
-#include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/map/input_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
-#include "ui/sound/sounds.h"
 
 namespace {
 
@@ -47,8 +44,3 @@ void Collect(std::span<const GameEntity> tapped) {
 }  // namespace
 
 CollectSystem::CollectSystem() : Reactive(Added<CollectableClicked>(), Collect) {}
-
-PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
-    : Reactive(
-          Added<Collected>(), [](GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); },
-          [](std::span<const GameEntity>) { CreateAppAudio(Config<TrovaraConfig>().CollectedElementAudioClip.Key); }) {}

@@ -9,9 +9,3 @@ class CollectSystem : public Reactive {
 public:
     CollectSystem();
 };
-
-// Once for all finds of a frame.
-class PlaySoundOnCollectedElementSystem : public Reactive {
-public:
-    PlaySoundOnCollectedElementSystem();
-};
