@@ -224,6 +224,10 @@ struct Renderer::State {
 };
 
 bool Renderer::State::Open(const Options& options) {
+    // Where nobody takes SDL's events, Ctrl+C must end the program by itself.
+    const char* driver = SDL_getenv("SDL_VIDEODRIVER");
+    const bool isSeen = options.Window && std::string_view(driver ? driver : "") != "offscreen";
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isSeen ? "0" : "1");
     if (!options.Window) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     Started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!options.Window) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
