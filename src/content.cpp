@@ -10,6 +10,7 @@
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
+#include "game/home/main_menu_data.h"
 #include "game/music/music_records.h"
 #include "lists.h"
 #include "ui/queue/popup_queue.h"
@@ -38,4 +39,5 @@ void AddAllAssets(AssetFiles& assets) {
     assets.Add<GameModeRewardData>("rewards");
     assets.Add<RewardData>("reward-kinds");
     assets.Add<ChestDisplayData>("chests");
+    assets.Add<MainMenuData>("main-menus");
 }

@@ -1,8 +1,8 @@
 #include "app/startup/start_screens.h"
 #include "engine/canvas/interface.h"
-#include "game/home/home_feature.h"
-#include "game/map/areas/new_area_popup.h"
+#include "game/home/main_menu_feature.h"
 #include "game/home/tap_to_play.h"
+#include "game/map/areas/new_area_popup.h"
 #include "game/map/loading/loading_screen.h"
 #include "game/map/progress/map_complete_popups.h"
 #include "game/map/things.h"
@@ -16,7 +16,7 @@ void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
     AddStartScreens(interface);
-    AddHomeViews(interface);
+    AddMainMenuViews(interface);
     AddTapToPlay(interface);
     AddSettingsViews(interface);
     AddMapCompletePopups(interface);

@@ -2,7 +2,7 @@
 
 #include "app/systems/app_systems.h"
 #include "base/random.h"
-#include "game/home/home_feature.h"
+#include "game/home/main_menu_feature.h"
 #include "game/home/tap_to_play.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/camera/camera_feature.h"
@@ -110,7 +110,7 @@ public:
         Add<Feature>("PvpFeature");
         Add<Feature>("DailyCollectionsFeature");
         Add<Feature>("HuntRaceLeaderboardFeature");
-        Add<HomeFeature>();
+        Add<MainMenuFeature>();
         Add<Feature>("StarterPackFeature");
         Add<Feature>("SpecialOffersFeature");
         Add<Feature>("TimeLimitedOfferFeature");

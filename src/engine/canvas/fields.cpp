@@ -39,6 +39,7 @@ constexpr FieldRow Rows[] = {
     FIELD("turn", Number, Turn),
     FIELD("alpha", Number, Alpha),
     FIELD("fill", Number, Fill),
+    FIELD("zoom", Number, Zoom),
     FIELD("sounds", Sounds, Sounds),
 
     FIELD("shown", Truth, Shown),

@@ -24,7 +24,7 @@ T& MemberOf(View& view, const ViewClass::Member& member) {
 bool IsOnlyLook(const Node& node, int field) {
     const FieldRow& row = FieldRows()[field];
     return row.Is == Form::Color || row.Is == Form::Vector || row.Name == "alpha" || row.Name == "turn" ||
-           (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
+           row.Name == "zoom" || (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
 }
 
 }  // namespace

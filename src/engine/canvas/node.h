@@ -73,6 +73,7 @@ struct Node {
     Tone Tint, Ink, Edge;
     Vec2 Shift, Scale{1, 1};
     float Turn = 0, Alpha = 1;
+    float Zoom = 1;   // of a picture that fills its frame
     float Fill = -1;  // how much of a bar is full; below 0: it is none
     std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
     float EdgeWidth = 0;

@@ -136,7 +136,7 @@ private:
             }
             ClipFrom(quads, first, box);
         } else if (node.Covers) {
-            AddCovering(picture, box, node.Radius, tint);
+            AddCovering(picture, box, node, tint);
         } else if (node.Radial) {
             AddRadial(quads, picture, Inside(picture, box), node.Fill, tint);
         } else if (node.Radius > 0) {
@@ -159,16 +159,15 @@ private:
     }
 
     // As small as fills the frame; what reaches beyond it is not shown.
-    void AddCovering(const Picture& picture, const Rect& box, float radius, ::Tint tint) {
+    void AddCovering(const Picture& picture, const Rect& box, const Node& node, ::Tint tint) {
         const Vec2 own = picture.WidgetSize();
         if (own.X <= 0 || own.Y <= 0 || box.Width() <= 0 || box.Height() <= 0) return;
+        const float scale = std::max(box.Width() / own.X, box.Height() / own.Y) * std::max(node.Zoom, 1.0f);
         if (!picture.Pieces.empty()) {
             const std::size_t first = quads.size();
-            AddPicture(quads, picture,
-                       Rect::Around(box.Centre(), own * std::max(box.Width() / own.X, box.Height() / own.Y)), tint);
+            AddPicture(quads, picture, Rect::Around(box.Centre(), own * scale), tint);
             return ClipFrom(quads, first, box);
         }
-        const float scale = std::max(box.Width() / own.X, box.Height() / own.Y);
         const Vec2 seen = box.Size() / scale, beyond = (own - seen) * 0.5f;
         const Vec2 cut{beyond.X / picture.Size.X, beyond.Y / picture.Size.Y};
         Picture part{.Size = seen, .On = picture.On};
@@ -181,7 +180,7 @@ private:
         part.On.U1 = static_cast<std::uint16_t>(part.On.U1 - u);
         part.On.V0 = static_cast<std::uint16_t>(part.On.V0 + v),
         part.On.V1 = static_cast<std::uint16_t>(part.On.V1 - v);
-        AddRounded(quads, part, box, radius, tint);
+        AddRounded(quads, part, box, node.Radius, tint);
     }
 
     void PaintText(const Node& node, const Rect& box, const Ink& ink) {

@@ -37,6 +37,13 @@ public:
     Widget Find(std::string_view name) const;          // empty where there is none
     Widget FindFor(std::string_view operation) const;  // the first one in it that does so and is not hidden
     std::vector<View*> Parts() const;  // those with a class of their own: of its template, then put inside
+    template <class V>
+    V* Part() const {  // the first one of that class; null where there is none
+        for (View* part : Parts()) {
+            if (V* const found = dynamic_cast<V*>(part)) return found;
+        }
+        return nullptr;
+    }
 
     // Switched off it is not seen, takes no room and runs no callbacks.
     void SetOn(bool on);

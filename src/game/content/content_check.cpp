@@ -59,7 +59,7 @@ private:
         for (const AssetRef<MapData>& map : world.Maps) {
             if (map->WorldData.Get() != &world) Tell(map.Get(), "WorldData", "belongs to world '{}'", world.Id);
         }
-        Text(&world, world.Id, fmt::format("Trovara.Worlds.{}.Name", world.Id));
+        Text(&world, world.Id, TextKey(world));
     }
 
     void Map(const MapData& map) {
@@ -152,7 +152,7 @@ private:
         for (const std::string_view picture : missing) {
             Tell(&area, "AreaTemplateRef", "its scenery shows '{}', which is no picture", picture);
         }
-        Text(&area, area.Id, fmt::format("Trovara.Areas.{}.Name", area.Id));
+        Text(&area, area.Id, TextKey(area));
     }
 
     void Text(const void* record, std::string_view thing, const std::string& key) {

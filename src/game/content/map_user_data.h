@@ -31,6 +31,7 @@ inline const Persistent<bool> TutorialDone{"Game.Trovara.Tutorial.{0}.TutorialCo
 inline const Persistent<bool> Purchased{"Game.Trovara.Map.{0}.Purchased"};  // world
 inline const Persistent<int> PurchaseMethod{"Game.Trovara.Map.{0}.PurchaseMethod"};
 inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnlocked"};
+inline const Persistent<bool> OpeningSeen{"Game.Trovara.World.{0}.OpeningSeen"};  // on the home screen
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
 
 // All maps together.

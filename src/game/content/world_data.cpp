@@ -1,8 +1,12 @@
 #include "game/content/world_data.h"
 
 #include "app/config/config.h"
+#include "base/text.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/trovara_config.h"
+
+std::string TextKey(const WorldData& world) { return fmt::format("Trovara.Worlds.{}.Name", world.Id); }
+std::string TextKey(const AreaData& area) { return fmt::format("Trovara.Areas.{}.Name", area.Id); }
 
 Vec2 PositionOf(const AreaData& area) {
     const Vec2 place{static_cast<float>(area.GridPosition.X), static_cast<float>(-area.GridPosition.Y)};

@@ -49,6 +49,9 @@ struct AreaData {
     AssetRef<AreaSegmentData> AreaSegment;
 };
 
+std::string TextKey(const WorldData& world);  // of its name
+std::string TextKey(const AreaData& area);
+
 // Of its middle, in the world. The master configuration says how large an area is.
 Vec2 PositionOf(const AreaData& area);
 

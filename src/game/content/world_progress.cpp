@@ -245,6 +245,8 @@ bool HasFinishedAllClassicMaps(ProgressionType type) {
     return !worlds.empty() && AreAllWorldsUnlocked(type) && IsModeCompleted(*worlds.back(), GameMode::Classic, type);
 }
 
+bool BeginsOnMap() { return !saved::MenuDiscovered.Get() && !HasFinishedAllClassicMaps(ProgressionType::Default); }
+
 const WorldData* WorldOfArea(const AreaData& area) {
     for (const AssetRef<WorldData>& world : Settings().Worlds) {
         for (const ProgressionType type : AllProgressionTypes()) {

@@ -62,4 +62,5 @@ const WorldData* HighestUnlockedWorld(ProgressionType type = ProgressionType::De
 int CompletedWorldsCount(ProgressionType type);
 bool AreAllWorldsUnlocked(ProgressionType type);
 bool HasFinishedAllClassicMaps(ProgressionType type);
+bool BeginsOnMap();  // a new player, who has never been home
 const WorldData* WorldOfArea(const AreaData& area);

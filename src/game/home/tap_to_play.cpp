@@ -3,8 +3,8 @@
 #include "app/config/config.h"
 #include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
-#include "game/content/map_user_data.h"
 #include "game/content/trovara_config.h"
+#include "game/content/world_progress.h"
 #include "game/map/map_records.h"
 #include "ui/screens/main_menu.h"
 #include "ui/views/create_view.h"
@@ -32,7 +32,7 @@ public:
 }  // namespace
 
 void OpenTapToPlaySystem::Initialise() {
-    if (!saved::MenuDiscovered.Get()) CreateAppScreen("Trovara TapToPlayMenu");
+    if (BeginsOnMap()) CreateAppScreen("Trovara TapToPlayMenu");
 }
 
 void AddTapToPlay(Interface& interface) { interface.AddClass<TapToPlayMenu>("Trovara TapToPlayMenu"); }

@@ -67,7 +67,7 @@ LevelProvider::~LevelProvider() = default;
 
 void LevelProvider::Initialise() {
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
-    if (saved::MenuDiscovered.Get()) return;
+    if (!BeginsOnMap()) return;
     const WorldData* world = HighestUnlockedWorld();
     const MapData* map = world ? ClassicMap(*world) : nullptr;
     if (map) LoadMap({.MapData = map, .TrackingInfo = {"game_start", "progression"}});

@@ -1,0 +1,14 @@
+// Opens the home screen when somebody asks for it, and closes it when a map is there.
+#pragma once
+
+#include "ecs/feature.h"
+
+class Interface;
+class ScriptPlayer;
+
+class MainMenuFeature : public Feature {
+public:
+    MainMenuFeature();
+};
+
+void AddMainMenuViews(Interface& interface);
