@@ -6,6 +6,7 @@
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
 #include "app/systems/splash_screen_blocker.h"
+#include "base/log.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "test_game.h"
@@ -14,11 +15,19 @@ namespace {
 
 // Whatever fails, the game starts: without it, or after the player has tried again.
 TEST(Start, SurvivesEachLoaderThatFails) {
+    std::vector<decltype(Loader::Load)> tried;
     for (const Loader& loader : AllLoaders()) {
+        // Those that stand in for something do the same.
+        if (std::ranges::find(tried, loader.Load) != tried.end()) continue;
+        tried.push_back(loader.Load);
         TemporaryFolder folder;
         TestGame game(folder.Path);
         LoaderCollection& loaders = The<LoaderCollection>();
         loaders.FailNext(loader.Id);
+        std::vector<std::string> errors;
+        const LogWatch watch([&](const LogLine& line) {
+            if (line.Level >= LogLevel::Error) errors.emplace_back(line.Text);
+        });
 
         bool wasAsked = false;
         for (int frame = 0; frame < 600 && !The<GameStateService>().IsGameReady(); ++frame) {
@@ -30,7 +39,9 @@ TEST(Start, SurvivesEachLoaderThatFails) {
             The<Input>().Release(0, again.Owner()->On().ToScreen(again.Centre()));
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
+        for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
+        EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // nobody misses it
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
     }
 }
