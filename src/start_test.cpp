@@ -40,6 +40,8 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
         for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
+        for (const View* view : The<Interface>().OpenViews())
+            EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
         EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // nobody misses it
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;

@@ -1,6 +1,7 @@
 #include "app/startup/start_screens.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/hub/fendral_service.h"
 #include "app/systems/game_state_service.h"
@@ -25,7 +26,6 @@ public:
     void OnCreated() override {
         subscriptions.On<Added<SplashScreenBlockers>>(The<AppContext>(), [this] { HideForQuestions(); });
         HideForQuestions();
-        EndWithTheFirstScreen(Life).Forget();
     }
 
     void OnFrame() override {
@@ -36,12 +36,6 @@ private:
     void HideForQuestions() {
         const SplashScreenBlockers* blockers = The<AppContext>().Find<SplashScreenBlockers>();
         SetOn(!blockers || blockers->Value.empty());
-    }
-
-    Task<> EndWithTheFirstScreen(Scope&) {
-        co_await Until([] { return The<GameStateService>().IsGameReady(); });
-        co_await Frames(3);
-        On().End(*this);
     }
 
     Value<float> Progress;
@@ -66,10 +60,23 @@ private:
 
 // Over all others.
 StartScreens::StartScreens()
-    : canvas(The<Interface>(), {.Name = "Start", .Order = 3000}), first(canvas.Make("FirstScreen")) {}
+    : canvas(The<Interface>(), {.Name = "Start", .Order = 3000}), first(&canvas.Make("FirstScreen")) {
+    EndWithTheGamesFirst(life).Forget();
+}
 
-void StartScreens::ShowSplash() { canvas.Make("SplashScreen"); }
-void StartScreens::EndFirst() { canvas.End(first); }
+void StartScreens::ShowSplash() { splash = &canvas.Make("SplashScreen"); }
+
+void StartScreens::EndFirst() {
+    if (first) canvas.End(*std::exchange(first, nullptr));
+}
+
+Task<> StartScreens::EndWithTheGamesFirst(Scope&) {
+    co_await Until([] { return The<GameStateService>().IsGameReady(); });
+    co_await Frames(3);
+    EndFirst();  // it lies over everything, should its own step have failed
+    if (splash) canvas.End(*splash);
+}
+
 Task<> StartScreens::TellOfFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
 
 void AddStartScreens(Interface& interface) {

@@ -17,8 +17,11 @@ public:
     Task<> TellOfFailure();
 
 private:
+    Task<> EndWithTheGamesFirst(Scope& life);
+
     Canvas canvas;
-    View& first;
+    View *first, *splash = nullptr;
+    Scope life{"start screens"};
 };
 
 void AddStartScreens(Interface& interface);
