@@ -3,19 +3,15 @@
 #include <optional>
 #include <random>
 
-#include "app/startup/app.h"
 #include "base/error.h"
 #include "content_tools.h"
-#include "engine/canvas/interface.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/script/script_player.h"
 #include "gallery/gallery.h"
 #include "lists.h"
-#include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
-#include "ui/themes/themes.h"
+#include "whole_game.h"
 
 namespace {
 
@@ -63,13 +59,7 @@ int Play(const CommandLine& line) {
         if (player) player->AddPrint("gallery", [&] { return gallery.Print(); });
         return engine.Run();
     }
-    AddAllViews(The<Interface>());
-    The<Interface>().Load(folders.Content / "interface");
-    // From the first picture on in the player's theme and language, and only as loud as the player wants.
-    UseSavedTheme();
-    const Provided<LocalizationService> texts;
-    const Provided<AudioService> sounds;
-    App app(engine, AllLoaders());
+    WholeGame game(engine);
     if (player) AddAllCommands(*player);
     return engine.Run();
 }

@@ -7,13 +7,10 @@
 #include <optional>
 #include <string>
 
-#include "app/startup/app.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "lists.h"
-#include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
-#include "ui/themes/themes.h"
+#include "whole_game.h"
 
 // Where a player's progress is kept.
 struct TemporaryFolder {
@@ -25,12 +22,7 @@ struct TemporaryFolder {
 struct TestGame {
     explicit TestGame(const std::string& data)
         : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
-        AddAllViews(The<Interface>());
-        The<Interface>().Load(Runs.Options().Folders.Content / "interface");
-        UseSavedTheme();
-        Texts.emplace();
-        Sounds.emplace();
-        Started.emplace(Runs, AllLoaders());
+        Started.emplace(Runs);
     }
     static Folders FoldersFor(const std::string& data) {
         Folders folders = FindFolders();
@@ -49,7 +41,5 @@ struct TestGame {
     }
 
     Engine Runs;
-    std::optional<Provided<LocalizationService>> Texts;
-    std::optional<Provided<AudioService>> Sounds;
-    std::optional<App> Started;
+    std::optional<WholeGame> Started;
 };

@@ -466,14 +466,18 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
     interface.AddClass<Quiz>();
     const std::string before =
         "screen Quiz\n  label Key @settings\n  label Both @map.complete Level=1\n  label Mine \"{Amount}\"\n";
-    ASSERT_TRUE(Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount}\"\n"));
+    ASSERT_TRUE(
+        Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount}\"\n"
+             "  label Named \"{Name}!\"\n"));
     Quiz& quiz = canvas.Make<Quiz>("Quiz");
     quiz.Amount = 3;
     quiz["Hand"].SetKey("music");
+    quiz.Name = "@sound";
 
     interface.SetTexts(&german);
     EXPECT_EQ(quiz["Key"].Text(), "Einstellungen");
     EXPECT_EQ(quiz["Hand"].Text(), "Musik");
+    EXPECT_EQ(quiz["Named"].Text(), "Geräusche!");
 
     interface.Layout();
     const int version = canvas.Version();

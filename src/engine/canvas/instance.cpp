@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/texts.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/lifecycle.h"
 
@@ -75,7 +76,11 @@ void Instance::ApplyText(const TextRow& row) {
             continue;
         }
         const Shown& value = Values[piece.Slot];
-        if (piece.Says.Chooses) {
+        const bool isKey = value.Is == Shown::Kind::Text && value.Text.starts_with('@');
+        const std::string* found = isKey && Of->Language ? Of->Language->Find(value.Text.substr(1)) : nullptr;
+        if (found) {
+            text += *found;
+        } else if (piece.Says.Chooses) {
             text += value.IsTrue() != piece.Says.Not ? piece.Says.Yes : piece.Says.No;
         } else if (value.Is == Shown::Kind::Nothing) {
             text.clear();

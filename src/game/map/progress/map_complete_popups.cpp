@@ -21,7 +21,7 @@ void MapCompleteUnlockPopup::OnLinked() {
     next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
     HasNext = next != nullptr;
     if (!next) return;
-    NextName = next->Name;
+    NextName = "@" + TextKey(*next);
     NextPicture = next->IconRef.Key;
 }
 

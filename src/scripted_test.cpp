@@ -1,0 +1,80 @@
+// The whole game, played by scripts. A run begins with what the one before left.
+#include <gtest/gtest.h>
+
+#include "engine/script/script_player.h"
+#include "lists.h"
+#include "test_game.h"
+
+namespace {
+
+struct Case {
+    const char* Name;
+    std::vector<const char*> Runs;
+};
+const Case Cases[] = {
+    {"settings hold",
+     {R"(
+wait-for "Trovara TapToPlayMenu"
+open "Trovara SettingsScreen"
+tap SetMusic
+tap SetSound
+tap SetVibration
+theme Dark
+expect player.settings.sound false
+quit)",
+      R"(
+wait-for "Trovara TapToPlayMenu"
+expect player.settings.music false
+expect player.settings.sound false
+expect player.settings.vibration false
+expect player.settings.theme Dark
+open "Trovara SettingsScreen"
+tap SetSound
+expect player.settings.sound true
+key Escape
+wait 1
+expect views.open.0 "Trovara TapToPlayMenu"
+quit)",
+      R"(
+wait-for "Trovara TapToPlayMenu"
+expect player.settings.music false
+expect player.settings.sound true
+quit)"}},
+    {"popups stay open while the language changes", {R"(
+wait-for "Trovara TapToPlayMenu"
+tap Play
+wait 1
+open "Trovara SettingsScreen"
+open MapCompletePopup
+open MapCompletePopup
+wait-for MapCompletePopup
+language German
+theme Dark
+wait 0.2
+expect views.open.0 MapCompletePopup
+close MapCompletePopup
+wait 0.5
+expect views.open.0 MapCompletePopup
+close MapCompletePopup
+wait 0.5
+tap SetSound
+expect player.settings.sound false
+key Escape
+wait 1
+expect views.open []
+quit)"}},
+};
+
+}  // namespace
+
+TEST(Scripted, RunsEndWell) {
+    for (const Case& c : Cases) {
+        const TemporaryFolder folder;
+        for (const char* run : c.Runs) {
+            TestGame game(folder.Path);
+            ScriptPlayer player(game.Runs, ParseScript(run, c.Name), folder.Path);
+            AddAllCommands(player);
+            EXPECT_EQ(game.Runs.Run(), 0) << c.Name;
+        }
+    }
+}

@@ -1,0 +1,17 @@
+// The game as main and tests run it: all lists put to work on an engine.
+#pragma once
+
+#include "app/startup/app.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+
+class WholeGame {
+public:
+    explicit WholeGame(Engine& engine);
+
+private:
+    // From the first picture on it speaks the player's language and is only as loud as the player wants.
+    Provided<LocalizationService> texts;
+    Provided<AudioService> sounds;
+    App app;
+};
