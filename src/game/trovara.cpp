@@ -3,7 +3,7 @@
 #include "app/systems/app_systems.h"
 #include "base/random.h"
 #include "game/home/main_menu_feature.h"
-#include "game/home/tap_to_play.h"
+#include "game/flow/tap_to_play.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/camera/camera_feature.h"
 #include "game/map/loading/level_provider.h"

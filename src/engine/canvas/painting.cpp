@@ -52,6 +52,7 @@ private:
     // The corner is the upper left one of what it lies in.
     void Paint(const Node& node, Vec2 corner, Ink ink) {
         if (!node.TakesRoom() || node.Empty || node.Alpha <= 0) return;
+        if (node.Filled && node.Width <= 0) return;
         const Vec2 at = corner + Vec2{node.Left, -node.Top} + node.Shift + node.Drift;
         const Rect box{{at.X, at.Y - node.Height}, {at.X + node.Width, at.Y}};
         const std::size_t first = quads.size();

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float DragBegins = 10;  // units
 constexpr float LeastTouch = 96;  // units: what is smaller is as easy to hit
+constexpr float Arrived = 0.6f;   // alpha: a button that still fades in takes no tap meant for what was there before
 
 Node* Around(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
@@ -40,6 +41,7 @@ bool Catches(const Node& node) {
 // Calls for all that catch at the place, the topmost first, until one answers true.
 bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take) {
     if (!node.TakesRoom() || node.Empty || node.Ghost) return false;
+    if (node.Used != Use::None && node.Alpha < Arrived) return false;
     const Vec2 local = Inward(node, place);
     const bool isInside = local.X >= 0 && local.Y >= 0 && local.X <= node.Width && local.Y <= node.Height;
     if (!node.Scroll || isInside) {

@@ -9,6 +9,7 @@
 #include "game/content/area_scenery.h"
 #include "game/content/area_unlocks.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/game_mode_rules.h"
 #include "game/content/item_data.h"
 #include "game/content/items.h"
 #include "game/content/level_design.h"
@@ -36,6 +37,9 @@ public:
     void All() {
         for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) World(*world);
         for (const auto& [key, map] : Assets<MapData>()) Map(map);
+        for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
+            for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
+        }
         for (const auto& [key, item] : Assets<ItemData>()) Item(item);
         for (const auto& [key, area] : Assets<AreaData>()) Scenery(area);
     }

@@ -36,6 +36,10 @@ std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode) {
     return modes;
 }
 
+std::string TextKey(const GameModeData& mode, std::string_view of) {
+    return fmt::format("Trovara.Modes.{}.{}", mode.Id, of);
+}
+
 std::string UnderscoreTypeName(GameMode mode) { return UnderscoreCase(NameOf(mode)); }
 
 std::string CodeName(const GameModeData& mode) {

@@ -4,6 +4,7 @@
 #include "game/content/game_mode.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct GameModeData;
@@ -12,6 +13,7 @@ struct MapLoadingOptions;
 const GameModeData* FindMode(GameMode type);  // null where it is not configured
 std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode);
 
+std::string TextKey(const GameModeData& mode, std::string_view of = "Name");  // or "Text"
 std::string UnderscoreTypeName(GameMode mode);  // elite_hunt_night
 std::string CodeName(const GameModeData& mode);
 std::string TutorialDescriptionFormatted(const GameModeData& mode);

@@ -28,7 +28,7 @@ void HomeLevelGridElement::Setup(const HomeLevelTabElementData& shown, bool isCu
     ShowWorld();
     if (const MapData* map = ClassicMap(*level.World, level.ProgressionType)) {
         const int variant = CurrentVariationIndex(*map);
-        HasNews = !IsLocked && !isCurrent && saved::HasPendingNotifications[map->Id].Get();
+        HasNews = !IsLocked && !IsCompleted && !isCurrent && saved::HasPendingNotifications[map->Id].Get();
         Found = CollectedItemsCount(*map);
         Total = TotalItemsCount(*map, variant);
         Share = ProgressPercent(*map, variant);
@@ -57,7 +57,7 @@ void HomeLevelGridElement::SetLocked(bool isLocked) {
 void HomeLevelGridElement::ShowWorld() {
     const CustomHomeLevelData& custom = level.CustomData;
     Picture = custom.LevelIconRef ? custom.LevelIconRef.Key : level.World->IconRef.Key;
-    Name = custom.WorldNameOverride.empty() ? Localized(TextKey(*level.World)) : custom.WorldNameOverride;
+    Name = custom.WorldNameOverride.empty() ? "@" + TextKey(*level.World) : custom.WorldNameOverride;
 }
 
 void HomeLevelGridElement::PartClouds() {

@@ -10,7 +10,6 @@
 #include "engine/tween/tween.h"
 #include "game/home/main_menu_service.h"
 #include "game/home/tab_screen.h"
-#include "ui/texts/localization.h"
 
 template <class F>
 void Fields(F& f, TabRow& r) {
@@ -34,10 +33,6 @@ void TrovaraMainMenuView::OnLinked() {
     ShowSteps();
     OpenTab(game.Get<ActiveMainUiTab>().Value, false);
     Heard.On<Added<MainMenuTabDisplayed>>(game, [this] { ShowTabs(); });
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] {
-        ShowTabs();
-        OpenTab(*open, false);
-    });
     Heard.On<Added<MainMenuNavigationSteps>>(game, [this] { ShowSteps(); });
     Heard.On<Added<ForceMoveToActiveMainMenuUiTab>>(
         game, [this] { OpenTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
@@ -52,7 +47,7 @@ void TrovaraMainMenuView::ShowTabs() {
     std::vector<TabRow> rows;
     for (const GameEntity tab : tabs) {
         const TabData& data = *tab.Get<MainMenuTab>().Data;
-        rows.push_back({Localized(data.TitleKey), data.IconRef.Key, data.Type});
+        rows.push_back({"@" + data.TitleKey, data.IconRef.Key, data.Type});
     }
     Tabs.Show(std::move(rows));
 }

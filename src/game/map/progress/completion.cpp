@@ -55,10 +55,12 @@ void ShowNews(const MapData& map, bool isNewOpen) {
     if (isNewOpen || opensDaily) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
 }
 
-Task<> Celebrate(Scope&, std::string popup) {
+// The reward comes first: it lies over the popup that leads on.
+Task<> Celebrate(Scope&, std::string popup, bool hasReward) {
     co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
     CreateGamePopup(std::move(popup));
+    if (hasReward) CreateGamePopup("GameModeRewardPopup");
 }
 
 void CompleteMap() {
@@ -75,11 +77,13 @@ void CompleteMap() {
     saved::CompletedCount[map.Id].Set(before + 1);
     const bool isNewOpen = (IsClassicMap(map) && before == 0) || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
     ShowNews(map, isNewOpen);
-    if (const GameModeRewardData* reward = mode.Reward.Get(); reward && reward->IsFilled()) Pay(*reward);
+    const GameModeRewardData* reward = mode.Reward.Get();
+    const bool hasReward = reward && reward->IsFilled();
+    if (hasReward) Pay(*reward);
     ResetProgress(map);
 
     if (mode.ShowMapCompletePopup) {
-        Celebrate(The<LevelProvider>().MapLife(), MapCompletePopup(mode, isNewOpen)).Forget();
+        Celebrate(The<LevelProvider>().MapLife(), MapCompletePopup(mode, isNewOpen), hasReward).Forget();
     }
 }
 

@@ -1,14 +1,20 @@
-#include "game/map/areas/new_area_popup.h"
+#include "game/flow/new_area_popup.h"
 
 #include <algorithm>
 
 #include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "base/task.h"
+#include "base/text.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "ui/rating/app_rating.h"
+#include "ui/views/create_view.h"
 
 namespace {
 
@@ -30,6 +36,17 @@ bool MayStay() {
     return areas == 0 || (areas > 0 && unlocked > areas + 1);
 }
 
+// Whoever has come so far likes the game.
+void AskForRating(const std::string& areaId) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const AreaData* asked = config.RateMeAreaUnlock.Get();
+    if (!asked || asked->Id != areaId || The<GameContext>().Has<MapComplete>()) return;
+    Scope& map = The<LevelProvider>().MapLife();
+    Later(map, config.RateMeDelaySeconds, [&map, areaId] {
+        The<AppRatingService>().RateOrganically(map, fmt::format("area_{}_unlocked", areaId), true).Forget();
+    });
+}
+
 }  // namespace
 
 void UnlockNextAreaPopupView::Describe(Names& names) {
@@ -38,9 +55,12 @@ void UnlockNextAreaPopupView::Describe(Names& names) {
 }
 
 void UnlockNextAreaPopupView::OnLinked() {
+    MapPopup::OnLinked();
     // It opened together with the last find: there is nothing to go there for.
     if (The<GameContext>().Has<MapComplete>()) return Close();
-    Picture = Area().Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
+    const GameEntity area = Area();
+    if (!area) return Close();
+    Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
     CanStay = MayStay();
 }
 
@@ -51,7 +71,18 @@ void UnlockNextAreaPopupView::GoThere() {
 
 void UnlockNextAreaPopupView::Stay() {
     Area().Set<AreaDiscovered>(true);
+    AskForRating(Area().Get<AreaId>().Value);
     Close();
+}
+
+void UnlockNextAreaPopupView::Close() {
+    GameEntity entity = LinkedEntity();
+    if (entity.Has<UiNextPopup>()) {
+        TapticFeedback(ImpactFeedback::Medium);
+        CreateGamePopup(entity.Get<UiNextPopup>().Value);
+        entity.Remove<UiNextPopup>();
+    }
+    MapPopup::Close();
 }
 
 GameEntity UnlockNextAreaPopupView::Area() const { return AreaById(LinkedEntity().Get<AreaId>().Value); }

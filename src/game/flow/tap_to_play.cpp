@@ -1,4 +1,4 @@
-#include "game/home/tap_to_play.h"
+#include "game/flow/tap_to_play.h"
 
 #include "app/config/config.h"
 #include "engine/canvas/interface.h"

@@ -1,11 +1,18 @@
 // Tells that an area has opened, and leads there. Its entity carries the area's id.
 #pragma once
 
-#include "ui/modals/modal_view.h"
+#include "game/flow/map_popup.h"
 
-class UnlockNextAreaPopupView : public ModalView {
+// On a popup's entity: another one that opens when it closes.
+struct UiNextPopup {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "UiNextPopup"};
+    std::string Value;
+};
+
+class UnlockNextAreaPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
+    void Close() override;
 
 private:
     void OnLinked() override;
