@@ -38,8 +38,10 @@ bool Window::HasDisplay() {
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY")) return false;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
+    // Stays connected: a display that only we use starts anew when we leave, and the window would miss it.
+    if (driver == "x11" || driver == "wayland") return true;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    return driver == "x11" || driver == "wayland";
+    return false;
 }
 
 Window::Window(SDL_Window* window, Input& input) : window(window), input(input), mouse(input) {}
