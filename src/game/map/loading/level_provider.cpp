@@ -108,9 +108,6 @@ Task<> LevelProvider::Run(Scope& load) {
 }
 
 Task<> LevelProvider::Load(Scope& load) {
-    // The map that is left stays until the loading screen covers it.
-    constexpr double ScreenCovers = 0.3;
-    co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
 
     const MapData& map = *request.MapData;
@@ -207,22 +204,31 @@ void LevelProvider::UnloadCurrentMap() {
     hasFailed = false;
     game.Set<LevelLoading>(false);
     The<AppContext>().Set<AsyncLoading>(false);
-    const MapData* map = CurrentMap();
-    ClearMap(life).Forget();
-    if (!map) return;
-    game.Create(MapUnloadStarted{map});
-    game.Remove<MapDataRecord>();
-    game.Remove<MapOptions>();
+    if (const MapData* map = CurrentMap()) {
+        LeaveMap(*map);
+        game.Create(MapUnloadStarted{map});
+        game.Remove<MapDataRecord>();
+        game.Remove<MapOptions>();
+    }
+    load.Reopen(life);  // another load clears the map itself
+    ClearMap(load).Forget();
+}
+
+// From now on it is not played any more.
+void LevelProvider::LeaveMap(const MapData& map) {
+    mapLife.End();
+    GameContext& game = The<GameContext>();
+    if (game.Has<MapComplete>()) ResetProgress(map);
+    map.GameModeOverride = nullptr;
+    game.Set<MapPopulated>(false);
 }
 
 Task<> LevelProvider::ClearMap(Scope&) {
-    mapLife.End();
+    // It can be seen until the next screen covers it.
+    constexpr double ScreenCovers = 0.35;
+    co_await Seconds(ScreenCovers, Time::Real);
+    if (const MapData* left = CurrentMap()) LeaveMap(*left);
     GameContext& game = The<GameContext>();
-    if (const MapData* left = CurrentMap()) {
-        if (game.Has<MapComplete>()) ResetProgress(*left);
-        left->GameModeOverride = nullptr;
-    }
-    game.Set<MapPopulated>(false);
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);
