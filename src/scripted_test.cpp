@@ -7,9 +7,15 @@
 
 namespace {
 
+std::string Finds(int count) {
+    std::string lines;
+    while (count-- > 0) lines += "\ntap item any";
+    return lines;
+}
+
 struct Case {
     const char* Name;
-    std::vector<const char*> Runs;
+    std::vector<std::string> Runs;
 };
 const Case Cases[] = {
     {"settings hold",
@@ -63,6 +69,52 @@ key Escape
 wait 1
 expect views.open []
 quit)"}},
+    {"from the first start to the next world and home",
+     {R"(
+wait-for "Trovara TapToPlayMenu"
+key Escape
+go-on)" + Finds(14) +
+          R"(
+wait-for "Trovara UnlockNextAreaPopup"
+key Escape
+go-on)" + Finds(14) +
+          R"(
+wait-for "Trovara UnlockNextAreaPopup"
+go-on)" + Finds(35) +
+          R"(
+wait-for GameModeRewardPopup
+tap OpenChest
+tap Close
+wait-for MapCompleteUnlockPopup
+key Escape
+tap PlayNext
+wait 3
+expect map.id harbour
+tap item any
+wait 0.1
+go-home
+go-home
+wait 1
+key Escape
+expect views.open.0 "Trovara MainMenu"
+expect map {}
+tap PlayButton
+wait 3
+expect map.found 1
+expect views.open []
+quit)",
+      R"(
+wait-for "Trovara MainMenu"
+expect player.coins 100
+expect player.worlds.1.unlocked true
+expect player.worlds.2.unlocked false
+tap PlayButton
+wait 0.2
+go-home
+wait 1
+expect views.open.0 "Trovara MainMenu"
+expect map {}
+quit)"}},
 };
 
 }  // namespace
@@ -70,7 +122,7 @@ quit)"}},
 TEST(Scripted, RunsEndWell) {
     for (const Case& c : Cases) {
         const TemporaryFolder folder;
-        for (const char* run : c.Runs) {
+        for (const std::string& run : c.Runs) {
             TestGame game(folder.Path);
             ScriptPlayer player(game.Runs, ParseScript(run, c.Name), folder.Path);
             AddAllCommands(player);
