@@ -1,0 +1,30 @@
+#include "game/content/test_worlds.h"
+#include "game/home/level_tab.h"
+
+class HomeTest : public TestWorlds {};
+
+TEST_F(HomeTest, CardsStandInPairsButForTheLargeOneAndWhoIsLeftAlone) {
+    struct Case {
+        int Cards, Large;
+        std::vector<bool> Wide;
+    };
+    const Case cases[] = {
+        {6, 0, {true, false, false, false, false, true}},
+        {6, 1, {true, true, false, false, false, false}},
+        {6, 2, {false, false, true, false, false, true}},
+        {1, -1, {true}},
+        {3, 2, {false, false, true}},
+    };
+    for (const Case& c : cases) EXPECT_EQ(WideCards(c.Cards, c.Large), c.Wide) << c.Cards << ", " << c.Large;
+}
+
+TEST_F(HomeTest, TheCurrentMapIsTheFirstOpenOneNotCompleted) {
+    HomeLevelTabSectionData section;
+    EXPECT_EQ(section.Current(), nullptr);
+    section.AddLevels({&worlds[0], &worlds[1]}, &modes[0], ProgressionType::Default);
+    EXPECT_EQ(section.Current()->World, &worlds[0]);
+    saved::CompletedCount[classic[0].Id].Set(1);
+    EXPECT_EQ(section.Current()->World, &worlds[1]);
+    saved::CompletedCount[classic[1].Id].Set(1);
+    EXPECT_EQ(section.Current()->World, &worlds[1]);
+}
