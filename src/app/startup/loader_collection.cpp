@@ -61,7 +61,7 @@ Task<> LoaderCollection::Run(Scope& scope, int loader) {
     }
     profiler.StopWatch(id);
 
-    // What others made of this turn comes first: nobody starts in the middle of it.
+    // One that is done at once must not let others start while its own start is still on the way.
     co_await Turn();
     states[loader].HasFinished = true;
     --running;
@@ -93,8 +93,6 @@ int LoaderCollection::Find(std::string_view id) const {
     if (found == loaders.end()) Fail<KeyNotFound>("there is no loader '{}'", id);
     return static_cast<int>(found - loaders.begin());
 }
-
-bool LoaderCollection::HasFinished(std::string_view id) const { return states[Find(id)].HasFinished; }
 
 void LoaderCollection::FailNext(std::string_view id) {
     State& state = states[Find(id)];

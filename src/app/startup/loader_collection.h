@@ -27,7 +27,6 @@ public:
     Signal<> LoaderFinished;
 
     int Count() const { return static_cast<int>(loaders.size()); }
-    bool HasFinished(std::string_view id) const;
     std::vector<std::string_view> Started() const;  // in this order
     const std::vector<std::string_view>& Failed() const { return failed; }
 
