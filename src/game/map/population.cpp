@@ -151,44 +151,7 @@ struct Placed {
     }
 };
 
-}  // namespace
-
-void ChooseDesign(GameEntity area) {
-    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
-    const AreaContentData* content =
-        area.Has<AreaInteractive>() ? AreaContentFor(*CurrentMap(), area.Get<AreaId>().Value, variant) : nullptr;
-    area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
-    area.Replace(AreaBatchIndex{0});
-}
-
-void PopulateMap(const MapData& map) {
-    const GameContext& game = The<GameContext>();
-    const GameModeData& mode = ModeOf(map);
-    const MapLoadingOptions& options = game.Get<MapOptions>().Value;
-    const std::vector<GameEntity> areas = PlayableAreasInOrder();
-
-    std::vector<std::vector<int>> places;
-    std::vector<int> counts;
-    int inDesign = 0;
-    for (const GameEntity area : areas) {
-        DestroyMapObjects(area.Get<AreaId>().Value);
-        places.push_back(PlacesIn(area));
-        counts.push_back(static_cast<int>(places.back().size()));
-        inDesign += ItemsCount(*area.Get<AreaContentDataRecord>().Value);
-    }
-
-    RandomService random(RandomSeed(map, &options));
-    const auto chosen = ChoosePlacements(counts, ItemsLimit(mode, options, inDesign), random);
-    for (std::size_t i = 0; i < areas.size(); ++i) {
-        std::vector<int> inArea;
-        for (const int choice : chosen[i]) inArea.push_back(places[i][choice]);
-        HideItems(map, areas[i], inArea);
-        AddOthers(areas[i]);
-        areas[i].Set<AreaComplete>(false);
-    }
-    if (mode.UseInteractableItemsLimit) LimitItems(mode.InteractableItemsLimit, random);
-}
-
+// Exchanges the places of items that may move.
 void ShuffleMap(const MapData& map) {
     const GameContext& game = The<GameContext>();
     const GameModeData& mode = ModeOf(map);
@@ -209,6 +172,16 @@ void ShuffleMap(const MapData& map) {
     }
 }
 
+}  // namespace
+
+void ChooseDesign(GameEntity area) {
+    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const AreaContentData* content =
+        area.Has<AreaInteractive>() ? AreaContentFor(*CurrentMap(), area.Get<AreaId>().Value, variant) : nullptr;
+    area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
+    area.Replace(AreaBatchIndex{0});
+}
+
 void RandomizeGroups(const MapData& map) {
     const GameContext& game = The<GameContext>();
     const GameModeData& mode = ModeOf(map);
@@ -223,4 +196,36 @@ void RandomizeGroups(const MapData& map) {
     for (const auto& [id, item] : game.Get<MapItemsData>().Value) ids.push_back(id);
     RandomService random(RandomSeed(map, &game.Get<MapOptions>().Value));
     RandomizeGroups(placements, std::move(ids), mode.MinRandomGroupSize, mode.MaxRandomGroupSize, random);
+}
+
+Population::Population(const MapData& map)
+    : map(map), random(RandomSeed(map, CurrentMapOptions())), areas(PlayableAreasInOrder()) {
+    std::vector<int> counts;
+    int inDesign = 0;
+    for (const GameEntity area : areas) {
+        DestroyMapObjects(area.Get<AreaId>().Value);
+        places.push_back(PlacesIn(area));
+        counts.push_back(static_cast<int>(places.back().size()));
+        inDesign += ItemsCount(*area.Get<AreaContentDataRecord>().Value);
+    }
+    const int limit = ItemsLimit(ModeOf(map), *CurrentMapOptions(), inDesign);
+    const auto chosen = ChoosePlacements(counts, limit, random);
+    for (std::size_t i = 0; i < areas.size(); ++i) {
+        std::vector<int> inArea;
+        for (const int choice : chosen[i]) inArea.push_back(places[i][choice]);
+        places[i] = std::move(inArea);
+    }
+}
+
+bool Population::HideNext() {
+    if (next < areas.size()) {
+        HideItems(map, areas[next], places[next]);
+        AddOthers(areas[next]);
+        areas[next].Set<AreaComplete>(false);
+        if (++next < areas.size()) return true;
+    }
+    const GameModeData& mode = ModeOf(map);
+    if (mode.UseInteractableItemsLimit) LimitItems(mode.InteractableItemsLimit, random);
+    ShuffleMap(map);
+    return false;
 }

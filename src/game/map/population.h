@@ -2,6 +2,9 @@
 // same places for ever.
 #pragma once
 
+#include <vector>
+
+#include "base/random.h"
 #include "ecs/entity.h"
 
 struct MapData;
@@ -9,12 +12,22 @@ struct MapData;
 // What the design in play hides in an area; nothing where it is only looked at.
 void ChooseDesign(GameEntity area);
 
-// Also what was found earlier, as found. Whatever lay there before goes.
-void PopulateMap(const MapData& map);
-
-// Exchanges the places of items that may move.
-void ShuffleMap(const MapData& map);
-
 // Gives the places of the design other items, in runs of one kind, where the mode wants it. Before the map is
 // populated.
 void RandomizeGroups(const MapData& map);
+
+// Area by area, so that a map full of things stops no frame. What was found earlier is there as found.
+class Population {
+public:
+    explicit Population(const MapData& map);  // what lay there before goes
+
+    // False when all is there, and those that may move have changed places.
+    bool HideNext();
+
+private:
+    const MapData& map;
+    RandomService random;
+    std::vector<GameEntity> areas;
+    std::vector<std::vector<int>> places;  // of the design, for each area
+    std::size_t next = 0;
+};

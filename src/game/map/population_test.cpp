@@ -58,8 +58,9 @@ protected:
                         Position3{{100.0f * static_cast<float>(index), 0, 0}});
         }
         if (mode.RandomizeGroups) RandomizeGroups(map);
-        PopulateMap(map);
-        ShuffleMap(map);
+        Population population(map);
+        while (population.HideNext()) {
+        }
         game.CleanUp();  // from now on, finds are new ones
     }
 

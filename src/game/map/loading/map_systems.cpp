@@ -39,16 +39,22 @@ MapRespawnSystem::MapRespawnSystem()
       }) {}
 
 MapPopulateSystem::MapPopulateSystem()
-    : Reactive(Added<MapPopulateRequest>(), IsOfMapInPlay, [](std::span<const GameEntity>) {
-          GameContext& game = The<GameContext>();
-          const MapData& map = *CurrentMap();
-          game.Set<MapPopulated>(false);
-          game.Set<MapComplete>(false);
-          PopulateMap(map);
-          ShuffleMap(map);
-          if (!IsStarted(map)) {
-              SetStarted(map, true);
-              saved::GlobalMapLevel.Set(saved::GlobalMapLevel.Get() + 1);
-          }
-          game.NextFrame([] { The<GameContext>().Set<MapPopulated>(IsPlayingMap()); });
+    : Reactive(Added<MapPopulateRequest>(), IsOfMapInPlay, [this](std::span<const GameEntity>) {
+          run.Reopen(The<LevelProvider>().MapLife());
+          Populate(run).Forget();
       }) {}
+
+Task<> MapPopulateSystem::Populate(Scope&) {
+    GameContext& game = The<GameContext>();
+    const MapData& map = *CurrentMap();
+    game.Set<MapPopulated>(false);
+    game.Set<MapComplete>(false);
+    Population population(map);
+    while (population.HideNext()) co_await NextFrame();
+    if (!IsStarted(map)) {
+        SetStarted(map, true);
+        saved::GlobalMapLevel.Set(saved::GlobalMapLevel.Get() + 1);
+    }
+    co_await NextFrame();
+    game.Set<MapPopulated>(true);
+}

@@ -1,6 +1,7 @@
 // The requests that begin, fill and restart a map.
 #pragma once
 
+#include "base/task.h"
 #include "ecs/reactive.h"
 
 class LoadMapSystem : public Reactive {
@@ -13,8 +14,13 @@ public:
     MapRespawnSystem();
 };
 
-// The map counts as populated from the next frame on.
+// Takes a few frames; in the one behind them the map counts as populated.
 class MapPopulateSystem : public Reactive {
 public:
     MapPopulateSystem();
+
+private:
+    static Task<> Populate(Scope& run);
+
+    Scope run{"population"};  // the latest
 };

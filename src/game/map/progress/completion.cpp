@@ -91,7 +91,7 @@ void CompleteMap() {
 
 MapPopulatedSystem::MapPopulatedSystem()
     : Reactive(
-          Added<MapPopulateRequest>(), [](GameEntity) { return IsPlayingMap(); },
+          Added<MapPopulated>(), [](GameEntity) { return IsPlayingMap(); },
           [](std::span<const GameEntity>) {
               GameContext& game = The<GameContext>();
               const MapData& map = *CurrentMap();
