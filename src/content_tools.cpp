@@ -14,6 +14,7 @@
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
 #include "game/content/content_check.h"
+#include "game/map/taps/tap_check.h"
 #include "lists.h"
 #include "ui/texts/text_table.h"
 
@@ -75,8 +76,9 @@ int CheckContent(const Folders& folders) {
     }
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
-    const auto hasPicture = [&](std::string_view key) { return pictures.contains(key); };
-    CheckMaps(authored.Assets, folders, checked, hasPicture, problems);
+    const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
+                           .OutOfReach = ItemsOutOfReach};
+    CheckMaps(authored.Assets, folders, checked, trials, problems);
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));

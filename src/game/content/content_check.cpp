@@ -27,8 +27,8 @@ namespace {
 class Check {
 public:
     Check(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
-          const std::function<bool(std::string_view)>& hasPicture, Problems& problems)
-        : folders(folders), languages(languages), hasPicture(hasPicture), problems(problems) {
+          const MapTrials& trials, Problems& problems)
+        : folders(folders), languages(languages), trials(trials), problems(problems) {
         assets.ForEach([&](const AssetFiles::Record& record) {
             places.emplace(record.Value, Place{record.File, std::string(record.Key)});
         });
@@ -117,7 +117,7 @@ private:
                     Tell(&map, item.Id, "design {}, area '{}': item '{}' is not in the item list", variant, area->Id,
                          item.Id);
                 }
-                if (!item.Picture.empty() && !hasPicture(item.Picture)) {
+                if (!item.Picture.empty() && !trials.HasPicture(item.Picture)) {
                     Tell(&map, item.Picture, "design {}: there is no Picture '{}'", variant, item.Picture);
                 }
             }
@@ -129,6 +129,9 @@ private:
             }
         }
         if (mode.HasAreaUnlockRequirements) Unlocks(map, itemsInAreas);
+        for (const std::string& id : trials.OutOfReach(map, variant)) {
+            Tell(&map, id, "design {}: no tap finds '{}' in one of its places", variant, id);
+        }
     }
 
     void Unlocks(const MapData& map, const std::vector<int>& itemsInAreas) {
@@ -149,9 +152,9 @@ private:
     void Scenery(const AreaData& area) {
         const AreaScenery scenery = ReadScenery(folders.Made, area.AreaTemplateRef.Key, problems);
         std::set<std::string_view> missing;
-        if (!hasPicture(scenery.Background.Key)) missing.insert(scenery.Background.Key);
+        if (!trials.HasPicture(scenery.Background.Key)) missing.insert(scenery.Background.Key);
         for (const SceneryThing& thing : scenery.Props) {
-            if (!hasPicture(thing.Picture)) missing.insert(thing.Picture);
+            if (!trials.HasPicture(thing.Picture)) missing.insert(thing.Picture);
         }
         for (const std::string_view picture : missing) {
             Tell(&area, "AreaTemplateRef", "its scenery shows '{}', which is no picture", picture);
@@ -167,7 +170,7 @@ private:
 
     const Folders& folders;
     const std::vector<CheckedLanguage>& languages;
-    const std::function<bool(std::string_view)>& hasPicture;
+    const MapTrials& trials;
     Problems& problems;
     std::map<const void*, Place> places;
     std::set<std::string> ids;
@@ -176,6 +179,6 @@ private:
 }  // namespace
 
 void CheckMaps(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
-               const std::function<bool(std::string_view)>& hasPicture, Problems& problems) {
-    Check(assets, folders, languages, hasPicture, problems).All();
+               const MapTrials& trials, Problems& problems) {
+    Check(assets, folders, languages, trials, problems).All();
 }

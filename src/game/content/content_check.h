@@ -4,12 +4,23 @@
 #include "engine/canvas/checker.h"
 
 #include <functional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class AssetFiles;
 class Problems;
 struct Folders;
 
+struct MapData;
+
+// What those can tell who draw and play maps.
+struct MapTrials {
+    std::function<bool(std::string_view)> HasPicture;
+    // The ids of items that no tap finds.
+    std::function<std::vector<std::string>(const MapData& map, int variant)> OutOfReach;
+};
+
 // The content has been read.
 void CheckMaps(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
-               const std::function<bool(std::string_view)>& hasPicture, Problems& problems);
+               const MapTrials& trials, Problems& problems);

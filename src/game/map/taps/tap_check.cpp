@@ -1,0 +1,90 @@
+#include "game/map/taps/tap_check.h"
+
+#include "engine/draw/picture.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/templates.h"
+#include "game/content/camera_settings_data.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/items.h"
+#include "game/content/level_design.h"
+#include "game/content/level_variants.h"
+#include "game/content/world_data.h"
+#include "game/map/areas/area_view.h"
+#include "game/map/camera/camera_feature.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/map_objects.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "ui/views/view_records.h"
+
+namespace {
+
+class Trial {
+public:
+    Trial(const MapData& map, int variant) : set(map.WorldData->Id) {
+        The<Pictures>().Load(set);
+        InitializeCameraSystem().Initialise(contexts.Game);
+        contexts.Game.Add(MapDataRecord{&map});
+        for (const AssetRef<AreaData>& area : map.Areas) {
+            if (const AreaContentData* content = AreaContentFor(map, area->Id, variant)) Lay(map, *area, *content);
+        }
+        UpdateMoveArea();
+    }
+    ~Trial() {
+        The<Objects>().Clear();
+        The<Pictures>().Unload(set);
+    }
+
+    std::vector<std::string> OutOfReach() {
+        std::vector<CollectableView*> left = views;
+        const ZoomLimits limits = CurrentZoomLimits();
+        for (const float zoom : {CurrentCameraSettings().InitialZoom, limits.Nearest, limits.Farthest}) {
+            SetZoom(zoom);
+            contexts.Game.DeliverEvents();  // items grow and shrink with the zoom
+            std::erase_if(left, CanBeFound);
+        }
+        std::vector<std::string> ids;
+        for (const CollectableView* view : left) ids.push_back(view->LinkedEntity().Get<ItemId>().Value);
+        return ids;
+    }
+
+private:
+    void Lay(const MapData& map, const AreaData& area, const AreaContentData& content) {
+        const Vec2 origin = PositionOf(area);
+        const GameEntity entity =
+            contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{area.Id}, AreaDataRecord{&area});
+        Object& ground = The<Objects>().New(area.Id);
+        ground.SetLocalPosition(origin);
+        ground.Add<MapAreaView>().Link(entity);
+
+        const GameModeData& mode = ModeOf(map);
+        const ItemListData& list = mode.CustomItemsRef ? *mode.CustomItemsRef : *map.ItemsRef;
+        for (const CollectableItemInfo& placement : content.Batches.at(0).Collectables) {
+            const ItemData* item = FindItem(list, placement.Id);
+            if (!item) continue;  // told elsewhere
+            const GameEntity hidden = CreateItem(*item, placement, origin, 0);
+            hidden.Add(AreaId{area.Id});
+            views.push_back(The<Templates>().Make(hidden.Get<Asset>().Value).Get<CollectableView>());
+            views.back()->Link(hidden);
+        }
+    }
+
+    static bool CanBeFound(CollectableView* view) {
+        const Vec2 place = view->Owner().WorldPosition().XY();
+        PlaceCamera(place);
+        The<Stage>().Cull();
+        const Object* under = The<Pointers>().Under(MapCamera().ToScreen(place));
+        return under && under->Up<CollectableView>() && CollectableAt(place) == view;
+    }
+
+    Contexts contexts;
+    std::vector<CollectableView*> views;
+    const std::string set;
+};
+
+}  // namespace
+
+std::vector<std::string> ItemsOutOfReach(const MapData& map, int variant) { return Trial(map, variant).OutOfReach(); }
