@@ -98,6 +98,13 @@ struct Affine {
         return {A * in.A + C * in.B, B * in.A + D * in.B,     A * in.C + C * in.D,
                 B * in.C + D * in.D, A * in.X + C * in.Y + X, B * in.X + D * in.Y + Y};
     }
+    // Upright, round where the rectangle comes to lie.
+    constexpr Rect Around(const Rect& r) const {
+        const Vec2 centre = *this * r.Centre(), half = r.Size() * 0.5f;
+        const auto size = [](float a, float b) { return (a < 0 ? -a : a) + (b < 0 ? -b : b); };
+        const Vec2 reach{size(A * half.X, C * half.Y), size(B * half.X, D * half.Y)};
+        return {centre - reach, centre + reach};
+    }
     constexpr Affine Inverse() const {
         const float k = 1 / (A * D - B * C);
         return {D * k, -B * k, -C * k, A * k, (C * Y - D * X) * k, (B * X - A * Y) * k};

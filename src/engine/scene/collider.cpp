@@ -39,17 +39,7 @@ bool Collider::Touches(Vec2 centre, float radius) const {
     return DistanceTo(at.Inverse() * centre) * std::sqrt(area) <= radius;
 }
 
-Rect Collider::Bounds() const {
-    const Rect own = OwnBounds();
-    const Affine& at = Owner().World();
-    const Vec2 first = at * own.Min;
-    Rect bounds{first, first};
-    for (const Vec2 corner : {own.Max, Vec2{own.Min.X, own.Max.Y}, Vec2{own.Max.X, own.Min.Y}}) {
-        const Vec2 world = at * corner;
-        bounds = bounds.Joined({world, world});
-    }
-    return bounds;
-}
+Rect Collider::Bounds() const { return Owner().World().Around(OwnBounds()); }
 
 SpriteView* Collider::Sprite() const { return Owner().Down<SpriteView>(); }
 

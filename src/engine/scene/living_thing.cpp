@@ -1,10 +1,27 @@
 #include "engine/scene/living_thing.h"
 
 #include "base/clock.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 
+void LivingThing::OnStart() {
+    sprite = Owner().Get<SpriteView>();
+    const Picture& picture = *sprite->Shown().Picture;
+    reach = ReachOf(motion, {-picture.Pivot / 100, (picture.Size - picture.Pivot) / 100});
+}
+
+bool LivingThing::IsSeen() {
+    if (isReachStale) {
+        reachInWorld = Owner().World().Around(reach);
+        isReachStale = false;
+    }
+    return std::ranges::any_of(The<Stage>().Cameras(),
+                               [this](const Camera* camera) { return reachInWorld.Overlaps(camera->Seen()); });
+}
+
 void LivingThing::OnFrame() {
-    if (!sprite) sprite = Owner().Get<SpriteView>();
+    if (!IsSeen()) return;
     const Posture now = PostureOf(motion, The<Clock>().Time());
     sprite->Bend(now.Moved);
     // Only these two come and go; others may be faded by somebody else.

@@ -40,6 +40,16 @@ Ride RideAt(const Motion& m, float turned) {
 
 }  // namespace
 
+Rect ReachOf(const Motion& motion, const Rect& drawn) {
+    constexpr int Samples = 64;
+    Rect reach = drawn;
+    for (int i = 0; i < Samples; ++i) {
+        reach = reach.Joined(PostureOf(motion, motion.Period * i / Samples).Moved.Around(drawn));
+    }
+    // It may go a little farther between two of them.
+    return reach.Grown(0.05f * std::max(reach.Width(), reach.Height()));
+}
+
 Posture PostureOf(const Motion& m, double seconds) {
     const float turn = static_cast<float>(std::fmod(seconds / m.Period + m.Phase, 1.0)), angle = turn * 2 * Pi;
     const float amount = At(m.Amount, 0), pivotX = At(m.Pivot, 0), pivotY = At(m.Pivot, 1);

@@ -38,6 +38,9 @@ struct Posture {
 
 Posture PostureOf(const Motion& motion, double seconds);
 
+// Round all places where the motion takes what is drawn here, about its foot, in world units.
+Rect ReachOf(const Motion& motion, const Rect& drawn);
+
 template <class F>
 void Fields(F& f, Motion& m) {
     f("kind", m.Kind), f("amount", m.Amount), f("period", m.Period), f("phase", m.Phase), f("pivot", m.Pivot);

@@ -60,4 +60,26 @@ TEST(MotionTest, MovesAsItWasDrawn) {
     }
 }
 
+// Things whose reach no camera sees are left alone, so none may ever leave it.
+TEST(MotionTest, StaysWithinItsReach) {
+    const Rect drawn{{-0.3f, 0}, {0.4f, 1.2f}};
+    for (const auto& [number, name] : ValuesOf<MotionKind>()) {
+        const Motion motion{.Kind = static_cast<MotionKind>(number),
+                            .Amount = {30, 12},
+                            .Period = 7,
+                            .Phase = 0.3f,
+                            .Pivot = {5, -60},
+                            .From = {80, -20},
+                            .At = {10, -20, 1.5f},
+                            .Ahead = true,
+                            .Flat = 0.5f,
+                            .Grow = 0.004f};
+        const Rect reach = ReachOf(motion, drawn);
+        for (int i = 0; i < 1000; ++i) {
+            const Rect now = PostureOf(motion, i * 0.0371).Moved.Around(drawn);
+            ASSERT_TRUE(reach.Contains(now.Min) && reach.Contains(now.Max)) << name;
+        }
+    }
+}
+
 }  // namespace
