@@ -91,17 +91,20 @@ public:
 void Frame(benchmark::State& state, bool pans) {
     Game game(state.range(0));
     std::uint64_t allocations = 0;
+    std::vector<double> frames;
     for (int frame = 0; auto _ : state) {
         if (pans) game.Drag(frame++);
         game.engine->Frame();
         allocations += The<FrameTimes>().Allocations();
         // A phone mixes its music on the side.
-        double microseconds = 0;
+        double& all = frames.emplace_back();
         for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
-            if (step.Name != "sound") microseconds += step.Microseconds;
+            if (step.Name != "sound") all += step.Microseconds;
         }
-        state.SetIterationTime(microseconds / 1e6);
     }
+    // Other programs take their share of some frames.
+    std::ranges::sort(frames);
+    state.counters["usual frame, in us"] = frames[frames.size() / 2];
     for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
         if (step.Microseconds > 0.5) state.counters[std::string(step.Name)] = step.Microseconds;
     }
@@ -157,9 +160,9 @@ void BareLoop(benchmark::State& state, bool pans) {
     }
 }
 
-BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->UseManualTime();
+BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600);
 BENCHMARK_CAPTURE(BareLoop, rest, false)->Name("map/resting, bare loop")->Arg(0)->Arg(600);
-BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->UseManualTime();
+BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600);
 BENCHMARK_CAPTURE(BareLoop, pans, true)->Name("map/panning, bare loop")->Arg(0)->Arg(600);
 
 }  // namespace
