@@ -65,7 +65,11 @@ int MainVariationIndex(const MapData& map) {
 
 int CurrentVariationIndex(const MapData& map) {
     const Persistent<int> saved = saved::Variation[map.Id];
-    return saved.Exists() ? saved.Get() : MainVariationIndex(map);
+    for (const int index : {saved.Exists() ? saved.Get() : MainVariationIndex(map), MainVariationIndex(map)}) {
+        if (index >= 0 && index < VariantsCount(map)) return index;
+        logger.Error("map '{}' has no design {}", map.Id, index);
+    }
+    return 0;
 }
 
 int RandomVariationIndex(const MapData& map) {

@@ -120,8 +120,12 @@ TEST_F(WorldProgressTest, TheMainDesignIsConfigured) {
         config.MapMainVariationIndices = c.Text;
         EXPECT_EQ(MainVariationIndex(classic[0]), c.Index) << c.Text;
     }
-    saved::Variation["aClassic"].Set(5);
-    EXPECT_EQ(CurrentVariationIndex(classic[0]), 5);
+    classic[0].LevelDesignVariants.resize(6);
+    config.MapMainVariationIndices = "aClassic:3";
+    for (const auto& [saved, played] : {std::pair{5, 5}, {6, 3}, {-1, 3}}) {
+        saved::Variation["aClassic"].Set(saved);
+        EXPECT_EQ(CurrentVariationIndex(classic[0]), played) << saved;
+    }
 
     // Who plays another map's designs has no say of its own.
     pairs.LevelVariantsReference = {"aClassic", &classic[0]};
