@@ -4,7 +4,10 @@
 
 void MapPopup::OnLinked() {
     GameContext& game = The<GameContext>();
-    const auto end = [entity = LinkedEntity()] { entity.Set<Destroyed>(true); };
+    const auto end = [this] {
+        // While it fades away, its entity is gone already.
+        if (GameEntity entity = LinkedEntity()) entity.Set<Destroyed>(true);
+    };
     if (!game.Has<MapDataRecord>()) return end();
     Heard.On<Removed<MapDataRecord>>(game, end);
     Heard.On<Added<LevelLoading>>(game, end);

@@ -32,6 +32,9 @@ static const Logger logger{"MapLoading"};
 
 namespace {
 
+// The map that is left can be seen until the next screen lies over it.
+constexpr double ScreenCovers = 0.35;
+
 // Takes about a millisecond on a phone, beside the pictures that come in meanwhile.
 constexpr int ThingsPerFrame = 100;
 
@@ -108,6 +111,7 @@ Task<> LevelProvider::Run(Scope& load) {
 }
 
 Task<> LevelProvider::Load(Scope& load) {
+    co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
 
     const MapData& map = *request.MapData;
@@ -200,35 +204,36 @@ void LevelProvider::Finish(const MapData& map) {
 
 void LevelProvider::UnloadCurrentMap() {
     GameContext& game = The<GameContext>();
-    load.End();
+    const bool wasLoading = game.Has<LevelLoading>();
+    mapLife.End();
     hasFailed = false;
+    load.Reopen(life);  // another load ends this one, and clears the map itself
     game.Set<LevelLoading>(false);
     The<AppContext>().Set<AsyncLoading>(false);
-    if (const MapData* map = CurrentMap()) {
-        LeaveMap(*map);
+    Unload(load, wasLoading).Forget();
+}
+
+Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
+    if (!isCovered) co_await Seconds(ScreenCovers, Time::Real);
+    GameContext& game = The<GameContext>();
+    const MapData* map = CurrentMap();
+    const Task<> cleared = ClearMap(until);
+    if (map) {
         game.Create(MapUnloadStarted{map});
         game.Remove<MapDataRecord>();
         game.Remove<MapOptions>();
     }
-    load.Reopen(life);  // another load clears the map itself
-    ClearMap(load).Forget();
-}
-
-// From now on it is not played any more.
-void LevelProvider::LeaveMap(const MapData& map) {
-    mapLife.End();
-    GameContext& game = The<GameContext>();
-    if (game.Has<MapComplete>()) ResetProgress(map);
-    map.GameModeOverride = nullptr;
-    game.Set<MapPopulated>(false);
+    co_await cleared;
 }
 
 Task<> LevelProvider::ClearMap(Scope&) {
-    // It can be seen until the next screen covers it.
-    constexpr double ScreenCovers = 0.35;
-    co_await Seconds(ScreenCovers, Time::Real);
-    if (const MapData* left = CurrentMap()) LeaveMap(*left);
+    mapLife.End();
     GameContext& game = The<GameContext>();
+    if (const MapData* left = CurrentMap()) {
+        if (game.Has<MapComplete>()) ResetProgress(*left);
+        left->GameModeOverride = nullptr;
+    }
+    game.Set<MapPopulated>(false);
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);

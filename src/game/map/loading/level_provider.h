@@ -37,7 +37,7 @@ private:
     Task<> Run(Scope& load);
     Task<> Load(Scope& load);
     Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
-    void LeaveMap(const MapData& map);
+    Task<> Unload(Scope& until, bool isCovered);
     Task<> ClearMap(Scope& until);
     void ShowMap(const MapData& map);
     void Finish(const MapData& map);
