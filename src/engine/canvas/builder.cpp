@@ -448,8 +448,8 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
         to->Ids.push_back({says.Text, number});
     } else if (name == "page") {
         to->Pages.emplace_back(number, says.Text);
-    } else if (name == "open") {
-        if (!IsNo(says)) node.States |= IsOn;
+    } else if (name == "open" || name == "pressed") {
+        if (!IsNo(says)) node.States |= name == "open" ? IsOn : IsPressed;
     } else if (name == "each") {
         to->Inner.push_back({.Node = number, .Template = says.Text, .IsList = true, .Values = {}, .At = word.At});
         if (!library.Has(says.Text)) {

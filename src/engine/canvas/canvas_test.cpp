@@ -256,6 +256,13 @@ TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
     quiz.Music = false;
     EXPECT_FALSE(quiz["Tune"].IsOn());
     EXPECT_EQ(quiz.Claims, 2);  // only a finger calls
+
+    const Vec2 tune = canvas.ToScreen(quiz["Tune"].Centre());
+    interface.Press(0, tune);
+    interface.Move(0, tune + Vec2{300, 0});  // slid, not tapped
+    interface.Release(0, tune + Vec2{300, 0});
+    EXPECT_TRUE(quiz.Music);
+    EXPECT_EQ(quiz.Claims, 3);
 }
 
 TEST_F(Canvases, ListsFollowTheirRecords) {

@@ -174,7 +174,14 @@ void Touches::Move(int id, Vec2 at) {
     const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
-    if (!isOver) Tell(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
+    if (isOver) return;
+    Tell(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
+    // Switches are slid as well as tapped.
+    if (finger->Pressed.Exists() && pressed->Used == Use::Switch && std::abs(all.X) > std::abs(all.Y)) {
+        finger->Pressed = {};
+        runtime.Sound(*pressed, 1);
+        runtime.Click(*pressed);
+    }
 }
 
 // The nearest list that scrolls in this direction takes the finger, or code that listens to all of it.

@@ -5,8 +5,8 @@
 namespace canvas {
 
 // Words with a meaning beside the table of fields.
-static constexpr std::string_view OtherFields[] = {"size", "type", "text", "value", "id",
-                                                   "page", "open", "each", "look"};
+static constexpr std::string_view OtherFields[] = {"size", "type", "text",    "value", "id",
+                                                   "page", "open", "pressed", "each",  "look"};
 
 Meaning Vocabulary::MeaningOf(std::string_view kind, std::string_view word) const {
     for (std::string_view at = kind; !at.empty();) {
@@ -18,7 +18,8 @@ Meaning Vocabulary::MeaningOf(std::string_view kind, std::string_view word) cons
     }
     const int field = FieldNumber(word);
     const bool isFlag = field >= 0 && (FieldRows()[field].Is == Form::Truth || FieldRows()[field].Is == Form::Edges);
-    if (isFlag || word == "grow" || word == "open" || FindRow(UseWords, word) != std::end(UseWords))
+    if (isFlag || word == "grow" || word == "open" || word == "pressed" ||
+        FindRow(UseWords, word) != std::end(UseWords))
         return Meaning::Flag;
     return Takes(kind, "picture") ? Meaning::Picture : Meaning::Unknown;
 }
