@@ -14,6 +14,7 @@
 #include "game/music/music_records.h"
 #include "lists.h"
 #include "ui/queue/popup_queue.h"
+#include "ui/themes/theme_config.h"
 
 // Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
 void AddAllConfigs(Configs& configs) {
@@ -23,6 +24,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
     configs.Add<MusicConfig>("Music");
+    configs.Add<ThemeConfig>("Theme");
 }
 
 // Each class has its folder in content.

@@ -10,6 +10,7 @@
 #include "game/map/map_records.h"
 #include "game/music/music_records.h"
 #include "ui/sound/sound_records.h"
+#include "ui/themes/theme_config.h"
 
 static constexpr std::string_view MutedKey = "Game.Trovara.MusicMuted";
 
@@ -59,11 +60,12 @@ public:
     }
 
     void Begin(const WorldData& world) {
-        const WorldSound* sound = Config<MusicConfig>().Worlds.Find(world.Id);
-        if (!sound || !Config<TrovaraConfig>().MusicEnabled) return;
+        if (!Config<TrovaraConfig>().MusicEnabled) return;
+        const WorldSound* own = Config<MusicConfig>().Worlds.Find(world.Id);
         Audio& audio = The<Audio>();
-        if (sound->Ambience) ambience.Begin(audio.Find(sound->Ambience.Key));
-        if (!The<GameContext>().Has<MusicMuted>()) music.Begin(audio.Find(sound->Music.Key));
+        if (own && own->Ambience) ambience.Begin(audio.Find(own->Ambience.Key));
+        if (The<GameContext>().Has<MusicMuted>()) return;
+        music.Begin(audio.Find(own ? own->Music.Key : Config<ThemeConfig>().Music.Key));
     }
     void EndMusic() { music.End(); }
     void End() { music.End(), ambience.End(); }
@@ -88,7 +90,10 @@ struct BackgroundMusicStopSystem : Reactive {
         : Reactive(
               Removed<MapDataRecord>() | Added<MusicMuted>(), [](GameEntity) { return true; },
               [&music](std::span<const GameEntity>) {
-                  The<GameContext>().Has<MapDataRecord>() ? music.EndMusic() : music.End();
+                  // A map that follows another removes and adds at once.
+                  const GameContext& game = The<GameContext>();
+                  if (game.Has<MusicMuted>()) music.EndMusic();
+                  if (!game.Has<MapDataRecord>()) music.End();
               }) {}
 };
 

@@ -1,0 +1,99 @@
+#include "game/music/music_feature.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include "base/clock.h"
+#include "ecs/contexts.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/test_sounds.h"
+#include "engine/store/store.h"
+#include "engine/tween/tween.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/map_records.h"
+#include "game/music/music_records.h"
+
+namespace {
+
+struct MusicTest : testing::Test {
+    MusicTest() {
+        ::mkdtemp(folder.data());
+        test_sounds::Write(folder + "/tune.wav", 10000);
+        store.emplace(folder);
+        audio.emplace(folder, Audio::Output::Frames);
+        audio->Record(folder + "/heard.wav");
+        config.MusicEnabled = true;
+        config_.Worlds["park"].Music = {"tune"};
+        map.WorldData = {"park", &world};
+        music.emplace();
+        music->Initialise();
+    }
+    ~MusicTest() override {
+        music.reset(), audio.reset(), store.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Load() { contexts.Game.Replace(MapDataRecord{&map}); }
+    void Leave() { contexts.Game.Remove<MapDataRecord>(); }
+    void Wait(double seconds) {
+        for (double t = 0; t < seconds - 0.01; t += 0.05) {
+            clock.Advance(0.05);
+            music->Execute();
+            tweens.Step(Tweens::Phase::Normal);
+            audio->Update(0.05f);
+        }
+    }
+    // Each tenth of a second, from 0 to 8.
+    std::vector<int> Heard() {
+        music.reset();
+        audio.reset();
+        return test_sounds::ReadLevels(folder + "/heard.wav");
+    }
+
+    std::string folder = "/tmp/music_test_XXXXXX";
+    Contexts contexts;
+    Provided<Clock> clock;
+    Provided<Tweens> tweens{clock};
+    std::optional<Provided<Store>> store;
+    std::optional<Provided<Audio>> audio;
+    TrovaraConfig config;
+    Provide<const TrovaraConfig> configHere{config};
+    MusicConfig config_;
+    Provide<const MusicConfig> configHere_{config_};
+    WorldData world{.Id = "park"};
+    MapData map;
+    std::optional<MusicFeature> music;
+};
+
+}  // namespace
+
+TEST_F(MusicTest, ComesAndGoesWithTheMap) {
+    Load();
+    Wait(4);
+    Leave();
+    Wait(1);
+    Load();  // the old tune was still fading
+    Wait(4);
+    SetMusicMuted(true);
+    Wait(3);
+    SetMusicMuted(false);  // from the next map on
+    Wait(1);
+    Load();
+    Wait(4);
+    const std::vector<int> heard = Heard();
+    const std::pair<double, int> levels[] = {{0.3, 0}, {3.5, 8}, {5.2, 0}, {8.5, 8}, {12.0, 0}, {12.8, 0}, {16.5, 8}};
+    for (const auto& [seconds, level] : levels) {
+        EXPECT_EQ(heard[static_cast<std::size_t>(seconds * 10)], level) << seconds;
+    }
+}
+
+TEST_F(MusicTest, SilenceHolds) {
+    SetMusicMuted(true);
+    music.emplace();
+    music->Initialise();
+    Load();
+    Wait(4);
+    EXPECT_TRUE(contexts.Game.Has<MusicMuted>());
+    EXPECT_EQ(Heard().back(), 0);
+}

@@ -1,0 +1,47 @@
+#include "ui/themes/theme_config.h"
+
+#include "base/the.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
+
+namespace {
+
+bool Find(const Theme& theme, const std::string& name, Color& value) {
+    const std::uint32_t number = theme.ColorNumber(name);
+    value = theme.ColorOf(number);
+    return number != 0;
+}
+
+bool Find(const Theme& theme, const std::string& name, float& value) {
+    if (const ThemeMotion* motion = theme.Values().Motions.Find(name)) return value = motion->Seconds, true;
+    const Lettering* letters = theme.Values().Letters.Find(name);
+    return letters && (value = letters->Size, true);
+}
+
+bool Find(const Theme& theme, const std::string& name, std::string& value) {
+    const ThemeMotion* motion = theme.Values().Motions.Find(name);
+    return motion && (value = motion->Ease, true);
+}
+
+}  // namespace
+
+template <class T>
+FromTheme<T>::operator T() const {
+    T value{};
+    Find(The<Interface>().CurrentTheme(), name, value);
+    return value;
+}
+
+template <class T>
+bool FromTheme<T>::Take(std::string_view text) {
+    T value{};
+    const std::string wanted(text);
+    const Interface* interface = Maybe<Interface>();  // who only prints configurations has none
+    if (interface && !wanted.empty() && !Find(interface->CurrentTheme(), wanted, value)) return false;
+    name = wanted;
+    return true;
+}
+
+template class FromTheme<Color>;
+template class FromTheme<float>;
+template class FromTheme<std::string>;

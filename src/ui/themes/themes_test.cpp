@@ -1,0 +1,42 @@
+#include "ui/themes/themes.h"
+
+#include "base/fields.h"
+#include "base/json.h"
+#include "engine/canvas/theme.h"
+#include "engine/store/store.h"
+#include "ui/test_screen.h"
+#include "ui/themes/theme_config.h"
+
+struct Themes : TestScreen {
+    Themes() : TestScreen("popup Notice \"Hello\"\n") {}
+    static std::string Current() { return The<Interface>().CurrentTheme().Palette(); }
+};
+
+TEST_F(Themes, TheChosenOneIsKept) {
+    UseSavedTheme();
+    EXPECT_EQ(Current(), "Default");
+    ChooseTheme("Dark");
+    UseSavedTheme();
+    EXPECT_EQ(Current(), "Dark");
+    The<Store>().SetText("Fendral.Theme.Id", "Pink");  // of a later version
+    UseSavedTheme();
+    EXPECT_EQ(Current(), "Default");
+    EXPECT_EQ(The<Store>().GetText("Fendral.Theme.Id"), "Default");
+}
+
+TEST_F(Themes, ValuesFollowTheTheme) {
+    ThemeConfig config;
+    Problems problems;
+    ReadJson(R"({"CameraBackgroundColor": "sky", "PopupAnimationDuration": "popupIn", "PopupAnimationEase": "popupIn",
+                 "Copy": {"Color": "ink", "MaxSize": "body"}, "PopupColor": "papper"})",
+             config, problems, {.File = "Theme.json"});
+    EXPECT_NE(problems.Text().find("\"papper\""), std::string::npos);
+    const Theme& theme = The<Interface>().CurrentTheme();
+    for (const char* id : {"Default", "Dark"}) {
+        ChooseTheme(id);
+        EXPECT_EQ(Color(config.CameraBackgroundColor), theme.ColorOf("sky")) << id;
+    }
+    EXPECT_EQ(config.PopupAnimationDuration, 0.36f);
+    EXPECT_EQ(std::string(config.PopupAnimationEase), "outBack");
+    EXPECT_EQ(config.Copy.MaxSize, 34);
+}
