@@ -20,7 +20,7 @@ public:
 
         const AppEntity request = app.Holder<AsyncLoading>();
         Background.SetAlpha(1), Logo.SetAlpha(1), CancelButton.Hide();
-        PlayAnimation("Search");
+        PlayAnimation("Wait");
         if (request.Has<AsyncLoadingFadeIn>()) FadeIn();
         if (request.Has<Cancelable>()) OfferCancel();
     }
