@@ -6,6 +6,7 @@
 
 #include "base/asset_ref.h"
 
+class View;
 struct Picture;
 
 enum class UiTab {
@@ -25,7 +26,7 @@ struct TabData {
     UiTab Type = UiTab::Home;
     std::string TitleKey;
     AssetRef<Picture> IconRef;
-    std::string ScreenTemplate;
+    AssetRef<View> ScreenTemplate;
     std::string TrackingId;
 };
 

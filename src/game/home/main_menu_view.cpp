@@ -99,7 +99,7 @@ View& TrovaraMainMenuView::PageOf(UiTab tab) {
     View*& page = pages[tab];
     if (!page) {
         const TabData& data = *The<GameContext>().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
-        page = &On().Make(data.ScreenTemplate, Pages);
+        page = &On().Make(data.ScreenTemplate.Key, Pages);
         if (EntityView* view = dynamic_cast<EntityView*>(page)) view->Link(LinkedEntity());
     }
     return *page;
