@@ -81,7 +81,7 @@ maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
-maps/m.json:7: park: design 0: no tap finds 'bell' in one of its places
+maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
 items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
 areas/a.json:2: fair: its scenery shows 'oak', which is no picture
 areas/a.json:2: fair: has no text 'Trovara.Areas.fair.Name' in German)");
