@@ -1,5 +1,7 @@
 #include "game/content/test_worlds.h"
+#include "game/home/home_records.h"
 #include "game/home/level_tab.h"
+#include "game/home/main_menu_service.h"
 
 class HomeTest : public TestWorlds {};
 
@@ -27,4 +29,20 @@ TEST_F(HomeTest, TheCurrentMapIsTheFirstOpenOneNotCompleted) {
     EXPECT_EQ(section.Current()->World, &worlds[1]);
     saved::CompletedCount[classic[1].Id].Set(1);
     EXPECT_EQ(section.Current()->World, &worlds[1]);
+}
+
+TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
+    Contexts contexts;
+    The<GameContext>().Replace(MainMenuNavigationSteps{});
+    std::string back;
+    for (const char* step : {"a", "b", "c", "b"}) {
+        AddNavigationStep(step, [&back, step] { back += step; });
+    }
+    GoBackOneStep();
+    EXPECT_EQ(back, "b");
+    RemoveNavigationSteps("b");
+    GoBackOneStep();
+    GoBackOneStep();
+    GoBackOneStep();
+    EXPECT_EQ(back, "bca");
 }
