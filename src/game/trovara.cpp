@@ -10,6 +10,7 @@
 #include "game/map/loading/map_systems.h"
 #include "game/map/progress/completion.h"
 #include "game/map/progress/lifetime_counters.h"
+#include "game/map/progress/play_statistics.h"
 #include "game/map/progress/run_counters.h"
 #include "game/map/saved_progress.h"
 #include "game/map/taps/collect_system.h"
@@ -41,7 +42,7 @@ public:
 class TrovaraFeature : public Feature {
 public:
     TrovaraFeature() : Feature("TrovaraFeature") {
-        Add<Feature>("GameSessionFeature");
+        Add<PlaySecondsSystem>();  // what else a session counts comes with tracking
         Add<Feature>("SaveConverterSystem");
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
@@ -55,8 +56,8 @@ public:
         Add<Feature>("SwitchGameUiSystem");
         Add<WrongTapSystem>();
         Add<WrongTapMarksSystem>();
-        Add<Feature>("UpdateCurrentSessionDurationSystem");
-        Add<Feature>("ResetCurrentSessionDurationSystem");
+        Add<UpdateCurrentSessionDurationSystem>();
+        Add<ResetCurrentSessionDurationSystem>();
         Add<Feature>("WelcomeBackFeature");
         Add<AreaCollectedItemsUserDataSystem>();
         Add<SaveMapVariationUserDataSystem>();  // the loader chooses it
@@ -78,11 +79,12 @@ public:
         Add<Feature>("AdBreakFeature");
         Add<TimeSinceLastCollectedItemSystem>();
         Add<TimeSinceLastUnlockedAreaSystem>();
-        Add<Feature>("UpdateTimeSinceLastCollectedItemSystem");
-        Add<Feature>("UpdateTimeSinceLastUnlockedAreaSystem");
+        Add<UpdateTimeSinceLastCollectedItemSystem>();
+        Add<ResetTimeSinceLastCollectedItemSystem>();
+        Add<UpdateTimeSinceLastUnlockedAreaSystem>();
         Add<LevelTimerFeature>();
         Add<InitMapTotalSystem<MapTotalDuration>>();
-        Add<Feature>("UpdateMapTotalDurationSystem");
+        Add<UpdateMapTotalDurationSystem>();
         Add<SaveMapTotalSystem<MapTotalDuration>>();
         Add<ResetMapTotalSystem<MapTotalDuration>>();
         Add<TotalCollectedItemsInAllMapsUserDataSystem>();
@@ -94,7 +96,7 @@ public:
         Add<MapTotalClicksUserDataFeature>();
         Add<Feature>("BoostersFeature");
         Add<Feature>("ProgressChestFeature");
-        Add<Feature>("TotalClicksCounterSystem");
+        Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();
         Add<Feature>("TimeLimitedEventsFeature");
         Add<Feature>("DailyEventsFeature");

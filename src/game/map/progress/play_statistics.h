@@ -1,0 +1,50 @@
+// Counts what is done on a map: seconds of real play, taps.
+#pragma once
+
+#include "ecs/reactive.h"
+#include "game/map/area_records.h"
+#include "game/map/map_records.h"
+
+class Clock;
+
+// One more SecondsOnGamePlay for each second in which a map is there and nothing lies over it.
+class PlaySecondsSystem {
+public:
+    void Execute(GameContext& game, const Clock& clock);
+
+private:
+    float passed = 0;
+};
+
+template <class Counter>
+class CountSecondsSystem : public Reactive {
+public:
+    CountSecondsSystem()
+        : Reactive(Added<SecondsOnGamePlay>(), [](GameEntity) {
+              GameContext& game = The<GameContext>();
+              if (const Counter* counter = game.Find<Counter>()) game.Replace(Counter{counter->Value + 1});
+          }) {}
+};
+using UpdateCurrentSessionDurationSystem = CountSecondsSystem<CurrentSessionDuration>;
+using UpdateTimeSinceLastUnlockedAreaSystem = CountSecondsSystem<TimeSinceLastUnlockedArea>;
+using UpdateTimeSinceLastCollectedItemSystem = CountSecondsSystem<TimeSinceLastCollectedItem>;
+
+class UpdateMapTotalDurationSystem : public Reactive {
+public:
+    UpdateMapTotalDurationSystem();
+};
+
+// Begins anew with each map, the time since the last find with each find, too.
+class ResetCurrentSessionDurationSystem : public Reactive {
+public:
+    ResetCurrentSessionDurationSystem();
+};
+class ResetTimeSinceLastCollectedItemSystem : public Reactive {
+public:
+    ResetTimeSinceLastCollectedItemSystem();
+};
+
+class TotalClicksCounterSystem : public Reactive {
+public:
+    TotalClicksCounterSystem();
+};

@@ -1,0 +1,242 @@
+// A map under the player's fingers, and by the rules of other modes.
+#include <gtest/gtest.h>
+
+#include "base/random.h"
+#include "engine/input/pointers.h"
+#include "engine/scene/camera.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/map_user_data.h"
+#include "game/content/progression_service.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/input_records.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "test_game.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+// City Park, by other rules where a test asks for them.
+class MapTest : public testing::Test {
+protected:
+    // With some rules changed.
+    void Play(const std::function<void(GameModeData&)>& change = {}, int timerSeconds = -1) {
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        const MapData& map = *ClassicMap(*FindWorld("park"));
+        GameModeData& rules = own.emplace(ModeOf(map));
+        if (change) change(rules);
+        The<GameContext>().Create(
+            LoadMapRequest{.MapData = &map, .Options = {.TimerSeconds = timerSeconds, .GameModeOverride = &rules}});
+        ASSERT_TRUE(game.RunUntil([&] { return &ModeOf(map) == &rules && The<GameContext>().Has<MapPopulated>(); }));
+        // The loading screen goes, and the camera comes nearer.
+        const auto isFree = [] { return !The<Pointers>().IsOverInterface({540, 960}) && !IsCameraLocked(); };
+        ASSERT_TRUE(game.RunUntil(isFree));
+        missed.On<Added<WrongTap>>(The<GameContext>(), [this] { ++misses; });
+    }
+
+    void Frames(int count) {
+        while (count-- > 0) game.Runs.Frame();
+    }
+    void Tap(Vec2 screen, int finger = 0) {
+        The<Input>().Press(finger, screen);
+        The<Input>().Release(finger, screen);
+    }
+    static void Resize(Vec2 pixels) {
+        The<Stage>().SetScreen(pixels);
+        The<Interface>().Resize(pixels);
+    }
+    static Vec2 OnScreen(GameEntity item) { return MapCamera().ToScreen(item.Get<Position3>().Value.XY()); }
+
+    TemporaryFolder folder;
+    TestGame game{folder.Path};
+    std::optional<GameModeData> own;
+    Subscriptions missed;
+    int misses = 0;
+};
+
+}  // namespace
+
+TEST_F(MapTest, TheMapStaysUnderTheFingers) {
+    Play();
+    RandomService random(3);
+    const Vec2 middle = The<Stage>().Screen() / 2;
+    for (int gesture = 0; gesture < 20; ++gesture) {
+        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        SetZoom(4);
+        const int fingers = gesture % 2 + 1;
+        Vec2 at[2] = {middle - Vec2{150, 0}, middle + Vec2{150, 0}};
+        for (int i = 0; i < fingers; ++i) The<Input>().Press(i, at[i]);
+        Frames(1);
+        Vec2 held[2] = {MapCamera().ToWorld(at[0]), MapCamera().ToWorld(at[1])};
+        for (int step = 0; step < 8; ++step) {
+            const Vec2 way = random.Point(Vec2{-12, -12}, Vec2{12, 12});
+            const float apart = random.Float(-8, 8);
+            at[0] += way - Vec2{apart, 0}, at[1] += way + Vec2{apart, 0};
+            for (int i = 0; i < fingers; ++i) The<Input>().Move(i, at[i]);
+            Frames(1);
+            for (int i = 0; i < fingers; ++i) {
+                EXPECT_LT(Distance(MapCamera().ToScreen(held[i]), at[i]), 0.1f) << "gesture " << gesture;
+            }
+        }
+        for (int i = 0; i < fingers; ++i) The<Input>().Release(i, at[i]);
+        Frames(40);
+    }
+}
+
+TEST_F(MapTest, GlidesOnUnlessTheFingerRested) {
+    Play();
+    for (const int rest : {0, 12}) {
+        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        const Vec2 from = The<Stage>().Screen() / 2;
+        The<Input>().Press(0, from);
+        Frames(1);
+        for (int step = 1; step <= 3; ++step) {
+            The<Input>().Move(0, from + Vec2{0, 30.0f * static_cast<float>(step)});
+            Frames(1);
+        }
+        Frames(rest);
+        The<Input>().Release(0, from + Vec2{0, 90});
+        std::vector<float> ways;
+        for (int frame = 0; frame < 3; ++frame) {
+            const Vec2 before = MapCamera().ToScreen({});
+            Frames(1);
+            ways.push_back(MapCamera().ToScreen({}).Y - before.Y);
+        }
+        const std::vector<float> wanted = rest ? std::vector<float>{0, 0, 0} : std::vector<float>{30, 21.675f, 15.66f};
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(ways[i], wanted[i], 0.1f) << "rested " << rest << ", frame " << i;
+    }
+}
+
+TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
+    Play();
+    const auto itemIn = [](bool unlocked) {
+        for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) {
+            if (IsOnUnlockedArea(item) == unlocked) return item;
+        }
+        return GameEntity();
+    };
+    const GameEntity open = itemIn(true), closed = itemIn(false);
+    // Nobody can look there with fingers, yet.
+    const auto lookAt = [](GameEntity item) {
+        The<GameContext>().Replace(MoveAreaBounds{Rect::Around({}, {1000, 1000})});
+        PlaceCamera(item.Get<Position3>().Value.XY());
+    };
+
+    lookAt(closed), Frames(2);
+    Tap(OnScreen(closed)), Frames(6);
+    EXPECT_FALSE(closed.Has<Collected>());
+    EXPECT_EQ(misses, 1) << "under the clouds";
+
+    lookAt(open), Frames(2);
+    const Vec2 at = OnScreen(open);
+    The<Input>().Press(0, at), Frames(1);
+    The<Input>().Move(0, at + Vec2{0, 60}), Frames(1);
+    The<Input>().Release(0, at + Vec2{0, 60}), Frames(40);
+    EXPECT_FALSE(open.Has<Collected>()) << "the map was dragged by it";
+    EXPECT_EQ(misses, 1);
+
+    Tap(OnScreen(open));
+    Frames(1);
+    EXPECT_FALSE(open.Has<Collected>()) << "not before the finger is lifted";
+    Frames(1);
+    EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
+    Frames(5);
+    EXPECT_EQ(misses, 1);
+    Tap(OnScreen(open)), Frames(6);
+    EXPECT_EQ(misses, 2) << "nothing is left there";
+}
+
+// Whatever fingers do, nothing gets lost, locked or doubled.
+TEST_F(MapTest, SurvivesAnyFingers) {
+    Play();
+    RandomService random(7);
+    for (int frame = 0; frame < 6000; ++frame) {
+        const int finger = random.Int(0, 5);
+        const Vec2 at = random.Point(Vec2{0, 0}, The<Stage>().Screen());
+        switch (random.Int(0, 6)) {
+            case 0:
+                The<Input>().Press(finger, at);
+                break;
+            case 1:
+                The<Input>().Release(finger, at);
+                break;
+            case 2:
+                The<Input>().Cancel(finger);
+                break;
+            case 3:
+                The<Input>().Scroll({0, random.Float(-2, 2)});
+                break;
+            default:
+                The<Input>().Move(finger, at);
+        }
+        Frames(1);
+        if (frame % 500 == 0) Resize(random.Bool(0.5f) ? Vec2{1080, 1920} : Vec2{900, 1200});
+        const Rect seen = SeenByPlayer(), open = The<GameContext>().Get<MoveAreaBounds>().Value.Grown(0.01f);
+        ASSERT_TRUE(open.Contains(seen.Min) && open.Contains(seen.Max)) << "frame " << frame;
+    }
+    for (int finger = 0; finger < 5; ++finger) The<Input>().Release(finger, {});
+    Resize({1080, 1920});
+    ASSERT_TRUE(game.RunUntil([] { return !IsCameraLocked(); }));
+    Frames(60);
+
+    EXPECT_FALSE(The<GameContext>().Has<InputCurrentFingerId>());
+    const int found = FoundCount();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    PlaceCamera(item.Get<Position3>().Value.XY()), Frames(2);
+    Tap(OnScreen(item)), Frames(2);
+    EXPECT_EQ(FoundCount(), found + 1);
+}
+
+TEST_F(MapTest, PairsAreFoundTogether) {
+    Play([](GameModeData& mode) { mode.HasPairGameplay = true; });
+    const std::vector<ItemGroup> groups = ItemGroups(true);
+    const GameEntity bell = groups[0].Items[0], otherBell = groups[0].Items[1], key = groups[1].Items[0];
+    struct Case {
+        const char* Name;
+        std::vector<GameEntity> Tapped;  // in one frame
+        std::vector<GameEntity> Selected, Found;
+    };
+    const Case cases[] = {
+        {"the first half is selected", {bell}, {bell}, {}},
+        {"another item takes over", {key}, {key}, {}},
+        {"and so does the first one again", {bell}, {bell}, {}},
+        {"the other half finds both; more than one tap cannot count", {otherBell, key}, {}, {bell, otherBell}},
+        {"what did not count can be tapped again", {key}, {key}, {bell, otherBell}},
+    };
+    for (const Case& c : cases) {
+        for (const GameEntity item : c.Tapped) item.Set<CollectableClicked>(true);
+        Frames(2);
+        EXPECT_EQ(The<GameContext>().Group(All<PairModeSelected>()).Entities(), c.Selected) << c.Name;
+        EXPECT_EQ(The<GameContext>().Group(FoundItems).Entities(), c.Found) << c.Name;
+        EXPECT_EQ(The<GameContext>().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
+    }
+}
+
+TEST_F(MapTest, ACountdownEndsAndGoesOnWithMoreTime) {
+    Play([](GameModeData& mode) { mode.HasTimer = true; }, 3);
+    GameContext& game = The<GameContext>();
+    int timeouts = 0;
+    Subscriptions heard;
+    heard.On<Added<Timeout>>(game, [&] { ++timeouts; });
+    for (int round = 1; round <= 2; ++round) {
+        ASSERT_TRUE(this->game.RunUntil([&] { return game.Has<LevelTimerStopped>(); }));
+        Frames(3);
+        EXPECT_EQ(timeouts, round);
+        EXPECT_EQ(game.Get<LevelTimerStoppedTime>().Value, 0);
+        EXPECT_EQ(saved::TimeModeCountdown["park"].Get(), 0);
+        EXPECT_TRUE(IsFailed(*CurrentMap()));
+
+        // As an hourglass does.
+        The<ModalService>().CloseAllPopups();
+        game.Replace(LevelTimer{2});
+        game.Set<LevelTimerStopped>(false);
+        Frames(3);
+        EXPECT_FALSE(IsFailed(*CurrentMap()));
+    }
+}
