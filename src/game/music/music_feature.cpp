@@ -21,33 +21,38 @@ void SetMusicMuted(bool muted) {
 
 namespace {
 
+constexpr float Loudness = 0.8f, BehindCheers = 0.4f;
+
 // Comes slowly and goes slowly.
 class FadingLoop {
 public:
     FadingLoop() { source.Loops = true; }
 
     void Begin(const AudioClip* clip) {
-        constexpr float Loudness = 0.8f;
+        isWanted = true;
         source.Clip = clip;
         source.Volume = 0;
         source.Play();
         FadeTo(Loudness).Delay(0.5);
     }
     void End() {
+        isWanted = false;
         FadeTo(0).OnDone([this] { source.Stop(); });
+    }
+    void SetLoudness(float loudness) {
+        if (isWanted) FadeTo(loudness, 0.5);
     }
     void SetMuted(bool muted) { source.Muted = muted; }
 
 private:
-    static constexpr double Seconds = 2.5;
-
-    Tween FadeTo(float volume) {
+    Tween FadeTo(float volume, double seconds = 2.5) {
         fade.Reopen();  // the last one must not end what begins now
-        return The<Tweens>().Each(fade, source.Volume, volume, Seconds, [this](float now) { source.Volume = now; });
+        return The<Tweens>().Each(fade, source.Volume, volume, seconds, [this](float now) { source.Volume = now; });
     }
 
     Scope fade{"music fades"};
     AudioSource source;
+    bool isWanted = false;
 };
 
 class BackgroundMusic {
@@ -57,6 +62,9 @@ public:
         heard.On<Added<Muted>>(audio, [this] { ambience.SetMuted(true); });
         heard.On<Removed<Muted>>(audio, [this] { ambience.SetMuted(false); });
         ambience.SetMuted(audio.Has<Muted>());
+        const GameContext& game = The<GameContext>();
+        heard.On<Added<MapComplete>>(game, [this] { music.SetLoudness(BehindCheers); });
+        heard.On<Removed<MapComplete>>(game, [this] { music.SetLoudness(Loudness); });
     }
 
     void Begin(const WorldData& world) {

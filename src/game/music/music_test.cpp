@@ -40,6 +40,7 @@ struct MusicTest : testing::Test {
         for (double t = 0; t < seconds - 0.01; t += 0.05) {
             clock.Advance(0.05);
             music->Execute();
+            contexts.Game.DeliverEvents();
             tweens.Step(Tweens::Phase::Normal);
             audio->Update(0.05f);
         }
@@ -74,15 +75,20 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
     Leave();
     Wait(1);
     Load();  // the old tune was still fading
-    Wait(4);
-    SetMusicMuted(true);
     Wait(3);
+    contexts.Game.Set<MapComplete>(true);  // cheers shall be heard
+    Wait(1);
+    SetMusicMuted(true);
+    Wait(1);
+    contexts.Game.Set<MapComplete>(false);
+    Wait(2);
     SetMusicMuted(false);  // from the next map on
     Wait(1);
     Load();
     Wait(4);
     const std::vector<int> heard = Heard();
-    const std::pair<double, int> levels[] = {{0.3, 0}, {3.5, 8}, {5.2, 0}, {8.5, 8}, {12.0, 0}, {12.8, 0}, {16.5, 8}};
+    const std::pair<double, int> levels[] = {{0.3, 0}, {3.5, 8},  {5.2, 0},  {7.9, 8},
+                                             {8.8, 4}, {11.8, 0}, {12.8, 0}, {16.5, 8}};
     for (const auto& [seconds, level] : levels) {
         EXPECT_EQ(heard[static_cast<std::size_t>(seconds * 10)], level) << seconds;
     }

@@ -37,12 +37,6 @@ void LocalizationService::SetLanguage(std::string_view name) {
 
 void LocalizationService::Announce() const { The<AppContext>().Replace(LocalizationRecord{&texts}); }
 
-std::vector<std::string> LocalizationService::ImplementedLanguages() {
-    std::vector<std::string> languages = TextLanguages(The<const Folders>().Content);
-    languages[0] = "English";
-    return languages;
-}
-
 void InitLocalization(Loading&) { The<LocalizationService>().Announce(); }
 
 std::string Localized(std::string_view key,

@@ -10,7 +10,6 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 #include "ecs/row.h"
 #include "engine/canvas/texts.h"
@@ -24,7 +23,6 @@ public:
     Localization(TextTable base, TextTable own) : base(std::move(base)), own(std::move(own)) {}
 
     const std::string* Find(std::string_view key) const override;
-    bool HasInBase(std::string_view key) const { return base.Find(key); }
 
 private:
     TextTable base, own;
@@ -48,9 +46,6 @@ public:
     void SetLanguage(std::string_view name);
     const std::string& Language() const { return language; }
     const Localization& Texts() const { return texts; }
-
-    // Those that have a table, and English.
-    static std::vector<std::string> ImplementedLanguages();
 
     void Announce() const;  // to the app's state
 
