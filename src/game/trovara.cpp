@@ -2,9 +2,10 @@
 
 #include "app/systems/app_systems.h"
 #include "base/random.h"
-#include "game/home/main_menu_feature.h"
 #include "game/flow/tap_to_play.h"
+#include "game/home/main_menu_feature.h"
 #include "game/map/areas/area_unlocking.h"
+#include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/loading/map_systems.h"
@@ -51,7 +52,7 @@ public:
         Add<Feature>("ShopFeature");
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
-        Add<Feature>("DeactivateAnimationsInAreasSystem");
+        Add<DeactivateAnimationsInAreasSystem>();
         Add<Feature>("InventoryFeature");
         Add<Feature>("SwitchGameUiSystem");
         Add<WrongTapSystem>();

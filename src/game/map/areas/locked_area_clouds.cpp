@@ -7,7 +7,6 @@
 #include "base/random.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
-#include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/tween/tween.h"
@@ -30,7 +29,7 @@ void Fields(F& f, CloudRow& r) {
 template <class F>
 void Fields(F& f, CloudsLayout& l) {
     f("Mist", l.Mist), f("MistTop", l.MistTop), f("MistBottom", l.MistBottom), f("Back", l.Back), f("Front", l.Front);
-    f("LandmarksY", l.LandmarksY), f("LandmarksHeight", l.LandmarksHeight);
+    f("Drift", l.Drift), f("LandmarksY", l.LandmarksY), f("LandmarksHeight", l.LandmarksHeight);
 }
 
 void AddLockedAreaClouds(Templates& templates) {
@@ -70,10 +69,7 @@ void LockedAreaClouds::AddRow(const CloudRow& row, int order) {
         Sprite& sprite = cloud.Add<SpriteView>(fmt::format("cloud-{}", i % CloudPictures)).Change();
         sprite.Layer = SortingLayer::Flying;
         sprite.Order = order + i;
-        cloud.Add<LivingThing>(Motion{.Kind = MotionKind::Drift,
-                                      .Amount = {8, 3},
-                                      .Period = 11 + static_cast<float>(i % 4) * 2,
-                                      .Phase = Chance().Float()});
+        cloud.Add<RandomMovement>(layout.Drift);
         clouds.push_back({&cloud, place});
     }
 }
@@ -108,6 +104,7 @@ void LockedAreaClouds::Gather() {
         Fade(*sprite, 1, SecondsToGather);
     }
     for (const Cloud& cloud : clouds) {
+        cloud.Thing->Get<RandomMovement>()->SetEnabled(false);
         const double delay = Chance().Float();
         const float way = Chance().Float(2, 4) / std::max(Length(cloud.Place), 0.1f);
         cloud.Thing->SetLocalPosition(cloud.Place * (1 + way));
@@ -120,6 +117,7 @@ void LockedAreaClouds::Gather() {
 Task<> LockedAreaClouds::Part() {
     for (SpriteView* sprite : others) Fade(*sprite, 0, SecondsToPart);
     for (const Cloud& cloud : clouds) {
+        cloud.Thing->Get<RandomMovement>()->SetEnabled(false);
         const double delay = Chance().Float();
         const float way = Chance().Float(4, 8) / std::max(Length(cloud.Place), 0.1f);
         Fade(*cloud.Thing->Get<SpriteView>(), 0, SecondsToPart, delay);

@@ -6,6 +6,7 @@
 
 #include "base/task.h"
 #include "engine/scene/object.h"
+#include "game/map/areas/ambient_motion.h"
 #include "game/map/areas/scenery_objects.h"
 
 class SpriteView;
@@ -18,7 +19,8 @@ struct CloudRow {
 struct CloudsLayout {
     Color Mist;
     float MistTop = 0, MistBottom = 0;
-    std::vector<CloudRow> Back, Front;          // of the landmarks; from the upper to the lower ones
+    std::vector<CloudRow> Back, Front;  // of the landmarks; from the upper to the lower ones
+    RandomMovementSettings Drift;
     float LandmarksY = 0, LandmarksHeight = 0;  // at most so high
 };
 

@@ -1,0 +1,86 @@
+#include "game/map/areas/ambient_motion.h"
+
+#include "base/clock.h"
+#include "base/fields.h"
+#include "base/random.h"
+#include "base/smooth.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+
+namespace {
+
+constexpr float SecondsUnseen = 3;
+
+RandomService& Chance() { return The<RandomServices>().Looks; }
+
+}  // namespace
+
+template <class F>
+void Fields(F& f, RandomRotationSettings& s) {
+    f("MaxAngleDelta", s.MaxAngleDelta), f("Speed", s.Speed), f("MaxSpeed", s.MaxSpeed);
+    f("MinChangeDelay", s.MinChangeDelay), f("MaxChangeDelay", s.MaxChangeDelay);
+}
+template <class F>
+void Fields(F& f, PingPongMovementSettings& s) {
+    f("TargetPosition", s.TargetPosition), f("MoveDuration", s.MoveDuration), f("MaxSpeed", s.MaxSpeed);
+    f("StopDistance", s.StopDistance);
+}
+
+void AddAmbientMotions(Templates& templates) {
+    templates.AddClass<RandomMovementSettings>("RandomMovement",
+                                               [](Object& to, const auto& s) { to.Add<RandomMovement>(s); });
+    templates.AddClass<RandomRotationSettings>("RandomRotation",
+                                               [](Object& to, const auto& s) { to.Add<RandomRotation>(s); });
+    templates.AddClass<PingPongMovementSettings>("PingPongMovement",
+                                                 [](Object& to, const auto& s) { to.Add<PingPongMovement>(s); });
+}
+
+void AmbientMotion::OnFrame() {
+    if (!sprite) sprite = Owner().Down<SpriteView>();
+    const float seconds = The<Clock>().Delta();
+    if (!sprite || sprite->IsVisible()) {
+        seen = SecondsUnseen;
+    } else if (seen < 0) {
+        return;
+    } else {
+        seen -= seconds;
+    }
+    Step(seconds);
+}
+
+void RandomMovement::OnStart() { home = Owner().LocalPosition(); }
+
+void RandomMovement::Step(float seconds) {
+    if (untilChange <= 0) {
+        wanted = home + Vec3(Chance().PointInCircle() * settings.Distance);
+        untilChange = Chance().Float(settings.MinChangeDelay, settings.MaxChangeDelay);
+    }
+    Owner().SetLocalPosition(
+        Smooth(Owner().LocalPosition(), wanted, velocity, 1 / settings.Speed, seconds, settings.MaxSpeed));
+    untilChange -= seconds;
+}
+
+void RandomRotation::Step(float seconds) {
+    if (untilChange <= 0) {
+        const float change = Chance().Float(0, settings.MaxAngleDelta);
+        wanted = wanted >= 0 ? home - change : home + change;  // to the other side each time
+        untilChange = Chance().Float(settings.MinChangeDelay, settings.MaxChangeDelay);
+    }
+    Owner().SetLocalAngle(
+        SmoothAngle(Owner().LocalAngle(), wanted, velocity, 1 / settings.Speed, seconds, settings.MaxSpeed * 360));
+    untilChange -= seconds;
+}
+
+void PingPongMovement::OnStart() {
+    start = Owner().WorldPosition();
+    wanted = start + settings.TargetPosition;
+}
+
+void PingPongMovement::Step(float seconds) {
+    const Vec3 at =
+        Smooth(Owner().WorldPosition(), wanted, velocity, settings.MoveDuration, seconds, settings.MaxSpeed);
+    Owner().SetWorldPosition(at);
+    const Vec3 way = wanted - at;
+    if (std::hypot(way.X, way.Y, way.Z) >= settings.StopDistance) return;
+    wanted = wanted == start ? at + settings.TargetPosition : start;
+}

@@ -1,0 +1,31 @@
+#include "game/map/areas/static_areas.h"
+
+#include "app/config/config.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/living_thing.h"
+#include "engine/scene/particle_view.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/area_records.h"
+#include "game/map/areas/ambient_motion.h"
+#include "game/map/areas/area_view.h"
+#include "game/map/map_service.h"
+
+DeactivateAnimationsInAreasSystem::DeactivateAnimationsInAreasSystem()
+    : Reactive(Added<Area>(), [](GameEntity area) {
+          const MapData* map = CurrentMap();
+          const MapAreaView* view = ViewOf<MapAreaView>(area);
+          const bool isStatic = map && ModeOf(*map).IsStaticMap && Config<TrovaraConfig>().IsBlackAndWhiteMapsStatic;
+          if (view && isStatic) SetAllAnimationsInArea(*view, false);
+      }) {}
+
+void SetAllAnimationsInArea(const MapAreaView& area, bool active) {
+    const auto set = [&]<class Life>(Life*) {
+        for (Life* life : area.Props->AllDown<Life>(Inactive::Include)) life->SetEnabled(active);
+    };
+    set(static_cast<LivingThing*>(nullptr));
+    set(static_cast<Animator*>(nullptr));
+    set(static_cast<AmbientMotion*>(nullptr));
+    for (ParticleView* view : area.Props->AllDown<ParticleView>(Inactive::Include)) view->Particles.Emits = active;
+}
