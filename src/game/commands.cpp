@@ -119,14 +119,26 @@ std::string PrintPlayer() {
 }
 
 // As if its card had been tapped; done when the items are there.
-bool LoadMap(ScriptCall& call) {
-    const std::string& id = call.Word(0, "the world");
-    const WorldData* world = FindWorld(id);
-    if (!world) Fail("there is no world '{}'", id);
-    if (call.Frame == 0) RequestMap(*ClassicMap(*world), "script", "progression");
-    call.WaitsFor = fmt::format("map '{}'", id);
-    return call.Frame > 1 && CurrentMap() == ClassicMap(*world) && The<GameContext>().Has<MapPopulated>();
-}
+class LoadMap {
+public:
+    bool operator()(ScriptCall& call) {
+        const std::string& id = call.Word(0, "the world");
+        const WorldData* world = FindWorld(id);
+        if (!world) Fail("there is no world '{}'", id);
+        call.WaitsFor = fmt::format("map '{}'", id);
+        const GameContext& game = The<GameContext>();
+        if (call.Frame == 0) askedAt = -1;
+        if (askedAt < 0 && !game.Has<LevelLoading>()) {
+            RequestMap(*ClassicMap(*world), "script", "progression");
+            askedAt = call.Frame;
+        }
+        return askedAt >= 0 && call.Frame > askedAt + 1 && CurrentMap() == ClassicMap(*world) &&
+               game.Has<MapPopulated>();
+    }
+
+private:
+    int askedAt = -1;  // the frame; while another map is loaded it would be refused
+};
 
 bool GoHome(ScriptCall& call) {
     if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
@@ -136,7 +148,7 @@ bool GoHome(ScriptCall& call) {
 }  // namespace
 
 void AddGameCommands(ScriptPlayer& player) {
-    player.AddCommand("load-map", LoadMap);
+    player.AddCommand("load-map", LoadMap());
     player.AddCommand("go-home", GoHome);
     player.AddPrint("map", PrintMap);
     player.AddPrint("player", PrintPlayer);

@@ -34,8 +34,16 @@ std::vector<Landmark> LandmarksOf(const AreaScenery& scenery, int most) {
         }
         return largest;
     };
-    const auto end = things.begin() + std::min<std::ptrdiff_t>(most, std::ssize(things));
-    std::ranges::partial_sort(things, end, std::greater(), size);
-    things.erase(end, things.end());
-    return things;
+    std::ranges::stable_sort(things, std::greater(), size);
+
+    constexpr float Apart = 4;
+    std::vector<Landmark> landmarks;
+    for (Landmark& thing : things) {
+        const auto isNear = [&](const Landmark& other) {
+            return std::abs(other.front().Position.X - thing.front().Position.X) < Apart;
+        };
+        if (std::ssize(landmarks) == most) break;
+        if (std::ranges::none_of(landmarks, isNear)) landmarks.push_back(std::move(thing));
+    }
+    return landmarks;
 }
