@@ -22,6 +22,8 @@ void HomeLevelGridElement::Describe(Names& names) {
 
 void HomeLevelGridElement::Setup(const HomeLevelTabElementData& shown, bool isCurrent) {
     level = shown;
+    IsComingSoon = false;
+    Root().SetEnabled(true);
     IsCurrent = isCurrent;
     IsCompleted = level.IsCompleted();
     SetLocked(!level.IsUnlocked());
