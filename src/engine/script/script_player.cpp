@@ -99,6 +99,16 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         return true;
     });
     AddCommand("expect", [this](ScriptCall& call) { return Expect(call), true; });
+    AddCommand("resize", [this](ScriptCall& call) {
+        this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
+        return true;
+    });
+    // The player looks at something else for a moment.
+    AddCommand("pause", [this](ScriptCall&) {
+        this->engine.SetPaused(true);
+        this->engine.SetPaused(false);
+        return true;
+    });
     AddCommand("quit", [this](ScriptCall&) { return this->engine.Quit(), true; });
     AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
     AddEngineCommands(*this);
