@@ -2,9 +2,11 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "base/curve.h"
 #include "base/math.h"
+#include "engine/draw/quad.h"
 
 namespace canvas {
 
@@ -17,6 +19,7 @@ struct Effects {
     float Degrees = 90;
     std::optional<Rect> Hole;
     float HoleRadius = 0, HoleSoftness = 0;
+    std::vector<Quad> Quads;
 };
 
 }  // namespace canvas

@@ -213,7 +213,9 @@ std::vector<Widget> Interface::AllAt(Vec2 at) const {
 std::vector<View*> Interface::OpenViews() const {
     std::vector<View*> all;
     for (auto sheet = runtime->Sheets.rbegin(); sheet != runtime->Sheets.rend(); ++sheet) {
-        for (View* view : (*sheet)->Owner.Open()) all.push_back(view);
+        for (View* view : (*sheet)->Owner.Open()) {
+            if (!view->Root().Get()->Ghost) all.push_back(view);
+        }
     }
     return all;
 }
@@ -253,7 +255,8 @@ static Widget LastButton(Node& node) {
         if (const Widget found = LastButton(*child)) return found;
     }
     // What hangs on the edge closes the view or explains something.
-    const bool isMain = node.Used == canvas::Use::Press && !node.Floats() && !(node.States & canvas::IsDisabled);
+    const bool isMain =
+        node.Used == canvas::Use::Press && node.On == canvas::Place{} && !(node.States & canvas::IsDisabled);
     return isMain ? Widget(&node) : Widget();
 }
 

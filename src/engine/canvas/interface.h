@@ -89,7 +89,8 @@ public:
     // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
     // of its buttons. Empty when nothing waits for the player.
     Widget ToGoOn() const;
-    std::vector<View*> OpenViews() const;  // of all canvases, the top one first
+    // Of all canvases, the top one first. What no finger can touch does not count: flying icons, a bubble.
+    std::vector<View*> OpenViews() const;
 
     // A bubble that points at a widget, until something is touched.
     void ShowTip(Widget over, std::string_view text);

@@ -62,8 +62,11 @@ private:
         else if (node.Edge.IsSet())
             ink.Edge = node.Edge;
         if (node.EdgeWidth > 0) ink.EdgeWidth = node.EdgeWidth;
-        if (node.Picture || node.Tint.IsSet()) PaintPicture(node, box, ink);
+        // The borders of what stretches would show even where a bar is empty.
+        if ((node.Picture || node.Tint.IsSet()) && node.Width > 0) PaintPicture(node, box, ink);
         if (node.Text && !node.Text->Text.empty()) PaintText(node, box, ink);
+
+        if (node.Special) quads.insert(quads.end(), node.Special->Quads.begin(), node.Special->Quads.end());
 
         const std::size_t inside = quads.size();
         if (node.Scroll) {
@@ -76,7 +79,7 @@ private:
             const Vec2 start = at + Vec2{-offset.X, offset.Y};
             for (const Node* child = node.First(); child; child = child->Next()) {
                 constexpr float Shadow = 60;
-                const Vec2 low = start + Vec2{child->Left, -child->Top - child->Height};
+                const Vec2 low = start + child->Shift + child->Drift + Vec2{child->Left, -child->Top - child->Height};
                 if (Rect{low, low + Vec2{child->Width, child->Height}}.Grown(Shadow).Overlaps(seen))
                     Paint(*child, start, ink);
             }

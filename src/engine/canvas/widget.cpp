@@ -322,3 +322,8 @@ void Widget::SetHole(const Rect& hole, float radius, float softness) const {
     canvas::Effects* effects = EffectsOf(Get());
     if (effects) effects->Hole = hole, effects->HoleRadius = radius, effects->HoleSoftness = softness;
 }
+void Widget::SetQuads(std::span<const Quad> quads) const {
+    const Node* at = Get();
+    if (!at || (quads.empty() && (!at->Special || at->Special->Quads.empty()))) return;
+    EffectsOf(Get())->Quads.assign(quads.begin(), quads.end());
+}

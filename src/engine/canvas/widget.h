@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -18,6 +19,7 @@ class Runtime;
 class View;
 struct Act;
 struct Gradient;
+struct Quad;
 
 // A finger on a widget. Who listens hears all of them, and they reach nothing round it.
 struct Touching {
@@ -84,6 +86,8 @@ public:
     void SetGradient(const Gradient* gradient, float degrees = 90) const;  // null: none
     // It covers all but a hole, in units of the canvas.
     void SetHole(const Rect& hole, float radius, float softness) const;
+    // Under what lies in it, in units of the canvas: sparks and trails that code plays.
+    void SetQuads(std::span<const Quad> quads) const;
 
     // --- its place in units of the canvas, from the lower left corner, as last laid out
     Rect Bounds() const;

@@ -7,6 +7,17 @@
 #include "engine/scene/object.h"
 #include "engine/scene/particles.h"
 
+// As templates say it.
+struct ParticleSettings : ParticleEffect {
+    SortingLayer Layer = SortingLayer::AboveAll;
+    int Order = 0;
+};
+template <class F>
+void Fields(F& f, ParticleSettings& s) {
+    Fields(f, static_cast<ParticleEffect&>(s));
+    f("Layer", s.Layer), f("Order", s.Order);
+}
+
 class ParticleView : public Component {
 public:
     static constexpr int FrameOrder = 100;  // after all that may still move its object

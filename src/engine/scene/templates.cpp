@@ -96,16 +96,6 @@ void Fields(F& f, GroundSettings& s) {
     f("Picture", s.Picture);
 }
 
-struct ParticleSettings : ParticleEffect {
-    SortingLayer Layer = SortingLayer::AboveAll;
-    int Order = 0;
-};
-template <class F>
-void Fields(F& f, ParticleSettings& s) {
-    Fields(f, static_cast<ParticleEffect&>(s));
-    f("Layer", s.Layer), f("Order", s.Order);
-}
-
 struct CircleSettings {
     float Radius = 0.5f;
     Vec2 Centre;

@@ -64,7 +64,8 @@ UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
     if (const Parent* parent = entity.Find<Parent>()) {
         UiView* const around = ViewOf<UiView>(parent->Value);
         if (!around) Fail("'{}' shall lie in {}, which has no view on a canvas", name, ToString(parent->Value));
-        inside = parent->Inside.empty() ? around->Root() : (*around)[parent->Inside];
+        inside = parent->Inside.empty() ? around->Root() : around->Root().Find(parent->Inside);
+        if (!inside) Fail("'{}' shall lie in '{}' of {}, which has none", name, parent->Inside, around->TemplateName());
         canvas = &around->On();
     }
     if (EntityView* const rested = TakeResting(name)) {

@@ -1,0 +1,39 @@
+// The way something has just come, as a ribbon that gets thinner and fades; in whatever units it is stepped and drawn.
+#pragma once
+
+#include <vector>
+
+#include "base/curve.h"
+#include "base/math.h"
+#include "engine/draw/quad.h"
+#include "engine/draw/sorting.h"
+
+struct TrailLook {
+    float Seconds = 0.4f;  // until it has caught up
+    float Width = 0.3f;    // at the head
+    Gradient Colors;       // from the head to its end
+    SortingLayer Layer = SortingLayer::Flying;
+    int Order = 0;
+};
+
+class Trail {
+public:
+    explicit Trail(TrailLook look) : look(std::move(look)) {}
+
+    bool Emits = true;  // off: it shortens until it is gone
+    void Clear() { way.clear(); }
+    bool IsOver() const { return !Emits && way.empty(); }
+    const TrailLook& Look() const { return look; }
+
+    void Step(float seconds, Vec2 at);
+    void AddTo(std::vector<Quad>& quads) const;
+
+private:
+    struct Point {
+        Vec2 At;
+        float Age = 0;
+    };
+
+    TrailLook look;
+    std::vector<Point> way;  // the newest last
+};
