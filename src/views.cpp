@@ -2,6 +2,7 @@
 #include "engine/canvas/interface.h"
 #include "game/flow/flow_views.h"
 #include "game/home/main_menu_feature.h"
+#include "game/hud/hud_view.h"
 #include "game/map/loading/loading_screen.h"
 #include "game/map/things.h"
 #include "game/settings/settings_screen.h"
@@ -17,6 +18,7 @@ void AddAllViews(Interface& interface) {
     AddMainMenuViews(interface);
     AddFlowViews(interface);
     AddSettingsViews(interface);
+    AddHudViews(interface);
     interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }
 

@@ -4,6 +4,8 @@
 #include "base/random.h"
 #include "game/flow/tap_to_play.h"
 #include "game/home/main_menu_feature.h"
+#include "game/hud/flying_elements.h"
+#include "game/hud/game_ui_feature.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
@@ -54,7 +56,7 @@ public:
         Add<LoadMapSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
         Add<Feature>("InventoryFeature");
-        Add<Feature>("SwitchGameUiSystem");
+        Add<SwitchGameUiSystem>();
         Add<WrongTapSystem>();
         Add<WrongTapMarksSystem>();
         Add<UpdateCurrentSessionDurationSystem>();
@@ -65,7 +67,7 @@ public:
         Add<MapEarlyUnlockNextWorldSystem>();
         Add<MapStartedUserDataSystem>();
         Add<Feature>("TutorialFeature");
-        Add<Feature>("InitializeFlyingElementsSystem");
+        Add<FlyingElementsSystem>();
         Add<Feature>("AreaChangeSystem");
         Add<MapRespawnSystem>();
         Add<MapPopulateSystem>();
@@ -120,7 +122,7 @@ public:
         Add<Feature>("CurrenciesFeature");
         Add<Feature>("PerformanceMonitoringFeature");
         Add<Feature>("HelperCurrencyOffersFeature");
-        Add<Feature>("TrovaraGameUiFeature");
+        Add<InitializeGameUiSystem>();
         Add<Feature>("SavePersistentActionUserDataSystem");
         Add<Feature>("LtvSegmentationFeature");
         Add<Feature>("NoAdsPopupFeature");

@@ -1,6 +1,8 @@
 // What is open over the map.
 #pragma once
 
+#include <string>
+
 #include "ecs/row.h"
 
 enum class ConsumableType;
@@ -46,6 +48,16 @@ struct TotalActiveCollectableGroupProgressViewCount {
 struct HideIcon {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "HideIcon", .Events = {{On::SelfAdded, 76}, {On::SelfRemoved, 77}}};
+};
+
+// Lets the card of this group jump.
+struct UiBumpItemGroupRequest {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraUiBumpItemGroupRequest",
+                                  .Events = {{On::Added, 228}},
+                                  .Cleanup = {Ends::Entity, 3},
+                                  .Record = "Trovara.UiBumpItemGroupRequestComponent"};
+    std::string GroupId;
 };
 
 // The booster that had run out.

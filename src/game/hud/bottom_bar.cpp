@@ -1,0 +1,120 @@
+#include "game/hud/bottom_bar.h"
+
+#include "base/text.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/world_data.h"
+#include "game/hud/bottom_panel.h"
+#include "game/hud/flying_elements.h"
+#include "game/hud/hud_records.h"
+#include "game/map/area_records.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "ui/texts/localization.h"
+
+namespace {
+
+std::string Colored(const std::string& text, Color color) {
+    return fmt::format("<color={}>{}</color>", ToText(color.WithAlpha(1)), text);
+}
+
+std::string NameOf(const MapData& map) {
+    const MapLoadingOptions* options = CurrentMapOptions();
+    if (options && !options->CustomMapName.empty()) return options->CustomMapName;
+    return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : map.MapNameOverride;
+}
+
+}  // namespace
+
+void BottomBarView::Describe(Names& names) {
+    names("MapName", MapName)("CanShow", CanShow)("CanHide", CanHide)("HasItems", HasItems)("HasTimer", HasTimer);
+    names("HasBigTimer", HasBigTimer)("Tray", tray)("Show", &BottomBarView::Show)("Hide", &BottomBarView::Hide);
+}
+
+void BottomBarView::OnLinked() {
+    const GameEntity bar = LinkedEntity();
+    Heard.On<Added<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
+    Heard.On<Removed<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
+    Heard.On<Added<MapDataRecord>>(bar, [this] { SetupMap(); });
+    heardOfApp.End();
+    heardOfApp.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
+    if (IsPlayingMap()) SetupMap();
+}
+
+void BottomBarView::SetupMap() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    OpenBottomPanel(true, -height, true);
+    SwitchButtons();
+    HasTimer = mode.HasTimer && !mode.UseBigTimer && !mode.HasTopTimer;
+    HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
+    HasItems = !mode.UseBigTimer;
+    SetupMapName();
+}
+
+void BottomBarView::SetupMapName() {
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    const GameModeData& mode = ModeOf(*map);
+    const std::string name = NameOf(*map);
+    if (IsSpecial(mode.Type)) {
+        MapName = Colored(name, mode.NameLabelColor);
+    } else if (mode.Type == GameMode::Classic) {
+        MapName = name;
+    } else {
+        MapName = name + " - " + Colored(mode.Name, mode.NameLabelColor);
+    }
+}
+
+void BottomBarView::Open(bool isOpen) {
+    if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -height);
+}
+
+void BottomBarView::SwitchButtons() {
+    const MapData* map = CurrentMap();
+    const bool isOpen = The<GameContext>().Has<BottomPanelActive>(), isFixed = map && ModeOf(*map).RemoveHideButton;
+    CanShow = !isOpen && !isFixed;
+    CanHide = isOpen && !isFixed;
+}
+
+// What the phone keeps for itself at the bottom is no part of the map to anybody.
+void BottomBarView::OnFrame() {
+    const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
+    if (now == height) return;
+    height = now;
+    The<GameContext>().Replace(BottomPanelHeight{height});
+}
+
+void NextAreaProgressPanel::Describe(Names& names) {
+    names("Found", Found)("Needed", Needed)("Share", Share)("HasNextArea", HasNextArea)("HasPairs", HasPairs);
+    names("HasObjective", HasObjective);
+}
+
+void NextAreaProgressPanel::OnLinked() {
+    const GameEntity bar = LinkedEntity();
+    const auto refresh = [this] { isStale = true; };
+    Heard.On<Added<MapDataRecord>>(bar, refresh);
+    Heard.On<Added<MapPopulated>>(bar, refresh);
+    Heard.On<Added<Collected>>(bar, refresh);
+    Heard.On<Removed<FindInTheAir>>(bar, refresh);
+    Heard.On<Added<AreaDiscovered>>(bar, refresh);
+    Heard.On<Added<MapComplete>>(bar, refresh);
+    refresh();
+}
+
+// When the frame ends, whoever sends a find on its way has told so.
+void NextAreaProgressPanel::OnFrame() {
+    if (std::exchange(isStale, false) && IsPlayingMap()) Refresh();
+}
+
+void NextAreaProgressPanel::Refresh() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    FindsGoal goal = CurrentGoal();
+    goal.Found -= mode.HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
+    Found = goal.Found, Needed = goal.Needed;
+    Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 0.0f;
+    HasNextArea = bool(NextAreaToUnlock());
+    HasPairs = mode.HasPairGameplay;
+    HasObjective = !mode.HasTimer;
+}

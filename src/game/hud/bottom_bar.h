@@ -1,0 +1,46 @@
+// The bar at the bottom of a map: its name, the way to the next area, the list of what is hidden. A mode may have a bar
+// of its own, made of the same parts.
+#pragma once
+
+#include "ui/views/ui_view.h"
+
+struct MapData;
+
+class BottomBarView : public UiView {
+public:
+    void Describe(Names& names) override;
+    void OnFrame() override;
+
+protected:
+    void OnLinked() override;
+    virtual void SetupMap();
+
+private:
+    void Show() { Open(true); }
+    void Hide() { Open(false); }
+    void Open(bool isOpen);
+    void SwitchButtons();
+    void SetupMapName();
+
+    Value<std::string> MapName;
+    Value<bool> CanShow, CanHide, HasItems{true}, HasTimer, HasBigTimer;
+    Widget tray;
+    float height = 0;  // of what covers the map
+    Subscriptions heardOfApp;
+};
+
+// How far it is to the next area, or to the end of the map.
+class NextAreaProgressPanel : public UiView {
+public:
+    void Describe(Names& names) override;
+    void OnFrame() override;
+
+private:
+    void OnLinked() override;
+    void Refresh();
+
+    Value<int> Found, Needed;
+    Value<float> Share;
+    Value<bool> HasNextArea, HasPairs, HasObjective;
+    bool isStale = false;
+};

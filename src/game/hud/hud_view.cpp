@@ -1,0 +1,109 @@
+#include "game/hud/hud_view.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/world_data.h"
+#include "game/home/going_home.h"
+#include "game/home/home_records.h"
+#include "game/hud/bottom_bar.h"
+#include "game/hud/flying_elements.h"
+#include "game/hud/hud_records.h"
+#include "game/hud/item_card.h"
+#include "game/hud/items_list.h"
+#include "game/hud/timers.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+constexpr std::string_view UsualBar = "BottomBarView";
+
+// Buttons whose popup is not there yet stay away.
+constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopup";
+
+}  // namespace
+
+void MainGameUiView::Describe(Names& names) {
+    names("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)("BottomPanel", panel);
+    names("OpenModes", &MainGameUiView::OpenModes)("OpenStore", &MainGameUiView::OpenStore);
+}
+
+bool MainGameUiView::IsVisible() const {
+    return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty() &&
+           LinkedEntity().Has<MainGameUi>();
+}
+
+void MainGameUiView::OnLinked() {
+    const GameEntity self = LinkedEntity();
+    Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
+    Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
+    Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
+    HasStore = The<Interface>().HasTemplate(StorePopup);
+    bottomPanel.Setup(panel);
+    SetupBar();
+}
+
+void MainGameUiView::SetupMap() {
+    if (!LinkedEntity().Has<MainGameUi>()) return;
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    HasRightSide = !mode.HideRightSideButtons;
+    HasModes = !mode.HideModesButton && The<Interface>().HasTemplate(ModesPopup);
+    SetupBar();
+}
+
+// A mode may have a bar of its own.
+void MainGameUiView::SetupBar() {
+    const MapData* map = CurrentMap();
+    const GameModeData* mode = map ? &ModeOf(*map) : nullptr;
+    std::string wanted(mode && mode->UseCustomBottomBar ? mode->CustomBottomBarTemplate.Key : UsualBar);
+    if (bar && bar.Get<Asset>().Value == wanted) return;
+    if (bar) bar.Set<Destroyed>(true);
+    bar = CreateView(std::move(wanted), Parent{LinkedEntity(), "BottomPanel"});
+}
+
+void MainGameUiView::OpenModes() {
+    CreateGamePopup(std::string(ModesPopup), WorldDataRecord{The<GameContext>().Get<CurrentWorldData>().Value});
+}
+void MainGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
+
+void HomeButton::OnLinked() {
+    GameContext& game = The<GameContext>();
+    Heard.On<Added<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(true); });
+    Heard.On<Removed<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(false); });
+    TellOfNews(game.Has<MainMenuNotificationEnabled>());
+}
+
+void HomeButton::TellOfNews(bool isOn) {
+    calling.Kill();
+    Root().SetScale(1);
+    if (!isOn) return;
+    calling = The<Tweens>()
+                  .To<WidgetScale>({WhileLinked, Root()}, {1.08f, 1.08f}, 0.6)
+                  .Curve(ease::InOutSine)
+                  .Loops(Tween::Endless, true)
+                  .On(Time::Real);
+}
+
+void HomeButton::GoHome() {
+    const MapData* map = CurrentMap();
+    if (map && ModeOf(*map).ConfirmQuit) {
+        CreateGamePopup("HomeConfirmPopup");
+    } else {
+        GoBackHome();
+    }
+}
+
+void AddHudViews(Interface& interface) {
+    interface.AddClass<MainGameUiView>("Trovara GameUi");
+    interface.AddClass<HomeButton>();
+    interface.AddClass<BottomBarView>();
+    interface.AddClass<NextAreaProgressPanel>();
+    interface.AddClass<ItemsListView>();
+    interface.AddClass<CollectableGroupProgressView>("ItemCard");
+    interface.AddClass<LevelTimerView>();
+    interface.AddClass<CountdownTimerView>();
+    interface.AddClass<FlyingElementsSpawnerView>();
+    interface.AddClass<FlyingElementView>("FlyingElement");
+}

@@ -1,0 +1,70 @@
+// Texts that show time: the clock of a map, and countdowns for all that is offered for a while.
+#pragma once
+
+#include <string>
+
+#include "base/clock.h"
+#include "base/math.h"
+#include "base/task.h"
+#include "ui/views/ui_view.h"
+
+enum class DigitDisplayType { ShowAlways, HideAlways, ShowIfAboveZero };
+
+// How a span is written, 2d 5h or 04m 09s. What a hidden unit holds counts to the next smaller one.
+struct CountdownFormat {
+    struct Unit {
+        DigitDisplayType Shown = DigitDisplayType::ShowAlways;
+        std::string Format;
+    };
+    Unit Days{.Format = "{0:0}d"}, Hours{.Format = " {0:0}h"}, Minutes{.Format = " {0:00}m"},
+        Seconds{.Format = " {0:00}s"};
+    int MaxTimeUnitsDisplayed = 0;  // none: all four
+    bool ColorZeroDigits = false;
+    Color ZeroDigitsColor;
+    std::string Format = {};  // round it all, as {0}; empty: nothing
+};
+std::string Written(TimeSpan span, const CountdownFormat& format);
+
+// Until then, in its two largest units.
+std::string RemainingTime(TimeSpan left);
+
+// Counts down by itself, a step each second. Who has one in a template sets its format.
+class CountdownTimerView : public UiView {
+public:
+    void Describe(Names& names) override { names("Time", Time); }
+
+    CountdownFormat Format;
+    bool WaitExtraLastSecond = true;  // the 0 stays for a second, too
+
+    void Setup(TimeSpan span) { Time = Written(span, Format); }
+    // From the beginning; nothing while it is not seen, and it ends when it is hidden.
+    void StartCountdown(int seconds, float secondsForEach = 1);
+    void StopCountdown() { counting.End(); }
+    int CurrentSecondDisplayed() const { return current; }
+    // Whether it agrees with a newly computed time: one second more or less does.
+    bool IsDisplayedSecondsEqualTo(int seconds) const { return std::abs(current - seconds) < 2; }
+
+    Signal<> CountdownStarted, CountdownComplete;
+    Signal<int> CountdownSecondsChanged;
+
+private:
+    void OnDisabled() override { StopCountdown(); }
+    Task<> Count(Scope& counting, int seconds, float secondsForEach);
+
+    Value<std::string> Time;
+    Scope counting{"countdown"};
+    int current = 0;
+};
+
+// The clock of modes that have one.
+class LevelTimerView : public UiView {
+public:
+    void Describe(Names& names) override { names("Time", Time)("IsLate", IsLate); }
+
+private:
+    void OnLinked() override;
+    void Update();
+
+    Value<std::string> Time;
+    Value<bool> IsLate;  // the last seconds
+};
