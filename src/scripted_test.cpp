@@ -67,7 +67,7 @@ tap SetSound
 expect player.settings.sound false
 key Escape
 wait 1
-expect views.open []
+expect views.open.0 "Trovara GameUi"
 quit)"}},
     {"from the first start to the next world and home",
      {R"(
@@ -101,7 +101,7 @@ expect map {}
 tap PlayButton
 wait 3
 expect map.found 1
-expect views.open []
+expect views.open.0 "Trovara GameUi"
 quit)",
       R"(
 wait-for "Trovara MainMenu"
