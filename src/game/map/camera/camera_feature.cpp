@@ -54,6 +54,7 @@ void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Cl
     if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) {
         isFree = false;
         speed = {};
+        wheelZoom.reset();
         return;
     }
     const Touch* down[2] = {};
@@ -71,11 +72,7 @@ void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Cl
         Glide(seconds);
     }
 
-    const float notches = input.Wheel().Y;
-    if (notches != 0 && !The<Pointers>().IsAnyInputOverInterface()) {
-        const float change = CurrentCameraSettings().ZoomInverseDirection ? -notches : notches;
-        ZoomAbout(CurrentZoom() + change, input.Pointer());
-    }
+    FollowWheel(input, seconds);
 }
 
 void UpdateCameraSystem::Follow(const Touch& finger, float seconds) {
@@ -100,6 +97,22 @@ void UpdateCameraSystem::Follow(const Touch& first, const Touch& second) {
     const float apart = Distance(a, b), apartBefore = Distance(aBefore, bBefore);
     Drag((aBefore + bBefore) / 2, (a + b) / 2);
     if (apart > 1 && apart != apartBefore) ZoomAbout(CurrentZoom() * apartBefore / apart, (a + b) / 2);
+}
+
+// A wheel turns in steps, which the map smooths out.
+void UpdateCameraSystem::FollowWheel(const Input& input, float seconds) {
+    constexpr float HalfTime = 0.04f, Near = 0.002f;
+    const float notches = input.Wheel().Y;
+    if (notches != 0 && !The<Pointers>().IsAnyInputOverInterface()) {
+        const float change = CurrentCameraSettings().ZoomInverseDirection ? -notches : notches;
+        wheelZoom = Limited(wheelZoom.value_or(CurrentZoom()) + change, CurrentZoomLimits());
+    }
+    if (!input.Touches().empty()) wheelZoom.reset();
+    if (!wheelZoom) return;
+    const float left = (CurrentZoom() - *wheelZoom) * std::exp2(-seconds / HalfTime);
+    const bool isThere = std::abs(left) < Near;
+    ZoomAbout(isThere ? *wheelZoom : *wheelZoom + left, input.Pointer());
+    if (isThere) wheelZoom.reset();
 }
 
 void UpdateCameraSystem::Glide(float seconds) {
