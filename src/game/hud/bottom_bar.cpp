@@ -8,8 +8,7 @@
 #include "game/hud/bottom_panel.h"
 #include "game/hud/flying_elements.h"
 #include "game/hud/hud_records.h"
-#include "game/map/area_records.h"
-#include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "ui/texts/localization.h"
@@ -24,6 +23,14 @@ std::string NameOf(const MapData& map) {
     const MapLoadingOptions* options = CurrentMapOptions();
     if (options && !options->CustomMapName.empty()) return options->CustomMapName;
     return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : map.MapNameOverride;
+}
+
+// Has just opened: the way there is shown to its end until the player knows.
+GameEntity AreaToSee() {
+    for (const GameEntity area : The<GameContext>().Group(UnlockedAreas)) {
+        if (!area.Has<AreaDiscovered>()) return area;
+    }
+    return {};
 }
 
 }  // namespace
@@ -110,11 +117,13 @@ void NextAreaProgressPanel::OnFrame() {
 
 void NextAreaProgressPanel::Refresh() {
     const GameModeData& mode = ModeOf(*CurrentMap());
+    const GameEntity opened = AreaToSee();
     FindsGoal goal = CurrentGoal();
+    if (opened) goal.Needed = opened.Get<AreaUnlockCollectCountRequirement>().Value / (mode.HasPairGameplay ? 2 : 1);
     goal.Found -= mode.HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
     Found = goal.Found, Needed = goal.Needed;
-    Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 0.0f;
-    HasNextArea = bool(NextAreaToUnlock());
+    Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 1.0f;
+    HasNextArea = opened || NextAreaToUnlock();
     HasPairs = mode.HasPairGameplay;
     HasObjective = !mode.HasTimer;
 }

@@ -9,6 +9,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "ui/sound/sounds.h"
 
 namespace {
 
@@ -74,7 +75,7 @@ void CollectableGroupProgressView::OnLinked() {
     const ItemData* item = FindItemOnMap(ItemGroupId());
     Picture = item ? item->Icon.Key : std::string();
     image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
-    isComplete = false;
+    isComplete = isStale = hasLanded = false;
     UpdateProgress();
 
     // Counted when the frame ends: by then whoever sends a find on its way has told so.
@@ -83,7 +84,9 @@ void CollectableGroupProgressView::OnLinked() {
     Heard.On<Removed<Collected>>(card, changed);
     Heard.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
         changed(find);
-        if (IsMine(find)) Glow();
+        if (!IsMine(find)) return;
+        hasLanded = Root().IsSeen();
+        Glow();
     });
     Heard.On<Added<FlyingAnimationComplete>>(card, [this](GameEntity flight) {
         const FlyingElementId* wanted = flight.Find<FlyingElementId>();
@@ -96,6 +99,9 @@ void CollectableGroupProgressView::OnLinked() {
         if (request.GroupId == ItemGroupId()) PlayBumpAnim();
     });
     Heard.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
+    // Half a pair was tapped: here the other half is looked for.
+    Heard.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
+    Heard.On<Removed<PairModeSelectedGroup>>(card, [this] { ShowState(); });
     Appear();
 }
 
@@ -117,7 +123,9 @@ void CollectableGroupProgressView::OnFrame() {
     if (!std::exchange(isStale, false)) return;
     const bool wasComplete = isComplete;
     UpdateProgress();
-    if (isComplete && !wasComplete) PlayMoveToLastSiblingAnim();
+    const bool completesNow = isComplete && !wasComplete;
+    if (std::exchange(hasLanded, false)) CreateAppAudio(completesNow ? "group-complete" : "item-lands");
+    if (completesNow) PlayMoveToLastSiblingAnim();
 }
 
 void CollectableGroupProgressView::UpdateProgress() {
@@ -136,7 +144,8 @@ void CollectableGroupProgressView::SetProgressComplete(bool value) {
 }
 
 void CollectableGroupProgressView::ShowState() {
-    Look = isComplete ? "done" : "plain";
+    const PairModeSelectedGroup* pair = The<GameContext>().Find<PairModeSelectedGroup>();
+    Look = isComplete ? "done" : pair && pair->Value == ItemGroupId() ? "gold" : "plain";
     Complete = isComplete;
 }
 

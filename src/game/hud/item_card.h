@@ -42,5 +42,5 @@ private:
     Value<bool> Complete;
     Widget image, counter;
     Tween bump, glow;
-    bool isComplete = false, isStale = false;
+    bool isComplete = false, isStale = false, hasLanded = false;
 };

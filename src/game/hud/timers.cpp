@@ -6,6 +6,7 @@
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "ui/sound/sounds.h"
 
 namespace {
 
@@ -98,4 +99,5 @@ void LevelTimerView::Update() {
     const int seconds = static_cast<int>(std::nearbyint(timer->Value));
     Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
     IsLate = ModeOf(*map).TimerType == TimerType::Countdown && seconds <= LastSeconds;
+    if (IsLate && seconds > 0) CreateAppAudio("countdown-tick");
 }
