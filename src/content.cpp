@@ -7,6 +7,7 @@
 #include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
+#include "game/content/level_config.h"
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
@@ -20,6 +21,7 @@
 void AddAllConfigs(Configs& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
+    configs.Add<LevelConfig>("Level");
     configs.Add<PopupQueueConfig>("PopupQueue");
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");

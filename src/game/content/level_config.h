@@ -1,0 +1,33 @@
+// What levels have in common, whichever game is made of them: when a rating is asked for, how long a victory takes.
+#pragma once
+
+#include <string>
+
+struct LevelConfig {
+    // In levels, as the player counts them.
+    int RatePopupLevelStart = 0, RatePopupLevelInterval = 0;
+    int MinLevelForAds = 0, MinLevelForBottomUi = 0;
+
+    // When all were played, they come again in another order: without this part of them, shuffled in so many groups.
+    float RemovedLowerLevels = 0;
+    int ShuffleGroups = 1;
+
+    float WinAnimationDuration = 0, FailAnimationDuration = 0, WinParticlesDelay = 0;  // seconds
+    std::string LevelCompleteSfx, LevelFailedSfx, LevelCompleteConfettiSfx;
+};
+
+template <class F>
+void Fields(F& f, LevelConfig& c) {
+    f("RatePopupLevelStart", c.RatePopupLevelStart).Under("General").Remote();
+    f("RatePopupLevelInterval", c.RatePopupLevelInterval).Remote();
+    f("MinLevelForAds", c.MinLevelForAds).Remote();
+    f("MinLevelForBottomUi", c.MinLevelForBottomUi);
+    f("RemovedLowerLevels", c.RemovedLowerLevels).Under("Level Shuffling");
+    f("ShuffleGroups", c.ShuffleGroups);
+    f("WinAnimationDuration", c.WinAnimationDuration).Under("Level Animations");
+    f("FailAnimationDuration", c.FailAnimationDuration);
+    f("WinParticlesDelay", c.WinParticlesDelay);
+    f("LevelCompleteSfx", c.LevelCompleteSfx).Under("Level Sounds");
+    f("LevelFailedSfx", c.LevelFailedSfx);
+    f("LevelCompleteConfettiSfx", c.LevelCompleteConfettiSfx);
+}
