@@ -88,7 +88,10 @@ Rect SeenByPlayer() {
 void PlaceCamera(Vec2 at) {
     Camera& camera = MapCamera();
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
-    const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, CurrentSight(), area->Value) : at;
+    // Under a notch the map goes on, since there is nothing beyond it to be shown. Whoever looks closer gets everything
+    // out from there.
+    const MapSight sight{The<Stage>().Screen(), {.Bottom = PanelHeight()}};
+    const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
     if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
 }
 
