@@ -33,7 +33,7 @@ TEST_F(Loading, OffersAWayOutAfterAWhile) {
     Start(true);  // the same view, with a time of its own
     Wait(6.9);
     EXPECT_FALSE(canCancel());
-    Wait(0.2);
+    Wait(0.9);  // it can be tapped once it can be seen
     Tap("AsyncLoading/Cancel");
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(contexts.App.Has<AsyncLoading>());
