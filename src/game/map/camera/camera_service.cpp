@@ -111,8 +111,10 @@ void SetZoom(float zoom, Vec2 screen) {
 }
 
 void CameraLock::Change(int by) {
-    const CameraLockCount* count = Game().Find<CameraLockCount>();
-    Game().Replace(CameraLockCount{(count ? count->Value : 0) + by});
+    GameContext* game = Maybe<GameContext>();
+    if (!game) return;  // the whole game ends, and what held the lock with it
+    const CameraLockCount* count = game->Find<CameraLockCount>();
+    game->Replace(CameraLockCount{(count ? count->Value : 0) + by});
 }
 
 bool IsCameraLocked() {

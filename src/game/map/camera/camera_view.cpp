@@ -5,6 +5,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_records.h"
 
 namespace {
 
@@ -18,6 +19,8 @@ void MapCameraView::OnLinked() {
     Heard.On<Added<CameraZoomTarget>>(
         The<GameContext>(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
     Heard.On<Added<HintTarget>>(The<GameContext>(), [this](GameEntity item) { GoToHint(item); });
+    // Where it was going lay on the last map.
+    Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] { hintMove.Kill(), move.Kill(), zooming.Kill(); });
     The<Interface>().Resized.Connect(WhileLinked, [] {
         ResetZoomLimits();
         SetZoom(CurrentZoom());
@@ -47,7 +50,7 @@ void MapCameraView::GoTo(Vec2 place) {
 // As near as possible, the item in the middle.
 void MapCameraView::GoToHint(GameEntity item) {
     const Vec3 from(Owner().WorldPosition().XY(), CurrentZoom());
-    const Vec3 to(ViewOf<WorldView>(item)->Owner().WorldPosition().XY(), CurrentZoomLimits().Nearest);
+    const Vec3 to(item.Get<Position3>().Value.XY(), CurrentZoomLimits().Nearest);
     hintMove = The<Tweens>().Each(WhileLinked, from, to, SecondsToHint, [](Vec3 now) {
         SetZoom(now.Z);
         PlaceCamera(now.XY());
