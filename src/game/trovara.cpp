@@ -15,7 +15,7 @@
 #include "game/map/progress/lifetime_counters.h"
 #include "game/map/progress/play_statistics.h"
 #include "game/map/progress/run_counters.h"
-#include "game/map/saved_progress.h"
+#include "game/map/progress/saved_progress.h"
 #include "game/map/taps/collect_system.h"
 #include "game/map/taps/find_sound.h"
 #include "game/map/taps/input_system.h"

@@ -22,9 +22,9 @@
 #include "game/content/world_progress.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
-#include "game/map/population.h"
 #include "ui/loading/async_loading.h"
 #include "ui/views/create_view.h"
 
@@ -64,9 +64,6 @@ const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& opti
 }
 
 }  // namespace
-
-LevelProvider::LevelProvider() = default;
-LevelProvider::~LevelProvider() = default;
 
 void LevelProvider::Initialise() {
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
@@ -119,7 +116,7 @@ Task<> LevelProvider::Load(Scope& load) {
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
     const std::vector<int> requirements = RequirementsOf(map, variant);
-    ItemListOf(map, request.Options);
+    ItemListOf(map, request.Options);  // without one nothing needs to be built
 
     pictures.emplace(map.WorldData->Id);
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);

@@ -8,14 +8,10 @@
 #include "engine/draw/loaded_pictures.h"
 #include "game/map/map_records.h"
 
-class MapAreaView;
 struct AreaData;
 
 class LevelProvider {
 public:
-    LevelProvider();
-    ~LevelProvider();
-
     // A player who has never been home begins with a map.
     void Initialise();
 

@@ -8,9 +8,9 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/loading/level_provider.h"
+#include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
-#include "game/map/population.h"
 
 static const Logger logger{"Map"};
 

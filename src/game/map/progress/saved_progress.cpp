@@ -1,4 +1,4 @@
-#include "game/map/saved_progress.h"
+#include "game/map/progress/saved_progress.h"
 
 #include "game/content/map_user_data.h"
 #include "game/content/world_data.h"

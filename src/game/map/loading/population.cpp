@@ -1,4 +1,4 @@
-#include "game/map/population.h"
+#include "game/map/loading/population.h"
 
 #include <algorithm>
 

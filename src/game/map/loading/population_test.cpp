@@ -1,4 +1,4 @@
-#include "game/map/population.h"
+#include "game/map/loading/population.h"
 
 #include <gtest/gtest.h>
 #include <stdlib.h>
@@ -17,7 +17,7 @@
 #include "game/content/world_data.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/map/saved_progress.h"
+#include "game/map/progress/saved_progress.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/map/saved_progress.h"
+#include "game/map/progress/saved_progress.h"
 
 #include "engine/store/store.h"
 #include "game/content/map_user_data.h"
