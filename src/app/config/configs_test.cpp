@@ -9,6 +9,7 @@
 #include "base/log.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -58,7 +59,7 @@ protected:
     ConfigsTest() { std::filesystem::create_directories(folder + "/config"); }
     ~ConfigsTest() override { std::filesystem::remove_all(folder); }
 
-    const std::string folder = testing::TempDir() + "configs_test";
+    const std::string folder = testing::TempDir() + fmt::format("configs_test.{}", getpid());
     Configs configs;
 };
 

@@ -12,6 +12,7 @@
 #include "game/content/world_data.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace {
 
@@ -26,7 +27,7 @@ struct Table : Texts {
 }  // namespace
 
 TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
-    const std::string folder = testing::TempDir() + "content_check_test";
+    const std::string folder = testing::TempDir() + fmt::format("content_check_test.{}", getpid());
     const auto write = [&](const std::string& file, std::string_view text) {
         std::filesystem::create_directories(std::filesystem::path(folder + "/" + file).parent_path());
         WriteFile(folder + "/" + file, text);
