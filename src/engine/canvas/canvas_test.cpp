@@ -361,6 +361,9 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     interface.Press(0, {500, 500});
     Frames(0.1);
     EXPECT_EQ(canvas.Find("Tip"), nullptr);
+    stage["Star"].Hide();
+    interface.ShowTip(stage["Star"], "It has gone meanwhile");
+    EXPECT_EQ(canvas.Find("Tip"), nullptr);
 
     // One unit is a hundredth of the world's; the camera sees the world twice as large as a pixel.
     Canvas sign(interface, {.Name = "sign", .Mode = CanvasMode::World, .Order = 5});

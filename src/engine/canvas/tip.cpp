@@ -7,7 +7,7 @@ namespace canvas {
 
 void Runtime::ShowTip(Node& over, std::string_view text) {
     CloseTip();
-    if (!Templates->Has("Tip")) return;
+    if (!Templates->Has("Tip") || !IsSeen(over)) return;
     Sheet& sheet = *over.In->On;
     View& view = sheet.Owner.Make("Tip");
     Tip = view.Root(), TipOver = Widget(&over);
