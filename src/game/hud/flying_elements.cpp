@@ -73,6 +73,9 @@ struct FlyingElementsSpawnerView::Flight {
     Flight(GameEntity entity, Scope& parent)
         : Entity(entity), Info(entity.Get<FlyingElementInfoRecord>().Value), Life("flight", parent) {}
 
+    void LeaveTrail();
+    void Swell();
+
     GameEntity Entity;
     FlyingElementInfo Info;
     FlyingElementView* Element = nullptr;  // while the icon is seen
@@ -97,65 +100,65 @@ void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
     const auto end = [this, &flight] { Finish(flight); };
     flight.Heard.On<SelfAdded<Destroyed>>(entity, end);
     flight.Heard.On<Gone>(entity, end);
-    Later(flight.Life, flight.Info.Delay, [this, &flight] { Begin(flight); });
+    // Never at once: others must hear that it starts.
+    The<Tweens>().After(flight.Life, flight.Info.Delay, [this, &flight] { Begin(flight); }).On(Time::Real);
 }
 
 void FlyingElementsSpawnerView::Begin(Flight& flight) {
     FlyingElementInfo& info = flight.Info;
-    if (!info.TargetElementId.empty()) {
-        if (const Widget named = The<Interface>().WithId(info.TargetElementId)) info.Target = named;
-    }
+    if (const Widget named = The<Interface>().WithId(info.TargetElementId)) info.Target = named;
     flight.From = info.Start          ? OnThisCanvas(info.Start)
                   : info.StartInWorld ? On().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
                                       : info.StartPosition;
-    const float distance = Distance(flight.From, TargetOf(flight));
-    const Vec2 shape = info.CustomBezierMultiplier.value_or(Vec2{The<RandomServices>().Looks.Float(-0.5f, 0.5f), 0.8f});
-    flight.Bulge = shape * distance;
+    const Vec2 anyWay{The<RandomServices>().Looks.Float(-0.5f, 0.5f), 0.8f};
+    flight.Bulge = info.CustomBezierMultiplier.value_or(anyWay) * Distance(flight.From, TargetOf(flight));
 
-    FlyingElementView& element = TakeElement();
-    flight.Element = &element;
-    element.Picture = info.Picture;
-    const Widget root = element.Root();
-    root.SetSize({info.Size, info.Size});
-    root.SetTurn(0);
+    flight.Element = &TakeElement();
+    flight.Element->Picture = info.Picture;
+    flight.Element->Icon.SetOutline(info.ShowTrail ? RimWidth : 0, {1, 1, 1, 1});
+    flight.Element->Root().SetSize({info.Size, info.Size});
     flight.Entity.Set<FlyingAnimationStarted>(true);
-    element.Icon.SetOutline(info.ShowTrail ? RimWidth : 0, {1, 1, 1, 1});
-    if (info.ShowTrail) {
-        const Templates& templates = The<Templates>();
-        if (const auto* look = templates.Facts<TrailLook>(TrailTemplate, "TrailView")) flight.Ribbon.emplace(*look);
-        if (const auto* effect = templates.Facts<ParticleSettings>(TrailTemplate, "ParticleView")) {
-            flight.Stars.emplace(*effect);
-            flight.Stars->Play();
-        }
-    }
-
-    Tweens& tweens = The<Tweens>();
-    element.Shine.Show(info.HasShine);
-    if (info.HasShine) {
-        constexpr double ShineGoes = 0.2;
-        element.Shine.SetScale(1);
-        tweens.To<WidgetScale>({flight.Life, element.Shine}, {0, 0}, ShineGoes).Delay(info.MoveDelay).On(Time::Real);
-    }
-    root.SetScale(info.ScaleUpAnimDuration > 0 ? 1 : Swollen);
-    if (info.ScaleUpAnimDuration > 0) {
-        tweens.To<WidgetScale>({flight.Life, root}, {Swollen, Swollen}, info.ScaleUpAnimDuration).On(Time::Real);
-    }
-    if (info.PlayScaleDownAnim) {
-        tweens.To<WidgetScale>({flight.Life, root}, {1, 1}, info.ScaleDownAnimDuration)
-            .Delay(info.ScaleDownDelay)
-            .On(Time::Real);
-    }
-    if (info.MatchTargetRotation && info.Target) {
-        tweens.To<WidgetTurn>({flight.Life, root}, info.Target.Turn(), info.MoveAnimDuration)
-            .Delay(info.MoveDelay)
-            .On(Time::Real);
-    }
+    if (info.ShowTrail) flight.LeaveTrail();
+    flight.Swell();
     Place(flight, 0);
-    tweens.Each(flight.Life, 0.0f, 1.0f, info.MoveAnimDuration, [this, &flight](float way) { Place(flight, way); })
+    The<Tweens>()
+        .Each(flight.Life, 0.0f, 1.0f, info.MoveAnimDuration, [this, &flight](float way) { Place(flight, way); })
         .Curve(EaseOf(info.MoveEase))
         .Delay(info.MoveDelay)
         .On(Time::Real)
         .OnDone([this, &flight] { Land(flight); });
+}
+
+void FlyingElementsSpawnerView::Flight::LeaveTrail() {
+    const Templates& templates = The<Templates>();
+    if (const auto* look = templates.Facts<TrailLook>(TrailTemplate, "TrailView")) Ribbon.emplace(*look);
+    if (const auto* effect = templates.Facts<ParticleSettings>(TrailTemplate, "ParticleView")) {
+        Stars.emplace(*effect);
+        Stars->Play();
+    }
+}
+
+void FlyingElementsSpawnerView::Flight::Swell() {
+    const auto scale = [this](const Widget& widget, float to, double seconds, double delay) {
+        The<Tweens>().To<WidgetScale>({Life, widget}, {to, to}, seconds).Delay(delay).On(Time::Real);
+    };
+    const Widget icon = Element->Root(), shine = Element->Shine;
+    const bool growsFirst = Info.ScaleUpAnimDuration > 0;
+    icon.SetScale(growsFirst ? 1 : Swollen);
+    if (growsFirst) scale(icon, Swollen, Info.ScaleUpAnimDuration, 0);
+    if (Info.PlayScaleDownAnim) scale(icon, 1, Info.ScaleDownAnimDuration, Info.ScaleDownDelay);
+
+    constexpr double ShineGoes = 0.2;
+    shine.Show(Info.HasShine);
+    shine.SetScale(1);
+    if (Info.HasShine) scale(shine, 0, ShineGoes, Info.MoveDelay);
+
+    icon.SetTurn(0);
+    if (!Info.MatchTargetRotation) return;
+    The<Tweens>()
+        .To<WidgetTurn>({Life, icon}, Info.Target.Turn(), Info.MoveAnimDuration)
+        .Delay(Info.MoveDelay)
+        .On(Time::Real);
 }
 
 Vec2 FlyingElementsSpawnerView::OnThisCanvas(const Widget& widget) const {
@@ -163,16 +166,18 @@ Vec2 FlyingElementsSpawnerView::OnThisCanvas(const Widget& widget) const {
     return &other == &On() ? widget.Centre() : On().FromScreen(other.ToScreen(widget.Centre()));
 }
 
-Vec2 FlyingElementsSpawnerView::TargetOf(const Flight& flight) const {
-    return flight.Info.Target ? OnThisCanvas(flight.Info.Target) : flight.Info.TargetPosition;
+// Where it was last, once it is gone.
+Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
+    if (flight.Info.Target) flight.Info.TargetPosition = OnThisCanvas(flight.Info.Target);
+    return flight.Info.TargetPosition;
 }
 
 void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
     const Vec2 to = TargetOf(flight), over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
     flight.At = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
-    const Widget root = flight.Element->Root();
-    root.SetShift(flight.At - Vec2{flight.Info.Size, flight.Info.Size} * 0.5f);
-    root.SetAlpha(IsSeen(flight) ? 1 : 0);
+    const Widget icon = flight.Element->Root();
+    icon.SetShift(flight.At - Vec2{flight.Info.Size, flight.Info.Size} * 0.5f);
+    icon.SetAlpha(IsSeen(flight) ? 1 : 0);
 }
 
 // While a popup hides what it flies to, it goes on unseen.

@@ -48,7 +48,7 @@ private:
     void Place(Flight& flight, float way);
     void Land(Flight& flight);
     void Finish(Flight& flight);
-    Vec2 TargetOf(const Flight& flight) const;
+    Vec2 TargetOf(Flight& flight) const;
     Vec2 OnThisCanvas(const Widget& widget) const;
     static bool IsSeen(const Flight& flight);
     FlyingElementView& TakeElement();
