@@ -26,7 +26,8 @@ constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopu
 }  // namespace
 
 void MainGameUiView::Describe(Names& names) {
-    names("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)("BottomPanel", panel);
+    names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)(
+        "BottomPanel", panel);
     names("OpenModes", &MainGameUiView::OpenModes)("OpenStore", &MainGameUiView::OpenStore);
 }
 
@@ -48,6 +49,7 @@ void MainGameUiView::OnLinked() {
 void MainGameUiView::SetupMap() {
     if (!LinkedEntity().Has<MainGameUi>()) return;
     const GameModeData& mode = ModeOf(*CurrentMap());
+    HasTopTimer = mode.HasTimer && mode.HasTopTimer;
     HasRightSide = !mode.HideRightSideButtons;
     HasModes = !mode.HideModesButton && The<Interface>().HasTemplate(ModesPopup);
     SetupBar();

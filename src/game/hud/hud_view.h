@@ -19,7 +19,7 @@ private:
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasRightSide{true}, HasModes, HasStore;
+    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore;
     Widget panel;
     BottomPanel bottomPanel{WhileLinked};
     GameEntity bar;
