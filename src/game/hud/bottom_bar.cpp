@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/game_mode_rules.h"
 #include "game/content/world_data.h"
 #include "game/hud/bottom_panel.h"
 #include "game/hud/flying_elements.h"
@@ -70,7 +71,7 @@ void BottomBarView::SetupMapName() {
     } else if (mode.Type == GameMode::Classic) {
         MapName = name;
     } else {
-        MapName = name + " - " + Colored(mode.Name, mode.NameLabelColor);
+        MapName = name + " - " + Colored(Localized(TextKey(mode)), mode.NameLabelColor);
     }
 }
 
@@ -90,7 +91,9 @@ void BottomBarView::OnFrame() {
     const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
     if (now == height) return;
     height = now;
-    The<GameContext>().Replace(BottomPanelHeight{height});
+    GameContext& game = The<GameContext>();
+    game.Replace(BottomPanelHeight{height});
+    if (!game.Has<BottomPanelActive>()) OpenBottomPanel(false, -height, true);
 }
 
 void NextAreaProgressPanel::Describe(Names& names) {
