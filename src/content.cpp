@@ -13,6 +13,7 @@
 #include "game/content/world_data.h"
 #include "game/home/main_menu_data.h"
 #include "game/music/music_records.h"
+#include "game/tutorial/tutorial_data.h"
 #include "lists.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/themes/theme_config.h"
@@ -44,4 +45,5 @@ void AddAllAssets(AssetFiles& assets) {
     assets.Add<RewardData>("reward-kinds");
     assets.Add<ChestDisplayData>("chests");
     assets.Add<MainMenuData>("main-menus");
+    assets.Add<TutorialData>("tutorials");
 }

@@ -6,6 +6,7 @@
 #include "game/map/loading/loading_screen.h"
 #include "game/map/things.h"
 #include "game/settings/settings_screen.h"
+#include "game/tutorial/tutorial_screen.h"
 #include "lists.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
@@ -19,6 +20,7 @@ void AddAllViews(Interface& interface) {
     AddFlowViews(interface);
     AddSettingsViews(interface);
     AddHudViews(interface);
+    AddTutorialViews(interface);
     interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }
 

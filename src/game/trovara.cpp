@@ -22,6 +22,7 @@
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
 #include "game/music/music_feature.h"
+#include "game/tutorial/tutorial_feature.h"
 #include "ui/queue/popup_queue.h"
 
 namespace {
@@ -66,7 +67,7 @@ public:
         Add<SaveMapVariationUserDataSystem>();  // the loader chooses it
         Add<MapEarlyUnlockNextWorldSystem>();
         Add<MapStartedUserDataSystem>();
-        Add<Feature>("TutorialFeature");
+        Add<TutorialFeature>();
         Add<FlyingElementsSystem>();
         Add<Feature>("AreaChangeSystem");
         Add<MapRespawnSystem>();

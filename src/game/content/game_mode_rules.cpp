@@ -9,6 +9,7 @@
 #include "game/content/progression_service.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_progress.h"
+#include "game/tutorial/tutorial_data.h"
 
 #include <cmath>
 
@@ -65,12 +66,17 @@ std::string TimeoutPopup(const GameModeData& mode) {
     return "TimeModeTimeoutPopup";
 }
 
-bool IsTutorialComplete(const GameModeData& mode) {
-    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Settings().IntroTutorial.Key].Get();
-    if (!mode.HasTutorial) return true;
+static Persistent<bool> ModeTutorialDone(const GameModeData& mode) {
     const bool isShared = mode.IsSharingTutorialKey && mode.ModeForTutorial;
-    return saved::ModeTutorialDone[isShared ? mode.ModeForTutorial->Id : mode.Id].Get();
+    return saved::ModeTutorialDone[isShared ? mode.ModeForTutorial->Id : mode.Id];
 }
+
+bool IsTutorialComplete(const GameModeData& mode) {
+    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Settings().IntroTutorial->Id].Get();
+    return !mode.HasTutorial || ModeTutorialDone(mode).Get();
+}
+
+void SetTutorialComplete(const GameModeData& mode) { ModeTutorialDone(mode).Set(true); }
 
 bool WaitsForStart(const GameModeData& mode) {
     return mode.ForcePauseTimerOnStart || (mode.HasTapToStartUI && (!mode.HasTutorial || IsTutorialComplete(mode)));

@@ -20,7 +20,8 @@ std::string TutorialDescriptionFormatted(const GameModeData& mode);
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);
 std::string TimeoutPopup(const GameModeData& mode);
 bool IsTutorialComplete(const GameModeData& mode);
-bool WaitsForStart(const GameModeData& mode);  // the timer stands until the player begins
+void SetTutorialComplete(const GameModeData& mode);  // one that has a popup
+bool WaitsForStart(const GameModeData& mode);        // the timer stands until the player begins
 
 // Seconds. What a load asks for goes before the mode's own; the modes with a configuration of their own add theirs.
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options);

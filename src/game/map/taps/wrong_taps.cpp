@@ -13,6 +13,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/placement_records.h"
+#include "game/tutorial/tutorial_service.h"
 #include "ui/modals/modal_service.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
@@ -54,7 +55,8 @@ void WrongTapSystem::Judge() {
 void WrongTapMarksSystem::Initialise(GameContext& game) {
     heard.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
         const MapData* map = CurrentMap();
-        if (!map || !The<GameContext>().Has<MapPopulated>()) return;
+        // Whoever is still learning is not told of mistakes.
+        if (!map || !The<GameContext>().Has<MapPopulated>() || IsTutorialSpeaking()) return;
         const GameModeData& mode = ModeOf(*map);
         const AssetRef<Object>& mark =
             mode.HasCustomWrongTapView ? mode.CustomWrongTapViewRef : Config<TrovaraConfig>().DefaultWrongTapViewRef;

@@ -1,0 +1,18 @@
+// Boosters in use.
+#pragma once
+
+#include "ecs/row.h"
+
+struct BoosterData;
+struct ConsumableData;
+
+// As its button does.
+struct UseBoosterRequest {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "UseBoosterRequest", .Cleanup = {Ends::Entity, 53}};
+    const BoosterData* Booster = nullptr;
+};
+struct ActiveBooster {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "ActiveBooster", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};
+    const ConsumableData* Value = nullptr;
+};

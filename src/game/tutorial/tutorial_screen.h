@@ -1,0 +1,50 @@
+// What tutorials show over the map: a bubble that says what to do, and a hand that shows how.
+#pragma once
+
+#include <optional>
+
+#include "ui/game_ui/game_ui_view.h"
+#include "ui/modals/go_back.h"
+#include "ui/modals/modal_view.h"
+
+class Interface;
+struct TutorialShown;
+
+class TutorialScreen : public GameUiView {
+public:
+    void Describe(Names& names) override;
+    void OnFrame() override;
+
+private:
+    void OnLinked() override;
+    void Speak(const std::string& key);
+    void PointAt(const Rect& spot);
+    void MoveHands();
+    Rect Spot() const;  // that is pointed at, in units of the canvas; of no size when there is none
+    void GoOn();
+    void Stop();
+
+    const TutorialShown& Shown() const;
+
+    Value<std::string> Picture;
+    Value<bool> IsSpeaking, BlocksInput, OffersSpot, OffersAll;
+    Widget veil, ring, hand, otherHand, spotButton, bubble, words;
+    std::string said;
+    float tint = 0;       // of the veil, on its way to what is wanted
+    double pointing = 0;  // for so many seconds
+    std::optional<GoBackEntry> backEntry;
+};
+
+// Explains a mode before its map is played.
+class TutorialPopupView : public ModalView {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void OnLinked() override;
+    void Start();
+
+    Value<std::string> Title, Description, Icon;
+};
+
+void AddTutorialViews(Interface& interface);

@@ -1,0 +1,28 @@
+// What the steps of a tutorial do: a small function for each.
+#pragma once
+
+#include <optional>
+
+#include "base/task.h"
+#include "game/map/camera/camera_service.h"
+#include "game/tutorial/tutorial_records.h"
+
+// All that a running tutorial holds. With it the locks, the dark and the pointing hand are gone.
+class Lesson {
+public:
+    explicit Lesson(const TutorialData& tutorial);
+    ~Lesson();
+    Lesson(const Lesson&) = delete;
+    Lesson& operator=(const Lesson&) = delete;
+
+    TutorialShown& Shown() const { return screen.Get<TutorialShown>(); }
+
+    std::optional<CameraLock> Lock;
+    GameEntity Focused;  // the item that the player was led to
+
+private:
+    const TutorialData& tutorial;
+    GameEntity screen;
+};
+
+Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step);
