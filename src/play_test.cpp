@@ -120,6 +120,7 @@ TEST(Play, ALoadCanBeLeftAtAnyMoment) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+    saved::TutorialDone["Intro"].Set(true);  // it would be there the first time only
     const MapData& harbour = *ClassicMap(*FindWorld("harbour"));
     const auto size = SizeOf(game, harbour);
     for (int frames = 0; frames < 45; frames += 2) {

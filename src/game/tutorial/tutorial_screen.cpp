@@ -41,7 +41,7 @@ void TutorialScreen::OnLinked() { OnFrame(); }
 const TutorialShown& TutorialScreen::Shown() const { return LinkedEntity().Get<TutorialShown>(); }
 
 void TutorialScreen::OnFrame() {
-    if (!LinkedEntity()) return;
+    if (!LinkedEntity() || !LinkedEntity().Has<TutorialShown>()) return;  // it has just ended
     const TutorialShown& shown = Shown();
     Picture = shown.Picture;
     BlocksInput = shown.BlocksInput;
@@ -49,11 +49,13 @@ void TutorialScreen::OnFrame() {
     OffersAll = shown.Offer == TutorialOffer::Anywhere;
     if (said != shown.Text) Speak(shown.Text);
 
-    const float step = TintPerSecond * The<Clock>().UnscaledDelta();
-    tint += std::clamp(shown.Tint - tint, -step, step);
+    // Where there is nothing to look at, nothing gets dark.
+    const Rect spot = Spot();
+    const float wanted = spot.Width() > 0 ? shown.Tint : 0, step = TintPerSecond * The<Clock>().UnscaledDelta();
+    tint += std::clamp(wanted - tint, -step, step);
     veil.SetAlpha(tint);
-    PointAt(Spot());
-    MoveHands();
+    if (spot.Width() > 0) PointAt(spot);
+    MoveHands(spot);
 }
 
 void TutorialScreen::Speak(const std::string& key) {
@@ -87,32 +89,34 @@ Rect TutorialScreen::Spot() const {
 void TutorialScreen::PointAt(const Rect& spot) {
     const bool isThing = spot.Width() == ThingSize;
     veil.SetHole(spot, isThing ? ThingSize / 2 : Corner, Softness);
-    ring.Show(isThing && Shown().Hand != TutorialHand::None);
     ring.SetShift(spot.Centre());
     spotButton.SetShift(spot.Centre());
 }
 
 // The hand does what the player is to do.
-void TutorialScreen::MoveHands() {
+void TutorialScreen::MoveHands(const Rect& spot) {
     pointing += The<Clock>().UnscaledDelta();
-    const TutorialShown& shown = Shown();
-    const Rect spot = Spot();
-    const Vec2 middle = spot.Width() > 0 ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
-    hand.Show(shown.Hand != TutorialHand::None);
-    otherHand.Show(shown.Hand == TutorialHand::Pinches);
+    const bool hasSpot = spot.Width() > 0;
+    const Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
+    const TutorialHand does = Shown().Hand;
+    ring.Show(does == TutorialHand::Taps && spot.Width() == ThingSize);
+    hand.Show(does != TutorialHand::None && (does != TutorialHand::Taps || hasSpot));
+    otherHand.Show(does == TutorialHand::Pinches);
 
     Vec2 away;
-    if (shown.Hand == TutorialHand::Taps) {
+    if (does == TutorialHand::Taps) {
+        // Beside the thing, which must be seen.
         const float lifted = Swing(pointing, 0.9);
-        away = Vec2{14, -20} * lifted;
+        away = Vec2{34, -44} + Vec2{16, -22} * lifted;
         ring.SetScale(1 + 0.12f * lifted);
-    } else if (shown.Hand == TutorialHand::Drags) {
+    } else if (does == TutorialHand::Drags) {
         away = {Lerp(-190.0f, 190.0f, Swing(pointing, 2.4)), 0};
-    } else if (shown.Hand == TutorialHand::Pinches) {
-        away = Vec2{1, 0.7f} * Lerp(45.0f, 170.0f, Swing(pointing, 2));
+    } else if (does == TutorialHand::Pinches) {
+        away = Vec2{1, 0.4f} * Lerp(45.0f, 170.0f, Swing(pointing, 2));
     }
     hand.SetShift(middle + away);
     otherHand.SetShift(middle - away);
+    otherHand.SetScale(Vec2{-1, 1});
 }
 
 void TutorialScreen::GoOn() { The<GameContext>().Get<TutorialShown>().Offer = TutorialOffer::None; }

@@ -19,7 +19,7 @@ private:
     void OnLinked() override;
     void Speak(const std::string& key);
     void PointAt(const Rect& spot);
-    void MoveHands();
+    void MoveHands(const Rect& spot);
     Rect Spot() const;  // that is pointed at, in units of the canvas; of no size when there is none
     void GoOn();
     void Stop();

@@ -21,6 +21,7 @@ namespace {
 Logger logger{"Tutorial"};
 
 GameContext& Game() { return The<GameContext>(); }
+Vec2 CameraPlace() { return MapCamera().Owner().WorldPosition().XY(); }
 
 // --- says and points
 
@@ -105,6 +106,15 @@ GameEntity StartItem() {
     return {};
 }
 
+// Another one where the player was quicker.
+Task<> FocusStartItem(Scope& tutorial, Lesson& lesson) {
+    GameEntity item;
+    do {
+        item = StartItem();
+        co_await Focus(tutorial, lesson, item);
+    } while (item && item.Has<Collected>());
+}
+
 void CollectStartItem() {
     if (const GameEntity item = StartItem()) item.Set<CollectableClicked>(true);
 }
@@ -112,7 +122,7 @@ void CollectStartItem() {
 // Not quite there: the rest is left to the player.
 Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
     constexpr float Short = 6;
-    const Vec2 from = MapCamera().Owner().WorldPosition().XY();
+    const Vec2 from = CameraPlace();
     const std::vector<GameEntity> nearest = Nearest(ItemsToFindOnUnlockedAreas(), Vec3(from), {});
     if (!nearest.empty()) {
         const Vec2 to = nearest.front().Get<Position3>().Value.XY();
@@ -139,26 +149,25 @@ Task<> WaitForBooster(Scope&, const TutorialStep& step) {
     co_await Until([isActive] { return !isActive(); });
 }
 
-Task<> WaitForFind(Scope&) {
-    co_await Until([before = FoundCount()] { return FoundCount() != before; });
+Task<> WaitForFind(Scope&, const Lesson& lesson) {
+    co_await Until([&lesson] { return FoundCount() != lesson.Before.Found; });
 }
 
 // Whoever has opened the next area finds the way without being told.
 bool HasNewArea() { return Game().Group(UnlockedAreas).Count() > 1; }
 
-Task<> WaitForDrag(Scope&) {
+Task<> WaitForDrag(Scope&, Lesson& lesson) {
     constexpr float Far = 1.5f;
-    Vec2 from = MapCamera().Owner().WorldPosition().XY();
-    co_await Until([from]() mutable {
-        const Vec2 now = MapCamera().Owner().WorldPosition().XY();
+    co_await Until([&from = lesson.Before.Place] {
+        const Vec2 now = CameraPlace();
         if (IsCameraLocked()) from = now;  // that was not the player
-        return Length(now - from) > Far || HasNewArea();
+        return Distance(from, now) > Far || HasNewArea();
     });
 }
 
-Task<> WaitForZoom(Scope&) {
+Task<> WaitForZoom(Scope&, Lesson& lesson) {
     constexpr float Much = 1.15f;
-    co_await Until([from = CurrentZoom()]() mutable {
+    co_await Until([&from = lesson.Before.Zoom] {
         const float now = CurrentZoom();
         if (IsCameraLocked()) from = now;
         return now > from * Much || now < from / Much || HasNewArea();
@@ -180,16 +189,24 @@ Lesson::Lesson(const TutorialData& tutorial) : tutorial(tutorial) {
 }
 
 Lesson::~Lesson() {
+    screen.Remove<TutorialShown>();
     screen.Set<Destroyed>(true);
     if (Game().Has<ActiveTutorial>()) Game().Remove<ActiveTutorial>();
     Game().Create(TutorialComplete{&tutorial});
+}
+
+void Lesson::Say(const TutorialStep& step) {
+    TutorialShown& shown = Shown();
+    if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
+    shown.Text = step.Text;
+    shown.Hand = step.Hand;
 }
 
 Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
     TutorialShown& shown = lesson.Shown();
     switch (step.Do) {
         case TutorialDo::Say:
-            shown.Text = step.Text, shown.Hand = step.Hand;
+            lesson.Say(step);
             break;
         case TutorialDo::Darken:
             shown.Tint = step.Tint;
@@ -218,7 +235,7 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
         case TutorialDo::FocusItem:
             return Focus(tutorial, lesson, ItemWith(step.Target, step.Index));
         case TutorialDo::FocusStartItem:
-            return Focus(tutorial, lesson, StartItem());
+            return FocusStartItem(tutorial, lesson);
         case TutorialDo::GoTowardsItem:
             return GoTowardsItem(tutorial, step);
         case TutorialDo::LockCamera:
@@ -238,11 +255,11 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
         case TutorialDo::WaitForBooster:
             return WaitForBooster(tutorial, step);
         case TutorialDo::WaitForFind:
-            return WaitForFind(tutorial);
+            return WaitForFind(tutorial, lesson);
         case TutorialDo::WaitForDrag:
-            return WaitForDrag(tutorial);
+            return WaitForDrag(tutorial, lesson);
         case TutorialDo::WaitForZoom:
-            return WaitForZoom(tutorial);
+            return WaitForZoom(tutorial, lesson);
         case TutorialDo::WaitForNewArea:
             return WaitForNewArea(tutorial);
     }

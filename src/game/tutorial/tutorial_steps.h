@@ -16,9 +16,17 @@ public:
     Lesson& operator=(const Lesson&) = delete;
 
     TutorialShown& Shown() const { return screen.Get<TutorialShown>(); }
+    void Say(const TutorialStep& step);
 
     std::optional<CameraLock> Lock;
     GameEntity Focused;  // the item that the player was led to
+
+    // When the words came. What the player does from then on counts, also before somebody waits for it.
+    struct {
+        int Found = 0;
+        Vec2 Place;
+        float Zoom = 0;
+    } Before;
 
 private:
     const TutorialData& tutorial;
