@@ -67,6 +67,9 @@ tap SetSound
 expect player.settings.sound false
 key Escape
 wait 1
+expect views.open.0 TutorialScreen
+key Escape
+wait 1
 expect views.open.0 "Trovara GameUi"
 quit)"}},
     {"from the first start to the next world and home",
