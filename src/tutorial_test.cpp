@@ -70,10 +70,11 @@ TEST(Tutorial, CanBeLeftInEachLesson) {
     struct Way {
         const char* Name;
         void (*Leave)();
+        bool EndsMap;
     };
     const Way ways[] = {
-        {"home", [] { Game().Create(HomeRequest{}); }},
-        {"back key", [] { The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape"); }},
+        {"home", [] { Game().Create(HomeRequest{}); }, true},
+        {"back key", [] { The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape"); }, false},
     };
     const TemporaryFolder folder;
     TestGame game(folder.Path);
@@ -91,7 +92,7 @@ TEST(Tutorial, CanBeLeftInEachLesson) {
             }
             game.Runs.Frame();  // until it is seen
             way.Leave();
-            EXPECT_TRUE(game.RunUntil([] { return !IsTeaching(); }));
+            EXPECT_TRUE(game.RunUntil([&] { return !IsTeaching() && IsPlayingMap() != way.EndsMap; }));
             game.Runs.Frame();
             EXPECT_FALSE(Game().Has<TutorialShown>());
             EXPECT_TRUE(game.RunUntil([] { return !IsCameraLocked(); }));
