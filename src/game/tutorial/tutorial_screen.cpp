@@ -19,7 +19,7 @@
 namespace {
 
 constexpr float ThingSize = 190, Margin = 14, Softness = 18, Corner = 40;  // of the hole round what is pointed at
-constexpr float TintPerSecond = 1.6f;
+constexpr float TintPerSecond = 1.6f, HandHeight = 174;
 
 // How far a hand is on its way there and back.
 float Swing(double seconds, double period) {
@@ -97,17 +97,23 @@ void TutorialScreen::PointAt(const Rect& spot) {
 void TutorialScreen::MoveHands(const Rect& spot) {
     pointing += The<Clock>().UnscaledDelta();
     const bool hasSpot = spot.Width() > 0;
-    const Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
+    Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
     const TutorialHand does = Shown().Hand;
     ring.Show(does == TutorialHand::Taps && spot.Width() == ThingSize);
     hand.Show(does != TutorialHand::None && (does != TutorialHand::Taps || hasSpot));
     otherHand.Show(does == TutorialHand::Pinches);
 
     Vec2 away;
+    hand.SetTurn(0);
     if (does == TutorialHand::Taps) {
-        // Beside the thing, which must be seen.
+        // Beside the thing, which must be seen. What lies low is pointed at from above.
         const float lifted = Swing(pointing, 0.9);
         away = Vec2{34, -44} + Vec2{16, -22} * lifted;
+        if (middle.Y < HandHeight + 100) {
+            hand.SetTurn(180);
+            middle.Y = spot.Max.Y;
+            away = Vec2{0, 12} + Vec2{0, 30} * lifted;
+        }
         ring.SetScale(1 + 0.12f * lifted);
     } else if (does == TutorialHand::Drags) {
         away = {Lerp(-190.0f, 190.0f, Swing(pointing, 2.4)), 0};
