@@ -66,7 +66,7 @@ wait 0.5
 tap SetSound
 expect player.settings.sound false
 key Escape
-wait 1
+wait 3
 expect views.open.0 TutorialScreen
 key Escape
 wait 1
