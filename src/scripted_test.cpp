@@ -94,8 +94,7 @@ tap PlayNext
 wait 3
 expect map.id harbour
 tap item any
-wait 0.1
-go-home
+tap HomeButton
 go-home
 wait 1
 key Escape

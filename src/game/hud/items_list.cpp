@@ -53,6 +53,7 @@ void ItemsListView::OnLinked() {
 
 void ItemsListView::Setup() {
     Clear();
+    if (!IsPlayingMap()) return;  // left in this very frame
     intro.Reopen(WhileLinked);
     scrolling.Kill();
     cards.SetScroll({0, 1});
