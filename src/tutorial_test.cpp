@@ -3,6 +3,8 @@
 
 #include "app/config/config.h"
 #include "engine/input/input.h"
+#include "game/boosters/booster_records.h"
+#include "game/content/consumable_data.h"
 #include "game/content/map_user_data.h"
 #include "game/content/progression_service.h"
 #include "game/content/trovara_config.h"
@@ -17,6 +19,7 @@
 #include "game/tutorial/tutorial_service.h"
 #include "test_game.h"
 #include "ui/loading/async_loading.h"
+#include "ui/modals/modal_service.h"
 
 namespace {
 
@@ -36,6 +39,16 @@ void GoToNextArea(TestGame& game) {
         game.Runs.Frame();
     }
     for (const GameEntity area : Game().Group(UnlockedAreas)) area.Set<AreaDiscovered>(true);
+}
+
+bool IsMapCovered() { return The<Interface>().Covers(Engine::ScriptedScreen * 0.55f); }
+
+void PressMainButton() {
+    const Widget button = The<Interface>().ToGoOn();
+    if (!button || The<Clock>().Frame() % 30 != 0) return;
+    const Vec2 at = button.Owner()->On().ToScreen(button.Centre());
+    The<Input>().Press(0, at);
+    The<Input>().Release(0, at);
 }
 
 struct Lesson {
@@ -99,6 +112,51 @@ TEST(Tutorial, CanBeLeftInEachLesson) {
         }
     }
     EXPECT_TRUE(saved::TutorialDone["Intro"].Get());
+}
+
+TEST(Tutorial, StepsThatActThemselves) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntil([] { return IsReady() && !IsCameraLocked(); }));
+    saved::TutorialDone["Intro"].Set(true);
+    ASSERT_TRUE(game.RunUntil([] { return PressMainButton(), !The<ModalService>().HasAnyModalUi(); }));
+    const BoosterData& booster = *Config<TrovaraConfig>().AllBoosters->Consumables.front();
+    const GameEntity last = ItemsToFindOnUnlockedAreas().back();
+    const TutorialData acting{.Id = "Acting",
+                              .Steps = {{.Do = TutorialDo::CollectStartItem},
+                                        {.Do = TutorialDo::SlideItemsList, .Seconds = 0.1f},
+                                        {.Do = TutorialDo::GoTowardsItem, .Seconds = 0.1f},
+                                        {.Do = TutorialDo::FocusItem,
+                                         .Target = last.Get<ItemId>().Value,
+                                         .Index = last.Get<CollectableIndex>().Value},
+                                        {.Do = TutorialDo::BlockInput},
+                                        {.Do = TutorialDo::UseBooster, .Booster = {"", &booster}},
+                                        {.Do = TutorialDo::WaitForBooster, .Booster = {"", &booster}},
+                                        {.Do = TutorialDo::OfferToGoOn},
+                                        {.Do = TutorialDo::WaitForGoOn}}};
+    StartTutorial(acting);
+    const BoosterData* asked = nullptr;
+    ASSERT_TRUE(game.RunUntil([&] {
+        for (const GameEntity request : Game().Group(All<UseBoosterRequest>())) {
+            asked = request.Get<UseBoosterRequest>().Booster;
+        }
+        return asked != nullptr;
+    }));
+    EXPECT_EQ(asked, &booster);
+    EXPECT_EQ(FoundCount(), 1);
+    const Vec2 away = last.Get<Position3>().Value.XY() - SeenByPlayer().Centre();
+    EXPECT_LT(std::abs(away.X), SeenByPlayer().Width() / 2);
+    EXPECT_LT(std::abs(away.Y), SeenByPlayer().Height() / 2);
+
+    Game().Replace(ActiveBooster{&booster});
+    for (int frame = 0; frame < 5; ++frame) game.Runs.Frame();
+    EXPECT_TRUE(IsMapCovered());
+    EXPECT_EQ(Game().Get<TutorialShown>().Offer, TutorialOffer::None);
+    Game().Remove<ActiveBooster>();
+
+    EXPECT_TRUE(game.RunUntil([] { return PressMainButton(), !IsTeaching(); }));
+    game.Runs.Frame();
+    EXPECT_FALSE(IsMapCovered());
 }
 
 // What it holds ends with it, and at most one step that ends at once is done in a frame.

@@ -86,9 +86,13 @@ Rect TutorialScreen::Spot() const {
     return element.IsSeen() ? element.Bounds().Grown(Margin) : Rect{};
 }
 
+bool TutorialScreen::IsOnMap() const {
+    const GameEntity thing = Shown().Thing;
+    return thing && ViewOf<WorldView>(thing);
+}
+
 void TutorialScreen::PointAt(const Rect& spot) {
-    const bool isThing = spot.Width() == ThingSize;
-    veil.SetHole(spot, isThing ? ThingSize / 2 : Corner, Softness);
+    veil.SetHole(spot, IsOnMap() ? ThingSize / 2 : Corner, Softness);
     ring.SetShift(spot.Centre());
     spotButton.SetShift(spot.Centre());
 }
@@ -99,7 +103,7 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     const bool hasSpot = spot.Width() > 0;
     Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
     const TutorialHand does = Shown().Hand;
-    ring.Show(does == TutorialHand::Taps && spot.Width() == ThingSize);
+    ring.Show(does == TutorialHand::Taps && IsOnMap());
     hand.Show(does != TutorialHand::None && (does != TutorialHand::Taps || hasSpot));
     otherHand.Show(does == TutorialHand::Pinches);
 
@@ -116,7 +120,7 @@ void TutorialScreen::MoveHands(const Rect& spot) {
         }
         ring.SetScale(1 + 0.12f * lifted);
     } else if (does == TutorialHand::Drags) {
-        away = {Lerp(-190.0f, 190.0f, Swing(pointing, 2.4)), 0};
+        away = {0, Lerp(-190.0f, 190.0f, Swing(pointing, 2.4))};  // a wide window sees all across
     } else if (does == TutorialHand::Pinches) {
         away = Vec2{1, 0.4f} * Lerp(45.0f, 170.0f, Swing(pointing, 2));
     }

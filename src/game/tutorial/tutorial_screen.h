@@ -21,6 +21,7 @@ private:
     void PointAt(const Rect& spot);
     void MoveHands(const Rect& spot);
     Rect Spot() const;  // that is pointed at, in units of the canvas; of no size when there is none
+    bool IsOnMap() const;
     void GoOn();
     void Stop();
 
