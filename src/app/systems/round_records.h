@@ -1,4 +1,4 @@
-// Rounds of play, as menus and popups begin and stop them.
+// Rounds of play, as menus and popups begin and stop them, and what is scored in them.
 #pragma once
 
 #include "ecs/row.h"
@@ -11,8 +11,25 @@ struct StartRound {
                                   .Cleanup = {Ends::Entity, 2}};
 };
 
+struct RoundStarted {
+    static constexpr ecs::Row Row{
+        .Context = In::GameState, .Name = "RoundStarted", .Unique = true, .Events = {{On::Added, 4}}};
+};
+
 // Play stands still. Whoever sets it takes it away again.
 struct Pause {
     static constexpr ecs::Row Row{
         .Context = In::GameState, .Name = "Pause", .Unique = true, .Events = {{On::Added, 2}, {On::Removed, 3}}};
+};
+
+struct Score {
+    static constexpr ecs::Row Row{
+        .Context = In::GameState, .Name = "Score", .Unique = true, .Events = {{On::Added, 5}}};
+    int Value = 0;
+};
+
+struct HighScore {
+    static constexpr ecs::Row Row{
+        .Context = In::GameState, .Name = "HighScore", .Unique = true, .Events = {{On::Added, 1}}};
+    int Value = 0;
 };
