@@ -13,6 +13,7 @@
 #include "game/map/loading/map_systems.h"
 #include "game/map/progress/completion.h"
 #include "game/map/progress/lifetime_counters.h"
+#include "game/map/progress/one_time_actions.h"
 #include "game/map/progress/play_statistics.h"
 #include "game/map/progress/run_counters.h"
 #include "game/map/progress/saved_progress.h"
@@ -124,7 +125,7 @@ public:
         Add<Feature>("PerformanceMonitoringFeature");
         Add<Feature>("HelperCurrencyOffersFeature");
         Add<InitializeGameUiSystem>();
-        Add<Feature>("SavePersistentActionUserDataSystem");
+        Add<SavePersistentActionUserDataSystem>();
         Add<Feature>("LtvSegmentationFeature");
         Add<Feature>("NoAdsPopupFeature");
         Add<Feature>("RvBoosterButtonFeature");

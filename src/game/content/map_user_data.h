@@ -43,6 +43,7 @@ inline const Persistent<float> TimeSinceLastUnlockedArea{"Game.Trovara.TimeSince
 
 inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the tab of challenges
 inline const Persistent<bool> MenuDiscovered{"Game.Trovara.Menu.Discovered"};  // the home screen was open once
+inline const Persistent<bool> PersistentActionPerformed{"Game.Trovara.PersistentActionPerformed.{0}"};  // action
 
 }  // namespace saved
 

@@ -1,0 +1,16 @@
+#include "game/map/progress/one_time_actions.h"
+
+#include "game/content/map_user_data.h"
+#include "game/map/map_records.h"
+
+bool WasPersistentActionPerformed(std::string_view id) { return saved::PersistentActionPerformed[id].Get(); }
+
+void SavePersistentActionPerformed(std::string id) {
+    The<GameContext>().Create(PersistentActionPerformed{std::move(id)});
+}
+
+SavePersistentActionUserDataSystem::SavePersistentActionUserDataSystem()
+    : Reactive(Added<PersistentActionPerformed>(), [](GameEntity request) {
+          saved::PersistentActionPerformed[request.Get<PersistentActionPerformed>().Id].Set(true);
+          request.Set<Destroyed>(true);
+      }) {}

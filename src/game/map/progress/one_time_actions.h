@@ -1,0 +1,22 @@
+// What happens once in a player's life, by an id that its feature chooses:
+//
+//     if (!WasPersistentActionPerformed("ShowTooltip_Compass")) {
+//         SavePersistentActionPerformed("ShowTooltip_Compass");
+//         ShowTooltip();
+//     }
+//
+// It counts as performed from the next frame on.
+#pragma once
+
+#include "ecs/reactive.h"
+
+#include <string>
+#include <string_view>
+
+bool WasPersistentActionPerformed(std::string_view id);
+void SavePersistentActionPerformed(std::string id);
+
+class SavePersistentActionUserDataSystem : public Reactive {
+public:
+    SavePersistentActionUserDataSystem();
+};

@@ -1,0 +1,26 @@
+#include "game/map/progress/one_time_actions.h"
+
+#include "ecs/contexts.h"
+#include "game/content/test_worlds.h"
+#include "game/map/map_records.h"
+
+namespace {
+
+class OneTimeActionsTest : public TestWorlds {};
+
+}  // namespace
+
+TEST_F(OneTimeActionsTest, AllOfAFrameAreSavedAndTheirRequestsEnd) {
+    Contexts contexts;
+    SavePersistentActionUserDataSystem system;
+    SavePersistentActionPerformed("ShowTooltip_Compass");
+    SavePersistentActionPerformed("ShowTooltip_Darts");
+    EXPECT_FALSE(WasPersistentActionPerformed("ShowTooltip_Compass"));
+
+    system.Execute();
+    EXPECT_TRUE(WasPersistentActionPerformed("ShowTooltip_Compass"));
+    EXPECT_TRUE(WasPersistentActionPerformed("ShowTooltip_Darts"));
+    EXPECT_FALSE(WasPersistentActionPerformed("ShowTooltip_Lantern"));
+    EXPECT_EQ(data->GetInt("Game.Trovara.PersistentActionPerformed.ShowTooltip_Darts"), 1);
+    EXPECT_EQ(contexts.Game.Group(All<PersistentActionPerformed>().None<Destroyed>()).Entities().size(), 0u);
+}
