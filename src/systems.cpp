@@ -7,6 +7,7 @@
 #include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
+#include "ui/sound/beats.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/views.h"
 
@@ -18,7 +19,10 @@ void AddAllSystems(AppSystems& systems) {
     systems.Add<ModalFeature>();
     systems.Add<GameUiBlockerSystem>();
     systems.Add<AddViewSystem>();
+    systems.Add<MusicSystem>();
     systems.Add<PlayAudioSystem>();
+    systems.Add<BeatCounterSystem>();
+    systems.Add<PatternCounterSystem>();
 
     systems.Add<EventsOf<AppContext>>();
     systems.Add<EventsOf<InputContext>>();

@@ -100,6 +100,12 @@ struct Audio::Device {
         if (Recording) Recording->Write(mixed);
     }
 
+    double Time() const {
+        ALCint64SOFT nanoseconds = 0;
+        alcGetInteger64vSOFT(handle, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
+        return static_cast<double>(nanoseconds) * 1e-9;
+    }
+
     void SetPaused(bool paused) {
         if (IsReal) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(handle);
     }
@@ -207,14 +213,18 @@ void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume
 }
 
 void Audio::Update(float seconds) {
+    // The first frame after a pause holds the time away.
+    seconds = std::min(seconds, static_cast<float>(Clock::LargestDelta));
+    framesTime += seconds;
     if (voices.empty() && !device->Recording) return;
     std::erase_if(voices, [&](const auto& voice) {
         voice->FollowSource();
         return !voice->Continue(device->IsReal);
     });
-    // The first frame after a pause holds the time away.
-    if (!device->IsReal) device->Mix(std::min(seconds, static_cast<float>(Clock::LargestDelta)));
+    if (!device->IsReal) device->Mix(seconds);
 }
+
+double Audio::Time() const { return device->IsReal ? device->Time() : framesTime; }
 
 void Audio::Pause() { device->SetPaused(true); }
 void Audio::Resume() { device->SetPaused(false); }

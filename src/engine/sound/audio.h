@@ -51,6 +51,8 @@ public:
     // The last step of a frame that took so many real seconds.
     void Update(float seconds);
 
+    double Time() const;  // seconds, by the clock that sounds follow; it stands while they are paused
+
     // Everything stands still until it is resumed.
     void Pause();
     void Resume();
@@ -69,4 +71,5 @@ private:
     std::unique_ptr<Device> device;
     std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
     std::vector<std::unique_ptr<Voice>> voices;
+    double framesTime = 0;  // silent ones are not mixed, but count
 };

@@ -30,6 +30,12 @@ struct GameAudioSource {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "GameAudioSource", .Unique = true};
     AudioSource* Value = nullptr;
 };
+// A source plays this clip from its beginning; without a clip it stops.
+struct Music {
+    static constexpr ecs::Row Row{.Context = In::Audio, .Name = "Music", .Unique = true};
+    const ::AudioClip* AudioClip = nullptr;
+    ::AudioSource* AudioSource = nullptr;
+};
 // The player wants no sounds. Changed by AudioService::SetMuted only.
 struct Muted {
     static constexpr ecs::Row Row{

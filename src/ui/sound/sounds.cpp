@@ -79,3 +79,11 @@ PlayAudioSystem::PlayAudioSystem()
               request.Destroy();
           }
       }) {}
+
+MusicSystem::MusicSystem()
+    : Reactive(Added<Music>(), [](AudioEntity entity) {
+          const Music& music = entity.Get<Music>();
+          if (!music.AudioClip) return music.AudioSource->Stop();
+          music.AudioSource->Clip = music.AudioClip;
+          music.AudioSource->Play();
+      }) {}

@@ -47,3 +47,8 @@ class PlayAudioSystem : public Reactive {
 public:
     PlayAudioSystem();
 };
+
+class MusicSystem : public Reactive {
+public:
+    MusicSystem();
+};

@@ -14,6 +14,7 @@ struct Sounds : TestScreen {
         audio.emplace(folder, Audio::Output::Frames);
         audio->Record(folder / "heard.wav");
         systems.Add<PlayAudioSystem>();
+        systems.Add<MusicSystem>();
     }
     // What is asked for in one frame, and a tenth of a second of its sound.
     template <class F>
@@ -79,4 +80,15 @@ TEST_F(Sounds, LentSourcesAreUsedAgain) {
     for (int i = 0; i < 10; ++i) audio->Update(0.1f);
     Frame();
     EXPECT_EQ(ask(), first);
+}
+
+TEST_F(Sounds, OneClipIsTheMusic) {
+    AudioSource source;
+    const AudioClip* low = The<Audio>().Find("low");
+    contexts.Audio.Replace(Music{low, &source});
+    Frame();
+    EXPECT_TRUE(source.IsPlaying());
+    contexts.Audio.Replace(Music{nullptr, &source});
+    Frame();
+    EXPECT_FALSE(source.IsPlaying());
 }

@@ -1,0 +1,93 @@
+// What moves with the music. A counter tells each beat by a record that lasts for one frame:
+//
+//     The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::Whole});
+//     heard.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
+//
+// It counts from its creation on. After a halt it catches up one beat a frame.
+#pragma once
+
+#include <vector>
+
+#include "base/the.h"
+#include "ecs/contexts.h"
+#include "engine/sound/audio.h"
+
+enum class BeatType { OffBeat, OnBeat, UpBeat, DownBeat };
+
+enum class BeatValue {
+    None,
+    Sixteenth,
+    SixteenthDotted,
+    Eighth,
+    EighthDotted,
+    Quarter,
+    QuarterDotted,
+    Half,
+    HalfDotted,
+    Whole,
+    WholeDotted,
+};
+
+struct BeatCounter {
+    static constexpr ecs::Row Row{.Context = In::Audio, .Name = "BeatCounter"};
+    float Bpm = 120;  // quarters in a minute
+    BeatType Type = BeatType::OnBeat;
+    BeatValue Value = BeatValue::Quarter;
+    int Scalar = 1;
+    BeatValue Offset = BeatValue::None;
+    bool NegativeOffset = false;  // so much before the next beat
+    double Next = The<Audio>().Time();
+};
+
+// A rhythm, over and over.
+struct PatternCounter {
+    static constexpr ecs::Row Row{.Context = In::Audio, .Name = "PatternCounter"};
+    float Bpm = 120;
+    std::vector<BeatValue> Values;
+    int Scalar = 1;
+    std::size_t Index = 0;
+    double Next = The<Audio>().Time();
+};
+
+struct OnBeat {
+    static constexpr ecs::Row Row{.Context = In::Audio,
+                                  .Name = "OnBeat",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 6}},
+                                  .Cleanup = {Ends::Entity, 1}};
+};
+struct OffBeat {
+    static constexpr ecs::Row Row{.Context = In::Audio,
+                                  .Name = "OffBeat",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 5}},
+                                  .Cleanup = {Ends::Entity, 6}};
+};
+struct UpBeat {
+    static constexpr ecs::Row Row{.Context = In::Audio,
+                                  .Name = "UpBeat",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 7}},
+                                  .Cleanup = {Ends::Entity, 5}};
+};
+struct DownBeat {
+    static constexpr ecs::Row Row{.Context = In::Audio,
+                                  .Name = "DownBeat",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 2}},
+                                  .Cleanup = {Ends::Entity, 4}};
+};
+struct BeatPattern {
+    static constexpr ecs::Row Row{.Context = In::Audio,
+                                  .Name = "BeatPattern",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 1}},
+                                  .Cleanup = {Ends::Entity, 3}};
+};
+
+struct BeatCounterSystem {
+    void Execute(AudioContext& audio);
+};
+struct PatternCounterSystem {
+    void Execute(AudioContext& audio);
+};
