@@ -46,22 +46,39 @@ void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& a
 }
 
 void Configs::Refresh(const RemoteValues& remote) {
+    published = std::make_shared<const RemoteValues>(remote);
     for (Module& module : modules) {
-        bool changed = false;
-        for (const Field& field : module.RecordType().Fields) {
-            const std::string key = RemoteKey(module, field);
-            const std::string* text = key.empty() ? nullptr : remote.Find(key);
-            if (!text) continue;
-            std::string before = Shown(field, module.Record);
-            if (Take(Trimmed(*text), field.ValueType(), field.In(module.Record))) {
-                module.Authored.emplace(field.Name, std::move(before));
-                changed = true;
-            } else {
-                logger.Warn("remote value {} is refused: '{}' is no {}", key, *text, field.ValueType().Name);
-            }
-        }
-        if (changed) Changed.Raise(module.Name);
+        if (TakeRemote(module)) Changed.Raise(module.Name);
     }
+}
+
+bool Configs::TakeRemote(Module& module) const {
+    bool changed = false;
+    for (const Field& field : module.RecordType().Fields) {
+        const std::string key = RemoteKey(module, field);
+        const std::string* text = key.empty() ? nullptr : published->Find(key);
+        if (!text) continue;
+        std::string before = Shown(field, module.Record);
+        if (Take(Trimmed(*text), field.ValueType(), field.In(module.Record))) {
+            module.Authored.emplace(field.Name, std::move(before));
+            changed = true;
+        } else {
+            logger.Warn("remote value {} is refused: '{}' is no {}", key, *text, field.ValueType().Name);
+        }
+    }
+    return changed;
+}
+
+void Configs::TellReplaced(Module& module) {
+    module.Authored.clear();
+    if (published) TakeRemote(module);
+    Changed.Raise(module.Name);
+}
+
+Configs::Module& Configs::Find(const Type& (*recordType)()) {
+    const auto module = std::ranges::find(modules, recordType, &Module::RecordType);
+    if (module == modules.end()) Fail<KeyNotFound>("{} is no configuration", recordType().Name);
+    return *module;
 }
 
 std::string Configs::RemoteKey(const Module& module, const Field& field) {

@@ -33,6 +33,14 @@ public:
     void Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems);
     void Refresh(const RemoteValues& remote);
 
+    // While the app runs, say when a game brings its own. What the publisher has changed stays changed.
+    template <class T>
+    void Replace(T values) {
+        Module& module = Find(&TypeOf<T>);
+        *static_cast<T*>(module.Record) = std::move(values);
+        TellReplaced(module);
+    }
+
     // Raised when the configuration of that name has other values now.
     Signal<std::string_view> Changed;
 
@@ -56,7 +64,11 @@ private:
         std::shared_ptr<void> Holder;
         std::map<std::string_view, std::string> Authored = {};  // of fields that a remote value replaced
     };
+    Module& Find(const Type& (*recordType)());
+    bool TakeRemote(Module& module) const;  // whether there was any
+    void TellReplaced(Module& module);
     static std::string RemoteKey(const Module& module, const Field& field);  // empty for what is not remote
 
     std::vector<Module> modules;
+    std::shared_ptr<const RemoteValues> published;  // null until they are known
 };

@@ -109,6 +109,21 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
 )");
 }
 
+TEST_F(ConfigsTest, AReplacedOneKeepsWhatThePublisherChanged) {
+    configs.Add<ToyConfig>("Toy");
+    const ToyConfig& toys = Config<ToyConfig>();
+    std::vector<int> heard;
+    const Connection listening = configs.Changed.Connect([&](std::string_view) { heard.push_back(toys.Count); });
+    configs.Replace(ToyConfig{.Count = 3});
+    RemoteValues remote;
+    remote.Set("Toy_Count", "7");
+    configs.Refresh(remote);
+    configs.Replace(ToyConfig{.Count = 4, .Share = 0.5f});
+    EXPECT_EQ(heard, (std::vector<int>{3, 7, 7}));
+    EXPECT_EQ(toys.Share, 0.5f);
+    EXPECT_THROW(configs.Replace(Vec2()), KeyNotFound);
+}
+
 TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
     WriteFile(folder + "/config/Toy.json", "{\n\"Count\": \"many\", \"Colour\": 1,\n\"Share\": 2}");
     configs.Add<ToyConfig>("Toy");

@@ -1,11 +1,15 @@
 #include "game/map/camera/camera_view.h"
 
+#include "app/config/config.h"
+#include "app/config/configs.h"
 #include "engine/canvas/interface.h"
+#include "engine/scene/camera.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "ui/themes/theme_config.h"
 
 namespace {
 
@@ -24,6 +28,11 @@ void MapCameraView::OnLinked() {
     The<Interface>().Resized.Connect(WhileLinked, [] {
         ResetZoomLimits();
         SetZoom(CurrentZoom());
+    });
+    Configs* configs = Maybe<Configs>();  // absent where maps are only checked
+    if (!configs) return;
+    configs->Changed.Connect(WhileLinked, [this](std::string_view config) {
+        if (config == "Theme") Owner().Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor;
     });
 }
 
