@@ -1,4 +1,5 @@
 #include "app/startup/start_screens.h"
+#include "app/systems/safe_area_camera.h"
 #include "engine/canvas/interface.h"
 #include "game/flow/flow_views.h"
 #include "game/home/main_menu_feature.h"
@@ -25,6 +26,7 @@ void AddAllViews(Interface& interface) {
 }
 
 void AddAllThings(Templates& templates) {
+    AddSafeAreaCamera(templates);
     AddEffects(templates);
     AddMapThings(templates);
 }

@@ -1,0 +1,24 @@
+// Keeps what a camera is made to show within the safe area, on screens of any shape.
+#pragma once
+
+#include "ecs/subscriptions.h"
+#include "engine/scene/object.h"
+
+struct SafeAreaRecord;
+class Templates;
+
+class SafeAreaCamera : public Component {
+public:
+    explicit SafeAreaCamera(float aspect) : aspect(aspect) {}
+    void OnStart() override;
+
+private:
+    void Fit(const SafeAreaRecord& area);
+
+    const float aspect;  // width / height of what shall be seen
+    float halfHeight = 0;
+    Vec3 position;
+    Subscriptions heard{Life};
+};
+
+void AddSafeAreaCamera(Templates& templates);
