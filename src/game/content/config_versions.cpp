@@ -1,0 +1,26 @@
+#include "game/content/config_versions.h"
+
+#include "app/config/config.h"
+#include "game/content/trovara_config.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class T>
+AssetRef<T> Version(const std::vector<AssetRef<T>>& versions, int wanted) {
+    if (versions.empty()) return {};
+    return versions[std::clamp(wanted, 0, static_cast<int>(versions.size()) - 1)];
+}
+
+}  // namespace
+
+AssetRef<ProgressChestData> CurrentProgressChest() {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    return Version(config.ProgressChestData, config.ProgressChestVersion);
+}
+
+AssetRef<AdBreakData> CurrentAdBreak() {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    return Version(config.AdBreakData, config.AdBreakConfigVersionAndroid);
+}
