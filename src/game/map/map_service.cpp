@@ -6,8 +6,10 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/mask_data.h"
+#include "game/content/progression_service.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
+#include "game/content/world_progress.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -84,4 +86,16 @@ FindsGoal CurrentGoal() {
     FindsGoal goal{FoundCount(), next ? next.Get<AreaUnlockCollectCountRequirement>().Value : ItemsCount()};
     if (const MapData* map = CurrentMap(); map && ModeOf(*map).HasPairGameplay) goal.Found /= 2, goal.Needed /= 2;
     return goal;
+}
+
+bool IsMainFlow() {
+    const MapData* map = CurrentMap();
+    if (!map || IsPremium(*map->WorldData)) return false;
+    const GameMode mode = ModeOf(*map).Type;
+    return mode != GameMode::Jumble && mode != GameMode::Pvp;
+}
+
+bool HasNextWorld() {
+    const MapData* map = CurrentMap();
+    return map && NextUnlockableWorld(*map->WorldData, ProgressionTypeOrDefault(ModeOf(*map).Type));
 }

@@ -40,3 +40,7 @@ struct FindsGoal {
 };
 FindsGoal CurrentGoal();
 GameEntity NextAreaToUnlock();  // null when nothing more opens by finds
+
+// Of the map in play, for whoever chooses the moment for an offer. No where none is played.
+bool IsMainFlow();    // in a world that opens by play; no jumble, no match against others
+bool HasNextWorld();  // one is still locked behind it
