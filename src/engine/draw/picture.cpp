@@ -152,6 +152,8 @@ bool Pictures::Load(const std::string& set) {
     return true;
 }
 
+bool Pictures::HasSet(const std::string& set) const { return std::filesystem::exists(folder / (set + ".json")); }
+
 std::shared_ptr<const PictureLoad> Pictures::LoadAhead(const std::string& name) {
     const Set* set = Open(name);
     return set ? set->Reader : nullptr;

@@ -67,6 +67,7 @@ public:
     // A set that is loaded twice must be unloaded twice. A broken one is reported, and nothing changes; then false.
     // While nothing is drawn, only sizes and places are read.
     bool Load(const std::string& set);
+    bool HasSet(const std::string& set) const;  // among the files
     void Unload(const std::string& set);
 
     // The same on other threads. Names can be found at once; the pixels come with Upload.

@@ -7,6 +7,7 @@
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
 #include "engine/device/device.h"
+#include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/store/store.h"
 
@@ -17,8 +18,27 @@ const std::string* Localization::Find(std::string_view key) const {
     return found ? found : base.Find(key);
 }
 
+// The same keys, to try screens with.
+static TextTable TryTable(const TextTable& base, bool showsKeys) {
+    std::string lines;
+    for (const std::string_view key : base.Keys()) {
+        std::string value;
+        for (const char c : showsKeys ? std::string(key) : *base.Find(key)) {
+            value += c == '\n' ? "\\n" : std::string(1, c);
+        }
+        lines += fmt::format("{} = {}\n", key, showsKeys ? value : value + " " + value);
+    }
+    TextTable table;
+    Problems none;
+    table.Read(lines, "", none);
+    return table;
+}
+
 LocalizationService::LocalizationService() { SetLanguage(NameOf(The<Device>().Speaks())); }
-LocalizationService::~LocalizationService() { The<Interface>().SetTexts(nullptr); }
+LocalizationService::~LocalizationService() {
+    The<Interface>().SetTexts(nullptr);
+    ShowPictures("");
+}
 
 void LocalizationService::SetLanguage(std::string_view name) {
     language = name;
@@ -28,11 +48,21 @@ void LocalizationService::SetLanguage(std::string_view name) {
     const std::vector<std::string> contents{folders.Content, folders.Made / "records"};
     Problems problems;
     TextTable base = ReadTextTable(contents, "base", problems);
-    texts = {std::move(base), ReadTextTable(contents, language, problems)};
+    const bool showsKeys = language == "keys";
+    TextTable own = showsKeys || language == "double-length" ? TryTable(base, showsKeys)
+                                                             : ReadTextTable(contents, language, problems);
+    texts = {std::move(base), std::move(own)};
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 
+    ShowPictures("interface-" + language);
     The<Interface>().SetTexts(&texts);
     if (Maybe<AppContext>()) Announce();
+}
+
+void LocalizationService::ShowPictures(const std::string& set) {
+    Pictures& all = The<Pictures>();
+    const std::string before = std::exchange(pictures, all.HasSet(set) && all.Load(set) ? set : "");
+    if (!before.empty()) all.Unload(before);
 }
 
 void LocalizationService::Announce() const { The<AppContext>().Replace(LocalizationRecord{&texts}); }

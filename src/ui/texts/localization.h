@@ -42,7 +42,10 @@ public:
     LocalizationService(const LocalizationService&) = delete;
     LocalizationService& operator=(const LocalizationService&) = delete;
 
-    // "German"; one without a table speaks as "base" does.
+    // "German"; one without a table speaks as "base" does. Pictures with words in them may have a set of their own for
+    // a language, "interface-German", which covers the usual ones.
+    //
+    // To try screens: "double-length" says everything twice, "keys" shows the keys.
     void SetLanguage(std::string_view name);
     const std::string& Language() const { return language; }
     const Localization& Texts() const { return texts; }
@@ -50,7 +53,9 @@ public:
     void Announce() const;  // to the app's state
 
 private:
-    std::string language;
+    void ShowPictures(const std::string& set);
+
+    std::string language, pictures;  // pictures: the language's own set, or none
     Localization texts{{}, {}};
 };
 

@@ -1,6 +1,7 @@
 #include "ui/texts/localization.h"
 
 #include "engine/device/device.h"
+#include "engine/draw/picture.h"
 #include "engine/store/store.h"
 #include "ui/test_screen.h"
 
@@ -55,4 +56,22 @@ TEST_F(LocalizationTest, TextsThatALanguageLacksAreThoseOfBase) {
     texts.SetLanguage("German");
     EXPECT_EQ(left(), "Nur noch 3 in dieser Karte!");
     EXPECT_EQ(Localized("Nobody.Knows", {{"itemsLeft", "3"}}), "Nobody.Knows");
+}
+
+TEST_F(LocalizationTest, ScreensCanBeTriedWithOtherTexts) {
+    Provided<LocalizationService> texts;
+    texts.SetLanguage("double-length");
+    EXPECT_EQ(Localized("GameMenu.Level", {{"level", "3"}}), "Level 3 Level ${level}");
+    texts.SetLanguage("keys");
+    EXPECT_EQ(Localized("GameMenu.Level"), "GameMenu.Level");
+}
+
+TEST_F(LocalizationTest, ALanguageMayHavePicturesOfItsOwn) {
+    Provided<LocalizationService> texts;
+    const Picture* ground = The<Pictures>().Find("popup");
+    const int usual = ground->On.Layer;
+    texts.SetLanguage("Dark");  // the evening's pictures stand for those of a language
+    EXPECT_NE(ground->On.Layer, usual);
+    texts.SetLanguage("German");
+    EXPECT_EQ(ground->On.Layer, usual);
 }
