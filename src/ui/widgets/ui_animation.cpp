@@ -8,10 +8,11 @@ void UiAnimation::Toggle(bool active) {
     if (isActive == active || !moved) return;
     isActive = active;
     running.Kill();
-    if (active) {
+    if (active && !isForceDisabled) {
         running = Start().Loops(Tween::Endless);
     } else {
         End();
+        if (!moved.IsSeen()) running.Complete();  // nobody would see how it comes to rest
     }
 }
 

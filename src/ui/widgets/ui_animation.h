@@ -17,6 +17,7 @@ public:
     void Stop() { Toggle(false); }
     void Toggle(bool active);
     bool Active() const { return isActive; }
+    void SetForceDisabled(bool value) { isForceDisabled = value; }  // from the next Play on it rests instead
 
 protected:
     explicit UiAnimation(Widget moved) : moved(moved) {}
@@ -28,7 +29,7 @@ private:
     virtual Tween Start() = 0;  // from rest, for ever
     virtual void End() = 0;     // back to rest
 
-    bool isActive = false;
+    bool isActive = false, isForceDisabled = false;
 };
 
 // A band of light passes over it.

@@ -38,3 +38,20 @@ TEST_F(UiAnimations, GoOnUntilStoppedAndLeaveTheWidgetAsItWas) {
     Wait(0.7);
     EXPECT_EQ(go.Scale(), (Vec2{1, 1}));
 }
+
+TEST_F(UiAnimations, RestWhereTheyAreNotWanted) {
+    const Widget go = offer()["Go"];
+    UiPulse pulse(go);
+    pulse.SetForceDisabled(true);
+    pulse.Play();
+    Wait(0.4);
+    EXPECT_EQ(go.Scale(), (Vec2{1, 1}));
+
+    pulse.SetForceDisabled(false);
+    pulse.Stop(), pulse.Play();
+    Wait(0.4);
+    EXPECT_NEAR(go.Scale().X, 0.95f, 0.01f);
+    go.Hide();
+    pulse.Stop();
+    EXPECT_EQ(go.Scale(), (Vec2{1, 1}));
+}
