@@ -13,6 +13,9 @@ void Fields(F& f, KeyRename& r) {
 }
 
 struct AppConfig {
+    std::string AppId;
+    std::vector<std::string> AssociatedDomains;  // whose links open the app
+
     int FirstAdFreeSeconds = 0;  // before the first interstitial
     int AdFreeSeconds = 0;       // between interstitials
     int AdFreeSkips = 0;         // occasions for one that are let pass
@@ -27,6 +30,10 @@ struct AppConfig {
     std::string MinimumAppVersion;  // whoever has an older one must update
     std::string LatestAppVersion;
 
+    std::string LoggingHost;  // of a server that collects logs
+    int LoggingPort = 0;
+    int ConversionValueTimeWindow = 0;
+
     std::string ReachabilityHost;  // asked to find out whether the device is online
     bool UseReachability = false;
     float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between two questions
@@ -36,6 +43,7 @@ struct AppConfig {
 };
 template <class F>
 void Fields(F& f, AppConfig& c) {
+    f("AppId", c.AppId);
     f("FirstAdFreeSeconds", c.FirstAdFreeSeconds).Under("Ads").Remote("fendral_ads_first_interstitial_delay");
     f("AdFreeSeconds", c.AdFreeSeconds).Remote("fendral_ads_interstitial_display_interval");
     f("AdFreeSkips", c.AdFreeSkips).Remote("AdFreeSkips");
@@ -43,9 +51,13 @@ void Fields(F& f, AppConfig& c) {
     f("EnableInstagramButton", c.EnableInstagramButton);
     f("CurrencyIds", c.CurrencyIds).Under("Currency");
     f("LocalMigrations", c.LocalMigrations).Under("Data Migration");
-    f("UseRemoteConfig", c.UseRemoteConfig).Under("Remote Values");
+    f("AssociatedDomains", c.AssociatedDomains).Under("Analytics");
+    f("UseRemoteConfig", c.UseRemoteConfig);
     f("MinimumAppVersion", c.MinimumAppVersion).Under("Force Update").Remote("MinimumAppVersion");
     f("LatestAppVersion", c.LatestAppVersion).Remote("LatestAppVersion");
+    f("LoggingHost", c.LoggingHost).Under("Logging");
+    f("LoggingPort", c.LoggingPort);
+    f("ConversionValueTimeWindow", c.ConversionValueTimeWindow);
     f("ReachabilityHost", c.ReachabilityHost).Under("Reachability");
     f("UseReachability", c.UseReachability);
     f("ReachabilityOnlineInterval", c.ReachabilityOnlineInterval);
