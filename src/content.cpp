@@ -13,6 +13,7 @@
 #include "game/content/world_data.h"
 #include "game/home/main_menu_data.h"
 #include "game/music/music_records.h"
+#include "game/scene/scene_config.h"
 #include "game/tutorial/tutorial_data.h"
 #include "lists.h"
 #include "ui/queue/popup_queue.h"
@@ -28,6 +29,8 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
     configs.Add<MusicConfig>("Music");
     configs.Add<ThemeConfig>("Theme");
+    configs.Add<LightingConfig>("Lighting");
+    configs.Add<PhysicsConfig>("Physics");
 }
 
 // Each class has its folder in content.

@@ -23,6 +23,7 @@
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
 #include "game/music/music_feature.h"
+#include "game/scene/lighting.h"
 #include "game/tutorial/tutorial_feature.h"
 #include "ui/queue/popup_queue.h"
 
@@ -166,7 +167,6 @@ void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<TrovaraFeature>();
     systems.Add<LevelFeature>();         // it may load a map at once
     systems.Add<OpenTapToPlaySystem>();  // over what tells of the loading
-    systems.Add<Feature>("LightingFeature");
-    systems.Add<Feature>("PhysicsFeature");
+    systems.Add<ApplyLightingConfigSystem>();
     systems.Add<MusicFeature>();
 }
