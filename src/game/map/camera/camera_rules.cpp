@@ -4,12 +4,8 @@
 
 namespace {
 
-// How far to go so that what is seen lies within the area, along one axis.
-float WayInto(float areaMin, float areaMax, float seenMin, float seenMax) {
-    if (seenMin < areaMin) return areaMin - seenMin;
-    if (seenMax > areaMax) return std::max(areaMax - seenMax, areaMin - seenMin);
-    return 0;
-}
+// Where nothing fits, the lower end decides.
+float Between(float least, float most, float value) { return std::max(std::min(value, most), least); }
 
 }  // namespace
 
@@ -20,14 +16,13 @@ Rect MapSight::From(Vec2 at, float zoom) const {
 }
 
 Vec2 KeptInside(Vec2 at, float zoom, const MapSight& sight, const Rect& area) {
-    const Rect seen = sight.From(at, zoom);
-    return at + Vec2{WayInto(area.Min.X, area.Max.X, seen.Min.X, seen.Max.X),
-                     WayInto(area.Min.Y, area.Max.Y, seen.Min.Y, seen.Max.Y)};
+    // Not by how far it is outside: rounded anew each time, the camera would tremble at the edge and never rest.
+    const Rect seen = sight.From({}, zoom);
+    const Vec2 least = area.Min - seen.Min, most = area.Max - seen.Max;
+    return {Between(least.X, most.X, at.X), Between(least.Y, most.Y, at.Y)};
 }
 
-float Limited(float zoom, const ZoomLimits& limits) {
-    return std::max(std::min(zoom, limits.Farthest), limits.Nearest);
-}
+float Limited(float zoom, const ZoomLimits& limits) { return Between(limits.Nearest, limits.Farthest, zoom); }
 
 float FarthestZoom(const CameraSettingsData& settings, Vec2 screen) {
     const bool isWide =

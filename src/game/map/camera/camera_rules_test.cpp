@@ -62,7 +62,7 @@ TEST(CameraRules, NothingBeyondTheAreaIsSeen) {
         const Vec2 kept = KeptInside(random.Point(Vec2{-40, -40}, Vec2{40, 40}), zoom, sight, Area);
         const Rect seen = sight.From(kept, zoom), room = Area.Grown(1e-4f);
         EXPECT_TRUE(room.Contains(seen.Min) && room.Contains(seen.Max)) << "zoom " << zoom;
-        ExpectNear(KeptInside(kept, zoom, sight, Area), kept, "once is enough");
+        EXPECT_EQ(KeptInside(kept, zoom, sight, Area), kept) << "it would never rest";
     }
 }
 
