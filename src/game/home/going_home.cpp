@@ -5,6 +5,7 @@
 #include "game/content/progression_service.h"
 #include "game/content/world_data.h"
 #include "game/home/main_menu_service.h"
+#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 
 void GoBackHome() { GoBackHome(TabOfMapInPlay()); }
@@ -20,7 +21,10 @@ UiTab TabOfMapInPlay() {
     if (!map) return UiTab::Home;
     const GameMode mode = ModeOf(*map).Type;
     if (IsTimeLimitedEvent(mode)) return UiTab::Events;
-    if (!IsChallenge(mode)) return UiTab::Home;
+    if (!IsChallenge(mode)) {
+        const bool isOfEvent = !PlaceOnProgressions(mode).Mode && The<GameContext>().Has<PlayableTimeLimitedEvent>();
+        return isOfEvent && mode != GameMode::Adventure ? UiTab::Events : UiTab::Home;
+    }
     for (const UiTab tab : {UiTab::Activities, UiTab::Challenges}) {
         if (IsTabAvailable(tab)) return tab;
     }

@@ -1,7 +1,9 @@
 #include "game/content/test_worlds.h"
+#include "game/home/going_home.h"
 #include "game/home/home_records.h"
 #include "game/home/level_tab.h"
 #include "game/home/main_menu_service.h"
+#include "game/map/map_records.h"
 
 class HomeTest : public TestWorlds {};
 
@@ -45,4 +47,30 @@ TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
     GoBackOneStep();
     GoBackOneStep();
     EXPECT_EQ(back, "bca");
+}
+
+TEST_F(HomeTest, AMapLeadsBackToThePageFromWhichItIsStarted) {
+    Contexts contexts;
+    GameContext& game = contexts.Game;
+    EXPECT_EQ(TabOfMapInPlay(), UiTab::Home);
+    game.Create(MainMenuTab{UiTab::Challenges});
+    struct Case {
+        GameMode Mode;
+        UiTab Usually, InEvent;
+    };
+    const Case cases[] = {
+        {GameMode::Classic, UiTab::Home, UiTab::Home},
+        {GameMode::Adventure, UiTab::Home, UiTab::Home},
+        {GameMode::Hard, UiTab::Challenges, UiTab::Challenges},
+        {GameMode::TimeLimitedEvent_Spring, UiTab::Events, UiTab::Events},
+        {GameMode::Journey, UiTab::Home, UiTab::Events},
+    };
+    game.Add(MapDataRecord{&classic[0]});
+    for (const Case& c : cases) {
+        modes[0].Type = c.Mode;
+        EXPECT_EQ(TabOfMapInPlay(), c.Usually) << static_cast<int>(c.Mode);
+        game.Add(PlayableTimeLimitedEvent{});
+        EXPECT_EQ(TabOfMapInPlay(), c.InEvent) << static_cast<int>(c.Mode);
+        game.Remove<PlayableTimeLimitedEvent>();
+    }
 }

@@ -11,6 +11,7 @@
 
 struct ItemData;
 struct MapData;
+struct TimeLimitedEventData;
 struct WorldData;
 
 // Where a load was asked for, as tracking calls it.
@@ -58,6 +59,15 @@ struct CurrentWorldData {
 struct MapOptions {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOptions", .Unique = true};
     MapLoadingOptions Value = {};
+};
+
+// The event to which the map in play belongs; none where it is played for itself.
+struct PlayableTimeLimitedEvent {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "PlayableTimeLimitedEvent",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 152}, {On::Removed, 153}}};
+    const TimeLimitedEventData* Value = nullptr;
 };
 
 // Which of its level designs is played.

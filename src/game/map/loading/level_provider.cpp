@@ -219,6 +219,7 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
         game.Create(MapUnloadStarted{map});
         game.Remove<MapDataRecord>();
         game.Remove<MapOptions>();
+        if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
     }
     co_await cleared;
 }

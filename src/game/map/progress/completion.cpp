@@ -69,6 +69,7 @@ void CompleteMap() {
     const MapData& map = *CurrentMap();
     const GameModeData& mode = ModeOf(map);
     game.Set<MapComplete>(true);
+    if (game.Has<PlayableTimeLimitedEvent>()) return;  // the event goes on from here
     if (mode.HasTimer) game.Set<LevelTimerStopped>(true);
 
     // Saved together with the finds that are forgotten below: whoever is stopped here has one or the other.
@@ -99,7 +100,7 @@ MapPopulatedSystem::MapPopulatedSystem()
               if (mode.HasTutorial && mode.HighlightTutorialCollectables && !IsTutorialComplete(mode)) {
                   HighlightFirstFinds(map, mode);
               }
-              if (mode.HasTimer) StartTimer(map, mode);
+              if (mode.HasTimer && !game.Has<PlayableTimeLimitedEvent>()) StartTimer(map, mode);
               if (mode.HasPairGameplay && game.Has<PairModeSelectedGroup>()) game.Remove<PairModeSelectedGroup>();
           }) {}
 

@@ -67,6 +67,10 @@ void Stop() {
 
 }  // namespace
 
+void PauseLevelTimer(bool isPaused) {
+    if (Game().Has<LevelTimer>()) Game().Set<LevelTimerPaused>(isPaused);
+}
+
 StartLevelTimerSystem::StartLevelTimerSystem()
     : Reactive(Added<StartLevelTimerRequest>(), [](std::span<const GameEntity> requests) {
           Start(requests.front().Get<StartLevelTimerRequest>());

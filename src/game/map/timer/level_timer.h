@@ -5,6 +5,8 @@
 #include "ecs/feature.h"
 #include "ecs/reactive.h"
 
+void PauseLevelTimer(bool isPaused);  // where one runs
+
 class StartLevelTimerSystem : public Reactive {
 public:
     StartLevelTimerSystem();
