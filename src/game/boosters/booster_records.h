@@ -16,3 +16,9 @@ struct ActiveBooster {
         .Context = In::Game, .Name = "ActiveBooster", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};
     const ConsumableData* Value = nullptr;
 };
+
+// The player has found enough to use the compass.
+struct CompassUnlocked {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
+};

@@ -1,0 +1,10 @@
+// A booster that the player may be offered when an area opens.
+#pragma once
+
+struct BoosterData;
+
+struct NextAreaReward {
+    const BoosterData* Booster = nullptr;  // null: nothing is offered
+    int Amount = 0;
+};
+NextAreaReward DrawNextAreaReward();
