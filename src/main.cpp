@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/error.h"
+#include "base/temporary_folder.h"
 #include "content_tools.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
@@ -14,17 +15,6 @@
 #include "whole_game.h"
 
 namespace {
-
-// Keeps the progress of a run that names no folder for it and is no player's.
-struct NewPlayer {
-    std::filesystem::path Folder;
-    NewPlayer() {
-        char name[] = "/tmp/trovara-XXXXXX";
-        if (!mkdtemp(name)) Fail("no folder for the player's progress can be made in /tmp");
-        Folder = name;
-    }
-    ~NewPlayer() { std::filesystem::remove_all(Folder); }
-};
 
 EngineOptions::View ViewFor(const CommandLine& line, const Script& script) {
     if (!line.Headless) return EngineOptions::View::Window;
@@ -38,11 +28,11 @@ int Play(const CommandLine& line) {
     if (scripted) setenv("TZ", "UTC", 1);
 
     Folders folders = FindFolders();
-    std::optional<NewPlayer> newPlayer;
+    std::optional<TemporaryFolder> newPlayer;  // of a run that names no folder and is no player's
     if (!line.Data.empty()) {
         folders.Data = line.Data;
     } else if (scripted || line.CheckContent) {
-        folders.Data = newPlayer.emplace().Folder;
+        folders.Data = newPlayer.emplace().Path;
     }
     if (line.CheckContent) return CheckContent(folders);
     if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);

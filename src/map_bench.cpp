@@ -1,9 +1,7 @@
 // A map as it is played, at rest and while a finger moves it: City Park, and a made one with 600 items. Beside it the
 // bare loop that moves all that is alive and leaves the same quads. The first number is that of the items, 0 as drawn.
 #include <benchmark/benchmark.h>
-#include <stdlib.h>
 
-#include <filesystem>
 #include <optional>
 
 #include "app/config/config.h"
@@ -12,6 +10,7 @@
 #include "base/log.h"
 #include "base/problems.h"
 #include "base/random.h"
+#include "base/temporary_folder.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
@@ -40,9 +39,8 @@ public:
     // Of City Park; 0: as it is drawn.
     explicit Game(std::int64_t items) {
         SetLogLevel(LogLevel::Fatal);
-        ::mkdtemp(data.data());
         Folders folders = FindFolders();
-        folders.Data = data;
+        folders.Data = data.Path;
         engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
         AddAllViews(The<Interface>());
         The<Interface>().Load(folders.Content / "interface");
@@ -57,10 +55,7 @@ public:
         while (CurrentMap() != &map || !The<GameContext>().Has<MapPopulated>()) engine->Frame();
         for (int i = 0; i < 200; ++i) engine->Frame();
     }
-    ~Game() {
-        app.reset(), engine.reset();
-        std::filesystem::remove_all(data);
-    }
+    ~Game() { app.reset(), engine.reset(); }
 
     // As many more as are missing, anywhere.
     void Hide(std::int64_t items) {
@@ -82,7 +77,7 @@ public:
         frame == 0 ? The<Input>().Press(0, at) : The<Input>().Move(0, at);
     }
 
-    std::string data = "/tmp/map_bench_XXXXXX";
+    TemporaryFolder data;
     std::optional<Engine> engine;
     std::optional<App> app;
     MapData map;

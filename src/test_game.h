@@ -1,23 +1,14 @@
 // The whole game, without a window, for tests.
 #pragma once
 
-#include <stdlib.h>
-
-#include <filesystem>
 #include <optional>
 #include <string>
 
+#include "base/temporary_folder.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "lists.h"
 #include "whole_game.h"
-
-// Where a player's progress is kept.
-struct TemporaryFolder {
-    std::string Path = "/tmp/trovara_test_XXXXXX";
-    TemporaryFolder() { ::mkdtemp(Path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 struct TestGame {
     explicit TestGame(const std::string& data)

@@ -2,22 +2,15 @@
 #include "app/data/persistent.h"
 #include "app/data/wallet.h"
 #include "base/error.h"
+#include "base/temporary_folder.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
 #include <limits>
 
 namespace {
-
-struct TemporaryFolder {
-    std::string Path = "/tmp/data_test_XXXXXX";
-    TemporaryFolder() { ::mkdtemp(Path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 class DataTest : public testing::Test {
 protected:

@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <stdlib.h>
-
-#include <filesystem>
 
 #include "app/config/app_config.h"
 #include "app/device/locale_service.h"
@@ -9,16 +6,11 @@
 #include "app/device/taptic_feedback.h"
 #include "app/hub/app_paused_service.h"
 #include "app/tracking/tracking.h"
+#include "base/temporary_folder.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 
 namespace {
-
-struct TemporaryFolder {
-    std::string Path = "/tmp/device_services_XXXXXX";
-    TemporaryFolder() { ::mkdtemp(Path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 class DeviceServicesTest : public testing::Test {
 protected:

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
 #include <optional>
 
 #include "app/data/user_data.h"
@@ -10,15 +8,10 @@
 #include "app/hub/sessions_service.h"
 #include "app/startup/loaders.h"
 #include "base/main_thread.h"
+#include "base/temporary_folder.h"
 #include "engine/store/store.h"
 
 namespace {
-
-struct TemporaryFolder {
-    std::string Path = "/tmp/hub_test_XXXXXX";
-    TemporaryFolder() { ::mkdtemp(Path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 // From the start of the game to its end.
 struct Launch {

@@ -1,12 +1,12 @@
 #include "engine/frame/engine.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <thread>
 
 #include "base/clock.h"
 #include "base/task.h"
+#include "base/temporary_folder.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/objects.h"
 #include "engine/store/store.h"
@@ -35,17 +35,13 @@ Task<> Tell(Scope&) {
 
 class EngineTest : public testing::Test {
 protected:
-    EngineTest() {
-        told.clear();
-        char name[] = "/tmp/trovara-engine-XXXXXX";
-        folder = mkdtemp(name);
-    }
-    ~EngineTest() override { std::filesystem::remove_all(folder); }
+    EngineTest() { told.clear(); }
     EngineOptions Options(bool scripted) {
         return {
             .Folders = {folder, folder, folder / "data"}, .Shows = EngineOptions::View::Nothing, .Scripted = scripted};
     }
-    std::filesystem::path folder;
+    const TemporaryFolder made;
+    const std::filesystem::path folder = made.Path;
 };
 
 TEST_F(EngineTest, AFrameHasItsOrder) {

@@ -1,10 +1,10 @@
 // The scripted player on a tiny game: three lamps in the world that a tap switches on.
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <fstream>
 
 #include "base/clock.h"
+#include "base/temporary_folder.h"
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/pointers.h"
@@ -33,12 +33,6 @@ struct Ground : Component, PointerListener {
 
 class ScriptTest : public testing::Test {
 protected:
-    ScriptTest() {
-        char name[] = "/tmp/trovara-script-XXXXXX";
-        folder = mkdtemp(name);
-    }
-    ~ScriptTest() override { std::filesystem::remove_all(folder); }
-
     struct Outcome {
         int Status;
         std::string Printed, Complaint;
@@ -80,7 +74,8 @@ protected:
         return {status, testing::internal::GetCapturedStdout(), testing::internal::GetCapturedStderr()};
     }
 
-    std::filesystem::path folder;
+    const TemporaryFolder made;
+    const std::filesystem::path folder = made.Path;
 };
 
 TEST_F(ScriptTest, RunsEndWithWhatHappened) {

@@ -3,6 +3,7 @@
 
 #include "app/config/config.h"
 #include "base/random.h"
+#include "base/temporary_folder.h"
 #include "engine/store/store.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_user_data.h"
@@ -13,17 +14,13 @@
 #include "game/content/world_progress.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
-
-#include <filesystem>
 
 // Three worlds with a classic map of two areas each, in which two and one items are hidden; the middle one has a map of
 // pairs and one at night besides, the last is premium.
 class TestWorlds : public testing::Test {
 protected:
     TestWorlds() {
-        ::mkdtemp(folder.data());
-        store.emplace(folder);
+        store.emplace(folder.Path);
         data.emplace(*store);
         here.emplace(*data);
 
@@ -45,10 +42,7 @@ protected:
         premium.WorldData = {"c", &worlds[2]};
         premiums.PremiumMapDatas = {{"c", &premium}};
     }
-    ~TestWorlds() override {
-        here.reset(), data.reset(), store.reset();
-        std::filesystem::remove_all(folder);
-    }
+    ~TestWorlds() override { here.reset(), data.reset(), store.reset(); }
 
     void AddMap(MapData& map, WorldData& world, const GameModeData& mode) {
         map.Id = world.Id + mode.Id;
@@ -70,7 +64,7 @@ protected:
         return ids;
     }
 
-    std::string folder = "/tmp/trovara_test_XXXXXX";
+    TemporaryFolder folder;
     std::optional<Store> store;
     std::optional<UserData> data;
     std::optional<Provide<UserData>> here;

@@ -1,9 +1,9 @@
 #include "game/music/music_feature.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include "base/clock.h"
+#include "base/temporary_folder.h"
 #include "ecs/contexts.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/test_sounds.h"
@@ -18,21 +18,17 @@ namespace {
 
 struct MusicTest : testing::Test {
     MusicTest() {
-        ::mkdtemp(folder.data());
-        test_sounds::Write(folder + "/tune.wav", 10000);
-        store.emplace(folder);
-        audio.emplace(folder, Audio::Output::Frames);
-        audio->Record(folder + "/heard.wav");
+        test_sounds::Write(folder.Path / "tune.wav", 10000);
+        store.emplace(folder.Path);
+        audio.emplace(folder.Path, Audio::Output::Frames);
+        audio->Record(folder.Path / "heard.wav");
         config.MusicEnabled = true;
         config_.Worlds["park"].Music = {"tune"};
         map.WorldData = {"park", &world};
         music.emplace();
         music->Initialise();
     }
-    ~MusicTest() override {
-        music.reset(), audio.reset(), store.reset();
-        std::filesystem::remove_all(folder);
-    }
+    ~MusicTest() override { music.reset(), audio.reset(), store.reset(); }
 
     void Load() { contexts.Game.Replace(MapDataRecord{&map}); }
     void Leave() { contexts.Game.Remove<MapDataRecord>(); }
@@ -49,10 +45,10 @@ struct MusicTest : testing::Test {
     std::vector<int> Heard() {
         music.reset();
         audio.reset();
-        return test_sounds::ReadLevels(folder + "/heard.wav");
+        return test_sounds::ReadLevels(folder.Path / "heard.wav");
     }
 
-    std::string folder = "/tmp/music_test_XXXXXX";
+    TemporaryFolder folder;
     Contexts contexts;
     Provided<Clock> clock;
     Provided<Tweens> tweens{clock};

@@ -1,14 +1,13 @@
 #include "game/map/loading/population.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <filesystem>
 #include <optional>
 #include <set>
 
 #include "app/data/user_data.h"
 #include "base/random.h"
+#include "base/temporary_folder.h"
 #include "engine/store/store.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
@@ -25,17 +24,13 @@ namespace {
 class PopulationTest : public testing::Test {
 protected:
     PopulationTest() {
-        ::mkdtemp(folder.data());
-        store.emplace(folder);
+        store.emplace(folder.Path);
         data.emplace(*store);
         here.emplace(*data);
         map.GameMode = {"Mode", &mode};
         for (const char* id : {"bell", "crown", "key"}) items.push_back({.Id = id});
     }
-    ~PopulationTest() override {
-        here.reset(), data.reset(), store.reset();
-        std::filesystem::remove_all(folder);
-    }
+    ~PopulationTest() override { here.reset(), data.reset(), store.reset(); }
 
     // As after a start of the game, whichever area was read first.
     void Load(std::vector<int> order) {
@@ -74,7 +69,7 @@ protected:
         return all;
     }
 
-    std::string folder = "/tmp/population_test_XXXXXX";
+    TemporaryFolder folder;
     std::optional<Store> store;
     std::optional<UserData> data;
     std::optional<Provide<UserData>> here;

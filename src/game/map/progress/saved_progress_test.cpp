@@ -1,5 +1,6 @@
 #include "game/map/progress/saved_progress.h"
 
+#include "base/temporary_folder.h"
 #include "engine/store/store.h"
 #include "game/content/map_user_data.h"
 #include "game/content/world_data.h"
@@ -7,15 +8,11 @@
 #include "game/map/map_records.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
-
-#include <filesystem>
 
 TEST(SavedProgress, AnAreaIsSavedWithAllThatWasFoundThere) {
-    std::string folder = "/tmp/saved_progress_test_XXXXXX";
-    ::mkdtemp(folder.data());
+    const TemporaryFolder folder;
     {
-        Store store(folder);
+        Store store(folder.Path);
         UserData data(store);
         const Provide<UserData> here{data};
         Contexts contexts;
@@ -44,5 +41,4 @@ TEST(SavedProgress, AnAreaIsSavedWithAllThatWasFoundThere) {
         system.Execute();
         EXPECT_TRUE(CollectedItems("park", "fair").empty());
     }
-    std::filesystem::remove_all(folder);
 }
