@@ -7,6 +7,9 @@
 
 #include <algorithm>
 #include <array>
+#include <fstream>
+#include <memory>
+#include <vector>
 
 #include "base/error.h"
 
@@ -29,6 +32,22 @@ std::string Hex(std::string_view bytes) {
     std::string text;
     for (const unsigned char byte : bytes) text += fmt::format("{:02x}", byte);
     return text;
+}
+
+std::string Sha256OfFile(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) return {};
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+    EVP_DigestInit_ex(hash.get(), EVP_sha256(), nullptr);
+    std::vector<char> part(1 << 16);
+    while (stream) {
+        stream.read(part.data(), static_cast<std::streamsize>(part.size()));
+        EVP_DigestUpdate(hash.get(), part.data(), static_cast<std::size_t>(stream.gcount()));
+    }
+    if (stream.bad()) return {};
+    std::string digest(32, '\0');
+    EVP_DigestFinal_ex(hash.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
+    return Hex(digest);
 }
 
 std::string Base64(std::string_view bytes) {

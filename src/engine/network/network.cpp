@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "base/error.h"
+#include "engine/network/encoding.h"
 
 // One request on its way. Only the worker's thread touches it between being sent and being done.
 struct Network::Transfer {
@@ -20,7 +21,7 @@ struct Network::Transfer {
 
     explicit Transfer(WebRequest request) : Request(std::move(request)) {}
     ~Transfer() {
-        if (!Done) DropFile();
+        if (!Done && !GoesOnLater()) DropFile();
         curl_easy_cleanup(handle);
         curl_slist_free_all(headers);
     }
@@ -34,12 +35,18 @@ struct Network::Transfer {
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 10L);
         set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeOut));
+        if (Request.Patience > 0) {
+            set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(Request.Patience));
+            set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(Request.Patience));
+            set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        }
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_ERRORBUFFER, error);
         if (Request.File.empty()) {
             set(CURLOPT_ACCEPT_ENCODING, "");  // whatever can be unpacked
         } else {
-            file.open(PartFile(), std::ios::binary);
+            OpenFile();
+            if (cameBefore > 0) set(CURLOPT_RANGE, fmt::format("{}-", cameBefore).c_str());
         }
 
         if (Request.Method == "HEAD") {
@@ -91,8 +98,20 @@ struct Network::Transfer {
 private:
     // Only a complete file may stand in its place.
     std::filesystem::path PartFile() const { return Request.File.string() + ".part"; }
+    bool GoesOnLater() const { return !Request.Sha256.empty(); }
+
+    void OpenFile() {
+        std::error_code missing;
+        const std::uintmax_t size = GoesOnLater() ? std::filesystem::file_size(PartFile(), missing) : 0;
+        cameBefore = missing ? 0 : static_cast<std::int64_t>(size);
+        Received = cameBefore;
+        file.open(PartFile(), cameBefore > 0 ? std::ios::binary | std::ios::app : std::ios::binary);
+    }
 
     void KeepFile() {
+        if (!Request.Sha256.empty() && Sha256OfFile(PartFile()) != Request.Sha256) {
+            return FailWith(WebResult::DataError, fmt::format("{}: another file came", Request.File.string()));
+        }
         std::error_code problem;
         if (!file) problem = std::make_error_code(std::errc::io_error);
         if (!problem) std::filesystem::rename(PartFile(), Request.File, problem);
@@ -107,7 +126,8 @@ private:
     void FailWith(WebResult result, std::string text) {
         Answer.Result = result;
         Answer.Error = std::move(text);
-        DropFile();
+        const bool isUseless = result == WebResult::DataError || Answer.Status == RangeNotSatisfiable;
+        if (isUseless || !GoesOnLater()) DropFile();
     }
 
     int Status() const {
@@ -133,7 +153,12 @@ private:
     bool TakeBody(std::string_view piece) {
         curl_off_t expected = 0;
         curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &expected);
-        Expected = std::max<curl_off_t>(expected, 0);
+        if (cameBefore > 0 && Status() == Ok) {  // the server begins anew
+            file.close();
+            file.open(PartFile(), std::ios::binary);
+            Received = cameBefore = 0;
+        }
+        Expected = expected > 0 ? cameBefore + expected : 0;
         Received += static_cast<std::int64_t>(piece.size());
 
         if (Request.File.empty() || Status() >= 400) {
@@ -144,8 +169,11 @@ private:
         return file.good();
     }
 
+    static constexpr int Ok = 200, RangeNotSatisfiable = 416;
+
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
+    std::int64_t cameBefore = 0;  // bytes of the file, in earlier requests
     char error[CURL_ERROR_SIZE] = {};
     std::ofstream file;
 };
@@ -174,11 +202,6 @@ private:
     void Run(std::stop_token stop) {
         while (!stop.stop_requested()) {
             BeginIncoming();
-            std::erase_if(running, [this](const auto& transfer) {
-                const bool givenUp = transfer->GivenUp;
-                if (givenUp) curl_multi_remove_handle(multi, transfer->Handle());
-                return givenUp;
-            });
             int busy = 0;
             curl_multi_perform(multi, &busy);
             EndFinished();
@@ -189,6 +212,12 @@ private:
 
     void BeginIncoming() {
         std::lock_guard lock(mutex);
+        // First: a new request may go on with the file of one that was given up.
+        std::erase_if(running, [this](const auto& transfer) {
+            const bool givenUp = transfer->GivenUp;
+            if (givenUp) curl_multi_remove_handle(multi, transfer->Handle());
+            return givenUp;
+        });
         for (auto& transfer : incoming) {
             curl_multi_add_handle(multi, transfer->Begin());
             running.push_back(std::move(transfer));

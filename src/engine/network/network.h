@@ -19,7 +19,11 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> Headers;  // sent in this order
     std::string Body;                                          // sent as it is
     int TimeOut = 0;                                           // whole seconds for all of it; 0: none
+    int Patience = 0;                                          // whole seconds in which nothing comes; 0: any number
     std::filesystem::path File;  // a download: appears there when it is complete, instead of in the text
+    // Of that file, in hex: any other is a DataError. When the line breaks, what has come is kept beside it, and the
+    // next request goes on from there.
+    std::string Sha256;
 };
 
 enum class WebResult {
@@ -27,7 +31,7 @@ enum class WebResult {
     Success,
     ConnectionError,  // not reached, too late, or broken off
     ProtocolError,    // status 400 and up
-    DataError,        // arrived, but could not be unpacked or written
+    DataError,        // arrived, but could not be unpacked or written, or is not what was asked for
 };
 
 struct WebAnswer {

@@ -6,6 +6,8 @@
 #include <fstream>
 
 #include "base/error.h"
+#include "base/files.h"
+#include "base/temporary_folder.h"
 #include "engine/network/encoding.h"
 #include "engine/network/test_server.h"
 
@@ -105,6 +107,62 @@ TEST_F(NetworkTest, OnlyCompleteDownloadsAppear) {
     EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/hello"), .File = folder / "no/folder"})).Result, WebResult::DataError);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // no left-overs
     std::filesystem::remove_all(folder);
+}
+
+// A file of which the sender knows what it must be: "hello world".
+TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
+    const std::string half = "HTTP/1.1 200 OK\r\nContent-Length: 11\r\n\r\nhello ";
+    const std::string rest = "HTTP/1.1 206 Partial Content\r\nContent-Length: 5\r\n\r\n";
+    struct Case {
+        const char* name;
+        std::vector<std::string> replies;
+        std::vector<WebResult> results;
+        const char* lastRange;
+    };
+    using enum WebResult;
+    const Case cases[] = {
+        {"goes on", {half, rest + "world"}, {ConnectionError, Success}, "bytes=6-"},
+        {"a server that always begins anew", {half, Ok("hello world")}, {ConnectionError, Success}, "bytes=6-"},
+        {"an error in between loses nothing",
+         {half, "HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n", rest + "world"},
+         {ConnectionError, ProtocolError, Success},
+         "bytes=6-"},
+        {"a rest that does not fit",
+         {half, rest + "there", Ok("hello world")},
+         {ConnectionError, DataError, Success},
+         ""},
+        {"no such rest",
+         {half, "HTTP/1.1 416 Range\r\nContent-Length: 0\r\n\r\n", Ok("hello world")},
+         {ConnectionError, ProtocolError, Success},
+         ""},
+        {"another file", {Ok("hello there"), Ok("hello world")}, {DataError, Success}, ""},
+    };
+    const TemporaryFolder folder;
+    for (const Case& c : cases) {
+        std::size_t asked = 0;
+        std::string range;
+        TestServer server([&](const std::string& request) {
+            const std::size_t at = request.find("Range: ");
+            range = at == std::string::npos ? "" : request.substr(at + 7, request.find('\r', at) - at - 7);
+            return c.replies[asked++];
+        });
+        const std::filesystem::path file = folder.Path / "file";
+        for (const WebResult result : c.results) {
+            const WebAnswer answer = Wait(Web.Send({
+                .Url = server.Url("/"),
+                .File = file,
+                .Sha256 = "b94d27b9934d3e08a52e52d7da7dabfac484efe37a5380ee9088f7ace2efcde9",
+            }));
+            EXPECT_EQ(answer.Result, result) << c.name << ": " << answer.Error;
+            EXPECT_EQ(std::filesystem::exists(file), result == Success) << c.name;
+            if (result == Success) EXPECT_EQ(answer.Received, 11) << c.name;
+        }
+        EXPECT_EQ(range, c.lastRange) << c.name;
+        EXPECT_EQ(ReadFile(file), "hello world") << c.name;
+        std::filesystem::remove(file);
+        EXPECT_TRUE(std::filesystem::is_empty(folder.Path)) << c.name;
+    }
+    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/late"), .Patience = 1})).Result, ConnectionError);
 }
 
 TEST_F(NetworkTest, ForgottenRequestsAreGivenUp) {
