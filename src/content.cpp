@@ -1,6 +1,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/app_config.h"
 #include "app/config/configs.h"
+#include "app/config/iap_config.h"
 #include "app/config/service_config.h"
 #include "base/fields.h"
 #include "game/content/camera_settings_data.h"
@@ -23,6 +24,7 @@
 void AddAllConfigs(Configs& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
+    configs.Add<IapConfig>("Iap");
     configs.Add<LevelConfig>("Level");
     configs.Add<PopupQueueConfig>("PopupQueue");
     configs.Add<TrovaraConfig>("Trovara");

@@ -12,10 +12,12 @@
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_view.h"
+#include "ui/system_popups/system_popups.h"
 
 void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
+    AddSystemPopups(interface);
     AddStartScreens(interface);
     AddMainMenuViews(interface);
     AddFlowViews(interface);

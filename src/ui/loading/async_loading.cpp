@@ -51,6 +51,15 @@ private:
 
 }  // namespace
 
+LoadingOverlay::LoadingOverlay(LoadingLook look) {
+    AppContext& app = The<AppContext>();
+    app.Set<AsyncLoading>(true);
+    app.Holder<AsyncLoading>().Set<AsyncLoadingFadeIn>(look.FadesIn);
+    app.Holder<AsyncLoading>().Set<Cancelable>(look.IsCancelable);
+}
+
+LoadingOverlay::~LoadingOverlay() { The<AppContext>().Set<AsyncLoading>(false); }
+
 void AddLoadingView(Interface& interface) { interface.AddClass<AsyncLoadingView>("AsyncLoading"); }
 
 AsyncLoadingSystem::AsyncLoadingSystem()

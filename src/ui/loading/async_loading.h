@@ -1,6 +1,6 @@
 // Covers everything while the game waits, for a map, an ad, a purchase. The back key does nothing meanwhile.
 //
-//     The<AppContext>().Set<AsyncLoading>(true);
+//     const LoadingOverlay overlay;
 #pragma once
 
 #include "ecs/reactive.h"
@@ -16,6 +16,19 @@ struct AsyncLoadingFadeIn {
 };
 struct Cancelable {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "Cancelable"};
+};
+
+struct LoadingLook {
+    bool FadesIn = false, IsCancelable = false;
+};
+
+// For as long as it lives, unless the player gives up before.
+class LoadingOverlay {
+public:
+    explicit LoadingOverlay(LoadingLook look = {});
+    ~LoadingOverlay();
+    LoadingOverlay(const LoadingOverlay&) = delete;
+    LoadingOverlay& operator=(const LoadingOverlay&) = delete;
 };
 
 class Interface;

@@ -2,7 +2,6 @@
 
 #include "app/startup/loader.h"
 #include "app/tracking/tracking.h"
-#include "ecs/contexts.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
@@ -10,24 +9,12 @@
 
 static constexpr std::string_view RatedKey = "Fendral.AppRating.IsAppRated";
 
-namespace {
-
-struct LoadingOverlay {
-    LoadingOverlay() {
-        The<AppContext>().Set<AsyncLoading>(true);
-        The<AppContext>().Holder<AsyncLoading>().Set<Cancelable>(true);
-    }
-    ~LoadingOverlay() { The<AppContext>().Set<AsyncLoading>(false); }
-};
-
-}  // namespace
-
 static void Track(std::string trigger) { The<Tracking>().LogAnalyticsEvent("rate", {{"trigger", std::move(trigger)}}); }
 
 Task<> AppRatingService::RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback) {
     Track(std::move(trigger));
     {
-        const LoadingOverlay overlay;
+        const LoadingOverlay overlay{{.IsCancelable = true}};
         if (!co_await The<Device>().AskForReview(scope) && doStoreFallback) UpdateApp();
     }
     SetFlag(The<Store>(), RatedKey, true);

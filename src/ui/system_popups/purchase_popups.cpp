@@ -1,0 +1,57 @@
+#include "ui/system_popups/purchase_popups.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/config/iap_config.h"
+#include "app/hub/app_paused_service.h"
+#include "ui/system_popups/system_popups.h"
+#include "ui/texts/localization.h"
+#include "ui/views/create_view.h"
+
+Purchasing::Purchasing() { The<AppPausedService>().IsPurchasing = true; }
+Purchasing::~Purchasing() { The<AppPausedService>().IsPurchasing = false; }
+
+static bool Applies(PopupMode ofItem, bool configured) {
+    return ofItem == PopupMode::UseIapConfig ? configured : ofItem == PopupMode::Enabled;
+}
+bool CanShowSuccessPopup(PopupMode ofItem) { return Applies(ofItem, Config<IapConfig>().SpawnSuccessPopup); }
+bool CanShowFailPopup(PopupMode ofItem) { return Applies(ofItem, Config<IapConfig>().SpawnFailPopup); }
+
+template <class... Records>
+static void OpenOnce(const AssetRef<View>& popup, Records... records) {
+    const auto open = The<GameContext>().Group(All<Asset, Modal>().None<Destroyed>());
+    const auto isSame = [&](GameEntity entity) { return entity.Get<Asset>().Value == popup.Key; };
+    if (std::ranges::none_of(open, isSame)) CreateModalPopup(popup.Key, std::move(records)...);
+}
+
+static void OpenFailPopup(std::string message, std::string title) {
+    OpenOnce(Config<IapConfig>().FailPopup,
+             GenericPopupData{.Title = std::move(title), .Description = std::move(message)});
+}
+
+void ShowPurchaseSuccess(std::string message, std::string title) {
+    CreateModalPopup(Config<IapConfig>().SuccessPopup.Key,
+                     GenericPopupData{.Title = title.empty() ? "@Iap.Success.Title" : std::move(title),
+                                      .Description = message.empty() ? "@Iap.Success.Message" : std::move(message)});
+}
+
+void ShowPurchaseFailed(const std::string& reason, PopupMode ofItem) {
+    if (!CanShowFailPopup(ofItem)) return;
+    const IapConfig& config = Config<IapConfig>();
+    if (reason == "user_cancelled" && config.SpawnPurchaseCancelledPopup)
+        return OpenOnce(config.PurchaseCancelledPopup);
+
+    // Some reasons are worth telling.
+    const std::string key = "Iap.Fail." + reason;
+    const bool hasText = The<LocalizationService>().Texts().Find(key);
+    OpenFailPopup(hasText ? "@" + key : "@Iap.Fail.Message", "@Iap.Fail.Title");
+}
+
+void ShowRestorationEnd(bool succeeded) {
+    if (succeeded) {
+        ShowPurchaseSuccess("@Iap.Restored.Message", "@Iap.Restored.Title");
+    } else {
+        OpenFailPopup("@Iap.RestoreFailed.Message", "@Iap.RestoreFailed.Title");
+    }
+}
