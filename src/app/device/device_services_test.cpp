@@ -70,14 +70,24 @@ TEST_F(DeviceServicesTest, ReportsThePermissionForNotificationsWhenItChanges) {
     tracking.AnalyticsEventLogged.Connect(scope, [&](std::string_view, const TrackingParameters& parameters) {
         reported.push_back(std::get<std::string>(parameters[0].Value));
     });
-    for (const bool isAllowed : {true, true, false}) {
-        notifications.AreAllowed = isAllowed;
+    struct Case {
+        Reply reply;
+        double seconds;
+        bool isAllowed;
+    };
+    for (const Case& c :
+         {Case{Reply::Yes, 1, true}, {Reply::Yes, 1, true}, {Reply::No, 1, false}, {Reply::Later, 11, true}}) {
+        device.Replies[Party::Player] = c.reply;
         NotificationService start;
-        start.CheckPermission(scope).Forget();
-        EXPECT_EQ(start.HasPermissions(), isAllowed);
+        const Task<> asked = start.CheckPermission(scope);
+        EXPECT_TRUE(paused.IsCheckingNotificationPermissions);
+        clock.Advance(c.seconds);
+        tasks.RunTurn();
+        EXPECT_FALSE(asked.IsRunning());
+        EXPECT_EQ(start.HasPermissions(), c.isAllowed);
         EXPECT_FALSE(paused.IsCheckingNotificationPermissions);
     }
-    EXPECT_EQ(reported, (Lines{"True", "False"}));
+    EXPECT_EQ(reported, (Lines{"True", "False", "True"}));
 }
 
 }  // namespace

@@ -22,8 +22,11 @@ void NotificationService::SetHasPermissions(bool value) {
     SetFlag(The<Store>(), Key, value);
 }
 
-Notification NotificationService::CreateNotification(std::string_view trackingId) const {
-    return {.Data = "ln_" + std::string(trackingId), .SmallIcon = "small", .LargeIcon = "large"};
+Notification NotificationService::CreateNotification(std::string_view trackingId, Notification notification) const {
+    notification.Data = "ln_" + std::string(trackingId);
+    notification.SmallIcon = "small";
+    notification.LargeIcon = "large";
+    return notification;
 }
 
 bool NotificationService::IsEventScheduled(int id) const {

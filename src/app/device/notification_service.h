@@ -9,8 +9,11 @@ class NotificationService {
 public:
     NotificationService();
 
-    // With the game's icons; the rest is for the caller. Then The<Notifications>().Schedule(...).
-    Notification CreateNotification(std::string_view trackingId) const;
+    // With the game's icons, and the id by which we know it when the player comes by tapping it:
+    //
+    //     The<Notifications>().Schedule(service.CreateNotification("coins", {.Id = 3, .Title = ..., .DeliveryTime =
+    //     ...}));
+    Notification CreateNotification(std::string_view trackingId, Notification notification = {}) const;
     bool IsEventScheduled(int id) const;
 
     bool HasPermissions() const { return hasPermissions; }

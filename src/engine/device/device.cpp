@@ -1,5 +1,6 @@
 #include "engine/device/device.h"
 
+#include "base/enums.h"
 #include "base/log.h"
 
 #include <SDL_clipboard.h>
@@ -68,10 +69,13 @@ bool Device::OpenLink(const std::string& address) {
     return !isInPlayersHands || SDL_OpenURL(address.c_str()) == 0;  // starts no shell
 }
 
-Task<bool> Device::AskForReview(Scope&) {
-    co_await Seconds(SecondsToAnswer, Time::Real);
-    journal.Write("asked to show the store's review: {}", ShowsReviews ? "shown" : "not shown");
-    co_return ShowsReviews;
+Task<bool> Device::Ask(Scope&, Party party, std::string what) {
+    const Reply reply = Replies[party];
+    co_await Seconds(reply == Reply::Later ? 10 : 0.5, Time::Real);
+    const bool isReached = party == Party::Player || Network != NetworkKind::None;
+    const bool isGiven = isReached && reply != Reply::No;
+    journal.Write("{} asked for {}: {}", NameOf(party), what, isGiven ? "yes" : isReached ? "no" : "offline");
+    co_return isGiven;
 }
 
 void Device::Quit() {

@@ -7,11 +7,20 @@
 #include "engine/device/language.h"
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
 // The numbers are saved and sent.
 enum class NetworkKind : std::uint8_t { None, Carrier, Local };
+
+// Whom the game asks for something that is not its own. On the desktop a stand-in plays each of them.
+enum class Party : std::uint8_t { Player, Store, Ads, OnlineServices };
+enum class Reply : std::uint8_t {
+    Yes,
+    No,
+    Later,  // yes, but only after ten seconds
+};
 
 struct AppInfo {
     std::string_view Name = "Trovara", Identifier = "com.vantide.trovara", Version = "0.60.0";
@@ -38,10 +47,9 @@ public:
     void CopyText(const std::string& text);
     bool OpenLink(const std::string& address);  // web, mail and store addresses; false for all others
 
-    // Lets the store ask the player for a rating. Tells whether it did, not what came of it.
-    Task<bool> AskForReview(Scope& scope);
-    bool ShowsReviews = true;
-    double SecondsToAnswer = 0.5;  // until the phone has an answer to a question
+    // Whether the party does what it is asked for. Offline nobody is reached but the player.
+    Task<bool> Ask(Scope& scope, Party party, std::string what);
+    std::map<Party, Reply> Replies;  // yes where none is given
 
     // The game ends after the current frame.
     void Quit();

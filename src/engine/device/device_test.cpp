@@ -2,6 +2,8 @@
 
 #include "engine/device/notifications.h"
 
+#include "base/temporary_folder.h"
+
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -54,26 +56,85 @@ TEST(Device, KnowsLanguageAndCountryByItsLocale) {
     }
 }
 
-TEST(Notifications, AppearWhenTheirTimeHasCome) {
-    Journal journal;
-    Notifications notifications(journal);
-    std::vector<std::string> heard;
-    const auto delivered = notifications.Delivered.Connect([&](const auto& one) { heard.push_back(one.Title); });
-    const auto expired = notifications.Expired.Connect([&](const auto& one) { heard.push_back("late " + one.Title); });
+// The phone, from one start of the game to the next.
+struct Phone {
+    explicit Phone(const TemporaryFolder& folder) : Messages(Log, folder.Path / "notifications.json") {}
 
+    void Open(DateTime now) {
+        Messages.OpenChannel({});
+        Messages.Update(now);
+    }
+    void Allow() {
+        Messages.AskPermission(Life).Forget();
+        Time.Advance(1);
+        Waiting.RunTurn();
+    }
+
+    Provided<Clock> Time;
+    Provided<Tasks> Waiting{Time};
+    Scope Life{"phone"};
+    Journal Log;
+    Provided<Device> Itself{Log, false};
+    Notifications Messages;
+    std::vector<std::string> Heard;
+    Connection Delivered = Messages.Delivered.Connect([this](const auto& one) { Heard.push_back(one.Title); });
+    Connection Expired = Messages.Expired.Connect([this](const auto& one) { Heard.push_back("unseen " + one.Title); });
+};
+using Titles = std::vector<std::string>;
+
+TEST(Notifications, AppearWhileThePlayerIsAway) {
+    const TemporaryFolder folder;
     DateTime now = FromUnixSeconds(1e9);
-    notifications.Update(now);
-    notifications.Schedule({.Id = 1, .Title = "replaced", .DeliveryTime = now + 1s});
-    notifications.Schedule({.Id = 1, .Title = "coins", .DeliveryTime = now + 1s});
-    notifications.Schedule({.Id = 2, .Title = "cancelled", .DeliveryTime = now + 1s});
-    notifications.Schedule({.Id = 3, .Title = "tomorrow", .DeliveryTime = now + 24h});
-    notifications.Schedule({.Title = "at once"});
-    notifications.Cancel(2);
-    for (const auto step : {100ms, 1000ms, 1000ms}) notifications.Update(now += step);
-    EXPECT_EQ(heard, (std::vector<std::string>{"at once", "coins"}));
-    EXPECT_EQ(notifications.Scheduled().size(), 1u);
+    Phone phone(folder);
+    Notifications& messages = phone.Messages;
+    phone.Allow();
+    phone.Open(now);
+    messages.Schedule({.Id = 1, .Title = "replaced", .DeliveryTime = now + 1s});
+    messages.Schedule({.Id = 1, .Title = "coins", .DeliveryTime = now + 1s});
+    messages.Schedule({.Id = 2, .Title = "cancelled", .DeliveryTime = now + 1s});
+    messages.Schedule({.Id = 3, .Title = "tomorrow", .Data = "ln_day", .DeliveryTime = now + 24h});
+    messages.Schedule({.Title = "on leaving"});
+    messages.Cancel(2);
+    for (const auto step : {900ms, 1000ms}) messages.Update(now += step);
+    EXPECT_EQ(phone.Heard, Titles{"unseen coins"});
 
-    notifications.Update(now + 48h);
-    EXPECT_EQ(heard.back(), "late tomorrow");
-    EXPECT_EQ(notifications.OnDisplay().size(), 3u);
+    messages.Leave();
+    messages.TapNext("ln_day");
+    messages.Update(now += 1h);
+    EXPECT_EQ(phone.Heard.back(), "on leaving");
+    EXPECT_FALSE(messages.Opener()) << "it has not appeared yet";
+    messages.Leave();
+    messages.TapNext("ln_day");
+    messages.Update(now += 24h);
+    EXPECT_EQ(phone.Heard.back(), "tomorrow");
+    ASSERT_TRUE(messages.Opener());
+    EXPECT_EQ(messages.Opener()->Title, "tomorrow");
+    messages.Leave();
+    messages.Update(now += 1s);
+    EXPECT_FALSE(messages.Opener());
+}
+
+TEST(Notifications, OutliveTheGame) {
+    const TemporaryFolder folder;
+    const DateTime now = FromUnixSeconds(1e9);
+    {
+        Phone phone(folder);
+        phone.Allow();
+        phone.Open(now);
+        phone.Messages.Schedule({.Title = "soon", .DeliveryTime = now + 1h});
+        phone.Messages.Schedule({.Title = "much later", .DeliveryTime = now + 48h});
+    }
+    {
+        Phone phone(folder);
+        phone.Messages.Update(now + 24h);
+        EXPECT_EQ(phone.Heard, Titles{}) << "the game does not listen yet";
+        phone.Open(now + 24h);
+        EXPECT_EQ(phone.Heard, Titles{"soon"});
+        phone.Itself.Replies[Party::Player] = Reply::No;
+        phone.Allow();
+    }
+    Phone phone(folder);
+    phone.Open(now + 72h);
+    EXPECT_EQ(phone.Heard, Titles{}) << "the player allows none any more";
+    EXPECT_TRUE(phone.Messages.Scheduled().empty());
 }

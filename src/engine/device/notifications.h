@@ -1,5 +1,8 @@
-// Messages that the phone shows while the game is away. The stand-in keeps them, delivers them when their time has come
-// and writes to the journal.
+// Messages that the phone shows while the game is away. A stand-in plays the phone: it keeps them over the end of the
+// game and writes to the journal what appears.
+//
+// Whoever plays needs no such messages: what comes due in the game is dropped, and what has appeared goes when the
+// player comes.
 #pragma once
 
 #include "base/clock.h"
@@ -16,7 +19,7 @@ struct Notification {
     std::string Title, Subtitle, Body, Data, Group, SmallIcon, LargeIcon;
     std::optional<int> BadgeNumber;
     bool ShouldAutoCancel = false;
-    std::optional<DateTime> DeliveryTime;  // none: at once
+    std::optional<DateTime> DeliveryTime;  // none: as soon as the player leaves
 };
 
 struct NotificationChannel {
@@ -26,35 +29,45 @@ struct NotificationChannel {
 
 class Notifications {
 public:
-    explicit Notifications(Journal& journal) : journal(journal) {}
+    explicit Notifications(Journal& journal, std::string file = {});  // without a file they end with the game
 
+    // When the game is ready to hear what appeared before it was opened.
     void OpenChannel(const NotificationChannel& channel);
 
-    // Replaces one with the same id.
-    void Schedule(Notification notification);
-    void Cancel(int id);   // one that is scheduled
-    void Dismiss(int id);  // one that was delivered
+    void Schedule(Notification notification);  // replaces one with the same id
+    void Cancel(int id);
     void CancelAll();
-    void DismissAll();
-    const std::vector<Notification>& Scheduled() const { return scheduled; }
-    const std::vector<Notification>& OnDisplay() const { return onDisplay; }
+    const std::vector<Notification>& Scheduled() const { return phone.Scheduled; }
 
-    Signal<const Notification&> Delivered;
-    Signal<const Notification&> Expired;  // its time came while the game was away
+    Signal<const Notification&> Delivered;  // it appeared while the game was away
+    Signal<const Notification&> Expired;    // it came due in the game: nobody has seen it
 
-    // The one that the player tapped to open the game.
-    std::optional<Notification> Opener;
+    // The one that the player tapped to come to the game.
+    const std::optional<Notification>& Opener() const { return opener; }
+    void TapNext(std::string data) { tapped = std::move(data); }  // the next time the player comes
 
-    // Whether the player allows them. The phone asks when that is not decided yet.
+    // Whether the player allows them.
     Task<bool> AskPermission(Scope& scope);
-    bool AreAllowed = true;
-    double SecondsToAnswer = 0;
 
-    // Once per frame.
-    void Update(DateTime now);
+    void Update(DateTime now);  // once per frame
+    void Leave() { isAway = true; }
 
 private:
+    struct Phone {
+        bool AreAllowed = false;
+        std::vector<Notification> Scheduled;
+    };
+    template <class F>
+    friend void Fields(F& f, Phone& p) {
+        f("AreAllowed", p.AreAllowed), f("Scheduled", p.Scheduled);
+    }
+    void Save() const;
+    void Appear(const Notification& notification);
+
     Journal& journal;
-    std::vector<Notification> scheduled, onDisplay;
-    DateTime lastUpdate;
+    const std::string file;
+    Phone phone;
+    std::optional<Notification> opener;
+    std::string tapped;
+    bool isOpen = false, isAway = true;
 };

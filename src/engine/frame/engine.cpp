@@ -97,7 +97,7 @@ struct Engine::State {
     Provided<Store> TheStore{Options.Folders.Data.string()};
     Provided<Journal> TheJournal{Options.Folders.Data / "journal.txt"};
     Provided<Device> TheDevice{TheJournal, IsPlayedByHand(Options)};
-    Provided<Notifications> TheNotifications{TheJournal};
+    Provided<Notifications> TheNotifications{TheJournal, (Options.Folders.Data / "notifications.json").string()};
     Provided<Network> TheNetwork;
     Provided<Stage> TheStage;
     Provided<Objects> TheObjects;
@@ -110,7 +110,8 @@ struct Engine::State {
     const std::unique_ptr<Window> TheWindow;  // absent without one
 
     SteadyClock::time_point LastFrame = SteadyClock::now();
-    bool IsPaused = false, IsOver = false;
+    bool IsPaused = false, HasReturned = false, IsOver = false;
+    double SecondsAway = 0;  // of a script
     int Status = 0;
 };
 
@@ -154,6 +155,7 @@ void Engine::Frame() {
     const auto enter = [&](const char* step) { s.TheTimes.Enter(step); };
     s.TheTimes.BeginFrame();
     ReadClock();
+    if (std::exchange(s.HasReturned, false)) Resumed.Raise();  // not before: who returns asks for the time
 
     enter("window");
     TakeWindowEvents();
@@ -210,7 +212,7 @@ void Engine::ReadClock() {
     const auto now = SteadyClock::now();
     const double passed = std::chrono::duration<double>(now - state->LastFrame).count();
     state->LastFrame = now;
-    state->TheClock.Advance(state->Options.Scripted ? FrameSeconds : passed);
+    state->TheClock.Advance(state->Options.Scripted ? FrameSeconds + std::exchange(state->SecondsAway, 0) : passed);
 }
 
 void Engine::TakeWindowEvents() {
@@ -233,13 +235,20 @@ void Engine::SetPaused(bool paused) {
     if (paused) {
         s.TheInput.CancelAll();
         s.TheAudio.Pause();
+        s.TheNotifications.Leave();
         Pausing.Raise();
         RunAppStep();
         s.TheStore.SaveNow();  // the phone may end the game at any moment now
     } else {
         s.TheAudio.Resume();
-        Resumed.Raise();
+        s.HasReturned = true;
     }
+}
+
+void Engine::Leave(double seconds) {
+    SetPaused(true);
+    state->SecondsAway += seconds;
+    SetPaused(false);
 }
 
 void Engine::Resize(Vec2 pixels) {

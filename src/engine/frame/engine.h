@@ -53,6 +53,7 @@ public:
     bool IsOver() const;
     bool IsPaused() const;
     void SetPaused(bool paused);  // the window does so while nobody sees it
+    void Leave(double seconds);   // as if the player looked at another app for so long; only under a script
     void Resize(Vec2 pixels);     // the screen, as windows are
     const EngineOptions& Options() const;
 

@@ -69,7 +69,8 @@ TEST_F(EngineTest, NothingRunsWhileItIsPaused) {
     engine.AppStep = [] { told.push_back("app"); };
     Scope scope("test");
     engine.Pausing.Connect(scope, [] { told.push_back("pausing"), The<Store>().SetInt("Coins", 7); });
-    engine.Resumed.Connect(scope, [] { told.push_back("resumed"); });
+    float away = 0;
+    engine.Resumed.Connect(scope, [&] { away = The<Clock>().UnscaledDelta(); });
     engine.Frame();
     engine.SetPaused(true);
     EXPECT_EQ(told, (Lines{"app", "pausing", "app"}));  // once more, to keep what was played
@@ -83,6 +84,7 @@ TEST_F(EngineTest, NothingRunsWhileItIsPaused) {
     engine.Frame();
     EXPECT_EQ(The<Clock>().Frame(), frame + 1);
     EXPECT_GE(The<Clock>().UnscaledDelta(), 0.4f);  // the time away
+    EXPECT_GE(away, 0.4f) << "who returns asks for the time";
     EXPECT_LE(The<Clock>().Delta(), 0.34f);
 }
 

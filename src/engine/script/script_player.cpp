@@ -10,6 +10,7 @@
 #include "base/the.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/stage.h"
+#include "engine/script/device_commands.h"
 #include "engine/script/engine_commands.h"
 
 namespace {
@@ -103,15 +104,10 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
         return true;
     });
-    // The player looks at something else for a moment.
-    AddCommand("pause", [this](ScriptCall&) {
-        this->engine.SetPaused(true);
-        this->engine.SetPaused(false);
-        return true;
-    });
     AddCommand("quit", [this](ScriptCall&) { return this->engine.Quit(), true; });
     AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
     AddEngineCommands(*this);
+    AddDeviceCommands(*this, engine);
     engine.Source = [this] { Play(); };
 }
 

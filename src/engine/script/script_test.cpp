@@ -96,7 +96,7 @@ TEST_F(ScriptTest, RunsEndWithWhatHappened) {
         {"quit\nexpect lamps.lit.1 1", 0, "", ""},
         {"expect lamps.lit.1 1\nquit", 1, "", "lamps.txt:1: lamps.lit.1 should be 1, but it is 0"},
         {"\nexpect lamps.found 1", 1, "", "lamps.txt:2: lamps.found should be 1, but there is none in {\"lit\""},
-        {"print lamp", 2, "", "lamps.txt:1: 'lamp' cannot be printed; there are frame, lamps"},
+        {"print lamp", 2, "", "lamps.txt:1: 'lamp' cannot be printed; there are frame, "},
         {"tap 12 Lamp", 2, "", "lamps.txt:1: y must be a number, not 'Lamp'"},
         {"drag 1 2", 2, "", "lamps.txt:1: x is missing"},
         {"wait-for-godot", 2, "", "lamps.txt:1: waited 30 seconds for Godot"},

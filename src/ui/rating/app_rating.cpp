@@ -15,7 +15,7 @@ Task<> AppRatingService::RateOrganically(Scope& scope, std::string trigger, bool
     Track(std::move(trigger));
     {
         const LoadingOverlay overlay{{.IsCancelable = true}};
-        if (!co_await The<Device>().AskForReview(scope) && doStoreFallback) UpdateApp();
+        if (!co_await The<Device>().Ask(scope, Party::Store, "a review") && doStoreFallback) UpdateApp();
     }
     SetFlag(The<Store>(), RatedKey, true);
 }

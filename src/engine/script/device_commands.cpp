@@ -1,0 +1,67 @@
+#include "engine/script/device_commands.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "base/enums.h"
+#include "base/text.h"
+#include "base/the.h"
+#include "engine/device/device.h"
+#include "engine/device/notifications.h"
+#include "engine/frame/engine.h"
+#include "engine/script/script_player.h"
+
+namespace {
+
+template <class E>
+E Choose(const ScriptCall& call, std::size_t index, std::string_view meaning) {
+    const std::string& word = call.Word(index, meaning);
+    std::string names;
+    for (const EnumValue& value : ValuesOf<E>()) {
+        if (EqualAnyCase(value.Name, word)) return static_cast<E>(value.Number);
+        names += fmt::format("{}{}", names.empty() ? "" : ", ", value.Name);
+    }
+    Fail<ScriptError>("{} must be one of {}, not '{}'", meaning, names, word);
+}
+
+// Each line is found once, so a script can follow what happens one after the other.
+class WaitForJournal {
+public:
+    bool operator()(ScriptCall& call) {
+        const std::string& text = call.Word(0, "the text");
+        const std::vector<std::string>& lines = The<Journal>().Lines();
+        const auto found = std::find_if(lines.begin() + static_cast<std::ptrdiff_t>(seen), lines.end(),
+                                        [&](const std::string& line) { return line.find(text) != std::string::npos; });
+        if (found == lines.end()) {
+            call.WaitsFor = fmt::format("a line with '{}' in the journal", text);
+            return false;
+        }
+        seen = static_cast<std::size_t>(found - lines.begin()) + 1;
+        return true;
+    }
+
+private:
+    std::size_t seen = 0;
+};
+
+}  // namespace
+
+void AddDeviceCommands(ScriptPlayer& player, Engine& engine) {
+    player.AddCommand("pause", [&engine](ScriptCall& call) {
+        if (call.Frame > 0) return true;
+        if (call.Count() > 1) The<Notifications>().TapNext(call.Word(1, "the notification"));
+        engine.Leave(call.Count() > 0 ? call.Number(0, "the time") : 0);
+        return false;
+    });
+    player.AddCommand("answer", [](ScriptCall& call) {
+        const Party party = Choose<Party>(call, 0, "who answers");
+        The<Device>().Replies[party] = Choose<Reply>(call, 1, "the answer");
+        return true;
+    });
+    player.AddCommand("network", [](ScriptCall& call) {
+        The<Device>().Network = Choose<NetworkKind>(call, 0, "the network");
+        return true;
+    });
+    player.AddCommand("wait-for-journal", WaitForJournal());
+    player.AddPrint("journal", [] { return nlohmann::json(The<Journal>().Lines()).dump(); });
+}
