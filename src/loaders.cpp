@@ -18,6 +18,7 @@
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
+#include "ui/timers/timers.h"
 #include "ui/views/views.h"
 
 static Logger logger{"Content"};
@@ -42,6 +43,7 @@ void LoadConfigs(Loading& loading) {
 void CreateAppSystems(Loading& loading) {
     CreateViews(loading);
     AddAllSystems(loading.Make<AppSystems>());
+    loading.Make<TimerService>();
 }
 
 void StartGame(Loading& loading) {

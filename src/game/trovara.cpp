@@ -2,6 +2,7 @@
 
 #include "app/systems/app_systems.h"
 #include "base/random.h"
+#include "game/device_time/device_time.h"
 #include "game/flow/tap_to_play.h"
 #include "game/home/main_menu_feature.h"
 #include "game/hud/flying_elements.h"
@@ -52,7 +53,7 @@ public:
         Add<Feature>("SaveConverterSystem");
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
-        Add<Feature>("DeviceTimeFeature");
+        Add<DeviceTimeSystem>();
         Add<Feature>("IapHistoryFeature");
         Add<Feature>("ShopFeature");
         Add<Feature>("DailySpinFeature");

@@ -1,4 +1,4 @@
-#include "game/hud/timers.h"
+#include "base/countdown.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,37 @@
+#include "game/device_time/device_time.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+static TimeSpan Offset() {
+    const DeviceTimeDebugOffset* offset = The<GameContext>().Find<DeviceTimeDebugOffset>();
+    return offset ? offset->Value : TimeSpan{};
+}
+
+DateTime DeviceTime() { return The<Clock>().LocalNow() + Offset(); }
+DateTime DeviceTimeUtc() { return The<Clock>().UtcNow() + Offset(); }
+DateTime DeviceDay() { return std::chrono::floor<std::chrono::days>(DeviceTime()); }
+TimeSpan TimeUntil(DateTime utc) { return std::max(utc - DeviceTimeUtc(), TimeSpan{}); }
+
+void AddToDeviceTime(TimeSpan change) { The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change}); }
+
+// Whether it was due: so long after the last one or, if it keeps to the calendar, when that has come to the next unit.
+template <class Tick, class Unit>
+static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = true) {
+    const Tick* last = game.Find<Tick>();
+    const TimeSpan passed = last ? now - last->UpdateTime : TimeSpan{};
+    const bool isNext =
+        last && byCalendar && std::chrono::floor<Unit>(now) != std::chrono::floor<Unit>(last->UpdateTime);
+    if (last && passed < unit && !isNext) return false;
+    game.Replace(Tick{now, passed});
+    return true;
+}
+
+// Only with the seconds: when the clock is set back, all stand still until it has caught up.
+void DeviceTimeSystem::Execute(GameContext& game) {
+    const DateTime now = DeviceTime();
+    if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;
+    Tell<DeviceTimeHours>(game, now, 1h);
+    Tell<DeviceTimeDay>(game, now, std::chrono::days(1));
+}
