@@ -12,11 +12,13 @@
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_view.h"
+#include "ui/screens/pause_button.h"
 #include "ui/system_popups/system_popups.h"
 
 void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
+    interface.AddClass<PauseButton>();
     AddSystemPopups(interface);
     AddStartScreens(interface);
     AddMainMenuViews(interface);

@@ -1,5 +1,4 @@
-// Stops play and opens the game's main menu, whose play button lets it go on. A game that has one
-// gives it a template: button PauseButton "Pause" -> Pause
+// Stops play and opens the game's main menu, whose play button lets it go on.
 #pragma once
 
 #include "ui/views/ui_view.h"

@@ -9,7 +9,6 @@ namespace {
 constexpr const char* Templates = R"(
 screen MainMenu
 screen "Park MainMenu"
-button PauseButton "Pause" -> Pause
 )";
 
 struct Pausing : TestScreen {
