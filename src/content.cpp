@@ -14,6 +14,7 @@
 #include "game/content/world_data.h"
 #include "game/home/main_menu_data.h"
 #include "game/music/music_records.h"
+#include "game/performance/performance_monitoring.h"
 #include "game/scene/scene_config.h"
 #include "game/tutorial/tutorial_data.h"
 #include "lists.h"
@@ -33,6 +34,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<ThemeConfig>("Theme");
     configs.Add<LightingConfig>("Lighting");
     configs.Add<PhysicsConfig>("Physics");
+    configs.Add<PerformanceMonitoringConfig>("PerformanceMonitoring");
 }
 
 // Each class has its folder in content.

@@ -24,6 +24,7 @@
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
 #include "game/music/music_feature.h"
+#include "game/performance/performance_monitoring.h"
 #include "game/scene/lighting.h"
 #include "game/tutorial/tutorial_feature.h"
 #include "ui/queue/popup_queue.h"
@@ -124,7 +125,7 @@ public:
         Add<Feature>("SpecialOffersFeature");
         Add<Feature>("TimeLimitedOfferFeature");
         Add<Feature>("CurrenciesFeature");
-        Add<Feature>("PerformanceMonitoringFeature");
+        Add<PerformanceMonitoringFeature>();
         Add<Feature>("HelperCurrencyOffersFeature");
         Add<InitializeGameUiSystem>();
         Add<SavePersistentActionUserDataSystem>();

@@ -1,7 +1,5 @@
 #include "app/startup/performance_service.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <cmath>
 
@@ -9,11 +7,10 @@
 #include "base/fields.h"
 #include "base/json.h"
 #include "base/log.h"
+#include "engine/frame/allocations.h"
 #include "engine/network/encoding.h"
 
 static Logger logger{"PerformanceService"};
-
-static std::int64_t MemoryInUse() { return static_cast<std::int64_t>(mallinfo2().uordblks); }
 
 double PerformanceService::Now() const {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
