@@ -509,7 +509,12 @@ bool Builder::ReadSetting(const Given& says, int field, const Word& word, Settin
                DidYouMean(says.Text, library.words.KnownWords(widget)));
         return false;
     }
-    const std::string fault = library.settings.Read(says.Text, field, setting);
+    std::string fault;
+    if (FieldRows()[field].Is == Form::Moves) {
+        setting = SettingOf(library.MovesNumber(says.Text, fault));
+    } else {
+        fault = library.settings.Read(says.Text, field, setting);
+    }
     if (!fault.empty()) Report(word.At, "{}", fault);
     return fault.empty();
 }
@@ -628,52 +633,90 @@ void Builder::FinishCells(std::size_t first) {
     }
 }
 
-// animate Name
+// animate Name repeat
 //   Trophy scale 0=0.3 0.35=1.15 0.5=1
+//   GoButton Rise at=0.4
 void Builder::AddAnimation(const Line& line) {
     spot = line.At, widget = "animate";
-    Animation animation{.Name = line.Name};
+    Animation& animation = to->Animations.emplace_back();
+    animation.Name = line.Name;
     for (const Word& word : line.Words) {
-        if (word.Field.empty() && word.Says.Text == "repeat") {
-            animation.Repeats = true;
-        } else {
-            Report(word.At, "'{}' means nothing here, did you mean 'repeat'?",
-                   word.Field.empty() ? word.Says.Text : word.Field);
+        const std::string& says = word.Field.empty() ? word.Says.Text : word.Field;
+        if (says == "repeat") {
+            animation.End = AnimationEnd::Again;
+        } else if (says == "turn") {
+            animation.End = AnimationEnd::Turn;
+        } else if (says != "rest" || !FromText(word.Says.Text, animation.Rest)) {
+            Report(word.At, "'{}' means nothing here, did you mean 'repeat', 'turn' or 'rest=0.5'?", says);
         }
     }
-    for (const Line& track : line.Inside) {
-        spot = track.At;
-        const int node = to->FindNode(track.Kind);
-        if (node < 0) {
+    for (const Line& track : line.Inside) AddTrack(animation, track);
+}
+
+void Builder::AddTrack(Animation& animation, const Line& line) {
+    spot = line.At;
+    // A motion of the theme moves whoever names it, so its lines begin with the field.
+    const bool isOfTheme = to->Nodes.empty();
+    std::span<const Word> words = line.Words;
+    std::string_view name = line.Kind;
+    if (!isOfTheme) {
+        if (to->FindNode(line.Kind) < 0) {
             std::vector<std::string_view> names;
             for (const NamedNode& named : to->Names) names.push_back(named.Name);
-            Report(track.At, "nothing is called '{}'{}", track.Kind, DidYouMean(track.Kind, names));
-            continue;
+            return Report(line.At, "nothing is called '{}'{}", line.Kind, DidYouMean(line.Kind, names));
         }
-        const std::string_view name =
-            track.Words.empty() ? std::string_view() : std::string_view(track.Words[0].Says.Text);
-        const int field = FieldNumber(name);
-        const Form form = field < 0 ? Form::Truth : FieldRows()[field].Is;
-        if (form != Form::Number && form != Form::Vector) {
-            Report(track.At, "'{}' does not move: use scale, shift, turn, alpha or fill", name);
-            continue;
-        }
-        Animation::Track added{.Node = static_cast<std::uint16_t>(node), .Field = static_cast<std::uint8_t>(field)};
-        for (std::size_t i = 1; i < track.Words.size(); ++i) {
-            const Word& word = track.Words[i];
-            Animation::Key key;
-            if (word.Field == "ease") {
-                added.Ease = word.Says.Text;
-            } else if (!FromText(word.Field, key.At)) {
-                Report(word.At, "'{}' is no time", word.Field);
-            } else if (ReadSetting(word.Says, field, word, key.Value)) {
-                added.Keys.push_back(key);
-                animation.Seconds = std::max(animation.Seconds, key.At);
-            }
-        }
-        if (!added.Keys.empty()) animation.Tracks.push_back(std::move(added));
+        name = line.Name.empty() && !words.empty() ? std::string_view(words[0].Says.Text) : std::string_view(line.Name);
+        if (const Animation* motion = library.FindMotion(name, *problems)) return AddMotion(animation, line, *motion);
+        if (line.Name.empty() && !words.empty()) words = words.subspan(1);
     }
-    to->Animations.push_back(std::move(animation));
+    const int field = FieldNumber(name);
+    if (field < 0 || !Moves(field)) {
+        return Report(line.At, "'{}' does not move: use scale, shift, turn, alpha, fill, tint or a motion of the theme",
+                      name);
+    }
+
+    struct Key {
+        float At = 0;
+        std::vector<float> Value;
+    };
+    std::vector<Key> keys;
+    EaseName ease{ease::OutQuad};
+    for (const Word& word : words) {
+        Key key;
+        Setting setting;
+        if (word.Field == "ease") {
+            if (!FromText(word.Says.Text, ease)) Report(word.At, "'{}' is no ease", word.Says.Text);
+        } else if (!FromText(word.Field, key.At)) {
+            Report(word.At, "'{}' is no time", word.Field);
+        } else if (ReadSetting(word.Says, field, word, setting)) {
+            key.Value = NumbersOf(setting, field);
+            keys.push_back(key);
+        }
+    }
+    // From key to key; one alone holds from its time on.
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        if (i + 1 == keys.size() && i > 0) break;
+        const Key &from = keys[i], &next = i + 1 < keys.size() ? keys[i + 1] : from;
+        AnimationTrack<MovedField>& track = animation.Tracks.emplace_back();
+        track.Delay = from.At, track.Duration = next.At - from.At, track.Ease = ease;
+        track.Part = isOfTheme ? std::string() : line.Kind;
+        track.Shows = {.Field = static_cast<std::uint8_t>(field), .IsBeside = isOfTheme};
+        track.From = from.Value, track.To = next.Value;
+    }
+}
+
+void Builder::AddMotion(Animation& animation, const Line& line, const Animation& motion) {
+    float at = 0, step = 0;
+    for (const Word& word : line.Words) {
+        if (word.Field.empty()) continue;
+        if ((word.Field != "at" && word.Field != "step") || !FromText(word.Says.Text, word.Field == "at" ? at : step)) {
+            Report(word.At, "'{}' means nothing here, did you mean 'at=0.5' or 'step=0.1'?", word.Field);
+        }
+    }
+    for (AnimationTrack<MovedField> track : motion.Tracks) {
+        track.Part = line.Kind, track.Delay += at, track.Shows.Step = step;
+        animation.Tracks.push_back(std::move(track));
+    }
 }
 
 }  // namespace canvas

@@ -17,6 +17,7 @@ public:
 
     void Build(const Line& top);
     void Retext();  // after a change of language
+    void AddAnimation(const Line& line);
 
 private:
     void Add(const Line& line, int parent);
@@ -26,7 +27,8 @@ private:
                          std::size_t firstCell);
     void AddTemplate(const Line& line, int parent);
     void AddNode(const Line& line, int parent);
-    void AddAnimation(const Line& line);
+    void AddTrack(Animation& to, const Line& line);
+    void AddMotion(Animation& to, const Line& line, const Animation& motion);
     Line Rewrite(const WidgetKind& kind, const Line& line);
 
     void SetWord(int node, const Line& line, const Word& word);

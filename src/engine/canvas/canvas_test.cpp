@@ -13,6 +13,7 @@
 #include "engine/draw/quad.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/text/text.h"
+#include "engine/tween/tween.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ protected:
         for (double t = 0; t < seconds; t += 1.0 / 60) {
             clock.Advance(1.0 / 60);
             lifecycle.RunStarts();
+            tweens.Step(Tweens::Phase::Late);
             interface.Step();
             interface.Layout();
             lifecycle.RunEnds();
@@ -57,6 +59,8 @@ protected:
 
     Clock clock;
     Provide<Clock> clockHere{clock};
+    Tweens tweens{clock};
+    Provide<Tweens> tweensHere{tweens};
     Pages pages;
     Pictures pictures{pages, "build/content/atlas"};
     Provide<Pictures> picturesHere{pictures};
@@ -134,6 +138,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
         {"popup Quiz @a\n  label Title @b\n  animate\n    Tilte scale 0=1",
          "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
+        {"popup Quiz @a\n  button Go @b moves=Plse",
+         "screens.ui:2  Quiz button: 'Plse' is no motion of the theme, did you mean 'Pulse'?"},
     };
     interface.AddClass<Quiz>();
     for (const Case& c : cases) {
@@ -334,6 +340,58 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
     EXPECT_EQ(timer.Speed, 1);
     quiz["Page"].Hide();
     EXPECT_FALSE(timer.IsHere);
+}
+
+TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(
+        Load("animate Breathe repeat rest=0.6\n"
+             "  scale 0=1 0.4=0.5 0.8=1 ease=linear\n"
+             "animate Climb\n"
+             "  alpha 0=0 0.5=1 ease=linear\n"
+             "  shift 0=0,-50 0.5=0,0 ease=linear\n"
+             "popup Quiz {Name}\n"
+             "  button Go {Amount} scale=2 moves={Done ? none : Breathe} enabled={Music} -> Claim\n"
+             "  column Steps\n"
+             "    label First \"1\" shift=8,0\n"
+             "    label Last \"2\"\n"
+             "  animate\n"
+             "    Steps Climb at=0.2 step=0.4\n"));
+    Quiz& quiz = canvas.Open<Quiz>("Quiz");
+    const Widget go = quiz["Go"], first = quiz["First"], last = quiz["Last"];
+    quiz.Music = true;
+
+    // One after the other, each to its own place.
+    Frames(0.45);
+    EXPECT_NEAR(first.Alpha(), 0.5f, 0.05f);
+    EXPECT_EQ(last.Alpha(), 0);
+    EXPECT_EQ(last.Shift(), (Vec2{0, -50}));
+    Frames(0.8);
+    EXPECT_EQ(last.Alpha(), 1);
+    EXPECT_EQ(first.Shift(), (Vec2{8, 0}));
+
+    // A button moves while it can be used and seen, and comes to rest at its own size.
+    const auto smallest = [&] {
+        float least = 2;
+        for (int i = 0; i < 60; ++i) Frames(1.0 / 60), least = std::min(least, go.Scale().X);
+        return least;
+    };
+    const struct {
+        const char* name;
+        std::function<void(bool)> stop;
+    } cases[] = {
+        {"by the template", [&](bool stops) { quiz.Done = stops; }},
+        {"disabled", [&](bool stops) { quiz.Music = !stops; }},
+        {"hidden", [&](bool stops) { go.Show(!stops); }},
+    };
+    for (const auto& c : cases) {
+        EXPECT_NEAR(smallest(), 1, 0.05f) << c.name;
+        Frames(0.2);
+        c.stop(true);
+        Frames(0.7);
+        EXPECT_EQ(smallest(), 2) << c.name;
+        c.stop(false);
+    }
 }
 
 TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {

@@ -12,7 +12,6 @@ namespace canvas {
 
 struct Effects {
     float Grey = 0, White = 0;
-    float Shine = 0;  // on its way from 0 to 1
     float Outline = 0;
     Color OutlineColor;
     std::optional<Gradient> Colours;

@@ -40,7 +40,9 @@ constexpr FieldRow Rows[] = {
     FIELD("alpha", Number, Alpha),
     FIELD("fill", Number, Fill),
     FIELD("zoom", Number, Zoom),
+    FIELD("shine", Number, Shine),
     FIELD("sounds", Sounds, Sounds),
+    FIELD("moves", Moves, Moves),
 
     FIELD("shown", Truth, Shown),
     FIELD("enabled", Truth, Enabled),
@@ -76,6 +78,21 @@ int FieldNumber(std::string_view name) {
         if (Rows[i].Name == name) return static_cast<int>(i);
     }
     return -1;
+}
+
+bool Moves(int field) {
+    const Form form = Rows[field].Is;
+    return form == Form::Number || form == Form::Length || form == Form::Vector || form == Form::Color;
+}
+
+std::vector<float> NumbersOf(const Setting& setting, int field) {
+    float numbers[2];
+    std::memcpy(numbers, setting.Bytes.data(), sizeof numbers);
+    if (Rows[field].Is == Form::Vector) return {numbers[0], numbers[1]};
+    if (Rows[field].Is != Form::Color) return {numbers[0]};
+    Tone tone;
+    std::memcpy(&tone, setting.Bytes.data(), sizeof tone);
+    return {static_cast<float>(tone.Number())};
 }
 
 Setting Get(const Node& node, int field) {

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "engine/canvas/node.h"
 
@@ -29,6 +30,7 @@ enum class Form : std::uint8_t {
     Place,   // left, top-right, centre ...
     Edges,   // sides as a list; the bare name is all of them
     Sounds,  // press,release,refused by name
+    Moves,   // motions of the theme by name
 };
 
 struct FieldRow {
@@ -51,6 +53,10 @@ Setting SettingOf(T value) {
     std::memcpy(setting.Bytes.data(), &value, sizeof value);
     return setting;
 }
+// Fields that can be on the way from one value to another, in up to four numbers. A colour of the theme is its number.
+bool Moves(int field);
+std::vector<float> NumbersOf(const Setting& setting, int field);
+
 Setting Get(const Node& node, int field);
 void Put(Node& node, int field, const Setting& setting);
 

@@ -25,7 +25,8 @@ T& MemberOf(View& view, const ViewClass::Member& member) {
 bool IsOnlyLook(const Node& node, int field) {
     const FieldRow& row = FieldRows()[field];
     return row.Is == Form::Color || row.Is == Form::Vector || row.Name == "alpha" || row.Name == "turn" ||
-           row.Name == "zoom" || (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
+           row.Name == "zoom" || row.Name == "shine" || row.Is == Form::Moves ||
+           (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
 }
 
 }  // namespace
@@ -261,6 +262,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
     for (std::size_t i = 0; i < prototype.Nodes.size(); ++i) {
         instance.Root[i].In = &instance;
         if (instance.Root[i].Scrolls) instance.Root[i].Scroll = new Scrolling;
+        if (instance.Root[i].Moves) Moving.Enliven(instance.Root[i]);
     }
     for (const TextRow& row : prototype.Texts) instance.At(row.Node).Text = Share(row.Shared);
     for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.At(id.Node)));
@@ -313,7 +315,6 @@ void Runtime::End(Instance& instance) {
     for (const Instance::Rows& rows : instance.Lists) {
         for (const auto& row : rows.All) End(*row);
     }
-    Moving.Forget(instance);
 
     if (Node* around = instance.Root->Parent()) MarkStale(*around);
     instance.Root->Leave();
@@ -346,6 +347,7 @@ void Runtime::SetField(Node& node, int field, const Setting& setting) {
     if (Get(node, field) == setting) return;
     const bool wasSeen = node.TakesRoom();
     Put(node, field, setting);
+    if (FieldRows()[field].Is == Form::Moves) Moving.Enliven(node);
     if (IsOnlyLook(node, field)) {
         Changed(node);
     } else {

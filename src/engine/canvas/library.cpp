@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "base/problems.h"
+#include "base/text.h"
 #include "engine/canvas/builder.h"
 #include "engine/canvas/texts.h"
 #include "engine/canvas/words.h"
@@ -79,8 +80,10 @@ void Library::Read(const std::string& file, std::string_view text, Problems& pro
             kind.Looks[look] = std::move(line);
         } else if (line.Name.empty()) {
             problems.Add(file, line.At.Line, "a template needs a name: {} MyScreen", line.Kind);
-        } else if (templates.contains(line.Name)) {
+        } else if (templates.contains(line.Name) || motionLines.contains(line.Name)) {
             problems.Add(file, line.At.Line, "there is another '{}'", line.Name);
+        } else if (line.Kind == "animate") {
+            motionLines[line.Name] = std::move(line);
         } else {
             CollectParts(line, parts);
             templates[line.Name] = std::move(line);
@@ -118,6 +121,34 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     }
     CheckOperations(*prototype, prototype->Class, problems);
     return (prototypes[std::string(name)] = std::move(prototype)).get();
+}
+
+const Animation* Library::FindMotion(std::string_view name, Problems& problems) {
+    if (const auto made = motions.find(name); made != motions.end()) return &made->second;
+    const auto found = motionLines.find(name);
+    if (found == motionLines.end()) return nullptr;
+    Prototype nobodys;
+    Builder(*this, nobodys, problems).AddAnimation(found->second);
+    return &(motions[found->first] = std::move(nobodys.Animations.front()));
+}
+
+std::uint16_t Library::MovesNumber(std::string_view names, std::string& fault) {
+    std::vector<const Animation*> wanted;
+    Problems problems;
+    for (const std::string_view name : names == "none" ? std::vector<std::string_view>() : Split(names)) {
+        if (const Animation* motion = FindMotion(name, problems)) {
+            wanted.push_back(motion);
+        } else {
+            std::vector<std::string_view> known;
+            for (const auto& entry : motionLines) known.push_back(entry.first);
+            fault = fmt::format("'{}' is no motion of the theme{}", name, DidYouMean(name, known));
+        }
+    }
+    if (problems.Any()) fault = problems.Text();
+    const auto found = std::find(moves.begin(), moves.end(), wanted);
+    const auto number = static_cast<std::uint16_t>(found - moves.begin());
+    if (found == moves.end()) moves.push_back(std::move(wanted));
+    return number;
 }
 
 const Prototype* Library::Placeholder(std::string_view name) {

@@ -53,6 +53,11 @@ public:
     // What nobody in any template uses of the classes.
     void CheckClasses(Problems& problems);
 
+    // Motions of the theme: "Pulse", "Glint,Pulse"; what is wrong is told. Widgets keep the number.
+    const Animation* FindMotion(std::string_view name, Problems& problems);
+    std::uint16_t MovesNumber(std::string_view names, std::string& fault);
+    const std::vector<const Animation*>& MovesOf(std::uint16_t number) const { return moves[number]; }
+
     const std::string& SoundName(std::uint16_t number, int event) const { return sounds[number].Names[event]; }
 
 private:
@@ -71,6 +76,9 @@ private:
     std::map<std::string, Line, std::less<>> templates;
     std::set<std::string, std::less<>> parts;  // those that lie in others
     std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
+    std::map<std::string, Line, std::less<>> motionLines;
+    std::map<std::string, Animation, std::less<>> motions;
+    std::vector<std::vector<const Animation*>> moves{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
     SettingReader settings{theme, pictures, sounds};
     std::set<std::string> used;  // "Class.Name" of what templates use

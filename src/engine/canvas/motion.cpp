@@ -39,18 +39,56 @@ Vec2 Current(const Node& node, Motion::Of what) {
     return {};
 }
 
-float ValueAt(const Animation::Track& track, float at, int part) {
-    const auto numberOf = [&](const Animation::Key& key) {
-        float numbers[4];
-        std::memcpy(numbers, key.Value.Bytes.data(), sizeof numbers);
-        return numbers[part];
-    };
-    const auto next = std::find_if(track.Keys.begin(), track.Keys.end(), [&](const auto& key) { return key.At > at; });
-    if (next == track.Keys.begin()) return numberOf(*next);
-    if (next == track.Keys.end()) return numberOf(track.Keys.back());
-    const Animation::Key& last = *(next - 1);
-    const float t = EaseOf({.Ease = track.Ease})((at - last.At) / (next->At - last.At));
-    return Lerp(numberOf(last), numberOf(*next), t);
+// Any field of a widget, as a target for the player.
+struct FieldOfWidget {
+    Node* What;
+    std::uint32_t Serial, Field;
+};
+struct FieldNumbers {
+    using Value = tween::Floats;
+
+    static Value Get(const FieldOfWidget& field) {
+        if (field.What->Serial != field.Serial) return {};
+        return Shown(*field.What, NumbersOf(canvas::Get(*field.What, static_cast<int>(field.Field)), field.Field),
+                     field.Field);
+    }
+    static void Set(FieldOfWidget field, Value value) {
+        Node& node = *field.What;
+        if (node.Serial != field.Serial) return;
+        const auto& [x, y, z, w] = value.Of;
+        const int number = static_cast<int>(field.Field);
+        const Form form = FieldRows()[field.Field].Is;
+        node.In->Of->SetField(node, number,
+                              form == Form::Color    ? SettingOf(Tone::Of(Color{x, y, z, w}))
+                              : form == Form::Vector ? SettingOf(Vec2{x, y})
+                                                     : SettingOf(x));
+    }
+
+    // As it is seen: a colour of the theme in its present palette.
+    static Value Shown(const Node& node, const std::vector<float>& numbers, std::uint32_t field) {
+        if (FieldRows()[field].Is != Form::Color) return tween::Listed(numbers, 4);
+        return tween::Pack(node.In->Of->Look.ColorOf(static_cast<std::uint32_t>(numbers[0])));
+    }
+};
+
+void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
+    const int field = track.Shows.Field;
+    tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
+    Scope* const life = LifeOf(Widget(&node));
+    const FieldOfWidget moved{&node, node.Serial, track.Shows.Field};
+    if (track.Shows.IsBeside) {
+        const std::string_view name = FieldRows()[field].Name;
+        const bool isFactor = name == "scale" || name == "alpha" || name == "zoom";
+        const tween::Floats own = FieldNumbers::Get(moved);
+        for (tween::Floats* value : {&from, &to}) {
+            for (int i = 0; i < 4; ++i) value->Of[i] = isFactor ? value->Of[i] * own.Of[i] : value->Of[i] + own.Of[i];
+        }
+    }
+    TrackTiming timing = track;
+    timing.Delay += delay;
+    player.Add(std::move(timing),
+               tween::Target{life, life, &tween::PropertyOf<FieldNumbers>, tween::Held::Of<FieldOfWidget>(moved)}, from,
+               to);
 }
 
 }  // namespace
@@ -103,32 +141,63 @@ void Motions::StepAll(float scaled, float real) {
     for (const auto& call : done) Guarded(logger, "end of a motion", call);
 }
 
+// Made at its first use on a widget, which thereby keeps what is its own.
+Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& animation) {
+    const Widget widget(&on);
+    const auto known =
+        std::ranges::find_if(all, [&](const Playing& p) { return p.On == widget && p.What == &animation; });
+    if (known != all.end()) return *known;
+
+    Playing& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
+    for (const AnimationTrack<MovedField>& track : animation.Tracks) {
+        Node& part = track.Part.empty() ? on : on.In->At(static_cast<std::uint16_t>(on.In->Made->FindNode(track.Part)));
+        if (track.Shows.Step <= 0) {
+            AddTrack(*made.Player, track, part, 0);
+            continue;
+        }
+        float delay = 0;
+        for (Node* child = part.First(); child; child = child->Next(), delay += track.Shows.Step) {
+            AddTrack(*made.Player, track, *child, delay);
+        }
+    }
+    return made;
+}
+
 void Motions::Play(Instance& instance, std::string_view name) {
     for (const Animation& animation : instance.Made->Animations) {
-        if (animation.Name != name) continue;
-        std::erase_if(animations,
-                      [&](const Playing& playing) { return playing.What == &animation && playing.In == &instance; });
-        animations.push_back({&instance, &animation, 0});
+        if (animation.Name == name) Prepare(animations, *instance.Root, animation).Player->Play();
     }
 }
 
-void Motions::StepAnimations(float seconds) {
-    for (Playing& playing : animations) {
-        for (const Animation::Track& track : playing.What->Tracks) {
-            Vec2 value{ValueAt(track, playing.At, 0), 0};
-            const bool isPair = FieldRows()[track.Field].Is == Form::Vector;
-            if (isPair) value.Y = ValueAt(track, playing.At, 1);
-            runtime.SetField(playing.In->At(track.Node), track.Field, isPair ? SettingOf(value) : SettingOf(value.X));
-        }
-        const bool isOver = playing.At >= playing.What->Seconds;
-        playing.At += seconds;
-        if (isOver && playing.What->Repeats) {
-            playing.At = std::fmod(playing.At, std::max(playing.What->Seconds, 0.01f));
-        } else if (isOver) {
-            playing.What = nullptr;
-        }
+// What goes on for ever rests while nobody sees it, since each of its steps paints the canvas anew.
+void Motions::StepAnimations() {
+    std::erase_if(animations, [](const Playing& playing) {
+        const Node* const node = playing.On.Get();
+        TweenAnimation& player = *playing.Player;
+        if (!node || player.Settings.End == AnimationEnd::Stop) return !node || !player.IsPlaying();
+        const bool isSeen = IsSeen(*node);
+        if (isSeen != player.IsPlaying()) isSeen ? player.Resume() : player.Pause();
+        return false;
+    });
+}
+
+void Motions::Enliven(Node& node) {
+    const Widget widget(&node);
+    if (std::ranges::find(lively, widget, &Lively::On) == lively.end()) lively.push_back({widget, 0, {}});
+}
+
+void Motions::StepLively() {
+    std::erase_if(lively, [](const Lively& one) { return !one.On.Exists(); });
+    for (Lively& one : lively) {
+        Node& node = *one.On.Get();
+        const bool isSeen = IsSeen(node);
+        const std::uint16_t wanted = isSeen && !(node.States & IsDisabled) ? node.Moves : 0;
+        if (wanted == one.Moves) continue;
+        one.Moves = wanted;
+        for (const Playing& playing : one.All) isSeen ? playing.Player->Settle() : playing.Player->ShowStart();
+        for (const Animation* motion : runtime.Templates->MovesOf(wanted))
+            Prepare(one.All, node, *motion).Player->Play();
     }
-    std::erase_if(animations, [](const Playing& playing) { return !playing.What; });
 }
 
 // Rolls on and slows down; beyond an end it comes back. False once it lies still.
@@ -173,15 +242,12 @@ void Motions::Roll(Node& list) {
     if (!std::exchange(list.Scroll->IsRolling, true)) rolling.push_back(Widget(&list));
 }
 
-void Motions::Forget(const Instance& instance) {
-    std::erase_if(animations, [&](const Playing& playing) { return playing.In == &instance; });
-}
-
-void Motions::Clear() { motions.clear(), animations.clear(); }
+void Motions::Clear() { motions.clear(), animations.clear(), lively.clear(); }
 
 void Motions::Step(float scaled, float real) {
     StepAll(scaled, real);
-    StepAnimations(scaled);
+    StepAnimations();
+    StepLively();
     StepScrolling(real);
 }
 

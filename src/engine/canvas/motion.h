@@ -2,11 +2,13 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string_view>
 #include <vector>
 
 #include "engine/canvas/instance.h"
 #include "engine/canvas/theme.h"
+#include "engine/tween/animation.h"
 
 namespace canvas {
 
@@ -24,10 +26,17 @@ struct Motion {
     std::function<void()> Done;
 };
 
+// An animation, begun on the root of a view or on a widget that moves by itself.
 struct Playing {
-    Instance* In = nullptr;
+    Widget On;
     const Animation* What = nullptr;
-    float At = 0;
+    std::unique_ptr<TweenAnimation> Player;
+};
+
+struct Lively {
+    Widget On;
+    std::uint16_t Moves = 0;  // now
+    std::vector<Playing> All;
 };
 
 class Motions {
@@ -39,20 +48,23 @@ public:
               bool isReal = true);
     void Stop(Node& node, Motion::Of what);
     void Play(Instance& instance, std::string_view name);  // an animation of its template
+    void Enliven(Node& node);                              // its "moves" may have changed
     void Roll(Node& list);                                 // it was let go, or lies beyond an end
 
-    void Forget(const Instance& instance);
     void Clear();
     void Step(float scaled, float real);
 
 private:
     void StepAll(float scaled, float real);
-    void StepAnimations(float seconds);
+    void StepAnimations();
+    void StepLively();
+    static Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
     void StepScrolling(float seconds);
 
     Runtime& runtime;
     std::vector<Motion> motions;
     std::vector<Playing> animations;
+    std::vector<Lively> lively;
     std::vector<Widget> rolling, rolled;  // rolled: those of the last frame, while they are stepped
 };
 

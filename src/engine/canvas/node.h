@@ -77,7 +77,9 @@ struct Node {
     float Fill = -1;  // how much of a bar is full; below 0: it is none
     std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
     float EdgeWidth = 0;
+    float Shine = 0;           // a band of light on its way over it, from 0 to 1
     std::uint16_t Sounds = 0;  // of the theme, by number
+    std::uint16_t Moves = 0;   // likewise: how it moves while it can be used
     Arrange Arranged = Arrange::Leaf;
     Place Align, At, On;  // At: inside that side or corner; On: half over it. Both leave the row.
     Use Used = Use::None;

@@ -90,6 +90,7 @@ private:
 
         if (runtime.Pen.Field() == &node) PaintCursor(*runtime.Pen.Field(), box, ink);
         if (node.Special) AddEffects(*node.Special, first, box);
+        if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
 
         const std::span<Quad> own{quads.data() + first, quads.size() - first};
         const Vec2 scale = node.Scale * node.Squeeze;
@@ -118,7 +119,6 @@ private:
             }
         }
         if (effects.Colours) Colour(quads, first, *effects.Colours, box, effects.Degrees);
-        if (effects.Shine > 0 && effects.Shine < 1) Shine(quads, first, box, effects.Shine);
         if (effects.Outline > 0) AddOutline(quads, first, effects.Outline, effects.OutlineColor);
     }
 

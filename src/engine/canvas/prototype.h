@@ -13,6 +13,7 @@
 #include "engine/canvas/node.h"
 #include "engine/canvas/substitution.h"
 #include "engine/canvas/value.h"
+#include "engine/tween/animation.h"
 
 class Lifecycle;
 
@@ -91,23 +92,13 @@ struct InnerRow {
     Spot At;
 };
 
-// animate Name
-struct Animation {
-    struct Key {
-        float At = 0;
-        Setting Value;
-    };
-    struct Track {
-        std::uint16_t Node = 0;
-        std::uint8_t Field = 0;
-        std::string Ease = "outQuad";
-        std::vector<Key> Keys;
-    };
-    std::string Name;
-    std::vector<Track> Tracks;
-    float Seconds = 0;
-    bool Repeats = false;
+// What a track of "animate" shows: a field, a colour by its number in the theme.
+struct MovedField {
+    std::uint8_t Field = 0;
+    bool IsBeside = false;  // a motion of the theme: its values are added to the widget's own, or multiplied
+    float Step = 0;         // above 0: all that lies in the part moves, one after the other
 };
+using Animation = AnimationRecord<MovedField>;
 
 // Field that a slot changes.
 struct Wire {

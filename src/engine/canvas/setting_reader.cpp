@@ -191,6 +191,8 @@ std::string SettingReader::Read(std::string_view text, int field, Setting& setti
         case Form::Sounds:
             setting = reading.Sounds(sounds);
             break;
+        case Form::Moves:  // the library knows them
+            break;
     }
     return reading.Fault;
 }

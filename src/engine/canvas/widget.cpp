@@ -307,7 +307,7 @@ void Widget::SetWhite(float white) const {
     if (canvas::Effects* effects = EffectsOf(Get())) effects->White = white;
 }
 void Widget::SetShine(float way) const {
-    if (canvas::Effects* effects = EffectsOf(Get())) effects->Shine = way;
+    if (Node* at = Get()) at->Shine = way, Of(*at).Changed(*at);
 }
 void Widget::SetOutline(float width, Color color) const {
     if (canvas::Effects* effects = EffectsOf(Get())) effects->Outline = width, effects->OutlineColor = color;

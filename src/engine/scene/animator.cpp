@@ -2,21 +2,77 @@
 
 #include <algorithm>
 
+#include "base/enums.h"
 #include "base/log.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 
 static Logger logger{"Animator"};
 
 namespace {
 
-// One number may stand for all.
-float NumberAt(const std::vector<float>& numbers, std::size_t index) {
-    return numbers.empty() ? 0 : numbers[std::min(index, numbers.size() - 1)];
+// One axis alone: the other stays where it is.
+template <float Vec3::* Axis>
+struct ObjectAxis {
+    using Value = float;
+    static float Get(const Object& object) { return object.LocalPosition().*Axis; }
+    static void Set(Object& object, float value) {
+        Vec3 place = object.LocalPosition();
+        place.*Axis = value;
+        object.SetLocalPosition(place);
+    }
+};
+struct ObjectWorldAngle {
+    using Value = float;
+    static float Get(const Object& object) { return object.WorldAngle(); }
+    static void Set(Object& object, float value) { object.SetWorldAngle(value); }
+};
+struct ObjectFlatScale {
+    using Value = Vec2;
+    static Vec2 Get(const Object& object) { return object.LocalScale().XY(); }
+    static void Set(Object& object, Vec2 value) { object.SetLocalScale(Vec3(value, object.LocalScale().Z)); }
+};
+struct SpriteGrey {
+    using Value = float;
+    static float Get(const SpriteView& view) { return view.Shown().Grey; }
+    static void Set(SpriteView& view, float value) { view.Change().Grey = value; }
+};
+struct CameraBackground {
+    using Value = Color;
+    static Color Get(const Camera& camera) { return camera.Background; }
+    static void Set(Camera& camera, Color value) { camera.Background = value; }
+};
+
+// On the part itself or a component of it; nothing when it has none.
+template <class P>
+tween::Target TargetOn(Object& part) {
+    using Moved = std::remove_reference_t<tween::ObjectOf<P>>;
+    if constexpr (std::is_same_v<Moved, Object>) {
+        return tween::PropertyTarget<P>(part);
+    } else {
+        Moved* const found = part.Get<Moved>();
+        return found ? tween::Target(tween::PropertyTarget<P>(*found)) : tween::Target();
+    }
 }
-Vec2 PairOf(const std::vector<float>& numbers) { return {NumberAt(numbers, 0), NumberAt(numbers, 1)}; }
-Color ColorOf(const std::vector<float>& numbers) {
-    return {NumberAt(numbers, 0), NumberAt(numbers, 1), NumberAt(numbers, 2), NumberAt(numbers, 3)};
-}
+
+constexpr struct {
+    ThingProperty Is;
+    tween::Target (*TargetOn)(Object& part);
+} Rows[] = {
+    {ThingProperty::Place, TargetOn<ObjectLocalPlace>},
+    {ThingProperty::X, TargetOn<ObjectAxis<&Vec3::X>>},
+    {ThingProperty::Y, TargetOn<ObjectAxis<&Vec3::Y>>},
+    {ThingProperty::WorldPlace, TargetOn<ObjectPlace>},
+    {ThingProperty::Angle, TargetOn<ObjectAngle>},
+    {ThingProperty::WorldAngle, TargetOn<ObjectWorldAngle>},
+    {ThingProperty::Scale, TargetOn<ObjectFlatScale>},
+    {ThingProperty::Alpha, TargetOn<SpriteAlpha>},
+    {ThingProperty::Tint, TargetOn<SpriteTint>},
+    {ThingProperty::White, TargetOn<SpriteWhite>},
+    {ThingProperty::Grey, TargetOn<SpriteGrey>},
+    {ThingProperty::HalfHeight, TargetOn<CameraHalfHeight>},
+    {ThingProperty::Background, TargetOn<CameraBackground>},
+};
 
 }  // namespace
 
@@ -27,7 +83,7 @@ void Animator::Prepare() {
     if (!motions.empty() || settings.States.empty()) return;
     for (const AnimatorState& state : settings.States) {
         TweenAnimation& motion = *motions.emplace_back(std::make_unique<TweenAnimation>(state));
-        for (const AnimatorTrack& track : state.Tracks) AddTrack(motion, track);
+        for (const AnimationTrack<ThingProperty>& track : state.Tracks) AddTrack(motion, track);
         const auto tell = [this, &state] { Ended.Raise(state.Name); };
         motion.PlayedForward.Connect(Life, tell);
         motion.PlayedBackward.Connect(Life, tell);
@@ -36,43 +92,18 @@ void Animator::Prepare() {
     Play(settings.States.front().Name);
 }
 
-void Animator::AddTrack(TweenAnimation& motion, const AnimatorTrack& track) {
-    using enum AnimatorTrack::What;
-    if (track.Shows == Event) {
+void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProperty>& track) {
+    if (track.Shows == ThingProperty::Event) {
         motion.AddCall(track, [this, &track] { Happened.Raise(track.Event); });
         return;
     }
-    Object* part = Owner().Find(track.Part);
-    SpriteView* sprite = part ? part->Get<SpriteView>() : nullptr;
-    const bool needsSprite = track.Shows == Alpha || track.Shows == Tint || track.Shows == White;
-    if (!part || (needsSprite && !sprite)) {
-        logger.Error("{}: there is {} '{}'", Path(), part ? "no sprite on" : "nothing at", track.Part);
-        return;
-    }
-
-    const Vec2 from = PairOf(track.From), to = PairOf(track.To);
-    switch (track.Shows) {
-        case Place:
-            motion.Add<ObjectLocalPlace>(track, *part, from, to);
-            break;
-        case Angle:
-            motion.Add<ObjectAngle>(track, *part, from.X, to.X);
-            break;
-        case Scale:
-            motion.Add<ObjectScale>(track, *part, Vec3(from, 1), Vec3(to, 1));
-            break;
-        case Alpha:
-            motion.Add<SpriteAlpha>(track, *sprite, from.X, to.X);
-            break;
-        case Tint:
-            motion.Add<SpriteTint>(track, *sprite, ColorOf(track.From), ColorOf(track.To));
-            break;
-        case White:
-            motion.Add<SpriteWhite>(track, *sprite, from.X, to.X);
-            break;
-        case Event:
-            break;
-    }
+    Object* const part = Owner().Find(track.Part);
+    if (!part) return logger.Error("{}: there is nothing at '{}'", Path(), track.Part);
+    const auto row = std::ranges::find(Rows, track.Shows, [](const auto& known) { return known.Is; });
+    const tween::Target target = row->TargetOn(*part);
+    if (!target.What) return logger.Error("{}: '{}' shows no {}", Path(), track.Part, NameOf(track.Shows));
+    motion.Add(track, target, tween::Listed(track.From, target.What->Count),
+               tween::Listed(track.To, target.What->Count));
 }
 
 void Animator::Play(std::string_view state, float phase) {

@@ -18,30 +18,25 @@
 #include "engine/scene/object.h"
 #include "engine/tween/animation.h"
 
-struct AnimatorTrack : TrackTiming {
-    enum class What { Place, Angle, Scale, Alpha, Tint, White, Event };
-
-    std::string Part;  // below the thing: "Lid/Light"; the thing itself when empty
-    What Shows = What::Place;
-    std::vector<float> From, To;  // x and y, degrees, red, green, blue and alpha
-    std::string Event;            // told when the play head passes
+// What a track can move on a part: its place, its sprite, its camera.
+enum class ThingProperty {
+    Place,
+    X,
+    Y,
+    WorldPlace,
+    Angle,
+    WorldAngle,
+    Scale,  // x and y, degrees
+    Alpha,
+    Tint,
+    White,
+    Grey,
+    HalfHeight,
+    Background,  // of a camera
+    Event,       // nothing: something happens
 };
 
-template <class F>
-void Fields(F& f, AnimatorTrack& t) {
-    Fields(f, static_cast<TrackTiming&>(t));
-    f("Part", t.Part), f("Shows", t.Shows), f("From", t.From), f("To", t.To), f("Event", t.Event);
-}
-
-struct AnimatorState : AnimationSettings {
-    std::string Name;
-    std::vector<AnimatorTrack> Tracks;
-};
-template <class F>
-void Fields(F& f, AnimatorState& s) {
-    Fields(f, static_cast<AnimationSettings&>(s));
-    f("Name", s.Name), f("Tracks", s.Tracks);
-}
+using AnimatorState = AnimationRecord<ThingProperty>;
 
 struct AnimatorRule {
     std::string When;  // a fact, or a moment that is triggered
@@ -87,7 +82,7 @@ public:
 
 private:
     void Prepare();
-    void AddTrack(TweenAnimation& motion, const AnimatorTrack& track);
+    void AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProperty>& track);
     void Follow(std::string_view when, bool is);
     TweenAnimation* Motion() const { return current < 0 ? nullptr : motions[current].get(); }
 

@@ -10,27 +10,44 @@ static Logger logger{"TweenAnimation"};
 
 struct TweenAnimation::Track final : Bound {
     explicit Track(TrackTiming timing) : Timing(std::move(timing)) {}
-    void ScopeEnded() override { Show = {}; }
+    void ScopeEnded() override { Moves = {}; }
     using Bound::BindTo;
 
     TrackTiming Timing;
     float Start = 0, End = 0;
-    std::function<void(float)> Show;
+    tween::Target Moves;  // along a path, or straight
+    Path Along;
+    tween::Floats From, To;
+    std::function<void(float)> Show;  // or anything else
     std::function<void()> Forward, Backward;
     bool IsBehind = false;  // whether the play head has passed the start, so that a call is made once
 
+    tween::Floats At(float way) const {
+        if (Along) return Along(way);
+        tween::Floats value;
+        for (int i = 0; i < 4; ++i) value.Of[i] = Lerp(From.Of[i], To.Of[i], way);
+        return value;
+    }
+
+    void ShowWay(float way) const {
+        if (Moves.What) {
+            Guarded(logger, Timing.Name, [&] { Moves.Set(At(way)); });
+        } else if (Show) {
+            Guarded(logger, Timing.Name, [&] { Show(way); });
+        }
+    }
+
     void ShowAt(float progress) const {
-        if (!Show) return;
         // The end of each repeat belongs to it, so that the last one ends at the curve's end.
         float inRepeat = progress * static_cast<float>(Timing.Repeats);
         if (inRepeat > 1) inRepeat -= std::ceil(inRepeat) - 1;
-        Guarded(logger, Timing.Name, [&] { Show(Timing.Way(inRepeat)); });
+        ShowWay(Timing.Ease.Is ? Timing.Ease.Is(inRepeat) : Timing.Way(inRepeat));
     }
 
     // To its very start or end, past the curve.
     void Jump(float way) {
         IsBehind = way > 0;
-        if (Show) Guarded(logger, Timing.Name, [&] { Show(way); });
+        ShowWay(way);
     }
 
     void Move(float to, float moved) {
@@ -75,18 +92,17 @@ void TweenAnimation::Add(TrackTiming timing, std::function<void(float)> show) {
     AddTrack(std::move(timing)).Show = std::move(show);
 }
 
-void TweenAnimation::Add(TrackTiming timing, Scope* life, std::function<void(float)> show) {
+void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, Path path) {
     Track& track = AddTrack(std::move(timing));
-    if (life && track.BindTo(*life)) track.Show = std::move(show);
+    track.Along = std::move(path);
+    if (target.Life && track.BindTo(*target.Life)) track.Moves = target;
 }
 
 void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from,
                          const tween::Floats& to) {
-    Add(std::move(timing), target.Life, [target, from, to](float way) {
-        tween::Floats value;
-        for (int i = 0; i < 4; ++i) value.Of[i] = Lerp(from.Of[i], to.Of[i], way);
-        target.Set(value);
-    });
+    Track& track = AddTrack(std::move(timing));
+    track.From = from, track.To = to;
+    if (target.Life && track.BindTo(*target.Life)) track.Moves = target;
 }
 
 void TweenAnimation::AddChild(TrackTiming timing, TweenAnimation& child) {
@@ -123,6 +139,7 @@ void TweenAnimation::PlayBackward(std::function<void()> whenDone) {
 
 void TweenAnimation::Start(int newDirection, std::function<void()> whenDone) {
     ++orders;
+    for (const Tween& tween : std::exchange(settling, {})) tween.Kill();
     direction = newDirection;
     if (whenDone) done = std::move(whenDone);
     Resume();
@@ -142,6 +159,24 @@ void TweenAnimation::ShowStart() {
     Leave();
     direction = -1;
     JumpTo(0, -std::exchange(time, 0));
+}
+
+void TweenAnimation::Settle() {
+    ++orders;
+    Leave();
+    time = 0;
+    // Of the tracks that move one property, the first to end says how it looks at the start.
+    std::vector<const tween::Target*> settled;
+    for (const Track* track : byEnd) {
+        const tween::Target& target = track->Moves;
+        const auto isSame = [&](const tween::Target* other) {
+            return other->What == target.What && std::ranges::equal(other->Object.Words, target.Object.Words);
+        };
+        if (!target.What || std::ranges::any_of(settled, isSame)) continue;
+        settled.push_back(&target);
+        settling.push_back(
+            The<Tweens>().Move(target, track->At(0), false, Settings.Rest).Curve(ease::InOutSine).Late());
+    }
 }
 
 void TweenAnimation::GoTo(float seconds) {

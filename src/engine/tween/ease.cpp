@@ -1,5 +1,6 @@
 #include "engine/tween/ease.h"
 
+#include <cctype>
 #include <cmath>
 #include <numbers>
 
@@ -67,32 +68,46 @@ float InOutBack(float t) { return InOut<WideBack>(t); }
 float InOutElastic(float t) { return InOut<SlowElastic>(t); }
 float InOutBounce(float t) { return InOut<InBounce>(t); }
 
+static constexpr struct {
+    std::string_view Name;
+    Function Ease;
+} All[] = {
+    {"Linear", Linear},           {"InSine", InSine},
+    {"OutSine", OutSine},         {"InOutSine", InOutSine},
+    {"InQuad", InQuad},           {"OutQuad", OutQuad},
+    {"InOutQuad", InOutQuad},     {"InCubic", InCubic},
+    {"OutCubic", OutCubic},       {"InOutCubic", InOutCubic},
+    {"InQuart", InQuart},         {"OutQuart", OutQuart},
+    {"InOutQuart", InOutQuart},   {"InQuint", InQuint},
+    {"OutQuint", OutQuint},       {"InOutQuint", InOutQuint},
+    {"InExpo", InExpo},           {"OutExpo", OutExpo},
+    {"InOutExpo", InOutExpo},     {"InCirc", InCirc},
+    {"OutCirc", OutCirc},         {"InOutCirc", InOutCirc},
+    {"InBack", InBack},           {"OutBack", OutBack},
+    {"InOutBack", InOutBack},     {"InElastic", InElastic},
+    {"OutElastic", OutElastic},   {"InOutElastic", InOutElastic},
+    {"InBounce", InBounce},       {"OutBounce", OutBounce},
+    {"InOutBounce", InOutBounce},
+};
+
 Function Find(std::string_view name) {
-    static constexpr struct {
-        std::string_view Name;
-        Function Ease;
-    } all[] = {
-        {"Linear", Linear},           {"InSine", InSine},
-        {"OutSine", OutSine},         {"InOutSine", InOutSine},
-        {"InQuad", InQuad},           {"OutQuad", OutQuad},
-        {"InOutQuad", InOutQuad},     {"InCubic", InCubic},
-        {"OutCubic", OutCubic},       {"InOutCubic", InOutCubic},
-        {"InQuart", InQuart},         {"OutQuart", OutQuart},
-        {"InOutQuart", InOutQuart},   {"InQuint", InQuint},
-        {"OutQuint", OutQuint},       {"InOutQuint", InOutQuint},
-        {"InExpo", InExpo},           {"OutExpo", OutExpo},
-        {"InOutExpo", InOutExpo},     {"InCirc", InCirc},
-        {"OutCirc", OutCirc},         {"InOutCirc", InOutCirc},
-        {"InBack", InBack},           {"OutBack", OutBack},
-        {"InOutBack", InOutBack},     {"InElastic", InElastic},
-        {"OutElastic", OutElastic},   {"InOutElastic", InOutElastic},
-        {"InBounce", InBounce},       {"OutBounce", OutBounce},
-        {"InOutBounce", InOutBounce},
-    };
-    for (const auto& row : all) {
-        if (row.Name == name) return row.Ease;
+    for (const auto& row : All) {
+        const bool isFirst = !name.empty() && std::toupper(static_cast<unsigned char>(name[0])) == row.Name[0];
+        if (isFirst && name.substr(1) == row.Name.substr(1)) return row.Ease;
     }
     return nullptr;
 }
 
 }  // namespace ease
+
+bool FromText(std::string_view text, EaseName& ease) {
+    ease.Is = ease::Find(text);
+    return text.empty() || ease.Is;
+}
+
+std::string ToText(EaseName ease) {
+    for (const auto& row : ease::All) {
+        if (row.Ease == ease.Is) return std::string(row.Name);
+    }
+    return {};
+}

@@ -1,6 +1,7 @@
 // How a motion runs: progress in time from 0 to 1 in, progress along the way out. Back and elastic leave 0 to 1.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace ease {
@@ -39,7 +40,15 @@ float InBounce(float t);
 float OutBounce(float t);
 float InOutBounce(float t);
 
-// By the name above, for content; null when there is none.
+// By the name above, in either case: "OutBack", "outBack"; null when there is none.
 Function Find(std::string_view name);
 
 }  // namespace ease
+
+// One of these as content names it; none unless told.
+struct EaseName {
+    ease::Function Is = nullptr;
+    friend bool operator==(EaseName, EaseName) = default;
+};
+bool FromText(std::string_view text, EaseName& ease);
+std::string ToText(EaseName ease);

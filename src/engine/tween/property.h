@@ -4,15 +4,25 @@
 
 #include "base/scope.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <type_traits>
+#include <vector>
 
 namespace tween {
 
 struct Floats {
     float Of[4] = {};
 };
+
+// Of a list in content: the last number stands for those that are left out.
+inline Floats Listed(const std::vector<float>& numbers, int count) {
+    Floats floats;
+    const int last = static_cast<int>(numbers.size()) - 1;
+    for (int i = 0; i < count && last >= 0; ++i) floats.Of[i] = numbers[static_cast<std::size_t>(std::min(i, last))];
+    return floats;
+}
 
 template <class Value>
 Floats Pack(const Value& value) {
