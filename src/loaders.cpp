@@ -14,7 +14,12 @@
 #include "engine/scene/templates.h"
 #include "game/trovara.h"
 #include "lists.h"
+#include "services/ads/ad_service.h"
 #include "services/analytics/analytics_on_desk.h"
+#include "services/attribution/attribution.h"
+#include "services/lifetime_value/lifetime_value.h"
+#include "services/platform/platform_services.h"
+#include "services/purchases/iap_service.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
@@ -24,6 +29,9 @@
 static Logger logger{"Content"};
 
 namespace {
+
+// Others wait for it, but it is there from the first frame on.
+void IsThere(Loading&) {}
 
 // Stands in for what is not built yet: answers at once.
 void StandIn(Loading& loading) { The<Journal>().Write("{}: nothing to do yet", loading.Id); }
@@ -62,14 +70,14 @@ std::vector<Loader> AllLoaders() {
          .Load = DisableSplashScreen},
         {.Id = "remote_config_async", .After = {"init_fendral", "configs_keyedassets"}, .Load = LoadRemoteValues},
         {.Id = "init_fendral", .IsEssential = true, .Load = InitFendral},
-        {.Id = "analytics_async", .Load = StandIn},
+        {.Id = "analytics_async", .Load = ConnectAnalytics},
         {.Id = "keyedassets_async", .IsEssential = true, .Load = LoadKeyedAssets},
         {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = LoadConfigs},
         {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = CreateLocaleService},
         {.Id = "create_ads_async",
          .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
                    "create_tracking", "ui_async", "local_backend_user_data_async", "remote_config_async"},
-         .Load = StandIn},
+         .Load = CreateAds},
         {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = StandIn},
         {.Id = "initialize_analytics",
          .After = {"analytics_async", "init_first_session", "create_tracking", "init_fendral"},
@@ -77,21 +85,23 @@ std::vector<Loader> AllLoaders() {
         {.Id = "initialize_ads",
          .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
          .Load = StandIn},
-        {.Id = "stage_services_async", .Load = StandIn},
-        {.Id = "stage_crash_reporter", .Load = StandIn},
-        {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = StandIn},
+        {.Id = "stage_services_async", .Load = StartOnlineServices},
+        {.Id = "stage_crash_reporter", .Load = NameCrashReports},
+        {.Id = "ltv_service",
+         .After = {"create_tracking", "local_backend_user_data_async"},
+         .Load = ReportLifetimeValue},
         {.Id = "init_app_install", .After = {"init_fendral"}, .Load = InitAppInstall},
-        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = ConnectAnalytics},
+        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = IsThere},
         {.Id = "init_first_session", .After = {"init_fendral"}, .Load = InitFirstSession},
         {.Id = "init_notifications", .After = {"init_fendral"}, .Load = InitNotifications},
         {.Id = "create_iap_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "remote_config_async", "ui_async",
                    "reachability", "keyedassets_async"},
-         .Load = StandIn},
+         .Load = CreateIapService},
         {.Id = "set_default_ads_disabled_strategy",
          .After = {"create_ads_async", "local_backend_user_data_async"},
          .Before = {"initialize_ads", "disable_splash_screen"},
-         .Load = StandIn},
+         .Load = IsThere},
         {.Id = "init_session_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "init_notifications",
                    "local_backend_user_data_async"},
@@ -104,10 +114,10 @@ std::vector<Loader> AllLoaders() {
          .Before = {"disable_splash_screen"},
          .Load = StandIn},
         {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = CreateAppRating},
-        {.Id = "taptic_feedback", .Load = StandIn},
+        {.Id = "taptic_feedback", .Load = IsThere},
         {.Id = "attribution_service",
          .After = {"init_fendral", "create_tracking", "create_ads_async"},
-         .Load = StandIn},
+         .Load = CreateAttribution},
         {.Id = "destroy_temp_splash_screen_loader", .After = {"ui_async"}, .Load = DestroyTempSplashScreen},
         {.Id = "create_local_backend", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateUserData},
         {.Id = "local_backend_user_data_async",
@@ -116,7 +126,7 @@ std::vector<Loader> AllLoaders() {
          .Load = LoadUserData},
         {.Id = "init_iap_service_async",
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
-         .Load = StandIn},
+         .Load = InitIapService},
         {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StandIn},
         {.Id = "ui_async", .After = {"init_fendral", "init_app_systems"}, .IsEssential = true, .Load = StandIn},
         {.Id = "game_switcher",
@@ -140,7 +150,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "set_banner_background",
          .After = {"create_ads_async", "init_themes_keyedassets"},
          .Before = {"disable_splash_screen"},
-         .Load = StandIn},
+         .Load = SetBannerBackground},
         {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = StandIn},
         {.Id = "create_app_systems", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateAppSystems},
         {.Id = "init_app_systems",

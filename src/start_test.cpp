@@ -4,7 +4,6 @@
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
 #include "app/systems/app_systems.h"
-#include "app/systems/game_switcher_service.h"
 #include "app/systems/splash_screen_blocker.h"
 #include "base/log.h"
 #include "engine/input/input.h"
@@ -39,6 +38,7 @@ TEST(Start, SurvivesEachLoaderThatFails) {
             The<Input>().Release(0, again.Owner()->On().ToScreen(again.Centre()));
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
+        game.RunUntil([&] { return std::ssize(loaders.Started()) == loaders.Count(); });
         for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
         for (const View* view : The<Interface>().OpenViews())
             EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;
@@ -69,16 +69,16 @@ TEST(Start, TheSplashScreenMakesRoomForQuestions) {
 
 // The phone may interrupt at any moment; each of these ends as it should.
 TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
-    for (const int frames : {0, 1, 3, 6, 12, 40}) {
+    for (const int frames : {0, 1, 3, 6, 12, 100}) {
         TemporaryFolder folder;
         int unloads = 0, ends = 0;
-        bool hasSession = false;
+        bool hasSession = false, hasStarted = false;
+        const LogWatch watch([&](const LogLine& line) { hasStarted |= line.Text == "Loading finished."; });
         {
             TestGame game(folder.Path);
             for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
             const bool hubRuns = Maybe<FendralService>();
             hasSession = Maybe<SessionsService>();
-            const bool hasStarted = Maybe<GameSwitcherService>();
             Scope test("test");
             if (hubRuns) {
                 The<FendralService>().UnloadingUnused.Connect(test, [&] { ++unloads; });

@@ -1,7 +1,9 @@
 #include "engine/device/device.h"
 
 #include "base/enums.h"
+#include "base/files.h"
 #include "base/log.h"
+#include "engine/network/encoding.h"
 
 #include <SDL_clipboard.h>
 #include <SDL_cpuinfo.h>
@@ -39,7 +41,11 @@ std::string PlayersLocale() {
 }  // namespace
 
 Device::Device(Journal& journal, bool isInPlayersHands) : journal(journal), isInPlayersHands(isInPlayersHands) {
-    if (isInPlayersHands) Locale = PlayersLocale();
+    if (isInPlayersHands) {
+        Locale = PlayersLocale();
+        // The machine's own id must not leave it.
+        if (const auto machine = ReadFile("/etc/machine-id")) Id = Hex(HmacSha256(*machine, App.Identifier));
+    }
     MemoryMegabytes = SDL_GetSystemRAM();
     utsname system;
     if (uname(&system) == 0) {
@@ -74,7 +80,7 @@ Task<bool> Device::Ask(Scope&, Party party, std::string what) {
     co_await Seconds(reply == Reply::Later ? 10 : 0.5, Time::Real);
     const bool isReached = party == Party::Player || Network != NetworkKind::None;
     const bool isGiven = isReached && reply != Reply::No;
-    journal.Write("{} asked for {}: {}", NameOf(party), what, isGiven ? "yes" : isReached ? "no" : "offline");
+    journal.Write("asked {} for {}: {}", NameOf(party), what, isGiven ? "yes" : isReached ? "no" : "offline");
     co_return isGiven;
 }
 

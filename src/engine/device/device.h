@@ -36,6 +36,7 @@ public:
     AppInfo App;
     std::string Locale = "en_US";  // without a country when the phone does not know it
     NetworkKind Network = NetworkKind::Local;
+    std::string Id = "desktop";  // of this one device, for this game only
     std::string Model = "Desktop", System, Processor;
     int MemoryMegabytes = 0;
     int NotchTop = 0, NotchBottom = 0;  // pixels of the screen that content leaves free

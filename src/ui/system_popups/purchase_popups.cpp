@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/config/config.h"
-#include "app/config/iap_config.h"
 #include "app/hub/app_paused_service.h"
 #include "ui/system_popups/system_popups.h"
 #include "ui/texts/localization.h"

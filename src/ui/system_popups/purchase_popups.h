@@ -8,9 +8,9 @@
 //     if (!result.Success) ShowPurchaseFailed(result.Message, item.FailPopupMode);
 #pragma once
 
-#include <cstdint>
 #include <string>
 
+#include "app/config/iap_config.h"
 #include "ui/loading/async_loading.h"
 
 // Covers the game; the player may give up waiting. Coming back from the store's questions is no new session.
@@ -25,8 +25,6 @@ private:
     const LoadingOverlay overlay{{.IsCancelable = true}};
 };
 
-// What an item on sale says of the popups after its purchase. The numbers are authored.
-enum class PopupMode : std::uint8_t { UseIapConfig, Enabled, Disabled };
 bool CanShowSuccessPopup(PopupMode ofItem);
 bool CanShowFailPopup(PopupMode ofItem);
 

@@ -1,0 +1,41 @@
+#include "services/ads/ad_service.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/startup/loader.h"
+#include "base/fields.h"
+#include "services/ads/ads_on_desk.h"
+#include "ui/system_popups/ad_popups.h"
+#include "ui/themes/theme_config.h"
+
+static const Persistent<bool> AdsDisabled{"Fendral.Ads.AreAdsDisabled"};
+
+bool AreAdsDisabled() { return AdsDisabled.Get(); }
+
+void SetAdsDisabled(bool value) {
+    if (AdsDisabled.Get() == value) return;
+    AdsDisabled.Set(value);
+    if (AdService* ads = Maybe<AdService>()) ads->AdsDisabledChanged.Raise(value);
+}
+
+Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where) {
+    const LoadingAd covers;
+    co_await covers.Transition();
+    co_return co_await network.Show(scope, ad, std::move(where));
+}
+
+Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where) {
+    if (AreAdsDisabled()) co_return false;
+    co_return co_await Show(scope, Ad::Interstitial, std::move(where));
+}
+
+Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where) {
+    const bool isEarned = co_await Show(scope, Ad::RewardedVideo, std::move(where));
+    if (!isEarned) ShowNoAdsAvailablePopup();
+    co_return isEarned;
+}
+
+void CreateAds(Loading& loading) { loading.Make<AdService>(loading.Make<AdsOnDesk, AdNetwork>()); }
+void SetBannerBackground(Loading&) {
+    if (AdService* ads = Maybe<AdService>()) ads->SetBannerBackgroundColor(Config<ThemeConfig>().BannerBackgroundColor);
+}

@@ -1,0 +1,55 @@
+// Ads between the game's own screens:
+//
+//     if (co_await The<AdService>().ShowRewardedVideo(Life, {"boosters", "next_area"})) Give(reward);
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/math.h"
+#include "base/signal.h"
+#include "base/task.h"
+
+enum class Ad : std::uint8_t { Interstitial, RewardedVideo };
+
+// Where in the game an ad is shown, and why.
+struct AdCallParameters {
+    std::string Feature, AdLocation, Details;
+};
+
+// The outside party.
+class AdNetwork {
+public:
+    virtual ~AdNetwork() = default;
+    // Ends when the player is back in the game. Whether there was one, and a video was watched to its end.
+    virtual Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where) = 0;
+    virtual void SetBannerBackground(Color color) = 0;
+};
+
+class AdService {
+public:
+    explicit AdService(AdNetwork& network) : network(network) {}
+
+    // Whether one was shown. Those who paid for playing without ads see none.
+    Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where);
+    // Whether the player has earned the reward. Where there is no video, the player is told.
+    Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where);
+
+    Signal<bool> AdsDisabledChanged;
+
+    void SetBannerBackgroundColor(Color color) { network.SetBannerBackground(color); }
+
+private:
+    Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where);
+
+    AdNetwork& network;
+};
+
+// The player has paid for playing without ads. It holds even when the service is absent.
+bool AreAdsDisabled();
+void SetAdsDisabled(bool value);
+
+// The start-up's steps.
+class Loading;
+void CreateAds(Loading& loading);
+void SetBannerBackground(Loading& loading);  // as the theme wants it

@@ -1,0 +1,14 @@
+#include "services/platform/platform_services.h"
+
+#include "app/startup/loader.h"
+#include "base/log.h"
+#include "engine/device/device.h"
+
+static const Logger logger{"OnlineServices"};
+
+Task<> StartOnlineServices(Loading& loading) {
+    const bool isThere = co_await The<Device>().Ask(loading.Life, Party::OnlineServices, "environment 'production'");
+    if (!isThere) logger.Error("the online services did not start");
+}
+
+void NameCrashReports(Loading&) { The<Journal>().Write("crash reports: user_id is {}", The<Device>().Id); }

@@ -1,0 +1,8 @@
+// What the maker of the phone's system offers to all games.
+#pragma once
+
+#include "base/task.h"
+
+class Loading;
+Task<> StartOnlineServices(Loading& loading);  // purchases go on without them
+void NameCrashReports(Loading& loading);

@@ -1,0 +1,52 @@
+#include "services/purchases/iap_service.h"
+
+#include "app/config/config.h"
+#include "app/startup/loader.h"
+#include "base/log.h"
+#include "services/ads/ad_service.h"
+#include "services/lifetime_value/lifetime_value.h"
+#include "services/purchases/billing_on_desk.h"
+#include "ui/system_popups/purchase_popups.h"
+
+static const Logger logger{"IapService"};
+
+Task<bool> IapService::Initialize() {
+    if (!isConnected) isConnected = co_await billing.Connect(Life);
+    co_return isConnected;
+}
+
+Task<TransactionResult> IapService::Buy(IapItem item) {
+    if (!co_await Initialize()) co_return {.Message = "store_initialization_failed"};
+    co_return co_await billing.Buy(Life, std::move(item));
+}
+
+Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string trigger) {
+    logger.Info("'{}' is asked for in {}", item.Id, trigger);
+    TransactionResult result;
+    {
+        const Purchasing covers;
+        result = co_await Buy(item);
+    }
+    if (result.Success) {
+        Purchased.Raise(item);
+    } else {
+        logger.Info("'{}' was not bought: {}", item.Id, result.Message);
+        ShowPurchaseFailed(result.Message, item.FailPopupMode);
+    }
+    co_return result;
+}
+
+static void Give(const IapItem& item) {
+    IncreaseLifetimeValue(static_cast<float>(item.Price));
+    if (item.Id != Config<IapConfig>().NoAds.Id) return;
+    SetAdsDisabled(true);
+    if (CanShowSuccessPopup(item.SuccessPopupMode)) ShowPurchaseSuccess("@NoAdsIap.Success");
+}
+
+void CreateIapService(Loading& loading) {
+    loading.Make<IapService>(loading.Make<BillingOnDesk, Billing>()).Purchased.Connect(loading.Life, Give);
+}
+
+Task<> InitIapService(Loading&) {
+    if (IapService* purchases = Maybe<IapService>()) co_await purchases->Initialize();
+}

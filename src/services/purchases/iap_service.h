@@ -1,0 +1,53 @@
+// What the player buys with money:
+//
+//     The<IapService>().PurchaseProduct(Config<IapConfig>().NoAds, "settings_menu").Forget();
+//
+// Whoever gives what was bought listens to Purchased: the one who asked may be gone by then.
+#pragma once
+
+#include <string>
+
+#include "app/config/iap_config.h"
+#include "base/signal.h"
+#include "base/task.h"
+
+struct TransactionResult {
+    bool Success = false;
+    std::string Message;  // why not: "user_cancelled", "store_initialization_failed"
+};
+
+// The outside party.
+class Billing {
+public:
+    virtual ~Billing() = default;
+    virtual Task<bool> Connect(Scope& scope) = 0;  // before anything else
+    virtual Task<TransactionResult> Buy(Scope& scope, IapItem item) = 0;
+    virtual std::string PriceOf(const IapItem& item) const = 0;  // as people there write it
+};
+
+class IapService {
+public:
+    explicit IapService(Billing& billing) : billing(billing) {}
+
+    Task<bool> Initialize();
+    bool IsInitialized() const { return isConnected; }
+
+    std::string GetProductPrice(const IapItem& item) const { return billing.PriceOf(item); }
+
+    // Covers the game meanwhile, and tells the player when it failed. The trigger is the place that asked.
+    Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
+    Signal<const IapItem&> Purchased;
+
+    Scope Life{"purchases"};
+
+private:
+    Task<TransactionResult> Buy(IapItem item);
+
+    Billing& billing;
+    bool isConnected = false;
+};
+
+// The start-up's steps.
+class Loading;
+void CreateIapService(Loading& loading);
+Task<> InitIapService(Loading& loading);

@@ -1,0 +1,108 @@
+// What the player and the game see of outside parties, however these answer.
+#include "app/data/user_data.h"
+#include "app/hub/app_paused_service.h"
+#include "app/startup/loader.h"
+#include "app/tracking/tracking.h"
+#include "engine/device/device.h"
+#include "engine/store/store.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
+#include "ui/system_popups/system_popups.h"
+#include "ui/test_screen.h"
+#include "ui/texts/localization.h"
+
+namespace {
+
+class ServicesTest : public TestScreen {
+protected:
+    ServicesTest() : TestScreen("", AddSystemPopups) {
+        CreateAds(loading);
+        CreateIapService(loading);
+    }
+
+    // What is seen then, and closed again.
+    std::string SeenInTheEnd() {
+        Wait(3);
+        const std::string seen = Seen();
+        PressBack();
+        Wait(1);
+        EXPECT_EQ(Seen(), "");
+        return seen;
+    }
+
+    Provided<LocalizationService> texts;
+    Provided<UserData> player{The<Store>()};
+    Provided<AppPausedService> paused;
+    Provided<Tracking> tracking;
+    IapConfig config{.SpawnSuccessPopup = true,
+                     .SuccessPopup = {"IapSuccessPopup"},
+                     .SpawnFailPopup = true,
+                     .FailPopup = {"IapFailPopup"},
+                     .SpawnPurchaseCancelledPopup = true,
+                     .PurchaseCancelledPopup = {"IapPurchaseCancelledPopup"},
+                     .NoAds = {.Id = "no_ads", .Price = 4.99}};
+    Provide<const IapConfig> configHere{config};
+    Scope life{"test"};
+    Loading loading{"services", life};
+};
+
+Task<> Watch(Scope& scope, Ad ad, bool* result) {
+    AdService& ads = The<AdService>();
+    *result = ad == Ad::Interstitial ? co_await ads.ShowInterstitial(scope, {"map", "completed"})
+                                     : co_await ads.ShowRewardedVideo(scope, {"boosters", "next_area"});
+}
+
+TEST_F(ServicesTest, AdsComeOrThePlayerIsTold) {
+    struct Case {
+        Ad ad;
+        Reply reply;
+        NetworkKind network;
+        bool isShown;
+        const char* seen;
+    };
+    const Case cases[] = {
+        {Ad::Interstitial, Reply::Yes, NetworkKind::Local, true, ""},
+        {Ad::Interstitial, Reply::No, NetworkKind::Local, false, ""},
+        {Ad::RewardedVideo, Reply::Yes, NetworkKind::Carrier, true, ""},
+        {Ad::RewardedVideo, Reply::No, NetworkKind::Local, false, "NoAdsPopup"},
+        {Ad::RewardedVideo, Reply::Yes, NetworkKind::None, false, "NoAdsPopup"},
+    };
+    for (const Case& c : cases) {
+        The<Device>().Replies[Party::Ads] = c.reply;
+        The<Device>().Network = c.network;
+        bool isShown = !c.isShown;
+        Watch(life, c.ad, &isShown).Forget();
+        EXPECT_TRUE(paused.IsShowingAd());
+        EXPECT_EQ(SeenInTheEnd(), c.seen) << The<Journal>().Lines().back();
+        EXPECT_FALSE(paused.IsShowingAd());
+        EXPECT_EQ(isShown, c.isShown) << The<Journal>().Lines().back();
+    }
+}
+
+TEST_F(ServicesTest, WhoBuysPlaysWithoutAds) {
+    struct Case {
+        Reply reply;
+        NetworkKind network;
+        const char* seen;
+        bool isBought;
+    };
+    const Case cases[] = {
+        {Reply::Yes, NetworkKind::None, "IapFailPopup", false},
+        {Reply::No, NetworkKind::Local, "IapPurchaseCancelledPopup", false},
+        {Reply::Yes, NetworkKind::Local, "IapSuccessPopup", true},
+    };
+    for (const Case& c : cases) {
+        The<Device>().Replies[Party::Store] = c.reply;
+        The<Device>().Network = c.network;
+        The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
+        EXPECT_EQ(SeenInTheEnd(), c.seen);
+        EXPECT_FALSE(paused.IsPurchasing);
+        EXPECT_EQ(AreAdsDisabled(), c.isBought) << c.seen;
+    }
+    bool isShown = true;
+    Watch(life, Ad::Interstitial, &isShown).Forget();
+    EXPECT_FALSE(isShown);
+    EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
+}
+
+}  // namespace
