@@ -461,6 +461,9 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     const float still = list.Scroll().Y;
     Frames(0.2);
     EXPECT_EQ(list.Scroll().Y, still);
+    const int version = canvas.Version();
+    Frames(0.2);
+    EXPECT_EQ(canvas.Version(), version);  // nothing is painted again, its bar has gone
 
     // Beyond the end it comes back.
     list.SetScroll({0, 0});

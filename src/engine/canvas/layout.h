@@ -18,6 +18,9 @@ struct Scrolling {
     Vec2 Speed;
     bool IsHeld = false;     // by a finger
     bool IsRolling = false;  // goes on by itself, or comes back from beyond an end
+    bool IsStepped = false;  // by the motions of the canvas
+    float BarFor = 0;        // seconds for which its bar is still seen after it came to rest
+    static constexpr float BarSeconds = 0.8f;
     Signal<> Moved;
 };
 

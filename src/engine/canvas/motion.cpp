@@ -231,15 +231,18 @@ void Motions::StepScrolling(float seconds) {
             const bool rollsX = RollOn(offset.X, scroll.Speed.X, range.X, seconds);
             const bool rollsY = RollOn(offset.Y, scroll.Speed.Y, range.Y, seconds);
             scroll.IsRolling = rollsX || rollsY;
+            if (!scroll.IsRolling && scroll.BarFor > 0) scroll.BarFor -= seconds, runtime.Changed(*node);
         }
-        if (scroll.IsRolling) rolling.push_back(widget);
+        scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarFor > 0;
+        if (scroll.IsStepped) rolling.push_back(widget);
         runtime.Scroll(*node, offset);
     }
     rolled.clear();
 }
 
 void Motions::Roll(Node& list) {
-    if (!std::exchange(list.Scroll->IsRolling, true)) rolling.push_back(Widget(&list));
+    list.Scroll->IsRolling = true;
+    if (!std::exchange(list.Scroll->IsStepped, true)) rolling.push_back(Widget(&list));
 }
 
 void Motions::Clear() { motions.clear(), animations.clear(), lively.clear(); }

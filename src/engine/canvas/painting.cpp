@@ -84,6 +84,7 @@ private:
                     Paint(*child, start, ink);
             }
             ClipFrom(quads, inside, seen);
+            if (node.Scroll->BarFor > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
         } else {
             for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
         }
@@ -100,6 +101,18 @@ private:
         }
         const float alpha = node.Pops ? node.Alpha * SeenOfPopup(node) : node.Alpha;
         if (alpha < 1) Fade(own, alpha);
+    }
+
+    // It tells how far a list goes on; beyond an end it becomes shorter.
+    void PaintScrollbar(const Scrolling& scroll, const Rect& box) {
+        constexpr float Width = 8, Gap = 6, Shortest = 48, FadeSeconds = 0.3f;
+        const float perUnit = box.Height() / scroll.Content.Y;
+        const float top = std::max(scroll.Offset.Y, 0.0f) * perUnit;
+        const float bottom = std::min(scroll.Offset.Y + box.Height(), scroll.Content.Y) * perUnit;
+        const float length = std::max(bottom - top, Shortest), from = std::min(top, box.Height() - length);
+        const Vec2 corner{box.Max.X - Gap - Width, box.Max.Y - from - length};
+        AddRounded(quads, *runtime.AllPictures.White(), {corner, corner + Vec2{Width, length}}, Width / 2,
+                   runtime.Look.ColorOf("inkSoft").WithAlpha(0.5f * std::min(scroll.BarFor / FadeSeconds, 1.0f)));
     }
 
     // A popup that goes fades while it shrinks.

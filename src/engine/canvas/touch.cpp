@@ -211,6 +211,7 @@ void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
         return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
     };
     finger.Moved += by;
+    list.Scroll->BarFor = Scrolling::BarSeconds;
     runtime.Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
@@ -264,6 +265,8 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
     const Vec2 range = ScrollRange(*taker), offset = taker->Scroll->Offset;
     const float across = range.Y > 0 ? -notches.X : -notches.X - notches.Y;
     taker->Scroll->Speed = {};
+    taker->Scroll->BarFor = Scrolling::BarSeconds;
+    runtime.Moving.Roll(*taker);
     runtime.Scroll(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
                             std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
     return true;
