@@ -10,6 +10,7 @@
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/store/store.h"
+#include "ui/themes/themes.h"
 
 static Logger logger{"Texts"};
 
@@ -65,7 +66,10 @@ void LocalizationService::ShowPictures(const std::string& set) {
     if (!before.empty()) all.Unload(before);
 }
 
-void LocalizationService::Announce() const { The<AppContext>().Replace(LocalizationRecord{&texts}); }
+void LocalizationService::Announce() const {
+    UseFontFor(language);
+    The<AppContext>().Replace(LocalizationRecord{&texts});
+}
 
 void InitLocalization(Loading&) { The<LocalizationService>().Announce(); }
 

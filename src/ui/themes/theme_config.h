@@ -95,7 +95,7 @@ struct ThemeConfig {
     UiLabelStyleContent Copy, Title, PopupCopy, PopupTitle, GdprCopy, GdprTitle, ButtonText, AccentButtonText,
         DeclineButtonText, SubtleButtonText, LightButtonText, InputFieldPopup, InputFieldPlaceholderPopup, SkinnedTitle,
         CurrentLevelInGame;
-    std::vector<UiLabelFontOverwrite> FontOverwrite;  // none: letters that the theme's font lacks come from others
+    std::vector<UiLabelFontOverwrite> FontOverwrite;  // where letters come from that the theme's font lacks
 
     AssetRef<Picture> PopupSprite;
     ThemeColor PopupColor;

@@ -6,6 +6,8 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/store/store.h"
+#include "engine/text/text.h"
+#include "ui/themes/theme_config.h"
 
 static constexpr std::string_view Key = "Fendral.Theme.Id", Default = "Default";
 
@@ -17,4 +19,12 @@ void ChooseTheme(std::string_view id) {
     if (std::ranges::find(themes, id) == themes.end()) id = Default;
     interface.SetTheme(id);
     The<Store>().SetText(Key, id);
+}
+
+void UseFontFor(std::string_view language) {
+    const ThemeConfig* theme = Maybe<const ThemeConfig>();
+    if (!theme) return;
+    const auto& fonts = theme->FontOverwrite;
+    const auto own = std::ranges::find(fonts, language, &UiLabelFontOverwrite::Language);
+    The<Fonts>().Prefer(own != fonts.end() ? own->Font : "");
 }
