@@ -9,6 +9,7 @@
 #include "game/settings/settings_screen.h"
 #include "game/tutorial/tutorial_screen.h"
 #include "lists.h"
+#include "services/ads/ui_banner.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_view.h"
@@ -20,6 +21,7 @@ void AddAllViews(Interface& interface) {
     AddLoadingView(interface);
     interface.AddClass<PauseButton>();
     AddSystemPopups(interface);
+    interface.AddClass<UiBanner>();
     AddStartScreens(interface);
     AddMainMenuViews(interface);
     AddFlowViews(interface);

@@ -2,10 +2,12 @@
 #include "app/data/user_data.h"
 #include "app/hub/app_paused_service.h"
 #include "app/startup/loader.h"
+#include "app/systems/game_records.h"
 #include "app/tracking/tracking.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 #include "services/ads/ad_service.h"
+#include "services/ads/ui_banner.h"
 #include "services/purchases/iap_service.h"
 #include "ui/system_popups/system_popups.h"
 #include "ui/test_screen.h"
@@ -15,7 +17,11 @@ namespace {
 
 class ServicesTest : public TestScreen {
 protected:
-    ServicesTest() : TestScreen("", AddSystemPopups) {
+    ServicesTest()
+        : TestScreen("", [](Interface& interface) {
+              AddSystemPopups(interface);
+              interface.AddClass<UiBanner>();
+          }) {
         CreateAds(loading);
         CreateIapService(loading);
     }
@@ -77,6 +83,19 @@ TEST_F(ServicesTest, AdsComeOrThePlayerIsTold) {
         EXPECT_FALSE(paused.IsShowingAd());
         EXPECT_EQ(isShown, c.isShown) << The<Journal>().Lines().back();
     }
+}
+
+TEST_F(ServicesTest, BannersHaveRoomWhileAGameIsPlayed) {
+    const Widget room = views.On(CanvasType::Game).Make("UiBanner").Root();
+    const auto isThere = [&](bool isPlayed, bool areAdsDisabled) {
+        contexts.App.Set<ActiveGame>(isPlayed);
+        SetAdsDisabled(areAdsDisabled);
+        Frame(), Frame();
+        return room.IsShown() && room.Bounds().Height() == 150;
+    };
+    EXPECT_FALSE(isThere(false, false));
+    EXPECT_TRUE(isThere(true, false));
+    EXPECT_FALSE(isThere(true, true));
 }
 
 TEST_F(ServicesTest, WhoBuysPlaysWithoutAds) {

@@ -2,12 +2,11 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "base/clock.h"
+#include "base/temporary_folder.h"
 #include "ecs/feature.h"
 #include "ecs/steps.h"
 #include "engine/canvas/interface.h"
@@ -25,7 +24,6 @@ class TestScreen : public testing::Test {
 protected:
     // The classes of views are added before their templates are read.
     explicit TestScreen(const std::string& templates, const std::function<void(Interface&)>& addClasses = {}) {
-        std::filesystem::create_directories(folder);
         std::ofstream(folder / "screens.ui") << templates;
         Interface& interface = The<Interface>();
         UseModalViews(interface);
@@ -46,7 +44,6 @@ protected:
         systems.Initialise();
         engine.AppStep = [this] { systems.Execute(), systems.Cleanup(); };
     }
-    ~TestScreen() override { std::filesystem::remove_all(folder); }
 
     void Wait(double seconds) {
         for (double t = 0; t < seconds; t += Engine::FrameSeconds) engine.Frame();
@@ -76,8 +73,8 @@ protected:
         return names;
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / ("ui_test." + std::to_string(getpid()));
+    const TemporaryFolder made;
+    const std::filesystem::path& folder = made.Path;
     Engine engine{{.Folders = {"content", "build/content", folder / "data"},
                    .Shows = EngineOptions::View::Nothing,
                    .Scripted = true}};
