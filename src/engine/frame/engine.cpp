@@ -261,6 +261,7 @@ void Engine::RunAppStep() {
 }
 
 void Engine::TakeLoads() {
+    state->TheNetwork.SetHasLine(state->TheDevice.Network != NetworkKind::None);
     state->TheNetwork.Update();
     state->TheNotifications.Update(state->TheClock.UtcNow());
     if (state->Options.Scripted) {

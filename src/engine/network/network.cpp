@@ -266,14 +266,22 @@ std::shared_ptr<const WebAnswer> Network::Send(WebRequest request) {
     return answer;
 }
 
+Task<WebAnswer> Network::Ask(Scope&, WebRequest request) {
+    const std::shared_ptr<const WebAnswer> answer = Send(std::move(request));
+    co_await Until([&answer] { return answer->IsDone(); });
+    co_return *answer;
+}
+
 void Network::Update() {
     std::erase_if(underWay, [this](auto& one) {
         auto& [answer, transfer] = one;
         if (transfer->Done) {
             *answer = std::move(transfer->Answer);
-        } else if (answer.use_count() == 1) {
+        } else if (!hasLine || answer.use_count() == 1) {
             transfer->GivenUp = true;
             worker->Wake();
+            answer->Result = WebResult::ConnectionError;
+            answer->Error = "there is no line";
             return true;
         }
         answer->Received = transfer->Received;

@@ -1,9 +1,10 @@
 // Requests to web servers, several at once, sent from a thread of their own:
 //
-//     auto answer = The<Network>().Send({.Url = "https://...", .Headers = {{"GameID", id}}, .TimeOut = 10});
+//     const WebAnswer answer = co_await The<Network>().Ask(life, {.Url = "https://...", .TimeOut = 10});
+//     auto answer = The<Network>().Send({.Url = "https://...", .Headers = {{"GameID", id}}});
 //
-// The answer fills in as frames pass. Whoever waits looks at it each frame and keeps it for as long as it matters: a
-// request whose answer nobody holds any more is given up.
+// The answer of Send fills in as frames pass. Whoever waits looks at it each frame and keeps it for as long as it
+// matters: a request whose answer nobody holds any more is given up.
 #pragma once
 
 #include <cstdint>
@@ -14,12 +15,14 @@
 #include <utility>
 #include <vector>
 
+#include "base/task.h"
+
 struct WebRequest {
     std::string Url, Method = "GET";
     std::vector<std::pair<std::string, std::string>> Headers;  // sent in this order
     std::string Body;                                          // sent as it is
     int TimeOut = 0;                                           // whole seconds for all of it; 0: none
-    int Patience = 0;                                          // whole seconds in which nothing comes; 0: any number
+    int Patience = 30;                                         // whole seconds in which nothing comes; 0: any number
     std::filesystem::path File;  // a download: appears there when it is complete, instead of in the text
     // Of that file, in hex: any other is a DataError. When the line breaks, what has come is kept beside it, and the
     // next request goes on from there.
@@ -54,6 +57,10 @@ public:
     Network& operator=(const Network&) = delete;
 
     std::shared_ptr<const WebAnswer> Send(WebRequest request);
+    Task<WebAnswer> Ask(Scope& scope, WebRequest request);  // ends with the answer, whichever it is
+
+    // Without a line nothing is reached, and what is under way breaks off.
+    void SetHasLine(bool has) { hasLine = has; }
 
     bool IsBusy() const { return !underWay.empty(); }
 
@@ -64,6 +71,7 @@ private:
     struct Transfer;
     struct Worker;
 
+    bool hasLine = true;
     std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> underWay;
     std::unique_ptr<Worker> worker;
 };

@@ -165,6 +165,20 @@ TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
     EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/late"), .Patience = 1})).Result, ConnectionError);
 }
 
+TEST_F(NetworkTest, WithoutALineNothingIsReached) {
+    const auto broken = Web.Send({.Url = Server.Url("/late")});
+    Web.Update();
+    EXPECT_FALSE(broken->IsDone());
+    Web.SetHasLine(false);
+    const auto unsent = Web.Send({.Url = Server.Url("/hello")});
+    Web.Update();
+    EXPECT_EQ(broken->Result, WebResult::ConnectionError);
+    EXPECT_EQ(unsent->Result, WebResult::ConnectionError);
+    EXPECT_FALSE(Web.IsBusy());
+    Web.SetHasLine(true);
+    EXPECT_TRUE(Wait(Web.Send({.Url = Server.Url("/hello")})).Succeeded());
+}
+
 TEST_F(NetworkTest, ForgottenRequestsAreGivenUp) {
     const auto began = std::chrono::steady_clock::now();
     {
