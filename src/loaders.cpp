@@ -22,6 +22,7 @@
 #include "services/purchases/iap_service.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
+#include "ui/system_popups/reachability_popup.h"
 #include "ui/texts/localization.h"
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"
@@ -112,7 +113,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "reachability",
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
-         .Load = StandIn},
+         .Load = InitReachability},
         {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = CreateAppRating},
         {.Id = "taptic_feedback", .Load = IsThere},
         {.Id = "attribution_service",

@@ -8,6 +8,7 @@
 #include "game/map/things.h"
 #include "game/settings/settings_screen.h"
 #include "game/tutorial/tutorial_screen.h"
+#include "game/updates/update_popup.h"
 #include "lists.h"
 #include "services/ads/ui_banner.h"
 #include "ui/effects/effect_view.h"
@@ -28,6 +29,7 @@ void AddAllViews(Interface& interface) {
     AddSettingsViews(interface);
     AddHudViews(interface);
     AddTutorialViews(interface);
+    AddUpdatePopup(interface);
     interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
 }
 

@@ -27,6 +27,7 @@
 #include "game/performance/performance_monitoring.h"
 #include "game/scene/lighting.h"
 #include "game/tutorial/tutorial_feature.h"
+#include "game/updates/update_popup.h"
 #include "ui/queue/popup_queue.h"
 
 namespace {
@@ -144,7 +145,7 @@ public:
         Add<Feature>("JourneyModeFeature");
         Add<Feature>("SkelvarFestFeature");
         Add<Feature>("HiddenCoinsFeature");
-        Add<Feature>("CustomUpdatePopupFeature");
+        Add<ShowForceUpdatePopupSystem>();
         Add<Feature>("TrovaraBattlePassFeature");
         Add<Feature>("AssetReplacementFeature");
     }

@@ -40,7 +40,7 @@ face('tab', 212, 192, U.tile(0, 0), { inset: [8, 8, 8, 16] });
 for (const state of ['on', 'off', 'disabled']) picture('switch-' + state, at(-62, -33, U.switchTrack(0, 0, state)), 124, 66);
 face('switch-knob', 80, 54, U.knob(0, 0, 80), { flat: true }); face('switch-knob-disabled', 80, 54, U.knob(0, 0, 80, true), { flat: true });
 picture('tooltip-tip', U.tip(C.ink)); picture('bubble-tip', U.tip(C.paper));
-for (const [name, mark, color] of [['done', 'check', C.leaf], ['closed', 'lock', C.plum], ['more', 'plus', C.leaf]]) picture(name, U.seal(mark, color), 60);
+for (const [name, mark, color] of [['done', 'check', C.leaf], ['closed', 'lock', C.plum], ['more', 'plus', C.leaf], ['failed', 'close', C.coral]]) picture(name, U.seal(mark, color), 60);
 for (const state in U.steps) picture('step-' + state, U.stepFace(state), 66);
 picture('lock', U.lock(0, 0), 88); picture('disc', U.disc(0, 0, 74), 148); picture('news', U.news(0, 0), 34); picture('sticker', U.sticker(0, 0), 124);
 scene('ground-sky', backdrops.sky, 1080, 1920); // covers the screen

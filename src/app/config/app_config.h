@@ -34,7 +34,7 @@ struct AppConfig {
     int LoggingPort = 0;
     int ConversionValueTimeWindow = 0;
 
-    std::string ReachabilityHost;  // asked to find out whether the device is online
+    std::string ReachabilityHost;  // asked to find out whether the device is online; without one the phone tells
     bool UseReachability = false;
     float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between two questions
     bool ReachabilityShowOfflinePopup = false;

@@ -9,26 +9,26 @@
 #include "engine/device/device.h"
 #include "ui/rating/app_rating.h"
 
+void UpdatePopup::OnLinked() { GameName = std::string(The<Device>().App.Name); }
+void UpdatePopup::Update() { The<AppRatingService>().UpdateApp(); }
+
 void ForceUpdatePopup::Describe(Names& names) {
-    names("GameName", GameName)("CanSkip", CanSkip)("Update", &ForceUpdatePopup::Update);
+    UpdatePopup::Describe(names);
+    names("CanSkip", CanSkip);
 }
 
 void ForceUpdatePopup::OnLinked() {
-    const AppInfo& app = The<Device>().App;
-    GameName = std::string(app.Name);
-    CanSkip = !IsOlderVersion(app.Version, Config<AppConfig>().MinimumAppVersion);
+    UpdatePopup::OnLinked();
+    CanSkip = !IsOlderVersion(The<Device>().App.Version, Config<AppConfig>().MinimumAppVersion);
 }
-
-void ForceUpdatePopup::Update() { The<AppRatingService>().UpdateApp(); }
 
 static std::vector<int> PartsOf(std::string_view version) {
     std::vector<int> parts;
     for (const auto part : std::views::split(version, '.')) {
         int& number = parts.emplace_back();
-        const auto [end, problem] = std::from_chars(part.data(), part.data() + part.size(), number);
-        if (problem != std::errc() || end != part.data() + part.size() || number < 0) {
-            Fail<ArgumentError>("'{}' is no version", version);
-        }
+        const char* const end = part.data() + part.size();
+        const auto [stop, problem] = std::from_chars(part.data(), end, number);
+        if (problem != std::errc() || stop != end || number < 0) Fail<ArgumentError>("'{}' is no version", version);
     }
     if (parts.size() < 2) Fail<ArgumentError>("'{}' is no version", version);
     return parts;

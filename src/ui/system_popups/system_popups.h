@@ -11,10 +11,6 @@ class Interface;
 // Something cannot go on without the internet. Ends when the player has seen it; during the start, too.
 Task<> ShowNoInternetPopup(Scope& scope);
 
-// The device is offline. Play stands still until it is online again.
-void ShowReachabilityPopup();
-void HideReachabilityPopup();
-
 // What a popup says that has no texts of its own. Those that begin with @ are keys.
 struct GenericPopupData {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "GenericPopupData", .Events = {{On::SelfAdded, 75}}};

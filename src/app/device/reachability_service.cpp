@@ -1,0 +1,59 @@
+#include "app/device/reachability_service.h"
+
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/hub/fendral_service.h"
+#include "app/tracking/tracking.h"
+#include "base/enums.h"
+#include "base/log.h"
+#include "engine/network/network.h"
+
+static const Logger logger{"ReachabilityService"};
+
+static Task<bool> Reaches(Scope& scope, int timeOut) {
+    const std::string& host = Config<AppConfig>().ReachabilityHost;
+    if (The<Device>().Network == NetworkKind::None) co_return false;
+    if (host.empty()) co_return true;  // the phone's word must do
+
+    constexpr int TooManyRequests = 429;
+    const WebAnswer answer = co_await The<Network>().Ask(scope, {.Url = host, .TimeOut = timeOut});
+    const bool isOnline =
+        answer.Succeeded() || answer.Result == WebResult::DataError || answer.Status == TooManyRequests;
+    if (!isOnline) logger.Info("{}: {}", host, answer.Error);
+    co_return isOnline;
+}
+
+ReachabilityService::ReachabilityService() : network(The<Device>().Network) {
+    TellNetwork();
+    frames = The<FendralService>().Updated.Connect([this] { FollowNetwork(); });
+}
+
+void ReachabilityService::FollowNetwork() {
+    if (network == The<Device>().Network) return;
+    network = The<Device>().Network;
+    TellNetwork();
+}
+
+void ReachabilityService::TellNetwork() const {
+    constexpr const char* Names[] = {"offline", "data", "wifi"};
+    The<Tracking>().SetAnalyticsUserProperty("network_status", Names[static_cast<int>(network)]);
+}
+
+Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
+    constexpr int Patience = 15;
+    return Reaches(scope, Patience);
+}
+
+Task<> ReachabilityService::KeepAsking(Scope& scope) {
+    while (true) {
+        const bool isOnline = co_await Reaches(scope, 0);
+        const Reachability now = isOnline ? Reachability::Online : Reachability::Offline;
+        if (now != last) {
+            last = now;
+            logger.Info("{}", NameOf(now));
+            Changed.Raise(now);
+        }
+        const AppConfig& config = Config<AppConfig>();
+        co_await Seconds(isOnline ? config.ReachabilityOnlineInterval : config.ReachabilityOfflineInterval);
+    }
+}

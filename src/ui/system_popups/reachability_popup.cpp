@@ -1,0 +1,71 @@
+#include "ui/system_popups/reachability_popup.h"
+
+#include <optional>
+
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/device/reachability_service.h"
+#include "app/startup/loader.h"
+#include "app/systems/game_state_service.h"
+#include "app/systems/round_records.h"
+#include "engine/canvas/interface.h"
+#include "ui/loading/async_loading.h"
+#include "ui/modals/modal_service.h"
+#include "ui/screens/main_menu.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+// Whoever had stopped play before lets it go on.
+class PausedPlay {
+public:
+    PausedPlay() : isMine(!The<GameStateContext>().Has<Pause>()) { The<GameStateContext>().Set<Pause>(true); }
+    ~PausedPlay() {
+        if (isMine) The<GameStateContext>().Set<Pause>(false);
+    }
+    PausedPlay(const PausedPlay&) = delete;
+    PausedPlay& operator=(const PausedPlay&) = delete;
+
+private:
+    const bool isMine;
+};
+
+class ReachabilityPopup : public ModalView {
+public:
+    void Describe(Names& names) override { names("Retry", &ReachabilityPopup::Retry); }
+
+private:
+    // A main menu would take the end of the pause for the player's wish to play.
+    void OnLinked() override {
+        if (The<GameStateService>().IsGameReady() && !The<ModalService>().HasScreen<MainMenuView>()) pause.emplace();
+    }
+    void OnUnlinked() override { pause.reset(); }
+
+    // It closes only when the device is online again, and that is found out anyway. But whoever taps wants to see work.
+    void Retry() { ShowWork(WhileLinked).Forget(); }
+    static Task<> ShowWork(Scope&) {
+        const LoadingOverlay overlay;
+        co_await Seconds(1);
+    }
+
+    std::optional<PausedPlay> pause;
+};
+
+void ShowOffline(Reachability now) {
+    if (!Config<AppConfig>().ReachabilityShowOfflinePopup) return;
+    if (now == Reachability::Offline) {
+        CreateAppPopup("ReachabilityPopup");
+    } else {
+        The<ModalService>().CloseModal<ReachabilityPopup>();
+    }
+}
+
+}  // namespace
+
+void AddReachabilityPopup(Interface& interface) { interface.AddClass<ReachabilityPopup>(); }
+
+void InitReachability(Loading& loading) {
+    ReachabilityService& service = loading.Make<ReachabilityService>();
+    service.Changed.Connect(loading.Life, ShowOffline);
+    if (Config<AppConfig>().UseReachability) service.KeepAsking(loading.Life).Forget();
+}

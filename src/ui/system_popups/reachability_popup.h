@@ -1,0 +1,10 @@
+// Lies over the game as long as the device is offline.
+#pragma once
+
+class Interface;
+class Loading;
+
+void AddReachabilityPopup(Interface& interface);
+
+// Starts to watch whether the device is online.
+void InitReachability(Loading& loading);
