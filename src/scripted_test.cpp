@@ -100,6 +100,13 @@ wait 1
 key Escape
 expect views.open.0 "Trovara MainMenu"
 expect map {}
+wait-for-journal "level_start level=1 level_id=1 progression_id=1_1 location=game_start"
+wait-for-journal "item_collect"
+wait-for-journal "location=area_unlocked_"
+wait-for-journal "result=complete map_name=city_park area_unlocked=2 unit_collected=63"
+wait-for-journal "screen_view screen_name=mapcompleteunlock"
+wait-for-journal "level_start level=2"
+wait-for-journal "result=exit map_name=old_harbour area_unlocked=0 unit_collected=1 "
 tap PlayButton
 wait 3
 expect map.found 1

@@ -2,6 +2,7 @@
 
 #include "app/systems/app_systems.h"
 #include "base/random.h"
+#include "game/content/save_conversion.h"
 #include "game/device_time/device_time.h"
 #include "game/flow/tap_to_play.h"
 #include "game/home/main_menu_feature.h"
@@ -26,6 +27,7 @@
 #include "game/music/music_feature.h"
 #include "game/performance/performance_monitoring.h"
 #include "game/scene/lighting.h"
+#include "game/tracking/level_tracking.h"
 #include "game/tutorial/tutorial_feature.h"
 #include "game/updates/update_popup.h"
 #include "ui/queue/popup_queue.h"
@@ -51,8 +53,8 @@ public:
 class TrovaraFeature : public Feature {
 public:
     TrovaraFeature() : Feature("TrovaraFeature") {
-        Add<PlaySecondsSystem>();  // what else a session counts comes with tracking
-        Add<Feature>("SaveConverterSystem");
+        Add<PlaySecondsSystem>();    // what else a session counts comes with tracking
+        Add<SaveConverterSystem>();  // before anybody reads what was saved
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
         Add<DeviceTimeSystem>();
@@ -78,13 +80,16 @@ public:
         Add<MapRespawnSystem>();
         Add<MapPopulateSystem>();
         Add<MapPopulatedSystem>();
+        Add<TrackLevelStartSystem>();
         Add<CollectSystem>();
         Add<AreaUnlockCollectedItemsSystem>();
-        Add<Feature>("TrackCollectSystem");
+        Add<TrackUnlockedAreaSystem>();
+        Add<TrackCollectSystem>();
         Add<Feature>("RvOfferButtonFeature");
         Add<PlaySoundOnCollectedElementSystem>();
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count
+        Add<TrackLevelEndSystem>();
         Add<Feature>("AdBreakFeature");
         Add<TimeSinceLastCollectedItemSystem>();
         Add<TimeSinceLastUnlockedAreaSystem>();

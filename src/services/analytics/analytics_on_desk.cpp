@@ -14,6 +14,9 @@ void AnalyticsOnDesk::LogEvent(std::string_view name, const TrackingParameters& 
 }
 
 void AnalyticsOnDesk::SetUserProperty(std::string_view name, std::string_view value) {
+    std::string& before = known[std::string(name)];
+    if (before == value) return;  // told with every event
+    before = value;
     The<Journal>().Write("analytics: the player's {} is {}", name, value);
 }
 

@@ -4,6 +4,8 @@
 #include <cctype>
 
 #include "app/hub/app_paused_service.h"
+#include "app/systems/game_records.h"
+#include "app/tracking/tracking.h"
 #include "ecs/reactive.h"
 
 namespace {
@@ -65,8 +67,12 @@ struct TellScreen : Reactive {
         }
     }
     static void Tell() {
-        ModalService& service = The<ModalService>();
-        service.ScreenViewed.Raise(service.ScreenName());
+        const AppEntity game = The<AppContext>().Holder<ActiveGame>();
+        Tracking* tracking = Maybe<Tracking>();
+        if (!tracking) return;
+        tracking->LogAnalyticsEvent("screen_view",
+                                    {{"screen_name", The<ModalService>().ScreenName()},
+                                     {"screen_class", game ? game.Get<GameRecord>().GameName : std::string()}});
     }
 
     Connection ads;

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "base/signal.h"
 #include "base/task.h"
 #include "ui/modals/modal_records.h"
 #include "ui/views/entity_view.h"
@@ -62,9 +61,6 @@ public:
         co_await Until([this] { return !HasPopup<V>(); });
     }
     Task<> AwaitUntilCloses(Scope& scope, GameEntity modal);
-
-    // The player may see something else now; for statistics.
-    Signal<std::string_view> ScreenViewed;
 
     // "settings" for "Trovara SettingsScreen"; "game" while nothing covers the map, "ad" during one.
     std::string ScreenName() const;

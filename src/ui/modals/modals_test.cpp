@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/tracking/tracking.h"
 #include "ui/test_screen.h"
 
 namespace {
@@ -154,9 +155,16 @@ TEST_F(Modals, AreFoundByTheClassOfTheirView) {
 }
 
 TEST_F(Modals, StatisticsHearShortNamesOfScreens) {
-    std::string viewed;
-    const Connection hearing =
-        The<ModalService>().ScreenViewed.Connect([&](std::string_view name) { viewed += name, viewed += ' '; });
+    struct Viewed : Analytics {
+        void LogEvent(std::string_view event, const TrackingParameters& parameters) override {
+            EXPECT_EQ(event, "screen_view");
+            Names += std::get<std::string>(parameters[0].Value) + " ";
+        }
+        void SetUserProperty(std::string_view, std::string_view) override {}
+        std::string Names;
+    } viewed;
+    Provided<Tracking> tracking;
+    tracking.Open(viewed);
     contexts.App.Create(GameRecord{"Trovara"}, ActiveGame{});
     const std::pair<std::string, std::string> cases[] = {
         {"Trovara SettingsScreen", "settings "},
@@ -166,9 +174,9 @@ TEST_F(Modals, StatisticsHearShortNamesOfScreens) {
     };
     for (const auto& [asset, name] : cases) {
         contexts.Game.Replace(ModalHistory{{contexts.Game.Create(Asset{asset})}});
-        viewed.clear();
+        viewed.Names.clear();
         Frame();
-        EXPECT_EQ(viewed, name);
+        EXPECT_EQ(viewed.Names, name);
     }
 }
 

@@ -25,6 +25,7 @@
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/tracking/level_tracking.h"
 #include "ui/loading/async_loading.h"
 #include "ui/views/create_view.h"
 
@@ -147,6 +148,7 @@ void LevelProvider::ShowMap(const MapData& map) {
     game.Replace(CurrentAreaId{request.Options.Areas.front()->Id});
     game.Replace(MapDataRecord{&map});
     game.Replace(MapVariationIndex{variant});
+    SetupLevelTrackingInfo(map, request.TrackingInfo);
 }
 
 Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {

@@ -26,9 +26,7 @@ ResetCurrentSessionDurationSystem::ResetCurrentSessionDurationSystem()
     : Reactive(Added<MapPopulated>(), [](GameEntity) { The<GameContext>().Replace(CurrentSessionDuration{}); }) {}
 
 ResetTimeSinceLastCollectedItemSystem::ResetTimeSinceLastCollectedItemSystem()
-    : Reactive(
-          Added<MapDataRecord>() | Added<Collected>(), [](GameEntity what) { return !what.Has<Initializing>(); },
-          [](std::span<const GameEntity>) { The<GameContext>().Replace(TimeSinceLastCollectedItem{}); }) {}
+    : Reactive(Added<MapDataRecord>(), [](GameEntity) { The<GameContext>().Replace(TimeSinceLastCollectedItem{}); }) {}
 
 TotalClicksCounterSystem::TotalClicksCounterSystem()
     : Reactive(Added<InputClick>(), [](std::span<const GameEntity>) {

@@ -34,7 +34,7 @@ public:
     UpdateMapTotalDurationSystem();
 };
 
-// Begins anew with each map, the time since the last find with each find, too.
+// Begins anew with each map; the time since the last find with each find, too, once tracking has told it.
 class ResetCurrentSessionDurationSystem : public Reactive {
 public:
     ResetCurrentSessionDurationSystem();
