@@ -1,0 +1,56 @@
+#include "ui/rating/app_rating.h"
+
+#include <gtest/gtest.h>
+
+#include "app/tracking/tracking.h"
+#include "base/temporary_folder.h"
+#include "ecs/contexts.h"
+#include "engine/device/device.h"
+#include "engine/store/store.h"
+#include "ui/loading/async_loading.h"
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+TEST(AppRating, TheStoreAsksOrItsPageOpens) {
+    struct Case {
+        Reply reply;
+        bool doStoreFallback;
+        Lines journal;
+    };
+    const std::string page = "open market://details?id=com.vantide.trovara";
+    const Case cases[] = {
+        {Reply::Yes, true, {"asked Store for a review: yes"}},
+        {Reply::No, true, {"asked Store for a review: no", page}},
+        {Reply::No, false, {"asked Store for a review: no"}},
+    };
+    for (const Case& c : cases) {
+        const TemporaryFolder folder;
+        Provided<Clock> clock;
+        Provided<Tasks> tasks{clock};
+        Provided<Journal> journal;
+        Provided<Device> device{journal, false};
+        const Provided<Store> store{folder.Path};
+        const Provided<Tracking> tracking;
+        const Contexts contexts;
+        Scope scope("test");
+        AppRatingService service;
+
+        device.Replies[Party::Store] = c.reply;
+        const Task<> rated = service.RateOrganically(scope, "area_2_unlocked", c.doStoreFallback);
+        EXPECT_TRUE(The<AppContext>().Has<AsyncLoading>());
+        EXPECT_FALSE(service.IsAppRated());
+        clock.Advance(1);
+        tasks.RunTurn();
+        EXPECT_FALSE(rated.IsRunning());
+        EXPECT_FALSE(The<AppContext>().Has<AsyncLoading>());
+        EXPECT_TRUE(AppRatingService().IsAppRated());
+        EXPECT_EQ(journal.Lines(), c.journal);
+
+        service.RateUserInitiated("settings_menu");
+        EXPECT_EQ(journal.Lines().back(), page);
+    }
+}
+
+}  // namespace
