@@ -125,7 +125,7 @@ void TrackEnd() {
     if (!level || !std::exchange(level->HasStarted, false)) return;
     const MapData* map = CurrentMap();  // none: the player has left it
     TrackLevelEnd(*level, map ? "complete" : "exit");
-    if (!map || !IsClassicMap(*map)) return;
+    if (!map || ModeOf(*map).Type != GameMode::Classic) return;
     const WorldData& world = *map->WorldData;
     if (IsPremium(world) || IsPurchased(world) || NextUnlockableWorld(world, ProgressionType::Default)) return;
     The<Tracking>().LogAnalyticsEvent("progression_funnel", {{"key", "end_of_content"}});

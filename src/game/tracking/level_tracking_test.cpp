@@ -1,0 +1,35 @@
+#include "game/tracking/level_tracking.h"
+
+#include "game/content/test_worlds.h"
+#include "game/map/map_records.h"
+
+namespace {
+
+class LevelTrackingTest : public TestWorlds {
+protected:
+    Contexts contexts;
+};
+
+TEST_F(LevelTrackingTest, LevelsAreNamedByTheirPlaceOnTheProgression) {
+    worlds[1].Name = "Old Town", worlds[1].TrackingId = 7;
+    saved::CompletedCount[pairs.Id].Set(2);
+    struct Case {
+        const MapData& map;
+        const char* named;
+    };
+    const Case cases[] = {
+        {classic[0], "1 0 1_1 Normal classic a"},
+        {pairs, "2 7 2_3 Normal pairs old_town"},
+        {night, "1 7 1_1 Night classic old_town"},
+    };
+    for (const Case& c : cases) {
+        SetupLevelTrackingInfo(c.map, {"home_menu", "coins"});
+        const LevelTrackingInfo& level = contexts.Game.Get<LevelTrackingInfo>();
+        EXPECT_EQ(fmt::format("{} {} {} {} {} {}", level.LevelNumber, level.LevelId, level.ProgressionId,
+                              level.Progression, level.LevelType, level.MapName),
+                  c.named);
+        EXPECT_EQ(level.LevelStartLocation + " " + level.UnlockType, "home_menu coins");
+    }
+}
+
+}  // namespace
