@@ -37,7 +37,7 @@ public:
 private:
     // A main menu would take the end of the pause for the player's wish to play.
     void OnLinked() override {
-        if (The<GameStateService>().IsGameReady() && !The<ModalService>().HasScreen<MainMenuView>()) pause.emplace();
+        if (!The<ModalService>().HasScreen<MainMenuView>()) pause.emplace();
     }
     void OnUnlinked() override { pause.reset(); }
 
@@ -51,9 +51,10 @@ private:
     std::optional<PausedPlay> pause;
 };
 
-void ShowOffline(Reachability now) {
-    if (!Config<AppConfig>().ReachabilityShowOfflinePopup) return;
-    if (now == Reachability::Offline) {
+void ShowOrClose() {
+    // The screens of the start would cover it.
+    if (!Config<AppConfig>().ReachabilityShowOfflinePopup || !The<GameStateService>().IsGameReady()) return;
+    if (The<ReachabilityService>().Last() == Reachability::Offline) {
         CreateAppPopup("ReachabilityPopup");
     } else {
         The<ModalService>().CloseModal<ReachabilityPopup>();
@@ -66,6 +67,7 @@ void AddReachabilityPopup(Interface& interface) { interface.AddClass<Reachabilit
 
 void InitReachability(Loading& loading) {
     ReachabilityService& service = loading.Make<ReachabilityService>();
-    service.Changed.Connect(loading.Life, ShowOffline);
+    service.Changed.Connect(loading.Life, [](Reachability) { ShowOrClose(); });
+    The<GameStateService>().ReadyChanged.Connect(loading.Life, [](bool) { ShowOrClose(); });
     if (Config<AppConfig>().UseReachability) service.KeepAsking(loading.Life).Forget();
 }

@@ -60,20 +60,27 @@ struct SystemPopups : TestScreen {
 };
 
 TEST_F(SystemPopups, PlayStandsStillWhileTheDeviceIsOffline) {
+    The<Device>().Network = NetworkKind::None;
     Loading loading("reachability", life);
     InitReachability(loading);
+    Wait(1);
+    EXPECT_EQ(Seen(), "");  // not while the game starts
+    state.SetGameReady(true);
+    Wait(1);
+    EXPECT_EQ(Seen(), "ReachabilityPopup");
+    The<Device>().Network = NetworkKind::Local;
+    Wait(2);
+
     struct Case {
         const char* Name;
-        bool IsReady, HasMenu, WasPaused, IsPausedMeanwhile, IsPausedAfterwards;
+        bool HasMenu, WasPaused, IsPausedMeanwhile, IsPausedAfterwards;
     };
     const Case cases[] = {
-        {"in a map", true, false, false, true, false},
-        {"paused by somebody else", true, false, true, true, true},
-        {"behind a menu nothing is played", true, true, false, false, false},
-        {"during the start neither", false, false, false, false, false},
+        {"in a map", false, false, true, false},
+        {"paused by somebody else", false, true, true, true},
+        {"behind a menu nothing is played", true, false, false, false},
     };
     for (const Case& c : cases) {
-        state.SetGameReady(c.IsReady);
         const GameEntity menu = c.HasMenu ? CreateGameScreen("MainMenu") : GameEntity();
         contexts.GameState.Set<Pause>(c.WasPaused);
         The<Device>().Network = NetworkKind::None;
