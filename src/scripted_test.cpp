@@ -72,6 +72,22 @@ key Escape
 wait 1
 expect views.open.0 "Trovara GameUi"
 quit)"}},
+    {"offline the game waits, and goes on by itself", {R"(
+network none
+wait-for "Trovara TapToPlayMenu"
+wait 1
+expect views.open.0 ReachabilityPopup
+key Escape
+tap Retry
+wait 3
+expect views.open.0 ReachabilityPopup
+network local
+wait 6
+tap Play
+wait 2
+tap item any
+expect map.found 1
+quit)"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"
