@@ -28,7 +28,7 @@ private:
 bool CanShowSuccessPopup(PopupMode ofItem);
 bool CanShowFailPopup(PopupMode ofItem);
 
-// Texts that begin with @ are keys; without any it says thank you.
+// Texts that begin with @ are keys; empty ones say that all is well.
 void ShowPurchaseSuccess(std::string message = {}, std::string title = {});
 
 // The reason as the store gives it: "user_cancelled", "payment_declined"; empty when nobody knows. Nothing is shown

@@ -20,12 +20,6 @@
 
 namespace {
 
-constexpr const char* Templates = R"(
-screen MainMenu
-popup Other "Other"
-  button "Out" -> Close
-)";
-
 bool Says(const Widget& widget, std::string_view text) {
     if (widget.Text().find(text) != std::string::npos) return true;
     for (int i = 0; i < widget.ChildCount(); ++i) {
@@ -36,7 +30,7 @@ bool Says(const Widget& widget, std::string_view text) {
 
 struct SystemPopups : TestScreen {
     SystemPopups()
-        : TestScreen(Templates, [](Interface& interface) {
+        : TestScreen("screen MainMenu\n", [](Interface& interface) {
               AddSystemPopups(interface);
               interface.AddClass<MainMenuView>("MainMenu");
           }) {}
