@@ -52,13 +52,14 @@ void Node::Leave() {
 }
 
 void Node::MarkStale() {
-    // Above one that is stale all are, unless it is hidden; so the first step up is always made.
+    // Above one that is stale all are, unless it is hidden or was empty and so never laid out; so the first step up is
+    // always made, and none ends at an empty one.
     Node* node = this;
     do {
         node->Stale = true;
         node->WantedWidth = node->WantedHeight = -1;
         node = node->Parent();
-    } while (node && !node->Stale);
+    } while (node && (!node->Stale || node->Empty));
 }
 
 // The system gives memory only to what is touched.
