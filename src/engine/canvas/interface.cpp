@@ -278,8 +278,9 @@ Widget Interface::WithId(std::string_view id) const {
     return first;
 }
 
-void Interface::ShowTip(Widget over, std::string_view text) {
-    if (Node* node = over.Get()) runtime->ShowTip(*node, text);
+View* Interface::ShowTip(Widget over, std::string_view text, std::string_view templateName) {
+    Node* node = over.Get();
+    return node ? runtime->ShowTip(*node, text, templateName) : nullptr;
 }
 
 // --- frame

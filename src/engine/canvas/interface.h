@@ -92,8 +92,9 @@ public:
     // Of all canvases, the top one first. What no finger can touch does not count: flying icons, a bubble.
     std::vector<View*> OpenViews() const;
 
-    // A bubble that points at a widget, until something is touched.
-    void ShowTip(Widget over, std::string_view text);
+    // A bubble that points at a widget, until something is touched. Another template may show more than a text; null
+    // where nobody would see it.
+    View* ShowTip(Widget over, std::string_view text, std::string_view templateName = "Tip");
 
     // --- frame
     void Step();                                   // motion, scrolling; after the input

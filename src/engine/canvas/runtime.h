@@ -116,7 +116,7 @@ public:
     void Paint(Sheet& sheet);
 
     // --- tip.cpp: the bubble that names a thing
-    void ShowTip(Node& over, std::string_view text);
+    View* ShowTip(Node& over, std::string_view text, std::string_view templateName);
     void CloseTip();
     void PlaceTip();
 

@@ -5,11 +5,11 @@
 
 namespace canvas {
 
-void Runtime::ShowTip(Node& over, std::string_view text) {
+View* Runtime::ShowTip(Node& over, std::string_view text, std::string_view templateName) {
     CloseTip();
-    if (!Templates->Has("Tip") || !IsSeen(over)) return;
+    if (!Templates->Has(templateName) || !IsSeen(over)) return nullptr;
     Sheet& sheet = *over.In->On;
-    View& view = sheet.Owner.Make("Tip");
+    View& view = sheet.Owner.Make(templateName);
     Tip = view.Root(), TipOver = Widget(&over);
     Instance& instance = *Tip.Get()->In;
     if (const int slot = instance.Made->FindSlot("Text"); slot >= 0)
@@ -17,6 +17,7 @@ void Runtime::ShowTip(Node& over, std::string_view text) {
     PlaceTip();
     Tip.Get()->Squeeze = 0.8f;
     Moving.Move(*Tip.Get(), Motion::Of::Squeeze, {1, 0}, Look.MotionOf("release"));
+    return &view;
 }
 
 void Runtime::CloseTip() {

@@ -177,6 +177,9 @@ public:
     Names& operator()(std::string_view name, void (C::*run)(const Act&)) {
         return AddOperation(name, [run](View& view, const Act& act) { (static_cast<C&>(view).*run)(act); }), *this;
     }
+    Names& operator()(std::string_view name, void (*run)()) {
+        return AddOperation(name, [run](View&, const Act&) { run(); }), *this;
+    }
 
 protected:
     virtual void AddValue(std::string_view name, ValueBase& value) = 0;
