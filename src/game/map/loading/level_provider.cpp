@@ -55,6 +55,13 @@ std::vector<int> RequirementsOf(const MapData& map, int variant) {
     return requirements;
 }
 
+bool IsAtLowerEdge(const MapData& map, const AreaData& area) {
+    const GridPosition at = area.GridPosition;
+    return std::ranges::none_of(map.Areas, [at](const AssetRef<AreaData>& other) {
+        return other->GridPosition.X == at.X && other->GridPosition.Y == at.Y + 1;
+    });
+}
+
 const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& options) {
     const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
     const AssetRef<ItemListData>& list = options.ItemListDataOverride ? options.ItemListDataOverride
@@ -168,6 +175,13 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     MapAreaView& view = object.Add<MapAreaView>();
     view.Background = &object.NewChild("Background");
     view.Background->Add<GroundView>(scenery.Background.Key);
+    if (IsAtLowerEdge(map, area)) {
+        // The camera shows it under the panel, which popups take away.
+        Object& mirrored = view.Background->NewChild("Mirrored");
+        mirrored.SetLocalPosition(Vec2{0, -size.Y});
+        mirrored.SetLocalScale(Vec3{1, -1, 1});
+        mirrored.Add<GroundView>(scenery.Background.Key);
+    }
     view.Props = &object.NewChild("Props");
     view.Landmarks = LandmarksOf(scenery, 2);
     for (std::size_t i = 0; i < scenery.Props.size(); ++i) {
