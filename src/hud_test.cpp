@@ -2,9 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
+#include "game/boosters/inventory.h"
+#include "game/content/boosters.h"
+#include "game/content/consumable_data.h"
 #include "game/home/home_records.h"
+#include "game/hud/extra_item_offer.h"
 #include "game/hud/flying_elements.h"
 #include "game/hud/hud_records.h"
+#include "game/hud/hud_view.h"
 #include "game/hud/item_card.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -106,6 +111,45 @@ TEST_F(Hud, QuickFindsAllLand) {
         const int of = static_cast<int>(ItemsOfGroup(id).size()), mine = FoundInGroup(id);
         EXPECT_EQ(Read(*card), mine == of ? id : fmt::format("{} {}/{}", id, mine, of));
     }
+}
+
+// A tap tells beside the thing how much of its kind that makes, until the next touch; what a booster finds does not.
+TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
+    const auto isPopup = [](GameEntity view) { return view.Get<Asset>().Value == "Trovara ProgressPopup"; };
+    const std::vector<GameEntity> views = The<GameContext>().Group(All<Asset, ViewRecord>()).Entities();
+    const Widget bubble = ViewOf<UiView>(*std::ranges::find_if(views, isPopup))->Root().Find("Bubble");
+    const auto read = [&] { return bubble.Alpha() < 1 ? std::string() : bubble.Child(0).Child(1).Text(); };
+    Find("old-key");
+    EXPECT_EQ(read(), "");
+    Wait(1);
+    EXPECT_EQ(read(), "1/2");
+    The<Input>().Press(0, {540, 1300}), Wait(0.5);
+    The<Input>().Release(0, {540, 1300}), Wait(0.1);
+    EXPECT_EQ(read(), "");
+    ItemsToFindOnUnlockedAreas().front().Set<Collected>(true);
+    Wait(1);
+    EXPECT_EQ(read(), "");
+}
+
+TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
+    const MainGameUiView& hud = *ViewOf<MainGameUiView>(The<GameContext>().Holder<MainGameUi>());
+    ExtraItemOffer& offer = *hud.Part<ExtraItemOffer>();
+    const BoosterData& compass = *FindBooster(ConsumableType::Compass);
+    const auto show = [&] {
+        offer.Offer(compass, 3, 2, {"test", "extra_item"}, "Crown_slot");
+        Wait(3.5);
+        EXPECT_TRUE(offer.Root().IsSeen());
+    };
+    show();
+    Tap("Watch");
+    Wait(2);
+    EXPECT_FALSE(offer.Root().IsSeen());
+    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+
+    show();
+    Wait(2.5);
+    EXPECT_FALSE(offer.Root().IsSeen());
+    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
 }
 
 TEST_F(Hud, MakesRoomForPopups) {

@@ -2,8 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "base/random.h"
+#include "engine/device/device.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
+#include "game/boosters/inventory.h"
+#include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_user_data.h"
 #include "game/content/progression_service.h"
@@ -218,25 +221,50 @@ TEST_F(MapTest, PairsAreFoundTogether) {
     }
 }
 
-TEST_F(MapTest, ACountdownEndsAndGoesOnWithMoreTime) {
-    Play([](GameModeData& mode) { mode.HasTimer = true; }, 3);
-    GameContext& game = The<GameContext>();
-    int timeouts = 0;
-    Subscriptions heard;
-    heard.On<Added<Timeout>>(game, [&] { ++timeouts; });
-    for (int round = 1; round <= 2; ++round) {
-        ASSERT_TRUE(this->game.RunUntil([&] { return game.Has<LevelTimerStopped>(); }));
+// When time has run out there is an hourglass, one for a video, or a new beginning.
+TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
+    Play(
+        [](GameModeData& mode) {
+            mode.HasTimer = mode.UseHourglassPercentSeconds = true;
+            mode.HourglassPercentSeconds = 2;
+        },
+        3);
+    GameContext& state = The<GameContext>();
+    AddConsumable(ConsumableType::Hourglass, 1);
+    ItemsToFindOnUnlockedAreas().front().Set<CollectableClicked>(true);
+    const auto press = [this](const char* widget) {
+        ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().ToTap(widget); })) << widget;
+        const Widget button = The<Interface>().ToTap(widget);
+        Tap(button.Owner()->On().ToScreen(button.Centre())), Frames(3);
+    };
+
+    struct Case {
+        const char* Name;
+        Reply Ads;
+        std::vector<const char*> Pressed;
+        float Seconds;  // on the clock then
+        int Found;
+    };
+    const Case cases[] = {
+        {"an hourglass", Reply::No, {"AddTime"}, 10, 1},
+        {"no video", Reply::No, {"AddTime", "NoAdsPopup/Close"}, 0, 1},
+        {"a video", Reply::Yes, {"AddTime"}, 10, 1},
+        {"once more from the beginning", Reply::Yes, {"MissOut"}, 3, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Name);
+        ASSERT_TRUE(game.RunUntil([&] { return state.Has<LevelTimerStopped>(); }));
         Frames(3);
-        EXPECT_EQ(timeouts, round);
-        EXPECT_EQ(game.Get<LevelTimerStoppedTime>().Value, 0);
+        EXPECT_EQ(state.Get<LevelTimerStoppedTime>().Value, 0);
         EXPECT_EQ(saved::TimeModeCountdown["park"].Get(), 0);
         EXPECT_TRUE(IsFailed(*CurrentMap()));
-
-        // As an hourglass does.
-        The<ModalService>().CloseAllPopups();
-        game.Replace(LevelTimer{2});
-        game.Set<LevelTimerStopped>(false);
-        Frames(3);
-        EXPECT_FALSE(IsFailed(*CurrentMap()));
+        The<Device>().Replies[Party::Ads] = c.Ads;
+        for (const char* widget : c.Pressed) press(widget);
+        ASSERT_TRUE(game.RunUntil([&] { return c.Seconds == 0 || !state.Has<LevelTimerStopped>(); }));
+        Frames(2);
+        EXPECT_EQ(state.Get<LevelTimer>().Value, c.Seconds);
+        EXPECT_EQ(IsFailed(*CurrentMap()), c.Seconds == 0);
+        EXPECT_EQ(FoundCount(), c.Found);
+        EXPECT_EQ(HeldAmount(ConsumableType::Hourglass), 0);
     }
 }

@@ -9,6 +9,7 @@
 #include "game/settings/settings_screen.h"
 #include "game/tutorial/tutorial_screen.h"
 #include "game/updates/update_popup.h"
+#include "game/widgets/widgets.h"
 #include "lists.h"
 #include "services/ads/ui_banner.h"
 #include "ui/effects/effect_view.h"
@@ -27,6 +28,7 @@ void AddAllViews(Interface& interface) {
     AddMainMenuViews(interface);
     AddFlowViews(interface);
     AddSettingsViews(interface);
+    AddWidgets(interface);
     AddHudViews(interface);
     AddTutorialViews(interface);
     AddUpdatePopup(interface);

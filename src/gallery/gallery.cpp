@@ -18,6 +18,11 @@
 #include "engine/sound/audio.h"
 #include "engine/tween/tween.h"
 #include "gallery/park.h"
+#include "game/flow/medal_panel.h"
+#include "game/widgets/banner.h"
+#include "game/widgets/dots_and_stars.h"
+#include "game/widgets/reward_tip.h"
+#include "game/widgets/widgets.h"
 
 static Logger logger{"Gallery"};
 
@@ -61,12 +66,17 @@ public:
         names("Found", Found)("Seconds", Seconds)("Percent", Percent)("Progress", Progress)("Evening", Evening);
         names("Music", Music)("Name", Name)("Effects", Effects)("EaseRows", EaseRows)("SoundRows", SoundRows);
         names("SetEvening", &GalleryScreen::SetEvening)("PlayEffect", &GalleryScreen::PlayEffect);
-        names("PlaySound", &GalleryScreen::PlaySound);
+        names("PlaySound", &GalleryScreen::PlaySound)("Gift", gift)("ShowRewards", &GalleryScreen::ShowRewards);
+        names("TurnPage", &GalleryScreen::TurnPage)("ShowNews", &GalleryScreen::ShowNews);
     }
 
     void Fill(const Folders& folders) {
         Effects.Show(FilesIn(folders.Content / "effects", {".json"}));
         SoundRows.Show(FilesIn(folders.Made / "sounds", {".wav", ".ogg"}));
+        Part<StarsView>()->SetStarsAmount(2);
+        Part<PageDots>()->Setup(4);
+        Part<LevelMedalPanel>()->Show(
+            {{"mode-classic", true}, {"mode-pairs", true}, {"mode-time", false}, {"mode-elite", false}});
         std::vector<NamedRow> eases;
         for (const std::string_view ease : EaseNames) eases.push_back({std::string(ease)});
         EaseRows.Show(std::move(eases));
@@ -87,6 +97,12 @@ public:
     }
 
 private:
+    void ShowRewards() { ShowRewardTip(gift, {{"coin", 100}, {"compass", 2}, {"lantern", 1}}); }
+    void ShowNews() { Part<SlidingBanner>()->ShowBanner("tab-events", "A new event has begun!"); }
+    void TurnPage() {
+        PageDots& dots = *Part<PageDots>();
+        dots.Select(dots.Page() < 3 ? dots.Page() + 1 : 0);
+    }
     void SetEvening(const Act& act) { The<Interface>().SetTheme(act.On ? "Dark" : "Default"); }
     // A new one ends the last: music is long.
     void PlaySound(const Act& act) {
@@ -111,6 +127,7 @@ private:
     }
 
     std::vector<Widget> dots;
+    Widget gift;
     AudioSource sound;
 };
 
@@ -135,6 +152,8 @@ Gallery::Gallery(Engine& engine) {
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 
     Interface& interface = The<Interface>();
+    AddWidgets(interface);
+    interface.AddClass<LevelMedalPanel>();
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});
     state = std::make_unique<State>(folders);

@@ -1,4 +1,4 @@
-// What the engine draws, moves and plays, to be looked at: City Park, and pages of letters, widgets, eases, particles
+// What the game draws, moves and plays, to be looked at: City Park, and pages of letters, widgets, eases, particles
 // and sounds.
 #pragma once
 

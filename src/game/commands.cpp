@@ -1,5 +1,8 @@
 #include "game/commands.h"
 
+#include <algorithm>
+
+#include "app/assets/assets.h"
 #include "app/data/wallet.h"
 #include "app/device/taptic_feedback.h"
 #include "base/error.h"
@@ -8,6 +11,8 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/script/script_player.h"
+#include "game/boosters/inventory.h"
+#include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/progression_service.h"
 #include "game/content/world_data.h"
@@ -115,6 +120,9 @@ std::string PrintPlayer() {
         line.Worlds.push_back(
             {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
     }
+    for (const InventoryCategory& category : The<GameContext>().Get<Inventory>().Value.Categories) {
+        for (const InventoryEntry& entry : category.Entries) line.Consumables[entry.Id] = entry.Count;
+    }
     return WriteJson(line);
 }
 
@@ -129,16 +137,42 @@ public:
         const GameContext& game = The<GameContext>();
         if (call.Frame == 0) askedAt = -1;
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
-            RequestMap(*ClassicMap(*world), "script", "progression");
+            wanted = AuthoredAsClassic(*world);
+            The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
+                                                     .Options = {.GameModeOverride = ModeOf(call)},
+                                                     .TrackingInfo = {"script", "progression"}});
             askedAt = call.Frame;
         }
-        return askedAt >= 0 && call.Frame > askedAt + 1 && CurrentMap() == ClassicMap(*world) &&
+        return askedAt >= 0 && call.Frame > askedAt + 1 && CurrentMap() == wanted && !game.Has<LevelLoading>() &&
                game.Has<MapPopulated>();
     }
 
 private:
+    // ClassicMap does not know a map that is just played by other rules.
+    static const MapData* AuthoredAsClassic(const WorldData& world) {
+        const auto isClassic = [](const AssetRef<MapData>& map) { return map->GameMode->Type == GameMode::Classic; };
+        return std::ranges::find_if(world.Maps, isClassic)->Get();
+    }
+    // Null: its own.
+    static const GameModeData* ModeOf(const ScriptCall& call) {
+        if (call.Count() < 2) return nullptr;
+        const std::string& key = call.Word(1, "a mode");
+        const GameModeData* mode = Assets<GameModeData>().Find(key);
+        if (!mode) Fail("there is no mode '{}'", key);
+        return mode;
+    }
+
+    const MapData* wanted = nullptr;
     int askedAt = -1;  // the frame; while another map is loaded it would be refused
 };
+
+bool Give(ScriptCall& call) {
+    const std::string& key = call.Word(0, "a booster");
+    const BoosterData* booster = Assets<BoosterData>().Find(key);
+    if (!booster) Fail("there is no booster '{}'", key);
+    AddConsumable(booster->Type, static_cast<int>(call.Number(1, "how many")));
+    return true;
+}
 
 bool GoHome(ScriptCall& call) {
     if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
@@ -150,6 +184,7 @@ bool GoHome(ScriptCall& call) {
 void AddGameCommands(ScriptPlayer& player) {
     player.AddCommand("load-map", LoadMap());
     player.AddCommand("go-home", GoHome);
+    player.AddCommand("give", Give);
     player.AddPrint("map", PrintMap);
     player.AddPrint("player", PrintPlayer);
 }

@@ -2,6 +2,8 @@
 
 #include "app/systems/app_systems.h"
 #include "base/random.h"
+#include "game/boosters/boosters_feature.h"
+#include "game/boosters/inventory.h"
 #include "game/content/save_conversion.h"
 #include "game/device_time/device_time.h"
 #include "game/flow/tap_to_play.h"
@@ -63,7 +65,7 @@ public:
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
-        Add<Feature>("InventoryFeature");
+        Add<InventoryUserDataSystem>();
         Add<SwitchGameUiSystem>();
         Add<WrongTapSystem>();
         Add<WrongTapMarksSystem>();
@@ -108,7 +110,7 @@ public:
         Add<SaveMapTotalSystem<MapTotalHints>>();
         Add<ResetMapTotalSystem<MapTotalHints>>();
         Add<MapTotalClicksUserDataFeature>();
-        Add<Feature>("BoostersFeature");
+        Add<BoostersFeature>();
         Add<Feature>("ProgressChestFeature");
         Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();

@@ -11,6 +11,12 @@ struct UseBoosterRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "UseBoosterRequest", .Cleanup = {Ends::Entity, 53}};
     const BoosterData* Booster = nullptr;
 };
+// One was taken from the inventory, and takes effect.
+struct BoosterUsed {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "BoosterUsed", .Events = {{On::Added, 15}}, .Cleanup = {Ends::Entity, 30}};
+    const ConsumableData* Booster = nullptr;
+};
 struct ActiveBooster {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ActiveBooster", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};

@@ -102,7 +102,7 @@ struct GameModeData {
     std::string TutorialPopupRes;
     bool AlwaysShowTutorial = false;
     bool HighlightTutorialCollectables = false;
-    std::string TutorialDescription;  // {color}: the mode's
+    std::string TutorialDescription;  // a text's key, where Description does not do; {color}: the mode's
     bool IsSharingTutorialKey = false;
     AssetRef<GameModeData> ModeForTutorial;
     bool HasTimer = false;

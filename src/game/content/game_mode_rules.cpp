@@ -10,6 +10,7 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_progress.h"
 #include "game/tutorial/tutorial_data.h"
+#include "ui/texts/localization.h"
 
 #include <cmath>
 
@@ -48,7 +49,7 @@ std::string CodeName(const GameModeData& mode) {
 }
 
 std::string TutorialDescriptionFormatted(const GameModeData& mode) {
-    return ReplaceFirst(mode.TutorialDescription, "{color}", ToText(mode.UiColor).substr(0, 7));
+    return ReplaceFirst(Localized(mode.TutorialDescription), "{color}", ToText(mode.UiColor).substr(0, 7));
 }
 
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy) {

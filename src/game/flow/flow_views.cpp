@@ -4,16 +4,20 @@
 #include "game/flow/early_unlock_popup.h"
 #include "game/flow/home_confirm_popup.h"
 #include "game/flow/map_complete_popups.h"
+#include "game/flow/medal_panel.h"
 #include "game/flow/new_area_popup.h"
 #include "game/flow/reward_popup.h"
 #include "game/flow/tap_to_play.h"
+#include "game/flow/timeout_popup.h"
 
 void AddFlowViews(Interface& interface) {
     AddTapToPlay(interface);
     interface.AddClass<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
     interface.AddClass<MapCompleteUnlockPopupView>("MapCompleteUnlockPopup");
     interface.AddClass<MapCompletePopupView>("MapCompletePopup");
+    interface.AddClass<LevelMedalPanel>();
     interface.AddClass<GameModeRewardPopup>();
+    interface.AddClass<TimeModeTimeoutPopupView>("TimeModeTimeoutPopup");
     interface.AddClass<HomeConfirmPopupView>("HomeConfirmPopup");
     interface.AddClass<EarlyUnlockNextMapPopupView>("Trovara EarlyUnlockNextMapPopup");
 }

@@ -1,18 +1,23 @@
 #include "game/flow/map_complete_popups.h"
 
+#include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "base/fields.h"
 #include "base/text.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/game_mode_rules.h"
+#include "game/content/level_config.h"
 #include "game/content/progression_service.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
 #include "game/flow/confetti.h"
+#include "game/flow/medal_panel.h"
 #include "game/home/going_home.h"
 #include "game/home/level_grid_element.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "services/ads/ad_service.h"
+#include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
 template <class F>
@@ -26,11 +31,19 @@ ModeRow RowOf(const GameModeData& mode) { return {mode.Icon.Key, "@" + TextKey(m
 
 std::string TitleFor(const MapData& map) {
     if (IsModeOrEquivalent(ModeOf(map).Type, GameMode::EliteHunt)) return "@Complete.Hunted";
-    return Localized("Complete.Level", {{"level", fmt::format("{}", CompletedCount(map))}});
+    return Localized("Complete.Map", {{"map", NameInPlay(map)}});
+}
+
+// A map can be completed again and again; that is told from the second time on.
+std::string ModeFor(const MapData& map) {
+    const std::string mode = Localized(TextKey(ModeOf(map)));
+    const int rounds = CompletedCount(map);
+    return rounds < 2 ? mode : Localized("Complete.Round", {{"mode", mode}, {"round", std::to_string(rounds)}});
 }
 
 void Celebrate() {
     TapticFeedback(ImpactFeedback::Medium);
+    CreateGameAudio(Config<LevelConfig>().LevelCompleteConfettiSfx).Add(Volume{0.3f});
     ThrowConfetti();
 }
 
@@ -49,7 +62,8 @@ void MapCompleteUnlockPopupView::OnLinked() {
     const MapData* map = CurrentMap();
     if (!map) return;
     Title = TitleFor(*map);
-    Mode = "@" + TextKey(ModeOf(*map));
+    Mode = ModeFor(*map);
+    Part<LevelMedalPanel>()->Setup(*map);
     after = OpenedBy(*map);
     HasNext = after.Next != nullptr;
     HasHunt = after.Hunt != nullptr;
@@ -97,7 +111,8 @@ void MapCompletePopupView::OnLinked() {
     const MapData* map = CurrentMap();
     if (!map) return;
     Title = TitleFor(*map);
-    Mode = "@" + TextKey(ModeOf(*map));
+    Mode = ModeFor(*map);
+    Part<LevelMedalPanel>()->Setup(*map);
     maps = OtherModesToPlay(*map);
     std::vector<ModeRow> modes;
     for (const MapData* other : maps) modes.push_back(RowOf(ModeOf(*other)));
@@ -106,7 +121,9 @@ void MapCompletePopupView::OnLinked() {
 
 void MapCompletePopupView::OnShown() { Celebrate(); }
 
-void MapCompletePopupView::PlayAgain() {
+Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope) {
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"Level", "respawn_map", "Respawn Button Clicked"}))
+        co_return;
     The<GameContext>().Create(MapRespawnRequest{});
     Close();
 }

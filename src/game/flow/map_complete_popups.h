@@ -1,6 +1,7 @@
 // What the player sees after the last find: the reward, what has opened, and the ways on.
 #pragma once
 
+#include "base/task.h"
 #include "game/flow/after_map.h"
 #include "game/flow/map_popup.h"
 
@@ -34,7 +35,8 @@ public:
 private:
     void OnLinked() override;
     void OnShown() override;
-    void PlayAgain();
+    void PlayAgain() { WatchAndPlayAgain(WhileLinked).Forget(); }
+    Task<> WatchAndPlayAgain(Scope& scope);
     void PlayMode(const Act& act);
     void GoHome();
 

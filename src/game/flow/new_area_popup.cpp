@@ -6,6 +6,8 @@
 #include "app/device/taptic_feedback.h"
 #include "base/task.h"
 #include "base/text.h"
+#include "game/boosters/inventory.h"
+#include "game/content/consumable_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
@@ -13,6 +15,7 @@
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "services/ads/ad_service.h"
 #include "ui/rating/app_rating.h"
 #include "ui/views/create_view.h"
 
@@ -47,11 +50,30 @@ void AskForRating(const std::string& areaId) {
     });
 }
 
+void Discover(const std::string& areaId) {
+    AreaById(areaId).Set<AreaDiscovered>(true);
+    AskForRating(areaId);
+}
+
+void GoTo(const std::string& areaId) {
+    The<GameContext>().Create(CameraMoveToAreaRequest{areaId});
+    Discover(areaId);
+}
+
+// The way leads on whether it was watched or not.
+Task<> WatchAndGo(Scope& map, NextAreaReward reward, std::string areaId) {
+    if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
+        AddConsumable(reward.Booster->Type, reward.Amount);
+    }
+    GoTo(areaId);
+}
+
 }  // namespace
 
 void UnlockNextAreaPopupView::Describe(Names& names) {
-    names("Picture", Picture)("CanStay", CanStay);
-    names("GoThere", &UnlockNextAreaPopupView::GoThere)("Stay", &UnlockNextAreaPopupView::Stay);
+    names("Picture", Picture)("CanStay", CanStay)("Reward", Reward)("Amount", Amount);
+    names("Claim", &UnlockNextAreaPopupView::Claim)("GoThere", &UnlockNextAreaPopupView::GoThere)(
+        "Stay", &UnlockNextAreaPopupView::Stay);
 }
 
 void UnlockNextAreaPopupView::OnLinked() {
@@ -62,16 +84,23 @@ void UnlockNextAreaPopupView::OnLinked() {
     if (!area) return Close();
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
     CanStay = MayStay();
+    reward = DrawNextAreaReward();
+    Reward = reward.Booster ? reward.Booster->Icon.Key : std::string();
+    Amount = reward.Amount;
 }
 
 void UnlockNextAreaPopupView::GoThere() {
-    The<GameContext>().Create(CameraMoveToAreaRequest{Area().Get<AreaId>().Value});
-    Stay();
+    GoTo(LinkedEntity().Get<AreaId>().Value);
+    Close();
 }
 
 void UnlockNextAreaPopupView::Stay() {
-    Area().Set<AreaDiscovered>(true);
-    AskForRating(Area().Get<AreaId>().Value);
+    Discover(LinkedEntity().Get<AreaId>().Value);
+    Close();
+}
+
+void UnlockNextAreaPopupView::Claim() {
+    WatchAndGo(The<LevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
     Close();
 }
 

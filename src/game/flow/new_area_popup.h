@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/flow/map_popup.h"
+#include "game/flow/next_area_reward.h"
 
 // On a popup's entity: another one that opens when it closes.
 struct UiNextPopup {
@@ -18,8 +19,11 @@ private:
     void OnLinked() override;
     void GoThere();
     void Stay();
+    void Claim();
     GameEntity Area() const;
 
-    Value<std::string> Picture;
+    NextAreaReward reward;
+    Value<std::string> Picture, Reward;
+    Value<int> Amount;
     Value<bool> CanStay;
 };

@@ -3,20 +3,13 @@
 
 #include "game/flow/map_popup.h"
 
-struct RewardRow {
-    std::string Icon;
-    int Amount = 0;
-};
-
 class GameModeRewardPopup : public MapPopup {
 public:
-    void Describe(Names& names) override;
+    void Describe(Names& names) override { names("IsOpen", IsOpen)("OpenChest", &GameModeRewardPopup::OpenChest); }
 
 private:
     void OnLinked() override;
     void OpenChest();
 
-    Value<std::string> Picture;
     Value<bool> IsOpen;
-    List<RewardRow> Rewards;
 };

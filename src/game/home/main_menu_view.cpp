@@ -10,6 +10,8 @@
 #include "engine/tween/tween.h"
 #include "game/home/main_menu_service.h"
 #include "game/home/tab_screen.h"
+#include "game/widgets/no_ads.h"
+#include "services/ads/ad_service.h"
 
 template <class F>
 void Fields(F& f, TabRow& r) {
@@ -17,7 +19,8 @@ void Fields(F& f, TabRow& r) {
 }
 
 void TrovaraMainMenuView::Describe(Names& names) {
-    names("Coins", Coins)("HasSteps", HasSteps)("Tabs", Tabs)("Pages", Pages);
+    names("Coins", Coins)("HasSteps", HasSteps)("HasNoAds", HasNoAds)("BuyNoAds", [] { BuyNoAds("main_menu"); })(
+        "Tabs", Tabs)("Pages", Pages);
     names("ChangeTab", &TrovaraMainMenuView::ChangeTab)("GoBackOneStep", &TrovaraMainMenuView::GoBackOneStep);
 }
 
@@ -27,6 +30,8 @@ void TrovaraMainMenuView::OnLinked() {
     wallet.Changed.Connect(Life, [this](std::string_view currency, int balance) {
         if (currency == "GC") Coins = balance;
     });
+
+    The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
 
     GameContext& game = The<GameContext>();
     ShowTabs();
@@ -72,6 +77,7 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
     }
     if (animated && open != tab) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
     open = tab;
+    HasNoAds = tab != UiTab::Journey && OffersNoAds();
 
     HomeTarget target;
     if (const HomeTarget* given = LinkedEntity().Find<HomeTarget>()) {

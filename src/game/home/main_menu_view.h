@@ -31,7 +31,7 @@ private:
     void GoBackOneStep();
 
     Value<int> Coins;
-    Value<bool> HasSteps;
+    Value<bool> HasSteps, HasNoAds;
     List<TabRow> Tabs;
     Widget Pages;
 

@@ -1,10 +1,12 @@
 #include "game/hud/bottom_bar.h"
 
+#include "app/tracking/tracking.h"
 #include "base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/game_mode_rules.h"
+#include "game/content/progression_service.h"
 #include "game/content/world_data.h"
 #include "game/hud/bottom_panel.h"
 #include "game/hud/flying_elements.h"
@@ -18,12 +20,6 @@ namespace {
 
 std::string Colored(const std::string& text, Color color) {
     return fmt::format("<color={}>{}</color>", ToText(color.WithAlpha(1)), text);
-}
-
-std::string NameOf(const MapData& map) {
-    const MapLoadingOptions* options = CurrentMapOptions();
-    if (options && !options->CustomMapName.empty()) return options->CustomMapName;
-    return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : map.MapNameOverride;
 }
 
 // Has just opened: the way there is shown to its end until the player knows.
@@ -59,13 +55,14 @@ void BottomBarView::SetupMap() {
     HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
     HasItems = !mode.UseBigTimer;
     SetupMapName();
+    The<Tracking>().LogAnalyticsEvent("screen_view", {{"screen_name", "item_panel"}, {"screen_class", "Trovara"}});
 }
 
 void BottomBarView::SetupMapName() {
     const MapData* map = CurrentMap();
     if (!map) return;
     const GameModeData& mode = ModeOf(*map);
-    const std::string name = NameOf(*map);
+    const std::string name = NameInPlay(*map);
     if (IsSpecial(mode.Type)) {
         MapName = Colored(name, mode.NameLabelColor);
     } else if (mode.Type == GameMode::Classic) {
@@ -97,7 +94,8 @@ void BottomBarView::OnFrame() {
 }
 
 void NextAreaProgressPanel::Describe(Names& names) {
-    names("Found", Found)("Needed", Needed)("Share", Share)("HasNextArea", HasNextArea)("HasPairs", HasPairs);
+    names("Found", Found)("Needed", Needed)("Goal", Goal)("Share", Share)("HasNextArea", HasNextArea)("HasPairs",
+                                                                                                      HasPairs);
     names("HasObjective", HasObjective);
 }
 
@@ -128,5 +126,7 @@ void NextAreaProgressPanel::Refresh() {
     Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 1.0f;
     HasNextArea = opened || NextAreaToUnlock();
     HasPairs = mode.HasPairGameplay;
-    HasObjective = !mode.HasTimer;
+    const bool isHunt = IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+    HasObjective = !mode.HasTimer && !isHunt;
+    Goal = *HasNextArea ? "mark-locked" : isHunt ? mode.Icon.Key : "trophy";
 }

@@ -40,6 +40,7 @@ private:
     void Refresh();
 
     Value<int> Found, Needed;
+    Value<std::string> Goal;
     Value<float> Share;
     Value<bool> HasNextArea, HasPairs, HasObjective;
     bool isStale = false;

@@ -10,6 +10,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/trail.h"
 #include "engine/tween/tween.h"
+#include "game/content/consumable_data.h"
 #include "game/content/item_data.h"
 #include "game/content/trovara_config.h"
 #include "game/map/camera/camera_service.h"
@@ -42,6 +43,19 @@ FlyingElementInfo FlyingItem(const ItemData& item) {
             .MoveAnimDuration = config.FlyingItemAnimDuration,
             .MoveEase = config.FlyingItemAnimEase,
             .ScaleDownAnimDuration = config.FlyingItemAnimDuration};
+}
+
+FlyingElementInfo FlyingConsumable(const ConsumableData& consumable) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const ConsumableDisplayData* look = consumable.DisplayData.Get();
+    const float seconds = config.FlyingConsumableAnimDuration;
+    return {.Picture = look && look->IsFlyingElementDifferent ? look->FlyingElementIcon.Key : consumable.Icon.Key,
+            .MoveDelay = 0.5f,
+            .MoveAnimDuration = seconds,
+            .MoveEase = config.FlyingConsumableAnimEase,
+            .ScaleUpAnimDuration = seconds / 2,
+            .ScaleDownDelay = seconds,
+            .ScaleDownAnimDuration = seconds / 2};
 }
 
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId) {

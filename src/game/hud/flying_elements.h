@@ -10,9 +10,11 @@
 #include "game/hud/flying_records.h"
 #include "ui/views/ui_view.h"
 
+struct ConsumableData;
 struct ItemData;
 
 FlyingElementInfo FlyingItem(const ItemData& item);  // at the pace of items
+FlyingElementInfo FlyingConsumable(const ConsumableData& consumable);
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId = {});
 
 int FindsInTheAir();

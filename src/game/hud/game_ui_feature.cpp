@@ -31,7 +31,10 @@ void SwitchGameUi(const MapData& map) {
 
 }  // namespace
 
-void InitializeGameUiSystem::Initialise() { CreateView("Trovara GameUi", MainGameUi{}, DefaultGameUi{}); }
+void InitializeGameUiSystem::Initialise() {
+    CreateView("Trovara ProgressPopup");
+    CreateView("Trovara GameUi", MainGameUi{}, DefaultGameUi{});
+}
 
 SwitchGameUiSystem::SwitchGameUiSystem()
     : Reactive(Added<MapDataRecord>(), [](GameEntity map) { SwitchGameUi(*map.Get<MapDataRecord>().Value); }) {}

@@ -1,19 +1,25 @@
 #include "game/hud/hud_view.h"
 
+#include "app/config/config.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/home/going_home.h"
 #include "game/home/home_records.h"
 #include "game/hud/bottom_bar.h"
+#include "game/hud/extra_item_offer.h"
+#include "game/hud/find_popup.h"
 #include "game/hud/flying_elements.h"
 #include "game/hud/hud_records.h"
 #include "game/hud/item_card.h"
 #include "game/hud/items_list.h"
+#include "game/hud/tap_to_start.h"
 #include "game/hud/timers.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/widgets/no_ads.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -23,12 +29,19 @@ constexpr std::string_view UsualBar = "BottomBarView";
 // Buttons whose popup is not there yet stay away.
 constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopup";
 
+// Events may colour the buttons round their maps.
+void Dress(const Widget& button, const GameModeData& mode) {
+    button.SetLook(mode.HasCustomInGameButtonColorTheme ? "quiet" : "second");
+    button.SetTint(mode.HasCustomInGameButtonColorTheme ? mode.InGameButtonBackgroundColor : Color{1, 1, 1, 1});
+}
+
 }  // namespace
 
 void MainGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)(
-        "BottomPanel", panel);
-    names("OpenModes", &MainGameUiView::OpenModes)("OpenStore", &MainGameUiView::OpenStore);
+        "HasNoAds", HasNoAds)("Modes", modes)("Store", store)("BottomPanel", panel);
+    names("OpenModes", &MainGameUiView::OpenModes)("OpenStore", &MainGameUiView::OpenStore)("BuyNoAds",
+                                                                                            [] { BuyNoAds("game"); });
 }
 
 bool MainGameUiView::IsVisible() const {
@@ -51,7 +64,13 @@ void MainGameUiView::SetupMap() {
     const GameModeData& mode = ModeOf(*CurrentMap());
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
     HasRightSide = !mode.HideRightSideButtons;
-    HasModes = !mode.HideModesButton && The<Interface>().HasTemplate(ModesPopup);
+    HasNoAds = Config<TrovaraConfig>().NoAdsGameplay && OffersNoAds();
+    HasModes = !mode.HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
+    for (const Widget& button : {modes, store}) Dress(button, mode);
+    store.MoveTo(Config<TrovaraConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
+    if (scores) scores.Set<Destroyed>(true);
+    scores = mode.HasScorePanelOnGameUI ? CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"})
+                                        : GameEntity();
     SetupBar();
 }
 
@@ -74,6 +93,8 @@ void HomeButton::OnLinked() {
     GameContext& game = The<GameContext>();
     Heard.On<Added<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(true); });
     Heard.On<Removed<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(false); });
+    Heard.On<Added<MapDataRecord>>(LinkedEntity(),
+                                   [this](const MapDataRecord& map) { Dress(Root(), ModeOf(*map.Value)); });
     TellOfNews(game.Has<MainMenuNotificationEnabled>());
 }
 
@@ -104,6 +125,9 @@ void AddHudViews(Interface& interface) {
     interface.AddClass<NextAreaProgressPanel>();
     interface.AddClass<ItemsListView>();
     interface.AddClass<CollectableGroupProgressView>("ItemCard");
+    interface.AddClass<CollectableGroupProgressPopup>("Trovara ProgressPopup");
+    interface.AddClass<ExtraItemOffer>();
+    interface.AddClass<TapToStartPanel>();
     interface.AddClass<LevelTimerView>();
     interface.AddClass<CountdownTimerView>();
     interface.AddClass<FlyingElementsSpawnerView>();

@@ -19,10 +19,10 @@ private:
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore;
-    Widget panel;
+    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore, HasNoAds;
+    Widget panel, modes, store;
     BottomPanel bottomPanel{WhileLinked};
-    GameEntity bar;
+    GameEntity bar, scores;
 };
 
 // The way home. Some modes ask first.

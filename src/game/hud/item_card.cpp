@@ -2,6 +2,7 @@
 
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
+#include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/hud/flying_elements.h"
 #include "game/hud/hud_records.h"
@@ -16,28 +17,14 @@ namespace {
 constexpr double AppearSeconds = 0.25, CounterSeconds = 0.5, GlowSeconds = 0.8;
 constexpr double SecondsBeforeMove = 1, MoveSeconds = 0.35;
 
-struct Progress {
-    int Found = 0, Total = 0;
-};
-
-// What is still in the air was not found yet, as the player sees it. All special items of a map share one counter.
-Progress ProgressOf(const std::string& group) {
-    Progress progress;
-    const auto add = [&](const std::string& id) {
-        const std::vector<GameEntity> items = ItemsOfGroup(id);
-        progress.Total += static_cast<int>(items.size());
-        progress.Found += static_cast<int>(std::ranges::count_if(items, &GameEntity::Has<Collected>));
-        progress.Found -= FindsInTheAir(id);
-    };
+// All special items of a map share one counter.
+template <class F>
+void ForEachSharing(const std::string& group, F add) {
     const ItemData* item = FindItemOnMap(group);
-    if (!item || !item->IsSpecialItem) {
-        add(group);
-    } else {
-        for (const auto& [id, other] : The<GameContext>().Get<MapItemsData>().Value) {
-            if (other->IsSpecialItem) add(id);
-        }
+    if (!item || !item->IsSpecialItem) return add(group);
+    for (const auto& [id, other] : The<GameContext>().Get<MapItemsData>().Value) {
+        if (other->IsSpecialItem) add(id);
     }
-    return progress;
 }
 
 // The others of its row close the gap and make room for it, while it passes over them.
@@ -57,6 +44,20 @@ void MoveInRow(Scope& scope, const Widget& card, int index) {
 }
 
 }  // namespace
+
+bool ShowsSingleItems(const GameModeData& mode) {
+    return mode.UseExclusiveItemGroupPerLevel || mode.ForceSingleItemInsteadOfGroupsOnBottomProgressView;
+}
+
+GroupProgress ProgressOfGroup(const std::string& group) {
+    GroupProgress progress;
+    ForEachSharing(group, [&](const std::string& id) {
+        const std::vector<GameEntity> items = ItemsOfGroup(id);
+        progress.Total += static_cast<int>(items.size());
+        progress.Found += static_cast<int>(std::ranges::count_if(items, &GameEntity::Has<Collected>));
+    });
+    return progress;
+}
 
 void CollectableGroupProgressView::Describe(Names& names) {
     names("Picture", Picture)("Look", Look)("Found", Found)("Total", Total)("Complete", Complete);
@@ -133,7 +134,9 @@ void CollectableGroupProgressView::UpdateProgress() {
         Found = 0, Total = 1;
         return SetProgressComplete(isComplete || single->IsFound);
     }
-    const Progress progress = ProgressOf(ItemGroupId());
+    GroupProgress progress = ProgressOfGroup(ItemGroupId());
+    // What is still in the air was not found yet, as the player sees it.
+    ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
     Found = progress.Found, Total = progress.Total;
     SetProgressComplete(progress.Found == progress.Total);
 }

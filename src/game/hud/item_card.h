@@ -14,6 +14,16 @@ struct SingleItemCard {
     bool IsFound = false;
 };
 
+struct GameModeData;
+
+// Whether each item has a card of its own.
+bool ShowsSingleItems(const GameModeData& mode);
+
+struct GroupProgress {
+    int Found = 0, Total = 0;
+};
+GroupProgress ProgressOfGroup(const std::string& itemId);
+
 class CollectableGroupProgressView : public UiView {
 public:
     void Describe(Names& names) override;

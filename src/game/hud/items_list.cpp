@@ -26,11 +26,6 @@ constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
 
 bool ShowsOpenAreasOnly() { return Config<TrovaraConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
 
-// One card stands for one item instead of a group.
-bool ShowsSingleItems(const GameModeData& mode) {
-    return mode.UseExclusiveItemGroupPerLevel || mode.ForceSingleItemInsteadOfGroupsOnBottomProgressView;
-}
-
 // The item rises from the map before it goes.
 float SecondsOnMap() {
     const Theme& theme = The<Interface>().CurrentTheme();

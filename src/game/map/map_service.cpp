@@ -13,6 +13,7 @@
 #include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -35,6 +36,12 @@ const MapData* CurrentMap() {
 const MapLoadingOptions* CurrentMapOptions() {
     const MapOptions* options = The<GameContext>().Find<MapOptions>();
     return options ? &options->Value : nullptr;
+}
+
+std::string NameInPlay(const MapData& map) {
+    const MapLoadingOptions* options = CurrentMapOptions();
+    if (options && !options->CustomMapName.empty()) return options->CustomMapName;
+    return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : map.MapNameOverride;
 }
 
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType) {

@@ -17,6 +17,7 @@ struct MaskData;
 // Null where none is played.
 const MapData* CurrentMap();
 const MapLoadingOptions* CurrentMapOptions();
+std::string NameInPlay(const MapData& map);  // as the player reads it
 inline bool IsPlayingMap() { return CurrentMap() != nullptr; }
 
 // Asks for a map, from the next frame on. Refused while another is being loaded.

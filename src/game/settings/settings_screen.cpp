@@ -9,6 +9,9 @@
 #include "game/content/trovara_config.h"
 #include "game/music/music_feature.h"
 #include "game/music/music_records.h"
+#include "game/widgets/no_ads.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
 #include "ui/modals/modal_view.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
@@ -21,6 +24,7 @@ public:
         names("HasMusic", HasMusic)("Music", Music)("Sound", Sound)("Vibration", Vibration)("Version", Version);
         names("Sections", Sections)("SetMusic", &SettingsScreen::SetMusic)("SetSound", &SettingsScreen::SetSound);
         names("SetVibration", &SettingsScreen::SetVibration)("Rate", &SettingsScreen::Rate);
+        names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", [] { BuyNoAds("settings_menu"); });
     }
 
     void OnLinked() override {
@@ -28,6 +32,9 @@ public:
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
+        HasNoAds = OffersNoAds();
+        NoAdsPrice = The<IapService>().GetProductPrice(Config<IapConfig>().NoAds);
+        The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
         Version = std::string(The<Device>().App.Version);
     }
 
@@ -67,8 +74,8 @@ private:
         The<AppRatingService>().RateUserInitiated("settings_menu");
     }
 
-    Value<bool> HasMusic, Music, Sound, Vibration;
-    Value<std::string> Version;
+    Value<bool> HasNoAds, HasMusic, Music, Sound, Vibration;
+    Value<std::string> Version, NoAdsPrice;
     Widget Sections;
 };
 

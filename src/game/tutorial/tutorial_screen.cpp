@@ -144,8 +144,8 @@ void TutorialPopupView::OnLinked() {
     if (!map) return Close();
     const GameModeData& mode = ModeOf(*map);
     const bool isNamedByMap = !IsSpecial(mode.Type) && !map->MapNameOverride.empty();
-    Title = isNamedByMap ? map->MapNameOverride : mode.Name;
-    Description = mode.TutorialDescription.empty() ? mode.Description : TutorialDescriptionFormatted(mode);
+    Title = isNamedByMap ? map->MapNameOverride : "@" + TextKey(mode);
+    Description = mode.TutorialDescription.empty() ? "@" + TextKey(mode, "Text") : TutorialDescriptionFormatted(mode);
     Icon = map->MapIconOverrideRef ? map->MapIconOverrideRef.Key : mode.Icon.Key;
 }
 

@@ -1,0 +1,7 @@
+// The offer to play without ads, for all who have a button for it.
+#pragma once
+
+#include <string>
+
+bool OffersNoAds();                  // until the player has bought it
+void BuyNoAds(std::string trigger);  // the place that asked

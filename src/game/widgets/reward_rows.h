@@ -1,0 +1,19 @@
+// What is given, as lists show it: a picture and a number for each line.
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+struct ProductReward;
+
+struct RewardRow {
+    std::string Icon;
+    int Amount = 0;
+};
+std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards);
+
+template <class F>
+void Fields(F& f, RewardRow& r) {
+    f("Icon", r.Icon), f("Amount", r.Amount);
+}
