@@ -38,13 +38,26 @@ struct Vec3 {
 };
 
 inline float Length(Vec2 v) { return std::hypot(v.X, v.Y); }
+inline float Length(Vec3 v) { return std::hypot(v.X, v.Y, v.Z); }
 inline float Distance(Vec2 a, Vec2 b) { return Length(b - a); }
+inline float Distance(Vec3 a, Vec3 b) { return Length(b - a); }
 constexpr float LengthSquared(Vec2 v) { return v.X * v.X + v.Y * v.Y; }
 
 // Not clamped: eases and curves may leave 0 to 1.
 template <class T>
 constexpr T Lerp(T a, T b, float t) {
     return a + (b - a) * t;
+}
+
+// The other way: how far a value is from one to the other, kept within 0 to 1.
+constexpr float InverseLerp(float from, float to, float value) {
+    return from == to ? 0 : std::clamp((value - from) / (to - from), 0.0f, 1.0f);
+}
+
+// Halves go to the even neighbour: 2.5 is 2, 3.5 is 4.
+inline double Rounded(double value, int decimals) {
+    const double unit = std::pow(10, decimals);
+    return std::nearbyint(value * unit) / unit;
 }
 
 struct Rect {
@@ -65,6 +78,7 @@ struct Rect {
         return {{std::min(Min.X, b.Min.X), std::min(Min.Y, b.Min.Y)},
                 {std::max(Max.X, b.Max.X), std::max(Max.Y, b.Max.Y)}};
     }
+    constexpr Rect Joined(Vec2 p) const { return Joined(Rect{p, p}); }
     constexpr Rect Grown(float by) const { return {Min - Vec2{by, by}, Max + Vec2{by, by}}; }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };

@@ -5,6 +5,7 @@
 #include "base/enums.h"
 #include "base/math.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -76,6 +77,6 @@ int PickIndexByWeight(const std::vector<int>& weights, RandomService& random);
 template <class List, class Weight>
 auto& PickByWeight(List& list, Weight weightOf, RandomService& random) {
     std::vector<int> weights;
-    for (const auto& element : list) weights.push_back(weightOf(element));
+    for (const auto& element : list) weights.push_back(std::invoke(weightOf, element));
     return list[PickIndexByWeight(weights, random)];
 }

@@ -15,7 +15,7 @@ Vec3 Smooth(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float s
     const float kept = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
 
     Vec3 way = current - target;
-    const float most = mostSpeed * smoothTime, length = std::sqrt(Dot(way, way));
+    const float most = mostSpeed * smoothTime, length = Length(way);
     if (length > most) way = way * (most / length);
     const Vec3 goal = current - way;
 

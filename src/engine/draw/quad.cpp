@@ -66,7 +66,7 @@ Rect BoundsOf(std::span<const Quad> quads) {
     if (quads.empty()) return {};
     Rect bounds{quads[0].Corners[0].Place, quads[0].Corners[0].Place};
     for (const Quad& quad : quads) {
-        for (const Vertex& v : quad.Corners) bounds = bounds.Joined({v.Place, v.Place});
+        for (const Vertex& v : quad.Corners) bounds = bounds.Joined(v.Place);
     }
     return bounds;
 }

@@ -46,7 +46,7 @@ SpriteView* Collider::Sprite() const { return Owner().Down<SpriteView>(); }
 Rect PolygonCollider::OwnBounds() const {
     if (points.empty()) return {};
     Rect bounds{points[0], points[0]};
-    for (const Vec2 point : points) bounds = bounds.Joined({point, point});
+    for (const Vec2 point : points) bounds = bounds.Joined(point);
     return bounds;
 }
 

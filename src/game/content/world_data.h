@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/asset_ref.h"
-#include "base/math.h"
+#include "base/grid.h"
 #include "base/raw_json.h"
 
 #include <memory>
@@ -29,10 +29,6 @@ struct WorldData {
     std::vector<AssetRef<MapData>> Maps;  // one for each mode, and for each variant of a mode
 };
 
-struct GridPosition {
-    int X = 0, Y = 0;  // rows grow downwards
-};
-
 // The part of an area that takes part in play, where it is not all of it: a rectangle from 0 to 1.
 struct AreaSegmentData {
     Rect AreaSegment;
@@ -42,7 +38,7 @@ struct AreaData {
     std::string Id;  // unique in its map; saves name it
     AssetRef<Picture> AreaPreviewAtlasRef;
     AssetRef<AreaScenery> AreaTemplateRef;
-    ::GridPosition GridPosition;
+    GridPoint GridPosition;  // rows grow downwards
     bool IsPlayable = true;                            // else it is only looked at
     std::vector<AssetRef<AreaData>> AreaDependencies;  // shown whenever this one is
     bool IsAreaSegmented = false;
@@ -94,10 +90,6 @@ template <class F>
 void Fields(F& f, WorldData& w) {
     f("DownloadConfig", w.DownloadConfig), f("Id", w.Id), f("TrackingId", w.TrackingId), f("IconRef", w.IconRef);
     f("Name", w.Name), f("UnlockProduct", w.UnlockProduct), f("Maps", w.Maps);
-}
-template <class F>
-void Fields(F& f, GridPosition& p) {
-    f("x", p.X), f("y", p.Y);
 }
 template <class F>
 void Fields(F& f, AreaSegmentData& s) {

@@ -9,7 +9,6 @@
 #include "game/content/trovara_config.h"
 
 #include <algorithm>
-#include <functional>
 #include <vector>
 
 NextAreaReward DrawNextAreaReward() {
@@ -29,6 +28,6 @@ NextAreaReward DrawNextAreaReward() {
     }
     std::erase_if(candidates, [](const Candidate& candidate) { return !candidate.Booster; });
     if (candidates.empty()) return {};
-    const Candidate& drawn = PickByWeight(candidates, std::mem_fn(&Candidate::Weight), The<RandomServices>().Game);
+    const Candidate& drawn = PickByWeight(candidates, &Candidate::Weight, The<RandomServices>().Game);
     return {drawn.Booster, std::max(config.UnlockNextAreaPopupRewardBoosterAmount, 1)};
 }

@@ -9,8 +9,7 @@ static const Logger logger{"NearestItems"};
 
 std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const NearestSearch& search) {
     const auto distance = [point](GameEntity item) {
-        const Vec3 way = item.Get<Position3>().Value - point;
-        return std::hypot(way.X, way.Y, way.Z);
+        return Distance(item.Get<Position3>().Value, point);
     };
     std::erase_if(
         items, [&](GameEntity item) { return distance(item) < search.MinRadius || distance(item) > search.MaxRadius; });

@@ -80,7 +80,6 @@ void PingPongMovement::Step(float seconds) {
     const Vec3 at =
         Smooth(Owner().WorldPosition(), wanted, velocity, settings.MoveDuration, seconds, settings.MaxSpeed);
     Owner().SetWorldPosition(at);
-    const Vec3 way = wanted - at;
-    if (std::hypot(way.X, way.Y, way.Z) >= settings.StopDistance) return;
+    if (Distance(at, wanted) >= settings.StopDistance) return;
     wanted = wanted == start ? at + settings.TargetPosition : start;
 }

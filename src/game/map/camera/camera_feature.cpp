@@ -13,7 +13,6 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "ui/modals/modal_service.h"
-#include "ui/themes/theme_config.h"
 
 namespace {
 
@@ -38,7 +37,6 @@ void ZoomAbout(float zoom, Vec2 screen) {
 
 void InitializeCameraSystem::Initialise(GameContext& game) {
     Object& eye = The<Templates>().Make("Trovara Camera");
-    eye.Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor;
     game.Replace(CameraRecord{eye.Get<Camera>()});
     eye.GetOrAdd<MapCameraView>().Link(game.Holder<CameraRecord>());
     ResetZoomLimits();

@@ -29,12 +29,15 @@ void MapCameraView::OnLinked() {
         ResetZoomLimits();
         SetZoom(CurrentZoom());
     });
+    ShowTheme();
     Configs* configs = Maybe<Configs>();  // absent where maps are only checked
     if (!configs) return;
     configs->Changed.Connect(WhileLinked, [this](std::string_view config) {
-        if (config == "Theme") Owner().Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor;
+        if (config == "Theme") ShowTheme();
     });
 }
+
+void MapCameraView::ShowTheme() { Owner().Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor; }
 
 void MapCameraView::OnLate() {
     const Vec2 place = Owner().WorldPosition().XY();

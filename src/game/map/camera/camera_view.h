@@ -11,6 +11,7 @@ public:
     void OnLate() override;  // notes the area under the middle of the screen
 
 private:
+    void ShowTheme();
     void GoTo(Vec2 place);
     void GoToHint(GameEntity item);
     void ZoomTo(float zoom, double seconds);

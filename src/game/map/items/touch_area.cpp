@@ -6,7 +6,7 @@
 
 float TouchAreaFactor(float zoom, const TrovaraConfig& config) {
     const float from = config.CollectableColliderMinSizeCameraZoom, to = config.CollectableColliderMaxSizeCameraZoom;
-    const float way = std::clamp((zoom - from) / (to - from), 0.0f, 1.0f);
+    const float way = InverseLerp(from, to, zoom);
     return Lerp(config.CollectableColliderMinSizeMultiplier, config.CollectableColliderMaxSizeMultiplier, way);
 }
 

@@ -164,14 +164,12 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     if (problems.Any()) Fail("area '{}': {}", area.Id, problems.Text());
 
     const MapData& map = *request.MapData;
-    const Vec2 size = Config<TrovaraConfig>().AreaSize;
-    const Vec2 at{static_cast<float>(area.GridPosition.X) * size.X, static_cast<float>(-area.GridPosition.Y) * size.Y};
     Object& object = The<Objects>().New("Area " + area.Id);
     load.Defer([ref = object.Ref()] {
         // Given up halfway: nobody else knows of it yet.
         if (ref && !ref->Get<MapAreaView>()->LinkedEntity()) ref->Destroy();
     });
-    object.SetLocalPosition(at);
+    object.SetLocalPosition(PositionOf(area));
     MapAreaView& view = object.Add<MapAreaView>();
     view.Background = &object.NewChild("Background");
     view.Background->Add<GroundView>(scenery.Background.Key);
@@ -190,9 +188,9 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     }
 
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
-    const GameEntity entity = The<GameContext>().Create(Area{}, Initializing{}, Position3{Vec3(at)}, AreaId{area.Id},
-                                                        AreaIndex{static_cast<int>(index)}, AreaDataRecord{&area},
-                                                        AreaUnlockCollectCountRequirement{unlockedBy});
+    const GameEntity entity = The<GameContext>().Create(
+        Area{}, Initializing{}, Position3{Vec3(PositionOf(area))}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
+        AreaDataRecord{&area}, AreaUnlockCollectCountRequirement{unlockedBy});
     const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
     entity.Set<AreaInteractive>(area.IsPlayable && request.Options.HasArea(area.Id));
     entity.Set<AreaLocked>(isLocked);
