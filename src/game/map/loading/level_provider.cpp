@@ -56,7 +56,7 @@ std::vector<int> RequirementsOf(const MapData& map, int variant) {
 }
 
 bool IsAtLowerEdge(const MapData& map, const AreaData& area) {
-    const GridPosition at = area.GridPosition;
+    const GridPoint at = area.GridPosition;
     return std::ranges::none_of(map.Areas, [at](const AssetRef<AreaData>& other) {
         return other->GridPosition.X == at.X && other->GridPosition.Y == at.Y + 1;
     });
@@ -176,7 +176,7 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     if (IsAtLowerEdge(map, area)) {
         // The camera shows it under the panel, which popups take away.
         Object& mirrored = view.Background->NewChild("Mirrored");
-        mirrored.SetLocalPosition(Vec2{0, -size.Y});
+        mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
         mirrored.SetLocalScale(Vec3{1, -1, 1});
         mirrored.Add<GroundView>(scenery.Background.Key);
     }
