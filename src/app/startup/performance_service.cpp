@@ -17,7 +17,7 @@ double PerformanceService::Now() const {
 }
 
 void PerformanceService::StartWatch(std::string_view step) {
-    const ProfilingSnapshotItem item{.Garbage = MemoryInUse(), .Started = Now(), .Name = std::string(step)};
+    const ProfilingSnapshotItem item{.Garbage = HeapInUse(), .Started = Now(), .Name = std::string(step)};
     if (!running.emplace(step, item).second) Fail<DuplicateKey>("'{}' is measured already", step);
 }
 
@@ -26,7 +26,7 @@ void PerformanceService::StopWatch(std::string_view step) {
     if (found == running.end()) Fail<KeyNotFound>("'{}' was not started", step);
     ProfilingSnapshotItem item = found->second;
     item.Duration = Now() - item.Started;
-    item.Garbage = MemoryInUse() - item.Garbage;
+    item.Garbage = HeapInUse() - item.Garbage;
     snapshot.Items.push_back(std::move(item));
 }
 

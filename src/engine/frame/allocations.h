@@ -4,4 +4,4 @@
 #include <cstdint>
 
 std::uint64_t AllocationCount();
-std::int64_t MemoryInUse();  // bytes, of the whole program
+std::int64_t HeapInUse();  // bytes, of the whole program

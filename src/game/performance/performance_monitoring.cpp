@@ -6,11 +6,10 @@
 #include "app/tracking/tracking.h"
 #include "ecs/reactive.h"
 #include "engine/frame/allocations.h"
-#include "game/content/world_data.h"
 #include "game/home/home_records.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_records.h"
-#include "game/map/map_service.h"
+#include "game/tracking/level_tracking.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
 
@@ -21,7 +20,7 @@ void Report(std::string event, TrackingParameters parameters, std::string locati
     const TimeSpan session = sessions ? The<Clock>().UtcNow() - sessions->SessionStartTime() : TimeSpan{};
     parameters.emplace_back("location", std::move(location));
     parameters.emplace_back("session_duration_s", std::chrono::duration_cast<std::chrono::seconds>(session).count());
-    parameters.emplace_back("total_memory_mb", static_cast<double>(MemoryInUse()) / (1024 * 1024));
+    parameters.emplace_back("total_memory_mb", static_cast<double>(HeapInUse()) / (1024 * 1024));
     The<Tracking>().LogAnalyticsEvent(std::move(event), std::move(parameters), 3);
 }
 
@@ -80,7 +79,7 @@ PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("Performa
         if (tab) service.SetLocationDetails(tab.Get<MainMenuTab>().Data->TrackingId);
     });
     Add<LocationSystem<MapDataRecord>>([](Service& service) {
-        service.SetNewLocation(CurrentMap()->Id);
+        service.SetNewLocation(LevelLocation(The<GameContext>().Get<LevelTrackingInfo>()));
         service.SetLocationDetails("loading");
     });
     Add<LocationSystem<MapPopulateRequest>>([](Service& service) { service.SetLocationDetails("populating"); });

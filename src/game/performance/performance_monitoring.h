@@ -25,7 +25,7 @@ public:
     void SetNewLocation(std::string name);  // "main_menu"
     void SetLocationDetails(std::string details) {
         locationDetails = std::move(details);
-    }                                     // "playing"; stays until set
+    }  // "playing"; stays until set
     std::string CurrentLocation() const;  // "main_menu_playing"
 
     void AddFrame(float seconds);

@@ -133,6 +133,12 @@ void TrackEnd() {
 
 }  // namespace
 
+std::string LevelLocation(const LevelTrackingInfo& level) {
+    const std::string progression = level.Progression == "Normal" ? "" : fmt::format("_{{{}}}", level.Progression);
+    return fmt::format("{{{}}}_{{{}}}_{{{}}}{}", UnderscoreCase(level.MapName), level.LevelType, level.ProgressionId,
+                       progression);
+}
+
 void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opened) {
     const WorldData& world = *map.WorldData;
     const GameModeData& mode = ModeOf(map);

@@ -24,6 +24,8 @@ struct LevelTrackingInfo {
     bool HasStarted = false;  // and not ended
 };
 
+std::string LevelLocation(const LevelTrackingInfo& level);  // "{oldtown}_{classic}_{12_3}"
+
 void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opened);
 
 class TrackLevelStartSystem : public Reactive {

@@ -15,12 +15,12 @@ TEST_F(LevelTrackingTest, LevelsAreNamedByTheirPlaceOnTheProgression) {
     saved::CompletedCount[pairs.Id].Set(2);
     struct Case {
         const MapData& map;
-        const char* named;
+        const char *named, *location;
     };
     const Case cases[] = {
-        {classic[0], "1 0 1_1 Normal classic a"},
-        {pairs, "2 7 2_3 Normal pairs old_town"},
-        {night, "1 7 1_1 Night classic old_town"},
+        {classic[0], "1 0 1_1 Normal classic a", "{a}_{classic}_{1_1}"},
+        {pairs, "2 7 2_3 Normal pairs old_town", "{oldtown}_{pairs}_{2_3}"},
+        {night, "1 7 1_1 Night classic old_town", "{oldtown}_{classic}_{1_1}_{Night}"},
     };
     for (const Case& c : cases) {
         SetupLevelTrackingInfo(c.map, {"home_menu", "coins"});
@@ -28,6 +28,7 @@ TEST_F(LevelTrackingTest, LevelsAreNamedByTheirPlaceOnTheProgression) {
         EXPECT_EQ(fmt::format("{} {} {} {} {} {}", level.LevelNumber, level.LevelId, level.ProgressionId,
                               level.Progression, level.LevelType, level.MapName),
                   c.named);
+        EXPECT_EQ(LevelLocation(level), c.location);
         EXPECT_EQ(level.LevelStartLocation + " " + level.UnlockType, "home_menu coins");
     }
 }
