@@ -3,6 +3,7 @@
 #include "base/enums.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "engine/network/encoding.h"
 
 #include <SDL_clipboard.h>
@@ -11,19 +12,18 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 
 namespace {
 
 const Logger logger{"Device"};
 
+std::string SchemeOf(std::string_view address) { return LowerCase(address.substr(0, address.find(':') + 1)); }
+
 bool IsAllowed(std::string_view address) {
     const bool isPlain = std::ranges::none_of(address, [](unsigned char c) { return c <= ' ' || c == 127; });
-    std::string scheme(address.substr(0, address.find(':') + 1));
-    std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto allowed = {"https:", "http:", "mailto:", "market:"};
-    return isPlain && std::ranges::find(allowed, scheme) != allowed.end();
+    return isPlain && std::ranges::find(allowed, SchemeOf(address)) != allowed.end();
 }
 
 // As the C library chooses it.
@@ -72,7 +72,9 @@ bool Device::OpenLink(const std::string& address) {
         return false;
     }
     journal.Write("open {}", address);
-    return !isInPlayersHands || SDL_OpenURL(address.c_str()) == 0;  // starts no shell
+    // A desktop has no store of apps, and would complain to the player.
+    if (!isInPlayersHands || SchemeOf(address) == "market:") return true;
+    return SDL_OpenURL(address.c_str()) == 0;  // starts no shell
 }
 
 Task<bool> Device::Ask(Scope&, Party party, std::string what) {
