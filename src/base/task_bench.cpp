@@ -10,8 +10,7 @@ constexpr int Count = 1000;
 
 struct World {
     Clock clock;
-    Tasks tasks{clock};
-    Provide<Tasks> here{tasks};
+    Provided<Tasks> tasks{clock};
     Scope map{"map"};
 
     void Frame() {

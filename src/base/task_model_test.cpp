@@ -56,8 +56,7 @@ struct Story {
 
 struct Real : Story {
     Clock clock;
-    Tasks tasks{clock};
-    Provide<Tasks> here{tasks};
+    Provided<Tasks> tasks{clock};
     Answer<int> answers[Flags];
     Scope scopes[Scopes] = {Scope("0"), Scope("1", scopes[0]), Scope("2", scopes[1]), Scope("3", scopes[0])};
 

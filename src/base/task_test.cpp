@@ -13,8 +13,7 @@ namespace {
 // A frame is a sixtieth of a second.
 struct World {
     Clock clock;
-    Tasks tasks{clock};
-    Provide<Tasks> here{tasks};
+    Provided<Tasks> tasks{clock};
     std::vector<std::string> errors;
     LogWatch watch{[this](const LogLine& line) { errors.emplace_back(line.Text); }};
     std::string told;

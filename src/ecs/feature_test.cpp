@@ -48,8 +48,7 @@ public:
 }  // namespace
 
 TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
-    Journal journal;
-    Provide<Journal> here{journal};
+    Provided<Journal> journal;
     Contexts contexts;
     std::string logged;
     LogWatch watch([&](const LogLine& line) { logged += line.Text; });
@@ -101,8 +100,7 @@ public:
 }  // namespace
 
 TEST(Feature, MayBringItsSystemsAlong) {
-    Journal journal;
-    Provide<Journal> here{journal};
+    Provided<Journal> journal;
     Contexts contexts;
     Feature app;
     app.Add<Feature>("Game").Add<ReadyFeature>();
@@ -113,8 +111,7 @@ TEST(Feature, MayBringItsSystemsAlong) {
 }
 
 TEST(Feature, TheListMayRunInsideItsLastSystem) {
-    Journal journal;
-    Provide<Journal> here{journal};
+    Provided<Journal> journal;
     Contexts contexts;
     Feature app;
     app.Add<Feature>("Sleeps until there is a request").Add<RequestSystem>();

@@ -16,8 +16,7 @@ class DataTest : public testing::Test {
 protected:
     TemporaryFolder folder;
     Store store{folder.Path};
-    UserData data{store};
-    Provide<UserData> here{data};
+    Provided<UserData> data{store};
 };
 
 enum class Mood { Calm, Merry };

@@ -30,15 +30,11 @@ struct Bench {
     }
 
     const ThemeAlone theme{"canvas_bench"};
-    Clock clock;
-    Provide<Clock> clockHere{clock};
+    Provided<Clock> clock;
     Pages pages;
-    Pictures pictures{pages, "build/content/atlas"};
-    Provide<Pictures> picturesHere{pictures};
-    Fonts fonts{pages, "build/content/fonts"};
-    Provide<Fonts> fontsHere{fonts};
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
+    Provided<Pictures> pictures{pages, "build/content/atlas"};
+    Provided<Fonts> fonts{pages, "build/content/fonts"};
+    Provided<Lifecycle> lifecycle;
     SampleTexts texts{Content + "/samples/English.txt"};
     Interface interface;
     Canvas canvas{interface, {.Name = "app"}};

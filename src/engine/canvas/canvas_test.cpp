@@ -57,17 +57,12 @@ protected:
         interface.Release(0, to);
     }
 
-    Clock clock;
-    Provide<Clock> clockHere{clock};
-    Tweens tweens{clock};
-    Provide<Tweens> tweensHere{tweens};
+    Provided<Clock> clock;
+    Provided<Tweens> tweens{clock};
     Pages pages;
-    Pictures pictures{pages, "build/content/atlas"};
-    Provide<Pictures> picturesHere{pictures};
-    Fonts fonts{pages, "build/content/fonts"};
-    Provide<Fonts> fontsHere{fonts};
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
+    Provided<Pictures> pictures{pages, "build/content/atlas"};
+    Provided<Fonts> fonts{pages, "build/content/fonts"};
+    Provided<Lifecycle> lifecycle;
     Interface interface;
     Canvas canvas{interface, {.Name = "app"}};
     const ThemeAlone theme{"canvas_test"};

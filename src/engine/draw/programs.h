@@ -10,16 +10,20 @@ precision highp float;
 precision highp sampler2DArray;
 )";
 
-// Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page of 1024. The last byte
-// says how dense the sprite's pixels lie, and so which level of its page fits: asking for it is cheaper than
-// letting each pixel find out.
-inline constexpr const char* SpriteVertex = R"(
+// What every vertex brings. Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page
+// of 1024. The last byte says how dense the sprite's pixels lie, and so which level of its page fits: asking for it is
+// cheaper than letting each pixel find out.
+inline constexpr const char* VertexInput = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 bytes;
 layout(location = 3) in vec4 color;
 uniform vec4 eye;
 uniform vec2 eyeAt;
+)";
+inline constexpr const char* PixelOutput = "out vec4 pixel;\n";
+
+inline constexpr const char* SpriteVertex = R"(
 uniform float sharpness;
 out vec3 spot;
 flat out float level;
@@ -42,7 +46,6 @@ in vec3 spot;
 flat in float level;
 in vec2 amount;
 in vec4 tint;
-out vec4 pixel;
 
 void main() {
     vec4 c = textureLod(pages, spot, level);
@@ -57,7 +60,6 @@ uniform sampler2DArray pages;
 uniform float groundLevel;
 in vec3 spot;
 in vec4 tint;
-out vec4 pixel;
 
 void main() { pixel = textureLod(pages, spot, groundLevel) * tint; }
 )";
@@ -66,7 +68,6 @@ inline constexpr const char* MaskPixel = R"(
 uniform sampler2DArray pages;
 in vec3 spot;
 flat in float level;
-out vec4 pixel;
 
 void main() {
     if (textureLod(pages, spot, level).a < 0.5) discard;
@@ -77,12 +78,6 @@ void main() {
 // Pictures, letters and round corners in one call. Letters lie as distance fields in alpha: 'edge' finds their border,
 // and the size of a pixel in the field how steep it must be to look sharp.
 inline constexpr const char* CanvasVertex = R"(
-layout(location = 0) in vec2 place;
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 bytes;
-layout(location = 3) in vec4 color;
-uniform vec4 eye;
-uniform vec2 eyeAt;
 out vec3 spot;
 out vec4 amount;  // grey, white, letter's edge, letter's softness in pixels of its field
 out vec2 corner;
@@ -109,7 +104,6 @@ in vec4 amount;
 in vec2 corner;
 flat in float letter;
 in vec4 tint;
-out vec4 pixel;
 
 void main() {
     vec4 c = texture(pages, spot, bias);
@@ -142,7 +136,6 @@ uniform vec4 shape;  // centre, 1 / radius
 uniform vec3 stops;
 uniform vec4 first, second, third;
 in vec2 spot;
-out vec4 pixel;
 
 void main() {
     float t = length((spot - shape.xy) * shape.z);
@@ -160,7 +153,6 @@ uniform highp sampler2D frame;
 uniform vec4 values;  // saturation, contrast, brightness, vignette
 uniform vec3 tone;
 in vec2 spot;
-out vec4 pixel;
 
 void main() {
     vec3 c = texture(frame, vec2(spot.x, 1.0 - spot.y)).rgb;
@@ -176,7 +168,6 @@ inline constexpr const char* BlurPixel = R"(
 uniform highp sampler2D frame;
 uniform vec2 reach;
 in vec2 spot;
-out vec4 pixel;
 
 void main() {
     vec2 at = vec2(spot.x, 1.0 - spot.y);

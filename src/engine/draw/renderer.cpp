@@ -33,18 +33,24 @@ struct DriverMemory {
 #endif
 };
 
+// With the functions that tell of a shader, or of a program.
+void FailUnlessMade(GLuint id, GLenum step, void (*ask)(GLuint, GLenum, GLint*),
+                    void (*explain)(GLuint, GLsizei, GLsizei*, char*)) {
+    GLint fine = 0;
+    ask(id, step, &fine);
+    if (fine) return;
+    char text[1024];
+    explain(id, sizeof text, nullptr, text);
+    Fail("a shader does not {}: {}", step == GL_LINK_STATUS ? "link" : "compile", text);
+}
+
 GLuint Shader(GLenum kind, const char* body) {
     const GLuint shader = glCreateShader(kind);
-    const char* parts[] = {programs::Common, body};
-    glShaderSource(shader, 2, parts, nullptr);
+    const bool isVertex = kind == GL_VERTEX_SHADER;
+    const char* parts[] = {programs::Common, isVertex ? programs::VertexInput : programs::PixelOutput, body};
+    glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
-    GLint fine = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-    if (!fine) {
-        char text[1024];
-        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
-        Fail("a shader does not compile: {}", text);
-    }
+    FailUnlessMade(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
     return shader;
 }
 
@@ -58,13 +64,7 @@ struct Program {
         Id = glCreateProgram();
         for (const GLuint part : parts) glAttachShader(Id, part), glDeleteShader(part);
         glLinkProgram(Id);
-        GLint fine = 0;
-        glGetProgramiv(Id, GL_LINK_STATUS, &fine);
-        if (!fine) {
-            char text[1024];
-            glGetProgramInfoLog(Id, sizeof text, nullptr, text);
-            Fail("a shader does not link: {}", text);
-        }
+        FailUnlessMade(Id, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
         Eye = glGetUniformLocation(Id, "eye");
         EyeAt = glGetUniformLocation(Id, "eyeAt");
         Detail = glGetUniformLocation(Id, detail);

@@ -57,10 +57,8 @@ protected:
         for (Object* object : {item, area, map}) object->Add<Teller>();
     }
 
-    Lifecycle lifecycle;
-    Provide<Lifecycle> lifecycleHere{lifecycle};
-    Objects objects;
-    Provide<Objects> objectsHere{objects};
+    Provided<Lifecycle> lifecycle;
+    Provided<Objects> objects;
     Object *map = nullptr, *area = nullptr, *item = nullptr;
 };
 

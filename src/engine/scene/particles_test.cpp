@@ -11,11 +11,9 @@ namespace {
 
 class ParticlesTest : public testing::Test {
 protected:
-    RandomServices random{1};
-    Provide<RandomServices> randomHere{random};
+    Provided<RandomServices> random{1};
     Pages pages;
-    Pictures pictures{pages, "/tmp"};
-    Provide<Pictures> picturesHere{pictures};
+    Provided<Pictures> pictures{pages, "/tmp"};
 };
 
 TEST_F(ParticlesTest, FlyAndEnd) {

@@ -11,13 +11,9 @@
 struct TestWorld {
     ~TestWorld() { TheObjects.Clear(); }
 
-    Lifecycle TheLifecycle;
-    Provide<Lifecycle> LifecycleHere{TheLifecycle};
+    Provided<Lifecycle> TheLifecycle;
     Pages ThePages;
-    Pictures ThePictures{ThePages, "/nowhere"};
-    Provide<Pictures> PicturesHere{ThePictures};
-    Stage TheStage;
-    Provide<Stage> StageHere{TheStage};
-    Objects TheObjects;
-    Provide<Objects> ObjectsHere{TheObjects};
+    Provided<Pictures> ThePictures{ThePages, "/nowhere"};
+    Provided<Stage> TheStage;
+    Provided<Objects> TheObjects;
 };

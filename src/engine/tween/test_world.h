@@ -41,10 +41,8 @@ struct Tint {
 
 struct TweenWorld {
     Clock Time;
-    Tasks Waiting{Time};
-    Provide<Tasks> WaitingHere{Waiting};
-    Tweens Moving{Time};
-    Provide<Tweens> MovingHere{Moving};
+    Provided<Tasks> Waiting{Time};
+    Provided<Tweens> Moving{Time};
     Scope Map{"map"};
     std::string Told;
 
