@@ -3,6 +3,7 @@
 #include "app/config/configs.h"
 #include "app/config/iap_config.h"
 #include "app/config/service_config.h"
+#include "app/downloads/content_package.h"
 #include "base/fields.h"
 #include "game/content/camera_settings_data.h"
 #include "game/content/consumable_data.h"
@@ -18,8 +19,10 @@
 #include "game/scene/scene_config.h"
 #include "game/tutorial/tutorial_data.h"
 #include "lists.h"
+#include "ui/loading/prewarm.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/themes/theme_config.h"
+#include "ui/views/asset_replacement.h"
 
 // Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
 void AddAllConfigs(Configs& configs) {
@@ -28,6 +31,8 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<IapConfig>("Iap");
     configs.Add<LevelConfig>("Level");
     configs.Add<PopupQueueConfig>("PopupQueue");
+    configs.Add<PreWarmConfig>("PreWarm");
+    configs.Add<AssetReplacementMainConfig>("AssetReplacementMain");
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
     configs.Add<MusicConfig>("Music");
@@ -39,6 +44,7 @@ void AddAllConfigs(Configs& configs) {
 
 // Each class has its folder in content.
 void AddAllAssets(AssetFiles& assets) {
+    assets.Add<ContentPackage>("packages");
     assets.Add<WorldData>("worlds");
     assets.Add<MapData>("maps");
     assets.Add<AreaData>("areas");

@@ -4,6 +4,7 @@
 #include "app/config/configs.h"
 #include "app/data/loaders.h"
 #include "app/device/loaders.h"
+#include "app/downloads/cdn_service.h"
 #include "app/startup/loaders.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_switcher_service.h"
@@ -20,6 +21,7 @@
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/platform/platform_services.h"
 #include "services/purchases/iap_service.h"
+#include "ui/loading/prewarm.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
 #include "ui/system_popups/reachability_popup.h"
@@ -47,6 +49,7 @@ void LoadConfigs(Loading& loading) {
     ReadThings(The<const Folders>(), problems);
     ReadContent(The<const Folders>(), assets, configs, problems);
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
+    loading.Make<CdnService>();
 }
 
 void CreateAppSystems(Loading& loading) {
@@ -138,7 +141,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "prewarm_keyedassets",
          .After = {"keyedassets_async", "configs_keyedassets", "ui_async"},
          .Before = {"disable_splash_screen"},
-         .Load = StandIn},
+         .Load = Prewarm},
         {.Id = "safe_area", .Load = MeasureSafeArea},
         {.Id = "init_localization",
          .After = {"init_fendral"},

@@ -11,8 +11,9 @@
 #include "whole_game.h"
 
 struct TestGame {
-    explicit TestGame(const std::string& data)
-        : Runs({.Folders = FoldersFor(data), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
+    explicit TestGame(const std::string& data) : TestGame(FoldersFor(data)) {}
+    explicit TestGame(Folders folders)
+        : Runs({.Folders = std::move(folders), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
         Started.emplace(Runs);
     }
     static Folders FoldersFor(const std::string& data) {

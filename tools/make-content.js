@@ -77,5 +77,7 @@ for (const { name, draw, isWorld } of sets) {
 
 const maps = worlds.map(name => `${content}/worlds/${name}/map.json`);
 step('records', print([...maps, 'tools/records.js']), [`${content}/records`], () => run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, ...worlds));
+step('packages', print(['tools/packages.js']) + made.records + worlds.map(name => made[`${name} packed`]).join(''), [`${content}/records/packages`],
+  () => run('Listing what can be downloaded', process.execPath, 'tools/packages.js', content, ...worlds));
 
 step('sounds', print(sourcesIn('tools/sound')), [`${content}/sounds`], () => run('Making the sounds', process.execPath, 'tools/sound/make.js', `${content}/sounds`));

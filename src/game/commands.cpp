@@ -126,18 +126,23 @@ std::string PrintPlayer() {
     return WriteJson(line);
 }
 
+const WorldData& WorldNamed(ScriptCall& call) {
+    const std::string& id = call.Word(0, "the world");
+    const WorldData* world = FindWorld(id);
+    if (!world) Fail("there is no world '{}'", id);
+    call.WaitsFor = fmt::format("map '{}'", id);
+    return *world;
+}
+
 // As if its card had been tapped; done when the items are there.
 class LoadMap {
 public:
     bool operator()(ScriptCall& call) {
-        const std::string& id = call.Word(0, "the world");
-        const WorldData* world = FindWorld(id);
-        if (!world) Fail("there is no world '{}'", id);
-        call.WaitsFor = fmt::format("map '{}'", id);
+        const WorldData& world = WorldNamed(call);
         const GameContext& game = The<GameContext>();
         if (call.Frame == 0) askedAt = -1;
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
-            wanted = AuthoredAsClassic(*world);
+            wanted = AuthoredAsClassic(world);
             The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
                                                      .Options = {.GameModeOverride = ModeOf(call)},
                                                      .TrackingInfo = {"script", "progression"}});
@@ -174,6 +179,14 @@ bool Give(ScriptCall& call) {
     return true;
 }
 
+// Whatever comes of it.
+bool AskForMap(ScriptCall& call) {
+    const WorldData& world = WorldNamed(call);
+    if (The<GameContext>().Has<LevelLoading>()) return false;  // it would be refused
+    RequestMap(*ClassicMap(world), "script", "progression");
+    return true;
+}
+
 bool GoHome(ScriptCall& call) {
     if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
     return call.Frame == 2;
@@ -183,6 +196,7 @@ bool GoHome(ScriptCall& call) {
 
 void AddGameCommands(ScriptPlayer& player) {
     player.AddCommand("load-map", LoadMap());
+    player.AddCommand("ask-for-map", AskForMap);
     player.AddCommand("go-home", GoHome);
     player.AddCommand("give", Give);
     player.AddPrint("map", PrintMap);

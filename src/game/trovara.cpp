@@ -33,6 +33,7 @@
 #include "game/tutorial/tutorial_feature.h"
 #include "game/updates/update_popup.h"
 #include "ui/queue/popup_queue.h"
+#include "ui/views/asset_replacement.h"
 
 namespace {
 
@@ -145,7 +146,6 @@ public:
         Add<Feature>("InteractiveCoinMultiplierFeature");
         Add<Feature>("InitializeTrackingUserDataSystem");
         Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
-        Add<Feature>("CdnFeature");
         Add<Feature>("AmbroAdsFeature");
         Add<PopupQueueFeature>();
         Add<Feature>("EndOfContentFeature");
@@ -154,7 +154,7 @@ public:
         Add<Feature>("HiddenCoinsFeature");
         Add<ShowForceUpdatePopupSystem>();
         Add<Feature>("TrovaraBattlePassFeature");
-        Add<Feature>("AssetReplacementFeature");
+        Add<AssetReplacementSystem>();
     }
 };
 

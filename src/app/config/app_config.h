@@ -34,6 +34,8 @@ struct AppConfig {
     int LoggingPort = 0;
     int ConversionValueTimeWindow = 0;
 
+    std::string ContentHost;  // has a copy of the made content, for worlds that did not come with the game
+
     std::string ReachabilityHost;  // asked to find out whether the device is online; without one the phone tells
     bool UseReachability = false;
     float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between two questions
@@ -58,6 +60,7 @@ void Fields(F& f, AppConfig& c) {
     f("LoggingHost", c.LoggingHost).Under("Logging");
     f("LoggingPort", c.LoggingPort);
     f("ConversionValueTimeWindow", c.ConversionValueTimeWindow);
+    f("ContentHost", c.ContentHost).Under("Downloads").Remote("ContentHost");
     f("ReachabilityHost", c.ReachabilityHost).Under("Reachability");
     f("UseReachability", c.UseReachability);
     f("ReachabilityOnlineInterval", c.ReachabilityOnlineInterval);

@@ -58,7 +58,8 @@ public:
 
 class Pictures {
 public:
-    // The folder with the sets' files; atlas_format.h tells what they hold.
+    // The folder with the sets' files; atlas_format.h tells what they hold. A set that lies elsewhere is named by its
+    // whole path.
     Pictures(Pages& pages, std::filesystem::path folder);
     ~Pictures();
     Pictures(const Pictures&) = delete;

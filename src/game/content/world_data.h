@@ -10,18 +10,18 @@
 #include <vector>
 
 struct AreaScenery;
+struct ContentPackage;
 struct GameModeData;
 struct ItemListData;
 struct LevelContentData;
 struct MapData;
 struct MapProductData;
 struct Picture;
-struct PreWarmDownloadGroup;
 
 // One illustrated place: a card on the home screen.
 struct WorldData {
-    AssetRef<PreWarmDownloadGroup> DownloadConfig;  // none: it came with the app
-    std::string Id;                                 // saves name it
+    AssetRef<ContentPackage> DownloadConfig;  // none: it came with the app
+    std::string Id;                           // saves name it
     int TrackingId = 0;
     AssetRef<Picture> IconRef;
     std::string Name;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/config/config.h"
+#include "app/downloads/cdn_service.h"
 #include "base/error.h"
 #include "base/log.h"
 #include "base/problems.h"
@@ -126,7 +127,8 @@ Task<> LevelProvider::Load(Scope& load) {
     const std::vector<int> requirements = RequirementsOf(map, variant);
     ItemListOf(map, request.Options);  // without one nothing needs to be built
 
-    pictures.emplace(map.WorldData->Id);
+    co_await FetchContent(load, *map.WorldData);
+    pictures.emplace(content / "atlas" / map.WorldData->Id);
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     if (areas.empty()) Fail("it has no areas");
@@ -158,9 +160,20 @@ void LevelProvider::ShowMap(const MapData& map) {
     SetupLevelTrackingInfo(map, request.TrackingInfo);
 }
 
+Task<> LevelProvider::FetchContent(Scope& load, const WorldData& world) {
+    content = The<const Folders>().Made;
+    const ContentPackage* package = world.DownloadConfig.Get();
+    if (!package) co_return;
+    CdnService& cdn = The<CdnService>();
+    if (!cdn.IsDownloaded(*package) && !co_await cdn.Download(load, *package, "map_loading_screen")) {
+        Fail("its world '{}' is not on the device", world.Id);
+    }
+    content = cdn.FolderOf(*package);
+}
+
 Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
     Problems problems;
-    const AreaScenery scenery = ReadScenery(The<const Folders>().Made, area.AreaTemplateRef.Key, problems);
+    const AreaScenery scenery = ReadScenery(content, area.AreaTemplateRef.Key, problems);
     if (problems.Any()) Fail("area '{}': {}", area.Id, problems.Text());
 
     const MapData& map = *request.MapData;

@@ -1,6 +1,7 @@
 // Turns the wish for a map into a map on the screen, and takes it away again.
 #pragma once
 
+#include <filesystem>
 #include <optional>
 #include <string>
 
@@ -9,6 +10,7 @@
 #include "game/map/map_records.h"
 
 struct AreaData;
+struct WorldData;
 
 class LevelProvider {
 public:
@@ -32,6 +34,7 @@ public:
 private:
     Task<> Run(Scope& load);
     Task<> Load(Scope& load);
+    Task<> FetchContent(Scope& load, const WorldData& world);
     Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
     Task<> Unload(Scope& until, bool isCovered);
     Task<> ClearMap(Scope& until);
@@ -41,6 +44,7 @@ private:
     Scope life{"levels"};
     Scope load{"load of a map", life}, mapLife{"map in play", life};
     LoadMapRequest request;                  // of the last load
+    std::filesystem::path content;           // of its world
     std::optional<LoadedPictures> pictures;  // of one world: two at once would be too much for a phone
     int areasToBuild = 0, areasBuilt = 0;
     bool hasFailed = false;

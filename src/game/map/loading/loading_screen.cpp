@@ -1,18 +1,27 @@
 #include "game/map/loading/loading_screen.h"
 
+#include "app/device/reachability_service.h"
+#include "app/downloads/download_records.h"
 #include "base/random.h"
+#include "base/text.h"
 #include "engine/tween/tween.h"
 #include "game/home/home_records.h"
 #include "game/map/loading/level_provider.h"
 
 namespace {
 
-constexpr double FadeSeconds = 0.5, CloudSeconds = 0.8;
+constexpr double FadeSeconds = 0.5, CloudSeconds = 0.8, PanelComes = 0.25, PanelGoes = 0.5;
+
+std::string SizeText(const DownloadData& download) {
+    const auto megabytes = [](std::int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); };
+    return FormatText("{0:0.00}MB / {1:0.00}MB", {megabytes(download.DownloadedBytes), megabytes(download.TotalBytes)});
+}
 
 }  // namespace
 
 void LoadingScreen::Describe(Names& names) {
-    names("Progress", Progress)("HasFailed", HasFailed)("Clouds", Clouds);
+    names("Progress", Progress)("HasFailed", HasFailed)("Clouds", Clouds)("Panel", Panel);
+    names("Downloaded", Downloaded)("DownloadedSize", DownloadedSize)("Trouble", Trouble);
     names("TryAgain", &LoadingScreen::TryAgain)("GoHome", &LoadingScreen::GoHome);
 }
 
@@ -20,14 +29,30 @@ void LoadingScreen::OnLinked() {
     for (int i = 0; i < Clouds.ChildCount(); ++i) cloudPlaces.push_back(Clouds.Child(i).Shift());
     GameContext& game = The<GameContext>();
     Heard.On<Added<LevelLoading>>(game, [this] { Come(); });
-    Heard.On<Removed<LevelLoading>>(game, [this] { Go(); });
+    Heard.On<Removed<LevelLoading>>(game, [this, &game] {
+        if (!game.Has<LevelLoading>()) Go();  // else the next map follows at once
+    });
+    Heard.On<Added<ContentDownloading>>(game, [this] {
+        isDownloading = true;
+        question.Reopen(WhileLinked);
+    });
+    Heard.On<Added<ContentDownloadProgress>>(game, [this](const ContentDownloadProgress& report) {
+        Downloaded = report.Value->ProgressPercent();
+        DownloadedSize = SizeText(*report.Value);
+    });
+    Heard.On<Added<ContentDownloadComplete>>(game, [this](const ContentDownloadComplete& report) {
+        isDownloading = !report.Value->IsSucceeded;
+        if (isDownloading) TellWhy(question).Forget();
+    });
     game.Has<LevelLoading>() ? Come() : SetOn(false);
 }
 
 void LoadingScreen::OnFrame() {
     const LevelProvider& levels = The<LevelProvider>();
     Progress = levels.Progress();
-    HasFailed = levels.HasFailed();
+    const bool isNeeded = isDownloading || levels.HasFailed();
+    if (isNeeded) HasFailed = levels.HasFailed();  // else it goes as it was
+    if (isNeeded != isPanelShown) ShowPanel(isNeeded);
 }
 
 void LoadingScreen::Come() {
@@ -36,6 +61,27 @@ void LoadingScreen::Come() {
     Root().SetAlpha(0);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 1, FadeSeconds).On(Time::Real);
     MoveClouds(0.4f);
+    isDownloading = The<GameContext>().Has<ContentDownloading>();
+    isPanelShown = false;
+    Panel.SetAlpha(0), Panel.Hide();
+    Downloaded = 0, DownloadedSize = "";
+    Trouble = "@loading.failed";
+}
+
+Task<> LoadingScreen::TellWhy(Scope& question) {
+    Trouble = "@loading.download-failed";
+    const ReachabilityService* reachability = Maybe<ReachabilityService>();
+    if (reachability && !co_await reachability->IsOnline(question)) Trouble = "@loading.offline";
+}
+
+void LoadingScreen::ShowPanel(bool isShown) {
+    isPanelShown = isShown;
+    panelMotion.Reopen(WhileLinked);
+    Panel.Show();
+    The<Tweens>()
+        .To<WidgetAlpha>({panelMotion, Panel}, isShown ? 1 : 0, isShown ? PanelComes : PanelGoes)
+        .On(Time::Real)
+        .OnDone([this] { Panel.Show(isPanelShown); });
 }
 
 void LoadingScreen::Go() {

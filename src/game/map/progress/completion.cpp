@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "app/data/wallet.h"
 #include "app/device/taptic_feedback.h"
+#include "app/downloads/cdn_service.h"
 #include "base/log.h"
 #include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
@@ -19,6 +20,8 @@
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
 #include "ui/views/create_view.h"
+
+static const Logger logger{"MapCompletion"};
 
 namespace {
 
@@ -55,6 +58,15 @@ void ShowNews(const MapData& map, bool isNewOpen) {
     if (isNewOpen || opensDaily) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
 }
 
+// So that the player need not wait for it.
+void DownloadNextWorld(const MapData& map) {
+    const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
+    if (!next) return logger.Warn("Can't find next world for: {}", map.Id);
+    const ContentPackage* package = next->DownloadConfig.Get();
+    CdnService& cdn = The<CdnService>();
+    if (package && !cdn.IsDownloaded(*package)) cdn.DownloadInBackground(*package, "map_complete_" + map.Id).Forget();
+}
+
 // The reward comes first: it lies over the popup that leads on.
 Task<> Celebrate(Scope&, std::string popup, bool hasReward) {
     co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
@@ -76,7 +88,8 @@ void CompleteMap() {
     const int before = game.Get<MapCompletedCount>().Value;
     game.Replace(MapCompletedCount{before + 1});
     saved::CompletedCount[map.Id].Set(before + 1);
-    const bool isNewOpen = (IsClassicMap(map) && before == 0) || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+    const bool isFirstTime = IsClassicMap(map) && before == 0;
+    const bool isNewOpen = isFirstTime || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
     ShowNews(map, isNewOpen);
     const GameModeRewardData* reward = mode.Reward.Get();
     const bool hasReward = reward && reward->IsFilled();
@@ -86,6 +99,7 @@ void CompleteMap() {
     if (mode.ShowMapCompletePopup) {
         Celebrate(The<LevelProvider>().MapLife(), MapCompletePopup(mode, isNewOpen), hasReward).Forget();
     }
+    if (isFirstTime) DownloadNextWorld(map);
 }
 
 }  // namespace

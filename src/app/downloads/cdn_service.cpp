@@ -1,0 +1,170 @@
+#include "app/downloads/cdn_service.h"
+
+#include <algorithm>
+
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/downloads/download_records.h"
+#include "app/tracking/tracking.h"
+#include "base/error.h"
+#include "base/log.h"
+#include "ecs/contexts.h"
+#include "engine/frame/folders.h"
+#include "engine/network/network.h"
+
+static const Logger logger{"Downloads"};
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double SecondsBetweenReports = 0.033;
+constexpr std::size_t LongestDetails = 50;
+
+std::int64_t SizeOf(const ContentPackage& package) {
+    std::int64_t size = 0;
+    for (const PackageFile& file : package.Files) size += file.Size;
+    return size;
+}
+
+bool IsThere(const fs::path& path, const PackageFile& file) {
+    std::error_code missing;
+    return fs::file_size(path, missing) == static_cast<std::uintmax_t>(file.Size) && !missing;
+}
+
+// What the game came with is its own; nobody needs to compare it.
+bool CameWithGame(const ContentPackage& package) {
+    return std::ranges::all_of(
+        package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
+}
+
+fs::path DownloadFolder(const ContentPackage& package) {
+    return fs::absolute(The<const Folders>().Data) / "downloads" / package.Label / package.Version;
+}
+
+// A listing must not lead anywhere else.
+bool StaysInside(const fs::path& path) {
+    return path.is_relative() && path == path.lexically_normal() && *path.begin() != "..";
+}
+
+// Nobody needs what an update has replaced.
+void RemoveOtherVersions(const fs::path& folder) {
+    std::error_code missing;
+    for (const fs::directory_entry& version : fs::directory_iterator(folder.parent_path(), missing)) {
+        if (version.path() != folder) fs::remove_all(version.path());
+    }
+}
+
+class ShownAsDownloading {
+public:
+    ShownAsDownloading() { The<GameContext>().Set<ContentDownloading>(true); }
+    ~ShownAsDownloading() { The<GameContext>().Set<ContentDownloading>(false); }
+};
+
+}  // namespace
+
+fs::path CdnService::FolderOf(const ContentPackage& package) const {
+    return CameWithGame(package) ? The<const Folders>().Made : DownloadFolder(package);
+}
+
+std::int64_t CdnService::RemainingDownloadSize(const ContentPackage& package) const {
+    if (CameWithGame(package)) return 0;
+    const fs::path folder = DownloadFolder(package);
+    std::int64_t missing = 0;
+    for (const PackageFile& file : package.Files) {
+        if (!IsThere(folder / file.Path, file)) missing += file.Size;
+    }
+    return missing;
+}
+
+Task<bool> CdnService::Download(Scope&, const ContentPackage& package, std::string trackingLocation, int retries) {
+    GameContext& game = The<GameContext>();
+    const auto data = std::make_shared<DownloadData>(package.Label, trackingLocation, 0, SizeOf(package));
+    const ShownAsDownloading shown;
+    for (int tries = 0; tries <= retries && !data->IsSucceeded; ++tries) {
+        const std::shared_ptr<const Running> running = Start(package, trackingLocation);
+        while (running->Succeeds.IsRunning()) {
+            data->DownloadedBytes = running->DownloadedBytes;
+            game.Create(ContentDownloadProgress{data});
+            co_await Seconds(SecondsBetweenReports, Time::Real);
+        }
+        data->IsSucceeded = co_await running->Succeeds;
+    }
+    game.Create(ContentDownloadComplete{data});
+    co_return data->IsSucceeded;
+}
+
+Task<bool> CdnService::DownloadInBackground(const ContentPackage& package, std::string trackingLocation) {
+    return Start(package, trackingLocation)->Succeeds;
+}
+
+std::shared_ptr<const CdnService::Running> CdnService::Start(const ContentPackage& package,
+                                                             const std::string& trackingLocation) {
+    const auto known = underWay.find(package.Label);
+    const bool isRunning = known != underWay.end();
+    The<Tracking>().LogAnalyticsEvent(
+        "download_start",
+        {{"bundle_name", package.Label}, {"location", trackingLocation}, {"already_started", isRunning ? 1 : 0}});
+    if (isRunning) return known->second;
+
+    const auto running = std::make_shared<Running>();
+    underWay[package.Label] = running;
+    running->Succeeds = Run(life, package, trackingLocation, running);
+    return running;
+}
+
+Task<bool> CdnService::Run(Scope&, const ContentPackage& package, std::string trackingLocation,
+                           std::shared_ptr<Running> self) {
+    logger.Info("'{}' is downloaded for {}", package.Label, trackingLocation);
+    const double start = The<Clock>().UnscaledTime();
+    bool succeeds = false;
+    try {
+        succeeds = co_await Fetch(life, package, self);
+    } catch (const std::exception& error) {
+        logger.Error("'{}' cannot be downloaded: {}", package.Label, error.what());
+        The<Tracking>().LogAnalyticsEvent("download_error",
+                                          {{"bundle_name", package.Label},
+                                           {"location", trackingLocation},
+                                           {"details", std::string(error.what()).substr(0, LongestDetails)}});
+    }
+    underWay.erase(package.Label);
+    The<Tracking>().LogAnalyticsEvent("download_complete", {{"bundle_name", package.Label},
+                                                            {"downloaded_bytes", self->DownloadedBytes},
+                                                            {"duration", The<Clock>().UnscaledTime() - start},
+                                                            {"status", succeeds ? "success" : "failure"},
+                                                            {"location", trackingLocation}});
+    co_return succeeds;
+}
+
+Task<bool> CdnService::Fetch(Scope&, const ContentPackage& package, std::shared_ptr<Running> self) {
+    const std::string& host = Config<AppConfig>().ContentHost;
+    if (host.empty()) Fail("no content host is known");
+    const fs::path folder = DownloadFolder(package);
+    for (const PackageFile& file : package.Files) {
+        if (!StaysInside(fs::path(package.Label) / package.Version / file.Path)) {
+            Fail("'{}' lies outside of its package", file.Path);
+        }
+    }
+    RemoveOtherVersions(folder);
+
+    std::int64_t complete = 0;
+    for (const PackageFile& file : package.Files) {
+        const fs::path path = folder / file.Path;
+        if (!IsThere(path, file)) {
+            fs::create_directories(path.parent_path());
+            const auto answer =
+                The<Network>().Send({.Url = host + "/" + file.Path, .File = path, .Sha256 = file.Sha256});
+            do {
+                co_await NextFrame();
+                self->DownloadedBytes = complete + answer->Received;
+            } while (!answer->IsDone());
+            if (!answer->Succeeded()) {
+                logger.Warn("{}/{}: {}", host, file.Path, answer->Error);
+                co_return false;
+            }
+        }
+        complete += file.Size;
+        self->DownloadedBytes = complete;
+    }
+    co_return true;
+}

@@ -1,0 +1,41 @@
+// What everybody can hear of the download that the player waits for.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "ecs/row.h"
+
+struct DownloadData {
+    std::string KeyedLabel, TrackingLocation;
+    std::int64_t DownloadedBytes = 0, TotalBytes = 0;
+    bool IsSucceeded = false;
+
+    float ProgressPercent() const {  // from 0 to 1
+        return TotalBytes > 0 ? static_cast<float>(DownloadedBytes) / static_cast<float>(TotalBytes) : 0;
+    }
+};
+
+struct ContentDownloading {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "ContentDownloading",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 41}, {On::Removed, 42}}};
+};
+
+// Reports, of one frame each.
+struct ContentDownloadProgress {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "ContentDownloadProgress",
+                                  .Events = {{On::Added, 43}},
+                                  .Cleanup = {Ends::Entity, 44}};
+    std::shared_ptr<const DownloadData> Value;
+};
+struct ContentDownloadComplete {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "ContentDownloadComplete",
+                                  .Events = {{On::Added, 40}},
+                                  .Cleanup = {Ends::Entity, 51}};
+    std::shared_ptr<const DownloadData> Value;
+};

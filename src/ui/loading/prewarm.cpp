@@ -1,0 +1,34 @@
+#include "ui/loading/prewarm.h"
+
+#include "app/config/config.h"
+#include "app/downloads/cdn_service.h"
+#include "engine/device/device.h"
+#include "ui/system_popups/system_popups.h"
+
+namespace {
+
+std::vector<Task<bool>> Start(const std::vector<AssetRef<ContentPackage>>& packages, const char* trackingLocation) {
+    std::vector<Task<bool>> downloads;
+    if (The<Device>().Network == NetworkKind::Carrier) return downloads;  // players pay for that
+    CdnService& cdn = The<CdnService>();
+    for (const AssetRef<ContentPackage>& package : packages) {
+        if (!cdn.IsDownloaded(*package)) downloads.push_back(cdn.DownloadInBackground(*package, trackingLocation));
+    }
+    return downloads;
+}
+
+Task<bool> AllSucceed(Scope&, std::vector<Task<bool>> downloads) {
+    bool succeed = true;
+    for (const Task<bool>& download : downloads) succeed = co_await download && succeed;
+    co_return succeed;
+}
+
+}  // namespace
+
+Task<> Prewarm(Loading& loading) {
+    const PreWarmConfig& config = Config<PreWarmConfig>();
+    Start(config.NonCriticalGroups, "");
+    while (!co_await AllSucceed(loading.Life, Start(config.CriticalGroups, "PreWarmService_Critical"))) {
+        co_await ShowNoInternetPopup(loading.Life);
+    }
+}
