@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/device/notification_service.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
@@ -65,6 +66,27 @@ TEST(Start, TheSplashScreenMakesRoomForQuestions) {
         EXPECT_FALSE(isSeen());
     }
     EXPECT_TRUE(isSeen() || isSeen());
+}
+
+TEST(Start, HearsWhichNotificationsHaveAppearedMeanwhile) {
+    const TemporaryFolder folder;
+    {
+        TestGame game(folder.Path);
+        const NotificationService* service = nullptr;
+        ASSERT_TRUE(game.RunUntil([&] {
+            service = Maybe<NotificationService>();
+            return service && service->HasPermissions();
+        }));
+        for (const auto& [id, days] : {std::pair{"coins", 1}, {"party", 30}}) {
+            The<Notifications>().Schedule(
+                service->CreateNotification(id, {.DeliveryTime = The<Clock>().UtcNow() + std::chrono::days(days)}));
+        }
+    }
+    TestGame game(folder.Path);
+    The<Clock>().SetDeviceTime(The<Clock>().UtcNow() + std::chrono::days(2));
+    The<Notifications>().TapNext("ln_coins");
+    ASSERT_TRUE(game.RunUntil([] { return The<Notifications>().Opener().has_value(); }));
+    EXPECT_EQ(The<Notifications>().Scheduled().size(), 1u);
 }
 
 // The phone may interrupt at any moment; each of these ends as it should.
