@@ -10,6 +10,7 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/level_config.h"
+#include "game/content/post_effect_data.h"
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
@@ -52,6 +53,7 @@ void AddAllAssets(AssetFiles& assets) {
     assets.Add<ItemListData>("item-lists");
     assets.Add<GameModeData>("modes");
     assets.Add<CameraSettingsData>("cameras");
+    assets.Add<PostEffectData>("post-effects");
     assets.Add<BoosterData>("boosters");
     assets.Add<ConsumableListData>("booster-lists");
     assets.Add<GameModeRewardData>("rewards");

@@ -9,9 +9,11 @@
 #include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_user_data.h"
+#include "game/content/post_effect_data.h"
 #include "game/content/progression_service.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/home/going_home.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/input_records.h"
@@ -219,6 +221,22 @@ TEST_F(MapTest, PairsAreFoundTogether) {
         EXPECT_EQ(The<GameContext>().Group(FoundItems).Entities(), c.Found) << c.Name;
         EXPECT_EQ(The<GameContext>().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
     }
+}
+
+TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
+    PostEffectData night;
+    Play([&](GameModeData& mode) {
+        night = {.DefaultVolumeProfile = {.Grade = {.Brightness = 0.5f}},
+                 .VolumeOverrides = {{{"harbour", FindWorld("harbour")}, {.Blur = 3}},
+                                     {{"park", FindWorld("park")}, {.Grade = {.Saturation = 0}}},
+                                     {{"park", FindWorld("park")}, {.Blur = 9}}}};
+        mode.HasPostEffects = true, mode.PostEffectData = {"Night", &night};
+    });
+    EXPECT_EQ(MapCamera().Grade, ColorGrade{.Saturation = 0}) << "the first that names the world";
+    EXPECT_EQ(MapCamera().Blur, 0);
+    GoBackHome();
+    ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
+    EXPECT_EQ(MapCamera().Grade, ColorGrade{});
 }
 
 // When time has run out there is an hourglass, one for a video, or a new beginning.

@@ -7,6 +7,7 @@
 
 #include <random>
 
+#include "engine/draw/color_grade.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/sprites.h"
 #include "engine/draw/test_atlas.h"
@@ -40,6 +41,11 @@ public:
         renderer->DrawSprites(Visible, Eye(view));
         glFinish();
     }
+    void Apply(const ColorGrade& grade, float blur) {
+        renderer->Grade(grade);
+        renderer->Blur(blur);
+        glFinish();
+    }
 
     SpriteList List;
     VisibleSprites Visible;
@@ -60,6 +66,16 @@ void AtRest(benchmark::State& state) {
 void Panning(benchmark::State& state) {
     Scene scene(state.range(0));
     for (int frame = 0; auto _ : state) scene.Draw(frame++);
+}
+
+// A whole map without colour, or soft behind something.
+void WithEffects(benchmark::State& state) {
+    Scene scene(719);
+    const ColorGrade grade{.Saturation = state.range(0) ? 0.0f : 1.0f};
+    for (auto _ : state) {
+        scene.Draw(100);
+        scene.Apply(grade, static_cast<float>(state.range(1)));
+    }
 }
 
 GLuint PlainProgram() {
@@ -117,6 +133,15 @@ BENCHMARK(Panning)
     ->Arg(719)
     ->Arg(2000)
     ->Arg(20000)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+BENCHMARK(WithEffects)
+    ->Name("drawing/effects")
+    ->ArgNames({"grey", "blur"})
+    ->Args({0, 0})
+    ->Args({1, 0})
+    ->Args({0, 4})
+    ->Args({0, 15})
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 BENCHMARK(Bare)

@@ -23,13 +23,13 @@ void DrawFrame(Renderer& renderer, const Stage& stage, const Interface& interfac
         renderer.DrawGround(camera->Ground(), eye);
         renderer.DrawSprites(camera->Sprites(), eye, SortingLayerOrder[0], SortingLayer::AboveAll);
         if (camera->Light) renderer.DrawDaylight(*camera->Light);
+        renderer.Grade(camera->Grade);
+        renderer.Blur(camera->Blur);
         if (camera == cameras.back()) {
             DrawCanvases(renderer, interface, CanvasMode::World, eye);
             DrawCanvases(renderer, interface, CanvasMode::Camera, eye);
         }
         renderer.DrawSprites(camera->Sprites(), eye, SortingLayer::Ui, SortingLayer::AboveUi);
-        renderer.Grade(camera->Grade);
-        renderer.Blur(camera->Blur);
     }
     if (cameras.empty()) DrawCanvases(renderer, interface, CanvasMode::Camera, {});
     DrawCanvases(renderer, interface, CanvasMode::Overlay, {});

@@ -3,6 +3,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/spline.h"
+#include "base/svg.h"
+
 namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
@@ -39,6 +42,12 @@ Ride RideAt(const Motion& m, float turned) {
 }
 
 }  // namespace
+
+bool FromText(std::string_view text, PathText& path) {
+    const std::optional<Spline> read = ReadPath(text);
+    path = {std::string(text), read ? std::make_shared<const Spline>(*read) : nullptr};
+    return read || text.empty();
+}
 
 Rect ReachOf(const Motion& motion, const Rect& drawn) {
     constexpr int Samples = 64;
@@ -96,6 +105,13 @@ Posture PostureOf(const Motion& m, double seconds) {
             const float size = At(m.At, 2, 1);
             moved = {size, 0, 0, size, At(m.At, 0), At(m.At, 1)};
             pose.Seen = amount * std::max(0.0f, sin);
+            break;
+        }
+        case MotionKind::Follow: {
+            if (!m.Path.Leads) break;
+            const Vec2 at = m.Path.Leads->At(turn) - Vec2{At(m.From, 0), At(m.From, 1)};
+            // Animals are drawn looking to the left.
+            moved = {Facing(m, -m.Path.Leads->DirectionAt(turn).X), 0, 0, 1, at.X, at.Y};
             break;
         }
     }

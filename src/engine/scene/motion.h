@@ -2,9 +2,14 @@
 // is follows from the time alone, so nothing has to be kept. Lengths are map units, y points down, as in the drawings.
 #pragma once
 
+#include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/math.h"
+
+class Spline;
 
 enum class MotionKind {
     Sway,     // leans sideways by Amount degrees: what is above the pivot one way, what hangs below it the other
@@ -16,7 +21,16 @@ enum class MotionKind {
     Ride,     // round the pivot once a period, upright, on an oval Flat times as high as wide, from From on
     Rise,     // floats up by Amount units, growing by Grow, appears and fades
     Blink,    // lights up to Amount and fades, dark for half the period
+    Follow,   // along Path once a period, which leads through the map as From does; with Ahead it looks where it goes
 };
+
+// A path as drawings write it: "M600 1200C640 1160 760 1160 800 1200Z".
+struct PathText {
+    std::string Text;
+    std::shared_ptr<const Spline> Leads;  // none while the text is empty
+};
+bool FromText(std::string_view text, PathText& path);
+inline std::string ToText(const PathText& path) { return path.Text; }
 
 struct Motion {
     MotionKind Kind = MotionKind::Sway;
@@ -28,6 +42,7 @@ struct Motion {
     float Flat = 1;
     float Grow = 0, Lean = 0;   // on a ride, for each unit it has come nearer or moved aside
     std::vector<float> Depths;  // on a ride: behind the pivot, and before it
+    PathText Path;
 };
 
 struct Posture {
@@ -45,5 +60,5 @@ template <class F>
 void Fields(F& f, Motion& m) {
     f("kind", m.Kind), f("amount", m.Amount), f("period", m.Period), f("phase", m.Phase), f("pivot", m.Pivot);
     f("from", m.From), f("at", m.At), f("ahead", m.Ahead), f("flat", m.Flat), f("grow", m.Grow), f("lean", m.Lean);
-    f("depths", m.Depths);
+    f("depths", m.Depths), f("path", m.Path);
 }

@@ -15,6 +15,9 @@ TEST(MotionTest, MovesAsItWasDrawn) {
         float seen = 1;
         bool near = true;
     };
+    PathText loop;
+    ASSERT_FALSE(FromText("M0 0C20-30 80-30 100 0S", loop));
+    ASSERT_TRUE(FromText("M0 0C20-30 80-30 100 0C80 30 20 30 0 0Z", loop));
     const Case cases[] = {
         {{.Kind = Sway, .Amount = {4}, .Period = 4, .Phase = 0.1f, .Pivot = {0, -20}},
          {1, 0, -0.0317f, 1, -0.6341f, 0}},
@@ -47,6 +50,8 @@ TEST(MotionTest, MovesAsItWasDrawn) {
         {{.Kind = Blink, .Amount = {0.8f}, .Period = 5.7f, .Phase = 0.1f, .At = {1, 2, 0.5f}},
          {0.5f, 0, 0, 0.5f, 1, 2},
          0.7057f},
+        {{.Kind = Follow, .Period = 10, .Phase = 0.1f, .From = {4, 8}, .Ahead = true, .Path = loop},
+         {-1, 0, 0, 1, 41.4416f, -30.3699f}},
     };
     for (const Case& c : cases) {
         const Posture pose = PostureOf(c.motion, 1.3);

@@ -92,7 +92,7 @@ void TweenAnimation::Add(TrackTiming timing, std::function<void(float)> show) {
     AddTrack(std::move(timing)).Show = std::move(show);
 }
 
-void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, Path path) {
+void TweenAnimation::AddPath(TrackTiming timing, const tween::Target& target, Path path) {
     Track& track = AddTrack(std::move(timing));
     track.Along = std::move(path);
     if (target.Life && track.BindTo(*target.Life)) track.Moves = target;

@@ -92,10 +92,11 @@ public:
         Add(std::move(timing), target, tween::Pack(from), tween::Pack(to));
     }
     void Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from, const tween::Floats& to);
-    // Through the colours of a gradient.
-    template <class P>
-    void Add(TrackTiming timing, tween::PropertyTarget<P> target, Gradient colors) {
-        Add(std::move(timing), target, [colors = std::move(colors)](float way) { return tween::Pack(colors(way)); });
+    // Along whatever tells a value for each part of the way: a Gradient, a Spline, a function.
+    template <class P, std::invocable<float> F>
+    void Add(TrackTiming timing, tween::PropertyTarget<P> target, F along) {
+        AddPath(std::move(timing), target,
+                [along = std::move(along)](float way) { return tween::Pack<typename P::Value>(along(way)); });
     }
     // Plays the whole of another animation, which lives as long as this one. It lasts as long as that.
     void AddChild(TrackTiming timing, TweenAnimation& child);
@@ -127,7 +128,7 @@ private:
     struct Track;
 
     using Path = std::function<tween::Floats(float)>;
-    void Add(TrackTiming timing, const tween::Target& target, Path path);
+    void AddPath(TrackTiming timing, const tween::Target& target, Path path);
     Track& AddTrack(TrackTiming timing);
 
     void Start(int direction, std::function<void()> done);

@@ -1,6 +1,7 @@
 #include "engine/tween/animation.h"
 
 #include "base/log.h"
+#include "base/spline.h"
 #include "engine/tween/test_world.h"
 
 #include <gtest/gtest.h>
@@ -135,11 +136,16 @@ TEST_F(AnimationTest, PlaysAChildAsOneOfItsTracks) {
     EXPECT_FALSE(animation.IsPlaying());
 }
 
-TEST_F(AnimationTest, ShowsTheColoursOfAGradient) {
+TEST_F(AnimationTest, FollowsGradientsAndPaths) {
     TweenAnimation line;
     line.Add<Tint>({.Duration = 1}, thing, Gradient{{{0, {0, 0, 0, 1}}, {0.5f, {1, 0, 0, 1}}}});
     line.GoTo(0.25f);
     EXPECT_EQ(thing.Tint, (Color{0.5f, 0, 0, 1}));
+
+    TweenAnimation flight;
+    flight.Add<Place>({.Duration = 1}, thing, Spline({{0, 0}, {0, 0}, {30, 40}, {30, 40}}));
+    flight.GoTo(0.2f);
+    EXPECT_LT(Distance(thing.Place, {6, 8}), 0.01f) << "at an even speed";
 }
 
 TEST_F(AnimationTest, CallbacksMayPlayItAnewOrPauseIt) {

@@ -1,5 +1,6 @@
 #include "engine/tween/tween.h"
 
+#include "base/bezier.h"
 #include "base/error.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -581,11 +582,10 @@ Tween Tweens::Punch(const tween::Target& target, const tween::Floats& strength, 
 
 Tween Tweens::Bezier(const tween::Target& target, const tween::Floats (&points)[4], double seconds) {
     const auto show = [target, points = std::to_array(points)](const tween::Floats& way) {
-        const float t = std::clamp(way.Of[0], 0.0f, 1.0f), left = 1 - t;
-        const float parts[] = {left * left * left, 3 * left * left * t, 3 * left * t * t, t * t * t};
+        const auto& [from, handle1, handle2, to] = points;
         tween::Floats value;
-        for (int point = 0; point < 4; ++point) {
-            for (int i = 0; i < 4; ++i) value.Of[i] += points[point].Of[i] * parts[point];
+        for (int i = 0; i < 4; ++i) {
+            value.Of[i] = bezier::Point(from.Of[i], handle1.Of[i], handle2.Of[i], to.Of[i], way.Of[0]);
         }
         target.Set(value);
     };

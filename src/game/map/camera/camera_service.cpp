@@ -8,6 +8,7 @@
 #include "game/content/camera_settings_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_loading_options.h"
+#include "game/content/post_effect_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/hud/hud_records.h"
@@ -44,10 +45,17 @@ Camera& MapCamera() { return *Game().Get<CameraRecord>().Value; }
 
 void SetupCamera() {
     const CameraSettingsData& settings = CurrentCameraSettings();
+    ShowPostEffect();
     UpdateMoveArea();
     MapCamera().Owner().SetWorldPosition(Vec3(PositionOf(*CurrentMapOptions()->Areas.front()), settings.PosZ));
     SetZoom(settings.InitialZoom + (settings.StartLevelWithInitialZoom ? 0 : FartherAtStart));
     Game().Replace(CameraZoomTarget{settings.InitialZoom, settings.InitialZoomDuration});
+}
+
+void ShowPostEffect() {
+    const PostEffect effect = PostEffectOf(CurrentMap());
+    MapCamera().Grade = effect.Grade;
+    MapCamera().Blur = effect.Blur;
 }
 
 void UpdateMoveArea() {

@@ -13,6 +13,7 @@ Camera& MapCamera();
 
 // Over the first area of a map that has just been loaded, coming nearer.
 void SetupCamera();
+void ShowPostEffect();  // of the mode that is played; none without a map
 // After an area has opened: the camera may go there, too.
 void UpdateMoveArea();
 void ResetZoomLimits();

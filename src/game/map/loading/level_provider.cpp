@@ -246,6 +246,7 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
         game.Create(MapUnloadStarted{map});
         game.Remove<MapDataRecord>();
         game.Remove<MapOptions>();
+        ShowPostEffect();
         if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
     }
     co_await cleared;
