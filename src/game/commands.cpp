@@ -1,7 +1,5 @@
 #include "game/commands.h"
 
-#include <algorithm>
-
 #include "app/assets/assets.h"
 #include "app/data/wallet.h"
 #include "app/device/taptic_feedback.h"
@@ -142,7 +140,7 @@ public:
         const GameContext& game = The<GameContext>();
         if (call.Frame == 0) askedAt = -1;
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
-            wanted = AuthoredAsClassic(world);
+            wanted = ClassicMap(world);
             The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
                                                      .Options = {.GameModeOverride = ModeOf(call)},
                                                      .TrackingInfo = {"script", "progression"}});
@@ -153,11 +151,6 @@ public:
     }
 
 private:
-    // ClassicMap does not know a map that is just played by other rules.
-    static const MapData* AuthoredAsClassic(const WorldData& world) {
-        const auto isClassic = [](const AssetRef<MapData>& map) { return map->GameMode->Type == GameMode::Classic; };
-        return std::ranges::find_if(world.Maps, isClassic)->Get();
-    }
     // Null: its own.
     static const GameModeData* ModeOf(const ScriptCall& call) {
         if (call.Count() < 2) return nullptr;

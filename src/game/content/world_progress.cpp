@@ -29,7 +29,8 @@ const Persistent<DateTime> AllMapsUntil{"Game.Trovara.AccessToAllMapsForXDays.Ex
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type) {
     for (const AssetRef<MapData>& map : world.Maps) {
-        const GameMode played = ModeOf(*map).Type;
+        // As authored: a map that is just played by other rules stays what it is.
+        const GameMode played = map->GameMode->Type;
         if (type == ProgressionType::Default) {
             if (played == mode) return map.Get();
             continue;
