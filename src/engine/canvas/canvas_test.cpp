@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/clock.h"
+#include "base/text.h"
 #include "base/the.h"
 #include "engine/canvas/checker.h"
 #include "engine/canvas/sample_views.h"
@@ -396,7 +397,8 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
              "  animate\n"
              "    Star scale 0=0 0.5=1 ease=linear\n"
              "  animate Turn\n"
-             "    Star turn 0=0 1=90\n"));
+             "    Star turn 0=0 1=90\n"
+             "    Star tint 0=marigold 1=coral\n"));
     View& stage = canvas.Open("Stage");
     Frames(0.26);
     EXPECT_NEAR(stage["Star"].Scale().X, 0.5f, 0.05f);
@@ -405,6 +407,7 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     stage.PlayAnimation("Turn");
     Frames(1.1);
     EXPECT_EQ(stage["Star"].Turn(), 90);
+    EXPECT_EQ(ToText(stage["Star"].Tint()), ToText(interface.CurrentTheme().ColorOf("coral")));
 
     interface.ShowTip(stage["Star"], "A long name of a thing in the corner");
     Frames(0.5);

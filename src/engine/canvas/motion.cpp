@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <cstring>
 
 #include "base/log.h"
 #include "engine/canvas/runtime.h"
@@ -49,8 +50,13 @@ struct FieldNumbers {
 
     static Value Get(const FieldOfWidget& field) {
         if (field.What->Serial != field.Serial) return {};
-        return Shown(*field.What, NumbersOf(canvas::Get(*field.What, static_cast<int>(field.Field)), field.Field),
-                     field.Field);
+        const int number = static_cast<int>(field.Field);
+        const Setting setting = canvas::Get(*field.What, number);
+        Tone tone;
+        std::memcpy(&tone, setting.Bytes.data(), sizeof tone);
+        const bool isOwnColor = FieldRows()[field.Field].Is == Form::Color && !tone.IsNamed();
+        return isOwnColor ? tween::Pack(Color::FromHex(tone.Bits))
+                          : Shown(*field.What, NumbersOf(setting, number), field.Field);
     }
     static void Set(FieldOfWidget field, Value value) {
         Node& node = *field.What;
@@ -76,7 +82,7 @@ void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, N
     tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
     Scope* const life = LifeOf(Widget(&node));
     const FieldOfWidget moved{&node, node.Serial, track.Shows.Field};
-    if (track.Shows.IsBeside) {
+    if (track.Shows.IsBeside && FieldRows()[field].Is != Form::Color) {
         const std::string_view name = FieldRows()[field].Name;
         const bool isFactor = name == "scale" || name == "alpha" || name == "zoom";
         const tween::Floats own = FieldNumbers::Get(moved);

@@ -15,8 +15,8 @@ public:
     Color Background{0.5f, 0.8f, 0.95f, 1};
     std::uint32_t ObjectLayers = AllLayers;  // one bit each
     std::shared_ptr<const Daylight> Light;   // over all it shows but the interface; none without one
-    ColorGrade Grade;  // these two change all that was drawn up to this camera, but no canvas
-    float Blur = 0;    // 0 to 15
+    ColorGrade Grade;                        // these two change all that was drawn up to this camera, but no canvas
+    float Blur = 0;                          // 0 to 15
 
     int Depth() const { return depth; }
     void SetDepth(int value);
