@@ -4,6 +4,7 @@
 #include "game/map/taps/tap_item_command.h"
 #include "lists.h"
 #include "ui/commands.h"
+#include "ui/debug/debug_panel.h"
 #include "ui/modals/commands.h"
 
 void AddAllCommands(ScriptPlayer& player) {
@@ -11,6 +12,7 @@ void AddAllCommands(ScriptPlayer& player) {
     AddDataCommands(player);
     AddModalCommands(player);
     AddInterfaceCommands(player);
+    AddDebugCommands(player);
     AddGameCommands(player);
     AddTapItemCommand(player);
 }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "app/debug/debug_page.h"
 #include "app/startup/loader.h"
 
 class AppSystems;
@@ -12,10 +13,11 @@ class Interface;
 class ScriptPlayer;
 class Templates;
 
-std::vector<Loader> AllLoaders();           // of the start-up
-void AddAllAssets(AssetFiles& assets);      // classes of authored records that are named by keys
-void AddAllConfigs(Configs& configs);       // configurations
-void AddAllSystems(AppSystems& systems);    // what runs each frame
-void AddAllViews(Interface& interface);     // the classes of screens, popups and their parts
-void AddAllThings(Templates& templates);    // the classes of components that things of the world are made of
-void AddAllCommands(ScriptPlayer& player);  // for the scripted player
+std::vector<Loader> AllLoaders();             // of the start-up
+void AddAllAssets(AssetFiles& assets);        // classes of authored records that are named by keys
+void AddAllConfigs(Configs& configs);         // configurations
+void AddAllSystems(AppSystems& systems);      // what runs each frame
+void AddAllViews(Interface& interface);       // the classes of screens, popups and their parts
+void AddAllThings(Templates& templates);      // the classes of components that things of the world are made of
+void AddAllCommands(ScriptPlayer& player);    // for the scripted player
+std::vector<DebugPageMaker> AllDebugPages();  // for testers

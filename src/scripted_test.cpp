@@ -88,6 +88,28 @@ wait 2
 tap item any
 expect map.found 1
 quit)"}},
+    {"testers finish a map and open all others", {R"(
+wait-for "Trovara TapToPlayMenu"
+tap Play
+wait-for "Trovara GameUi"
+wait 1
+key F1
+tap "Collect one"
+expect map.found 1
+tap "Collect all"
+expect map.found 63
+wait-for GameModeRewardPopup
+expect map.complete true
+expect player.worlds.4.unlocked false
+cheat Trovara "Unlock all maps"
+wait-for "Trovara MainMenu"
+expect player.worlds.4.unlocked true
+cheat "Game Switcher" Unload
+wait 0.5
+expect views.open []
+cheat "Game Switcher" Trovara
+wait-for "Trovara MainMenu"
+quit)"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"

@@ -3,6 +3,7 @@
 #include "ecs/contexts.h"
 #include "ecs/steps.h"
 #include "lists.h"
+#include "ui/debug/debug_panel.h"
 #include "ui/game_ui/game_ui_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
@@ -12,6 +13,9 @@
 #include "ui/views/views.h"
 
 void AddAllSystems(AppSystems& systems) {
+#ifdef DEBUG_PANEL
+    systems.Add<DebugPanel>(AllDebugPages());
+#endif
     systems.Add<GoBackSystem>();
     systems.Add<AsyncLoadingSystem>();
     systems.Add<ViewBarrier>();

@@ -12,6 +12,7 @@
 #include "game/widgets/widgets.h"
 #include "lists.h"
 #include "services/ads/ui_banner.h"
+#include "ui/debug/debug_panel.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_view.h"
@@ -22,6 +23,7 @@ void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
     interface.AddClass<PauseButton>();
+    AddDebugPanelView(interface);
     AddSystemPopups(interface);
     interface.AddClass<UiBanner>();
     AddStartScreens(interface);

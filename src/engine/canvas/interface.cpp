@@ -220,17 +220,25 @@ std::vector<View*> Interface::OpenViews() const {
     return all;
 }
 
-static Widget FindByUse(Node& node, std::string_view name) {
+static Widget FindUsable(Node& node, const auto& isIt) {
     if (!node.TakesRoom()) return {};
-    const auto& events = node.In->Made->Events;
-    const bool isIt = Widget(&node).Name() == name || std::any_of(events.begin(), events.end(), [&](const auto& event) {
-                          return event.Node == node.Number && (event.Operation == name || event.Argument == name);
-                      });
-    if (isIt && !(node.States & canvas::IsDisabled)) return Widget(&node);
+    if (isIt(node) && !(node.States & canvas::IsDisabled)) return Widget(&node);
     for (Node* child = node.First(); child; child = child->Next()) {
-        if (const Widget found = FindByUse(*child, name)) return found;
+        if (const Widget found = FindUsable(*child, isIt)) return found;
     }
     return {};
+}
+
+static Widget FindToTap(Node& root, std::string_view name) {
+    const auto isCalled = [name](Node& node) {
+        const auto& events = node.In->Made->Events;
+        return Widget(&node).Name() == name || std::any_of(events.begin(), events.end(), [&](const auto& event) {
+                   return event.Node == node.Number && (event.Operation == name || event.Argument == name);
+               });
+    };
+    const auto says = [name](Node& node) { return node.Used != canvas::Use::None && Widget(&node).Text() == name; };
+    const Widget called = FindUsable(root, isCalled);
+    return called ? called : FindUsable(root, says);
 }
 
 Widget Interface::ToTap(std::string_view name) const {
@@ -238,7 +246,7 @@ Widget Interface::ToTap(std::string_view name) const {
     const std::string_view wanted = slash == name.npos ? std::string_view() : name.substr(0, slash);
     for (const View* view : OpenViews()) {
         if (!wanted.empty() && view->TemplateName() != wanted) continue;
-        const Widget found = FindByUse(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
+        const Widget found = FindToTap(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
         if (!found) continue;
         // As a finger would: what lies over it gets the tap, and then this is not it.
         const Canvas& canvas = view->On();

@@ -83,8 +83,9 @@ public:
     Widget At(Vec2 at) const;             // the topmost one
     std::vector<Widget> AllAt(Vec2 at) const;
 
-    // What a player would tap for this name: a widget by its name or its operation, "View/Widget" for one of a certain
-    // view; in the topmost view that has one. Empty when it is not there, not seen or cannot be used now.
+    // What a player would tap for this name: a widget by its name, its operation or what is written on it,
+    // "View/Widget" for one of a certain view; in the topmost view that has one. Empty when it is not there, not seen
+    // or cannot be used now.
     Widget ToTap(std::string_view name) const;
     // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
     // of its buttons. Empty when nothing waits for the player.

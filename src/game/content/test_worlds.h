@@ -4,6 +4,7 @@
 #include "app/config/config.h"
 #include "base/random.h"
 #include "base/temporary_folder.h"
+#include "ecs/contexts.h"
 #include "engine/store/store.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_user_data.h"
@@ -64,6 +65,7 @@ protected:
         return ids;
     }
 
+    Contexts contexts;
     TemporaryFolder folder;
     std::optional<Store> store;
     std::optional<UserData> data;

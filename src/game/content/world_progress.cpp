@@ -4,6 +4,8 @@
 #include "base/lists.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "ecs/contexts.h"
+#include "game/cheats/cheat_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/level_design.h"
 #include "game/content/level_variants.h"
@@ -80,6 +82,7 @@ void SetFailed(const MapData& map, bool failed) {
 bool IsClassicMap(const MapData& map) { return IsModeOrEquivalent(ModeOf(map).Type, GameMode::Classic); }
 
 bool IsUnlocked(const MapData& map) {
+    if (The<AppContext>().Has<AllMapsUnlockedCheat>()) return true;
     const GameModeData& mode = ModeOf(map);
     const ProgressionType type = ProgressionTypeOrDefault(mode.Type);
     if (!map.WorldData || !IsUnlocked(*map.WorldData, type)) return false;
@@ -149,7 +152,7 @@ bool IsPremium(const WorldData& world) {
 bool IsPurchased(const WorldData& world) { return saved::Purchased[world.Id].Get(); }
 
 bool IsUnlocked(const WorldData& world, ProgressionType type) {
-    if (AllMapsUntil.Exists() || saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world)) return true;
+    if (The<AppContext>().Has<AllMapsUnlockedCheat>() || AllMapsUntil.Exists() || saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world)) return true;
     if (IsPremium(world)) {
         const MapData* classic = ClassicMap(world);
         return classic && IsStarted(*classic);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/debug/debug_page.h"
+
 using namespace std::chrono_literals;
 
 static TimeSpan Offset() {
@@ -34,4 +36,20 @@ void DeviceTimeSystem::Execute(GameContext& game) {
     if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;
     Tell<DeviceTimeHours>(game, now, 1h);
     Tell<DeviceTimeDay>(game, now, std::chrono::days(1));
+}
+
+DebugPage DeviceTimePage() {
+    return {"Device time",
+            {
+                {.Name = "Now", .Value = [] { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {DeviceTime()}); }},
+                {.Name = "Add 20 seconds", .Run = [] { AddToDeviceTime(20s); }},
+                {.Name = "Add 1 minute", .Run = [] { AddToDeviceTime(1min); }},
+                {.Name = "Add 20 minutes", .Run = [] { AddToDeviceTime(20min); }},
+                {.Name = "Add 1 hour", .Run = [] { AddToDeviceTime(1h); }},
+                {.Name = "Add 1 day", .Run = [] { AddToDeviceTime(24h); }},
+                {.Name = "Subtract 1 minute", .Run = [] { AddToDeviceTime(-1min); }},
+                {.Name = "Subtract 20 minutes", .Run = [] { AddToDeviceTime(-20min); }},
+                {.Name = "Subtract 1 hour", .Run = [] { AddToDeviceTime(-1h); }},
+                {.Name = "Subtract 1 day", .Run = [] { AddToDeviceTime(-24h); }},
+            }};
 }

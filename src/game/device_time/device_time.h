@@ -43,11 +43,15 @@ struct DeviceTimeDebugOffset {
     TimeSpan Value{};
 };
 
+struct DebugPage;
+
 DateTime DeviceTime();  // where the player is; for the calendar
 DateTime DeviceTimeUtc();
 DateTime DeviceDay();                   // midnight of today, where the player is
 TimeSpan TimeUntil(DateTime utc);       // none once it has come
 void AddToDeviceTime(TimeSpan change);  // for testers
+
+DebugPage DeviceTimePage();
 
 class DeviceTimeSystem {
 public:

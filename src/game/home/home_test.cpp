@@ -34,7 +34,6 @@ TEST_F(HomeTest, TheCurrentMapIsTheFirstOpenOneNotCompleted) {
 }
 
 TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
-    Contexts contexts;
     The<GameContext>().Replace(MainMenuNavigationSteps{});
     std::string back;
     for (const char* step : {"a", "b", "c", "b"}) {
@@ -50,7 +49,6 @@ TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
 }
 
 TEST_F(HomeTest, AMapLeadsBackToThePageFromWhichItIsStarted) {
-    Contexts contexts;
     GameContext& game = contexts.Game;
     EXPECT_EQ(TabOfMapInPlay(), UiTab::Home);
     game.Create(MainMenuTab{UiTab::Challenges});

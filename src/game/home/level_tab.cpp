@@ -66,6 +66,9 @@ Task<> TabSwipeLevel::ShowCurrent(Scope&, HomeLevelGridElement& card) {
     co_await NextFrame();  // where it lies is known once the page has been laid out
     Root().SetScroll(Root().ScrollFor(card.Root()));
     if (!hasOpened) co_return;
-    co_await Until([this] { return ViewOf<ModalView>(LinkedEntity())->TakesInput(); });
+    co_await Until([this] {
+        const ModalView* home = ViewOf<ModalView>(LinkedEntity());  // null when it was closed again at once
+        return home && home->TakesInput();
+    });
     card.PartClouds();
 }

@@ -1,13 +1,9 @@
 #include "game/map/map_service.h"
 
-#include "ecs/contexts.h"
 #include "game/content/test_worlds.h"
 #include "game/map/map_records.h"
 
-class MapServiceTest : public TestWorlds {
-protected:
-    Contexts contexts;
-};
+class MapServiceTest : public TestWorlds {};
 
 TEST_F(MapServiceTest, OffersKnowWhereThePlayerStands) {
     EXPECT_FALSE(IsMainFlow());

@@ -1,5 +1,7 @@
 #include "ui/texts/localization.h"
 
+#include <algorithm>
+
 #include "base/enums.h"
 #include "base/log.h"
 #include "base/problems.h"
@@ -80,4 +82,12 @@ std::string Localized(std::string_view key,
     std::string text(found ? *found : key);
     for (const auto& [name, value] : values) text = ReplaceFirst(text, fmt::format("${{{}}}", name), value);
     return text;
+}
+
+std::string LanguageBeside(std::ptrdiff_t steps) {
+    const std::vector<std::string> all = TextLanguages(The<const Folders>().Content);
+    const auto now = std::ranges::find(all, The<LocalizationService>().Language());
+    if (now == all.end()) return "base";
+    const auto count = std::ssize(all);
+    return all[static_cast<std::size_t>((now - all.begin() + steps + count) % count)];
 }

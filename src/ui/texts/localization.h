@@ -6,6 +6,7 @@
 // In a template ${itemsLeft} stands for the value ItemsLeft of its class.
 #pragma once
 
+#include <cstddef>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -60,6 +61,9 @@ private:
 };
 
 void InitLocalization(Loading& loading);
+
+// So many steps away from the player's among those that have texts, round and round. "base" where the player's has none.
+std::string LanguageBeside(std::ptrdiff_t steps);
 
 // A key that no table has is its own text.
 std::string Localized(std::string_view key,

@@ -5,6 +5,7 @@
 #include "app/config/config.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/cheats/cheat_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/level_design.h"
@@ -208,7 +209,8 @@ Population::Population(const MapData& map)
         counts.push_back(static_cast<int>(places.back().size()));
         inDesign += ItemsCount(*area.Get<AreaContentDataRecord>().Value);
     }
-    const int limit = ItemsLimit(ModeOf(map), *CurrentMapOptions(), inDesign);
+    const bool seesAll = The<AppContext>().Has<SeeAllRandomMapItemsCheat>();
+    const int limit = seesAll ? 0 : ItemsLimit(ModeOf(map), *CurrentMapOptions(), inDesign);
     const auto chosen = ChoosePlacements(counts, limit, random);
     for (std::size_t i = 0; i < areas.size(); ++i) {
         std::vector<int> inArea;

@@ -1,6 +1,5 @@
 #include "game/map/progress/one_time_actions.h"
 
-#include "ecs/contexts.h"
 #include "game/content/test_worlds.h"
 #include "game/map/map_records.h"
 
@@ -11,7 +10,6 @@ class OneTimeActionsTest : public TestWorlds {};
 }  // namespace
 
 TEST_F(OneTimeActionsTest, AllOfAFrameAreSavedAndTheirRequestsEnd) {
-    Contexts contexts;
     SavePersistentActionUserDataSystem system;
     SavePersistentActionPerformed("ShowTooltip_Compass");
     SavePersistentActionPerformed("ShowTooltip_Darts");

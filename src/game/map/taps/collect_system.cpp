@@ -1,12 +1,24 @@
 #include "game/map/taps/collect_system.h"
 
+#include "game/cheats/cheat_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/world_data.h"
 #include "game/map/input_records.h"
+#include "game/map/camera/camera_records.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 
 namespace {
+
+void ShowOtherHalf(const std::string& pair) {
+    for (const GameEntity item : ItemsOfGroup(pair)) {
+        if (item.Has<PairModeSelected>()) continue;
+        item.Set<CollectableHintCircle>(true);
+        const Vec3 place = item.Get<Position3>().Value;
+        return void(The<GameContext>().Holder<CameraRecord>().Replace(CameraTargetPosition{place}));
+    }
+}
 
 // The first half of a pair is selected, the second finds both; another item takes the selection over.
 void CollectPair(GameEntity tapped) {
@@ -24,6 +36,7 @@ void CollectPair(GameEntity tapped) {
     }
     game.Replace(PairModeSelectedGroup{pair});
     tapped.Set<PairModeSelected>(true);
+    if (The<AppContext>().Has<EasyPairsCheat>()) ShowOtherHalf(pair);
 }
 
 void Collect(std::span<const GameEntity> tapped) {

@@ -1,0 +1,61 @@
+#include "app/debug/app_pages.h"
+
+#include "app/config/build_info.h"
+#include "app/data/wallet.h"
+#include "app/debug/debug_page.h"
+#include "app/device/notification_service.h"
+#include "app/systems/game_switcher_service.h"
+#include "engine/store/store.h"
+
+namespace {
+
+void SetBalance(const std::string& currency, int balance) {
+    Wallet& wallet = The<Wallet>();
+    const int missing = balance - wallet.Balance(currency);
+    if (missing > 0) wallet.Add(currency, missing);
+    if (missing < 0 && !wallet.TryTake(currency, -missing)) Fail<ArgumentError>("a balance is never below 0");
+}
+
+void ScheduleNotification() {
+    Notification notification = The<NotificationService>().CreateNotification("test_notification");
+    notification.Title = "Title", notification.Subtitle = "Subtitle", notification.Body = "Body";
+    notification.DeliveryTime = The<Clock>().LocalNow() + std::chrono::seconds(5);
+    The<Notifications>().Schedule(std::move(notification));
+}
+
+}  // namespace
+
+DebugPage BuildPage() {
+    DebugPage page{"Build"};
+    for (const BuildInfoRow& row : Describe(ReadBuildInfo())) {
+        page.Options.push_back({.Name = row.Title, .Value = [value = row.Value] { return value; }});
+    }
+    return page;
+}
+
+DebugPage CurrencyPage() {
+    DebugPage page{"Currency"};
+    for (const std::string& id : The<Wallet>().Currencies()) {
+        const auto balance = [id] { return The<Wallet>().Balance(id); };
+        page.Options.push_back({.Name = id, .Value = {balance, [id](int value) { SetBalance(id, value); }}});
+        page.Options.push_back({.Name = "Add 100 " + id, .Run = [id] { The<Wallet>().Add(id, 100); }});
+        page.Options.push_back({.Name = "Add 1000 " + id, .Run = [id] { The<Wallet>().Add(id, 1000); }});
+    }
+    return page;
+}
+
+DebugPage GameSwitcherPage() {
+    return {"Game Switcher",
+            {
+                {.Name = "Trovara", .Run = [] { The<GameSwitcherService>().SwitchGame("Trovara"); }},
+                {.Name = "Unload", .Run = [] { The<GameSwitcherService>().SwitchGame(""); }},
+            }};
+}
+
+DebugPage NotificationsPage() {
+    return {"Notifications", {{.Name = "Schedule notification", .Run = ScheduleNotification}}};
+}
+
+DebugPage UserDataPage() {
+    return {"User data", {{.Name = "Delete user data", .Run = [] { The<Store>().DeleteAll(); }}}};
+}

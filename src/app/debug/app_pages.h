@@ -1,0 +1,9 @@
+#pragma once
+
+struct DebugPage;
+
+DebugPage BuildPage();
+DebugPage CurrencyPage();
+DebugPage GameSwitcherPage();
+DebugPage NotificationsPage();
+DebugPage UserDataPage();

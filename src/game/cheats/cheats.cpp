@@ -1,0 +1,156 @@
+#include "game/cheats/cheats.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/debug/debug_page.h"
+#include "ecs/contexts.h"
+#include "game/cheats/cheat_records.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/map_user_data.h"
+#include "game/content/progression_service.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/content/world_progress.h"
+#include "game/home/going_home.h"
+#include "game/home/main_menu_view.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_service.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+GameContext& Game() { return The<GameContext>(); }
+bool ArePairsPlayed() { return IsPlayingMap() && ModeOf(*CurrentMap()).HasPairGameplay; }
+
+// By the rules of the mode. A pair would need two taps.
+void Collect(GameEntity item) {
+    if (ArePairsPlayed()) {
+        item.Set<Collected>(true);
+    } else {
+        item.Set<CollectableClicked>(true);
+    }
+}
+
+// The last item; of pairs, the last kind.
+void CollectAllButOne() {
+    const std::vector<ItemGroup> groups = ItemGroups();
+    const std::vector<GameEntity> items = Game().Group(Items).Entities();
+    for (const GameEntity item : items) {
+        const bool isLeft = ArePairsPlayed() ? item.Get<ItemId>().Value == groups.back().Id : item == items.back();
+        if (!isLeft) Collect(item);
+    }
+}
+
+void CollectAllButOnePerGroup() {
+    if (!IsPlayingMap()) return;
+    const std::string area = CurrentArea().Get<AreaId>().Value;
+    for (ItemGroup& group : ItemGroups()) {
+        std::erase_if(group.Items, [&](GameEntity item) { return item.Get<AreaId>().Value != area; });
+        for (const GameEntity item : group.Items) item.Set<Collected>(item != group.Items.back());
+    }
+}
+
+void FindAllInCurrentArea() {
+    if (!IsPlayingMap() || !ModeOf(*CurrentMap()).HasAreaUnlockRequirements) return;
+    for (const GameEntity item : ItemsInArea(CurrentArea().Get<AreaId>().Value)) {
+        if (!item.Has<Collected>()) item.Set<CollectableClicked>(true);
+    }
+}
+
+void HighlightItems() {
+    for (const GameEntity item : Game().Group(ItemsToFind)) item.Set<CollectableHintCircle>(true);
+}
+
+void ReduceTimer() {
+    if (Game().Has<LevelTimer>()) Game().Replace(LevelTimer{3});
+}
+
+void Complete(const MapData& map) { saved::CompletedCount[map.Id].Set(1); }
+
+// The home screen shows what is open and done as it was when it came, so another one takes its place.
+void ShowHomeAnew() {
+    The<ModalService>().CloseModal<TrovaraMainMenuView>();
+    GoBackHome(UiTab::Home);
+}
+void RefreshHome() {
+    if (The<ModalService>().HasScreen<TrovaraMainMenuView>()) ShowHomeAnew();
+}
+
+void CompleteAllMaps() {
+    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
+        for (const ProgressionType type : AllProgressionTypes()) {
+            if (const MapData* map = ClassicMap(*world, type)) Complete(*map);
+        }
+    }
+    RefreshHome();
+}
+
+std::vector<const MapData*> ClassicMapsToComplete() {
+    std::vector<const MapData*> maps;
+    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
+        const MapData* map = ClassicMap(*world);
+        if (map && !IsCompleted(*map)) maps.push_back(map);
+    }
+    return maps;
+}
+
+void CompleteNextClassicMap() {
+    const std::vector<const MapData*> maps = ClassicMapsToComplete();
+    if (maps.empty()) Fail("all classic maps are complete");
+    Complete(*maps.front());
+    RefreshHome();
+}
+
+void CompleteAllClassicMapsExceptLast() {
+    std::vector<const MapData*> maps = ClassicMapsToComplete();
+    std::erase_if(maps, [](const MapData* map) { return IsPremium(*map->WorldData); });
+    if (!maps.empty()) maps.pop_back();
+    for (const MapData* map : maps) Complete(*map);
+    RefreshHome();
+}
+
+void UnlockAllMaps() {
+    The<AppContext>().Set<AllMapsUnlockedCheat>(true);
+    ShowHomeAnew();
+}
+
+}  // namespace
+
+void CollectItems(int amount) {
+    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    if (items.empty()) return;
+    if (ArePairsPlayed()) {
+        const std::string kind = items.front().Get<ItemId>().Value;
+        std::erase_if(items, [&](GameEntity item) { return item.Get<ItemId>().Value != kind; });
+    }
+    items.resize(std::clamp<std::size_t>(std::max(amount, 1), 1, items.size()));
+    for (const GameEntity item : items) Collect(item);
+}
+
+void CollectAllItems() {
+    for (const GameEntity item : Game().Group(Items)) Collect(item);
+}
+
+DebugPage GeneralCheats() {
+    return {"Trovara",
+            {
+                {.Name = "Collect all", .Run = CollectAllItems, .ClosesPanel = true},
+                {.Name = "Collect one", .Run = [] { CollectItems(1); }},
+                {.Name = "Collect 10 items", .Run = [] { CollectItems(10); }},
+                {.Name = "Collect 20 items", .Run = [] { CollectItems(20); }},
+                {.Name = "Collect 50 items", .Run = [] { CollectItems(50); }},
+                {.Name = "Collect all but one", .Run = CollectAllButOne},
+                {.Name = "Collect all but one per group", .Run = CollectAllButOnePerGroup},
+                {.Name = "Unlock next area", .Run = FindAllInCurrentArea, .ClosesPanel = true},
+                {.Name = "Highlight items", .Run = HighlightItems, .ClosesPanel = true},
+                {.Name = "Reduce timer to three seconds", .Run = ReduceTimer, .ClosesPanel = true},
+                {.Name = "Easy pairs", .Value = DebugFlag<AppContext, EasyPairsCheat>(), .ClosesPanel = true},
+                {.Name = "See all random map items", .Value = DebugFlag<AppContext, SeeAllRandomMapItemsCheat>()},
+                {.Name = "Unlock all maps", .Run = UnlockAllMaps, .ClosesPanel = true},
+                {.Name = "Complete all maps", .Run = CompleteAllMaps, .ClosesPanel = true},
+                {.Name = "Complete next classic map", .Run = CompleteNextClassicMap},
+                {.Name = "Complete all classic maps except last", .Run = CompleteAllClassicMapsExceptLast},
+            }};
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+struct DebugPage;
+
+DebugPage LocalizationPage();
+DebugPage RecordingPage();
+DebugPage ThemePage();
+DebugPage UiPage();
