@@ -4,6 +4,7 @@
 #include "game/map/areas/ambient_motion.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/areas/mask_view.h"
+#include "game/map/areas/mode_scenery.h"
 #include "game/map/items/collect_effect.h"
 #include "game/map/items/collectable_marks.h"
 #include "game/map/items/collectable_view.h"
@@ -17,4 +18,5 @@ void AddMapThings(Templates& templates) {
     AddAmbientMotions(templates);
     AddCollectEffect(templates);
     AddLockedAreaClouds(templates);
+    AddModeScenery(templates);
 }

@@ -1,0 +1,52 @@
+#include "game/map/areas/mode_scenery.h"
+
+#include "base/fields.h"
+#include "engine/scene/particle_view.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/templates.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/world_data.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/map_service.h"
+
+template <class F>
+void Fields(F& f, ForModeSettings& s) {
+    f("Mode", s.Mode);
+}
+
+namespace {
+
+bool IsPlayed(GameMode mode) {
+    const MapData* map = CurrentMap();
+    return map && ModeOf(*map).Type == mode;
+}
+
+void Hide(Object& thing) {
+    if (SpriteView* sprite = thing.Get<SpriteView>()) {
+        sprite->Change().Picture = nullptr;
+    } else if (thing.Get<ParticleView>()) {
+        return thing.SetActive(false);
+    }
+    for (Object* child : thing.Children()) {
+        if (!child->Get<CollectableView>()) Hide(*child);
+    }
+}
+
+}  // namespace
+
+void DisableForMode::OnStart() {
+    if (IsPlayed(mode)) Hide(Owner());
+}
+
+void EnableChildrenForGameMode::OnStart() {
+    if (!IsPlayed(mode)) return;
+    for (Object* child : Owner().Children()) child->SetActive(true);
+}
+
+void AddModeScenery(Templates& templates) {
+    templates.AddClass<ForModeSettings>(
+        "DisableForMode", [](Object& to, const ForModeSettings& settings) { to.Add<DisableForMode>(settings); });
+    templates.AddClass<ForModeSettings>("EnableChildrenForGameMode", [](Object& to, const ForModeSettings& settings) {
+        to.Add<EnableChildrenForGameMode>(settings);
+    });
+}
