@@ -8,7 +8,7 @@
 
 std::vector<DebugPageMaker> AllDebugPages() {
     return {
-        GeneralCheats, DeviceTimePage,   CurrencyPage,      UserDataPage,  LocalizationPage, ThemePage,
-        UiPage,        GameSwitcherPage, NotificationsPage, RecordingPage, BuildPage,
+        GeneralCheats, BoosterCheats, DeviceTimePage,   CurrencyPage,      UserDataPage,  LocalizationPage,
+        ThemePage,     UiPage,        GameSwitcherPage, NotificationsPage, RecordingPage, BuildPage,
     };
 }

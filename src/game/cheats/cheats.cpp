@@ -1,11 +1,14 @@
 #include "game/cheats/cheats.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "app/config/config.h"
 #include "app/debug/debug_page.h"
 #include "ecs/contexts.h"
+#include "game/boosters/inventory.h"
 #include "game/cheats/cheat_records.h"
+#include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/map_user_data.h"
 #include "game/content/progression_service.h"
@@ -111,6 +114,12 @@ void CompleteAllClassicMapsExceptLast() {
     RefreshHome();
 }
 
+void ChangeAllBoosters(void (*change)(ConsumableType type, int amount), int amount) {
+    for (const AssetRef<BoosterData>& booster : Config<TrovaraConfig>().AllBoosters->Consumables) {
+        change(booster->Type, amount);
+    }
+}
+
 void UnlockAllMaps() {
     The<AppContext>().Set<AllMapsUnlockedCheat>(true);
     ShowHomeAnew();
@@ -152,5 +161,14 @@ DebugPage GeneralCheats() {
                 {.Name = "Complete all maps", .Run = CompleteAllMaps, .ClosesPanel = true},
                 {.Name = "Complete next classic map", .Run = CompleteNextClassicMap},
                 {.Name = "Complete all classic maps except last", .Run = CompleteAllClassicMapsExceptLast},
+            }};
+}
+
+DebugPage BoosterCheats() {
+    return {"Boosters",
+            {
+                {.Name = "Add all boosters", .Run = [] { ChangeAllBoosters(AddConsumable, 50); }},
+                {.Name = "Reset all boosters",
+                 .Run = [] { ChangeAllBoosters(RemoveConsumable, std::numeric_limits<int>::max()); }},
             }};
 }

@@ -8,3 +8,4 @@ void CollectItems(int amount);
 void CollectAllItems();
 
 DebugPage GeneralCheats();
+DebugPage BoosterCheats();
