@@ -17,10 +17,11 @@ void SetBalance(const std::string& currency, int balance) {
 }
 
 void ScheduleNotification() {
-    Notification notification = The<NotificationService>().CreateNotification("test_notification");
-    notification.Title = "Title", notification.Subtitle = "Subtitle", notification.Body = "Body";
-    notification.DeliveryTime = The<Clock>().LocalNow() + std::chrono::seconds(5);
-    The<Notifications>().Schedule(std::move(notification));
+    The<Notifications>().Schedule(The<NotificationService>().CreateNotification(
+        "test_notification", {.Title = "Title",
+                              .Subtitle = "Subtitle",
+                              .Body = "Body",
+                              .DeliveryTime = The<Clock>().UtcNow() + std::chrono::seconds(5)}));
 }
 
 }  // namespace
