@@ -8,7 +8,7 @@
 static const Persistent<float> PurchasesValue{"Fendral.Iap.Ltv"};
 
 static void Report() {
-    const double value = PurchasesValue.Get();
+    const float value = PurchasesValue.Get();
     The<Tracking>().SetAnalyticsUserProperty("user_ltv", ToText(value));
     The<Tracking>().LogAnalyticsEvent("user_ltv", {{"value", value}, {"currency", "USD"}});
 }
