@@ -1,5 +1,6 @@
 #include "engine/script/engine_commands.h"
 
+#include <malloc.h>
 #include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -146,6 +147,13 @@ std::size_t MemoryInUse() {
     return resident * 4096;
 }
 
+// What was asked for and not given back. Unlike the pages of the process it does not depend on how that lies there, so
+// it is the same whenever the game is in the same state.
+std::size_t HeapInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+}
+
 std::string PrintFrame() {
     const FrameTimes& times = The<FrameTimes>();
     Json steps = Json::object();
@@ -157,7 +165,8 @@ std::string PrintFrame() {
                 {"sprites", The<Stage>().Sprites().Count()},
                 {"drawCalls", renderer ? renderer->DrawCalls() : 0},
                 {"allocations", times.Allocations()},
-                {"memory", MemoryInUse()}}
+                {"memory", MemoryInUse()},
+                {"heap", HeapInUse()}}
         .dump();
 }
 
