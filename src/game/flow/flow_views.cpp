@@ -3,6 +3,7 @@
 #include "engine/canvas/interface.h"
 #include "game/flow/early_unlock_popup.h"
 #include "game/flow/home_confirm_popup.h"
+#include "game/flow/level_end_animation.h"
 #include "game/flow/map_complete_popups.h"
 #include "game/flow/medal_panel.h"
 #include "game/flow/new_area_popup.h"
@@ -12,6 +13,7 @@
 
 void AddFlowViews(Interface& interface) {
     AddTapToPlay(interface);
+    interface.AddClass<LevelEndAnimation>();
     interface.AddClass<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
     interface.AddClass<MapCompleteUnlockPopupView>("MapCompleteUnlockPopup");
     interface.AddClass<MapCompletePopupView>("MapCompletePopup");

@@ -13,6 +13,7 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/flow/level_end_animation.h"
 #include "game/home/home_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/level_provider.h"
@@ -67,8 +68,16 @@ void DownloadNextWorld(const MapData& map) {
     if (package && !cdn.IsDownloaded(*package)) cdn.DownloadInBackground(*package, "map_complete_" + map.Id).Forget();
 }
 
+Task<> PlayLevelEnd(Scope&, std::string animation) {
+    const auto end = std::make_shared<Answer<bool>>();
+    CreateView(std::move(animation), OnCanvas{CanvasType::Game}, TaskCompletionSource{end});
+    co_await end->Asked();
+}
+
 // The reward comes first: it lies over the popup that leads on.
-Task<> Celebrate(Scope&, std::string popup, bool hasReward) {
+Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup, bool hasReward) {
+    if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
+    if (!mode.ShowMapCompletePopup) co_return;
     co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
     CreateGamePopup(std::move(popup));
@@ -96,9 +105,7 @@ void CompleteMap() {
     if (hasReward) Pay(*reward);
     ResetProgress(map);
 
-    if (mode.ShowMapCompletePopup) {
-        Celebrate(The<LevelProvider>().MapLife(), MapCompletePopup(mode, isNewOpen), hasReward).Forget();
-    }
+    Celebrate(The<LevelProvider>().MapLife(), mode, MapCompletePopup(mode, isNewOpen), hasReward).Forget();
     if (isFirstTime) DownloadNextWorld(map);
 }
 
