@@ -22,6 +22,7 @@
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
 #include "game/map/areas/area_view.h"
+#include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
@@ -219,6 +220,7 @@ void LevelProvider::Finish(const MapData& map) {
     game.Replace(std::move(items));
     if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
 
+    borderClouds = LayBorderClouds();
     SetupCamera();
     game.Set<LevelLoading>(false);
     The<AppContext>().Set<AsyncLoading>(false);
@@ -264,6 +266,7 @@ Task<> LevelProvider::ClearMap(Scope&) {
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);
     if (game.Has<MapItemsData>()) game.Remove<MapItemsData>();
+    if (borderClouds) borderClouds->Destroy();
     // Their views go at the end of the next frame, and they show pictures until then.
     co_await Frames(2);
     pictures.reset();

@@ -7,6 +7,7 @@
 
 #include "base/task.h"
 #include "engine/draw/loaded_pictures.h"
+#include "engine/scene/object.h"
 #include "game/map/map_records.h"
 
 struct AreaData;
@@ -46,6 +47,7 @@ private:
     LoadMapRequest request;                  // of the last load
     std::filesystem::path content;           // of its world
     std::optional<LoadedPictures> pictures;  // of one world: two at once would be too much for a phone
+    ObjectRef borderClouds;
     int areasToBuild = 0, areasBuilt = 0;
     bool hasFailed = false;
 };

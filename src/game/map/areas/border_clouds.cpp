@@ -1,0 +1,29 @@
+#include "game/map/areas/border_clouds.h"
+
+#include "app/config/config.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/templates.h"
+#include "game/content/game_mode_data.h"
+#include "game/content/trovara_config.h"
+#include "game/content/world_data.h"
+#include "game/map/areas/locked_area_clouds.h"
+#include "game/map/map_service.h"
+
+ObjectRef LayBorderClouds() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    if (mode.HideBorderClouds) return {};
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const Rect map = PlayableAreasBounds();
+    Object& border = The<Objects>().New("BorderClouds");
+    const auto lay = [&](const AssetRef<Object>& clouds, Vec3 at) {
+        Object& strip = The<Templates>().Make(clouds.Key, &border);
+        strip.SetLocalPosition(at);
+        strip.Get<LockedAreaClouds>()->Cover({});
+    };
+    // One strip for each column of areas.
+    for (float x = map.Min.X + config.AreaSize.X / 2; x < map.Max.X; x += config.AreaSize.X) {
+        lay(config.CloudsTopTemplate, {x, map.Max.Y, 0});
+        lay(config.CloudsBottomTemplate, Vec3{x, map.Min.Y, 0} + mode.CustomBorderCloudsOffset);
+    }
+    return border.Ref();
+}
