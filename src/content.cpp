@@ -14,6 +14,7 @@
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
+#include "game/events/event_data.h"
 #include "game/home/main_menu_data.h"
 #include "game/music/music_records.h"
 #include "game/performance/performance_monitoring.h"
@@ -36,6 +37,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<AssetReplacementMainConfig>("AssetReplacementMain");
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
+    configs.Add<EventsConfig>("TrovaraEvents");
     configs.Add<MusicConfig>("Music");
     configs.Add<ThemeConfig>("Theme");
     configs.Add<LightingConfig>("Lighting");

@@ -14,6 +14,9 @@
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
 #include "game/home/going_home.h"
+#include "game/flow/level_end_animation.h"
+#include "game/home/home_records.h"
+#include "game/journey/orders.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/input_records.h"
@@ -22,6 +25,8 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/pickups/pickup_records.h"
+#include "game/pvp/pvp_records.h"
 #include "test_game.h"
 #include "ui/modals/modal_service.h"
 
@@ -237,6 +242,70 @@ TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
     GoBackHome();
     ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
     EXPECT_EQ(MapCamera().Grade, ColorGrade{});
+}
+
+TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
+    Play([](GameModeData& mode) { mode.Type = GameMode::Pvp, mode.HasTutorial = false; });
+    GameContext& game = The<GameContext>();
+    const std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    const GameEntity coin = game.Create(Collectable{}, HiddenCoin{});
+    const auto tap = [&](GameEntity thing) {
+        thing.Set<CollectableClicked>(true);
+        Frames(2);
+        return thing.Has<Collected>();
+    };
+    EXPECT_FALSE(tap(items[0]));
+    EXPECT_TRUE(tap(coin)) << "coins are found at any time";
+    game.Replace(PvpActiveGameState{PvpGameState::Collecting});
+    EXPECT_TRUE(tap(items[0])) << "it can be tapped again";
+}
+
+TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {
+    Play([](GameModeData& mode) { mode.Type = GameMode::Journey, mode.HasTutorial = false; });
+    GameContext& game = The<GameContext>();
+    const std::vector<GameEntity> bells = ItemGroups(true)[0].Items;
+    const auto canBeTapped = [&] { return ViewOf<CollectableView>(bells[0])->CanBeTapped(); };
+    const auto order = [&](float patience) {
+        return game.Create(JourneyOrder{.OrderStatus = JourneyOrderStatus::WaitingForOrder,
+                                        .RequiredOrderCount = 1,
+                                        .OrderItemData = bells[0].Get<ItemDataRecord>().Value,
+                                        .CustomerPatiencePercentage = patience});
+    };
+    EXPECT_FALSE(canBeTapped());
+    const GameEntity patient = order(0.8f), hasty = order(0.2f);
+    EXPECT_TRUE(canBeTapped());
+    bells[0].Set<CollectableClicked>(true);
+    Frames(2);
+    EXPECT_TRUE(bells[0].Has<Collected>());
+    EXPECT_EQ(hasty.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::OrderFinished);
+    EXPECT_EQ(patient.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::WaitingForOrder);
+}
+
+TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
+    Play();
+    GameContext& game = The<GameContext>();
+    const auto find = [&] {
+        for (const GameEntity item : game.Group(ItemsToFind).Entities()) item.Set<Collected>(true);
+        Frames(2);
+    };
+    const auto isPlayed = [&] { return !game.Group(All<TaskCompletionSource>().None<Destroyed>()).IsEmpty(); };
+    find();
+    EXPECT_TRUE(isPlayed());
+    Frames(60);
+    EXPECT_FALSE(The<ModalService>().HasAnyModalUi());
+    ASSERT_TRUE(this->game.RunUntil([] { return The<ModalService>().HasAnyModalUi(); }));
+    ASSERT_TRUE(this->game.RunUntil([&] { return !isPlayed(); }));
+
+    // Whoever goes home meanwhile hears no more of it.
+    The<ModalService>().CloseAllPopups();
+    game.Create(MapRespawnRequest{});
+    ASSERT_TRUE(this->game.RunUntil([&] { return game.Has<MapPopulated>() && FoundCount() == 0; }));
+    find();
+    game.Create(HomeRequest{});
+    ASSERT_TRUE(this->game.RunUntil([&] { return !CurrentMap(); }));
+    Frames(300);
+    EXPECT_FALSE(isPlayed());
+    EXPECT_EQ(The<Interface>().OpenViews().front()->TemplateName(), "Trovara MainMenu");
 }
 
 // When time has run out there is an hourglass, one for a video, or a new beginning.

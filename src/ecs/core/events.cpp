@@ -113,7 +113,8 @@ Entry Listeners::OwnHolder(World& world) {
     for (const ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
         if (block->In == &world && block->OwnsHolder) return block->Holder;
     }
-    ownHolder = world.Create({}, nullptr);
+    static constinit const TypeList NoRecords;
+    ownHolder = world.Create(NoRecords, nullptr);
     return ownHolder;
 }
 

@@ -36,12 +36,11 @@ Object* Objects::Find(std::string_view path) const {
     return nullptr;
 }
 
-void Objects::SurviveSceneChange(Object& root) { survivors.push_back(root.Ref()); }
+void Objects::SurviveSceneChange(Object& root) { root.survives = true; }
 
 void Objects::EndScene() {
-    std::erase_if(survivors, [](ObjectRef ref) { return !ref; });
     for (Object* root : roots) {
-        if (std::ranges::find(survivors, root->Ref()) == survivors.end()) root->Destroy();
+        if (!root->survives) root->Destroy();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/content/config_versions.h"
 
 #include "app/config/config.h"
+#include "base/lists.h"
 #include "game/content/trovara_config.h"
 
 #include <algorithm>
@@ -17,6 +18,9 @@ AssetRef<T> Version(const std::vector<AssetRef<T>>& versions, int wanted) {
 
 AssetRef<ProgressChestData> CurrentProgressChest() {
     const TrovaraConfig& config = Config<TrovaraConfig>();
+    const auto* lessRewards =
+        At(config.LessRewardsForProgressChestData, config.LessFreeBoostersOnProgressChestsVersion);
+    if (config.LessFreeBoosterExperimentEnabled && lessRewards) return *lessRewards;
     return Version(config.ProgressChestData, config.ProgressChestVersion);
 }
 

@@ -19,4 +19,12 @@ TEST(ConfigVersions, StayWithinTheirLists) {
         EXPECT_EQ(CurrentAdBreak().Key, adBreak);
         EXPECT_EQ(CurrentProgressChest().Key, chest);
     }
+
+    // Some players are given less; a version that is not there changes nothing.
+    config.LessRewardsForProgressChestData = {{"poor"}};
+    EXPECT_EQ(CurrentProgressChest().Key, "large");
+    config.LessFreeBoosterExperimentEnabled = true;
+    EXPECT_EQ(CurrentProgressChest().Key, "poor");
+    config.LessFreeBoostersOnProgressChestsVersion = 1;
+    EXPECT_EQ(CurrentProgressChest().Key, "large");
 }

@@ -213,6 +213,8 @@ bool IsEliteHuntFeatureUnlocked() {
            CompletedWorldsCount(ProgressionType::Default) >= Settings().EliteHuntUnlockMapsCount;
 }
 
+bool IsOptionalEliteHunt() { return Settings().EliteHuntEnabled && Settings().EliteHuntVersion == 1; }
+
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places) {
     const std::vector<const WorldData*> worlds = WorldsOnProgression(type);
     const auto* found = Neighbour(worlds, &world, places);

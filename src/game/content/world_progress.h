@@ -52,6 +52,7 @@ bool HasPlayerPlayedAnySideModes(const WorldData& world, ProgressionType type);
 bool IsEliteHuntComplete(const WorldData& world, ProgressionType type);
 bool IsEliteHuntAccessible(const WorldData& world, ProgressionType type);
 bool IsEliteHuntFeatureUnlocked();
+bool IsOptionalEliteHunt();  // beside the next world, not before it
 
 // --- worlds along a progression
 

@@ -4,6 +4,7 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/progression_service.h"
 #include "game/content/world_data.h"
+#include "game/daily/daily_records.h"
 #include "game/home/main_menu_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -25,8 +26,7 @@ UiTab TabOfMapInPlay() {
         const bool isOfEvent = !PlaceOnProgressions(mode).Mode && The<GameContext>().Has<PlayableTimeLimitedEvent>();
         return isOfEvent && mode != GameMode::Adventure ? UiTab::Events : UiTab::Home;
     }
-    for (const UiTab tab : {UiTab::Activities, UiTab::Challenges}) {
-        if (IsTabAvailable(tab)) return tab;
-    }
-    return UiTab::Home;
+    if (IsTabAvailable(UiTab::Activities)) return UiTab::Activities;
+    if (The<GameContext>().Has<DailyEventMonthDataRecord>()) return UiTab::Daily;
+    return IsTabAvailable(UiTab::Challenges) ? UiTab::Challenges : UiTab::Home;
 }

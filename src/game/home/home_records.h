@@ -31,6 +31,11 @@ struct MainMenuNotificationEnabled {
                                   .Events = {{On::Added, 134}, {On::Removed, 135}}};
 };
 
+// There is news on the page of challenges.
+struct ChallengesTabNotificationEnabled {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
+};
+
 // --- the pages of the home screen: one entity each
 
 struct MainMenuTab {

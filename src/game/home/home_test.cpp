@@ -1,4 +1,5 @@
 #include "game/content/test_worlds.h"
+#include "game/daily/daily_records.h"
 #include "game/home/going_home.h"
 #include "game/home/home_records.h"
 #include "game/home/level_tab.h"
@@ -71,4 +72,10 @@ TEST_F(HomeTest, AMapLeadsBackToThePageFromWhichItIsStarted) {
         EXPECT_EQ(TabOfMapInPlay(), c.InEvent) << static_cast<int>(c.Mode);
         game.Remove<PlayableTimeLimitedEvent>();
     }
+
+    modes[0].Type = GameMode::Hard;
+    game.Add(DailyEventMonthDataRecord{});
+    EXPECT_EQ(TabOfMapInPlay(), UiTab::Daily);
+    game.Create(MainMenuTab{UiTab::Activities});
+    EXPECT_EQ(TabOfMapInPlay(), UiTab::Activities);
 }

@@ -8,6 +8,7 @@
 #include "base/ordered_map.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
+#include "game/hunt_frenzy/hunt_frenzy_records.h"
 
 namespace {
 
@@ -69,6 +70,17 @@ std::vector<GameEntity> ItemsInArea(std::string_view areaId) {
 
 std::vector<GameEntity> ItemsToFindOnUnlockedAreas() {
     return ItemsWhere([](GameEntity item) { return !item.Has<Collected>() && IsOnUnlockedArea(item); });
+}
+
+std::vector<GameEntity> ItemsToHintAt() {
+    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    if (!items.empty()) return items;
+    constexpr auto ofHunt =
+        All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable, Collected>();
+    for (const GameEntity item : Game().Group(ofHunt)) {
+        if (IsOnUnlockedArea(item)) items.push_back(item);
+    }
+    return items;
 }
 
 std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly) {

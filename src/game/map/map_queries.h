@@ -45,6 +45,8 @@ int ItemsLeftToFind();
 bool IsOnUnlockedArea(GameEntity item);
 std::vector<GameEntity> ItemsInArea(std::string_view areaId);
 std::vector<GameEntity> ItemsToFindOnUnlockedAreas();
+// What hints may show there: once all items are found, those of a hunt.
+std::vector<GameEntity> ItemsToHintAt();
 
 struct ItemGroup {
     std::string Id;

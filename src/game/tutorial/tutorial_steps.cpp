@@ -123,7 +123,7 @@ void CollectStartItem() {
 Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
     constexpr float Short = 6;
     const Vec2 from = CameraPlace();
-    const std::vector<GameEntity> nearest = Nearest(ItemsToFindOnUnlockedAreas(), Vec3(from), {});
+    const std::vector<GameEntity> nearest = Nearest(ItemsToHintAt(), Vec3(from), {});
     if (!nearest.empty()) {
         const Vec2 to = nearest.front().Get<Position3>().Value.XY();
         const float way = Distance(from, to);

@@ -8,6 +8,7 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/world_data.h"
+#include "game/journey/orders.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/items/collect_effect.h"
@@ -123,7 +124,8 @@ bool CollectableView::CanBeTapped() const {
     if (!item.Has<Collectable>() || item.Has<GenericCollectable>() || item.Has<Collected>()) return false;
     const AreaId* id = item.Find<AreaId>();
     const GameEntity area = id ? AreaById(id->Value) : GameEntity();
-    return !area.Has<AreaLocked>();
+    if (area.Has<AreaLocked>()) return false;
+    return ModeOf(*CurrentMap()).Type != GameMode::Journey || OrderFor(item);
 }
 
 void CollectableView::Tap() {

@@ -21,6 +21,7 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/daily/daily_records.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
@@ -250,6 +251,7 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
         game.Remove<MapOptions>();
         ShowPostEffect();
         if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
+        if (game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
     }
     co_await cleared;
 }

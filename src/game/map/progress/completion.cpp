@@ -13,6 +13,7 @@
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/daily/daily_records.h"
 #include "game/flow/level_end_animation.h"
 #include "game/home/home_records.h"
 #include "game/map/level_timer_records.h"
@@ -55,6 +56,7 @@ void Pay(const GameModeRewardData& reward) {
 void ShowNews(const MapData& map, bool isNewOpen) {
     for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
     const bool opensDaily =
+        !The<GameContext>().Has<DailyEventSeen>() &&
         CompletedWorldsCount(ProgressionType::Default) == Config<TrovaraConfig>().DailyUnlockMapsCountRequirement;
     if (isNewOpen || opensDaily) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
 }

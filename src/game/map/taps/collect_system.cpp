@@ -3,11 +3,14 @@
 #include "game/cheats/cheat_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/world_data.h"
+#include "game/journey/orders.h"
 #include "game/map/input_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/pickups/pickup_records.h"
+#include "game/pvp/pvp_records.h"
 
 namespace {
 
@@ -39,19 +42,36 @@ void CollectPair(GameEntity tapped) {
     if (The<AppContext>().Has<EasyPairsCheat>()) ShowOtherHalf(pair);
 }
 
+// They can be tapped again.
+void Refuse(std::span<const GameEntity> tapped) {
+    for (const GameEntity item : tapped) item.Set<CollectableClicked>(false);
+}
+
+bool IsMatchOn() {
+    const PvpActiveGameState* match = The<GameContext>().Find<PvpActiveGameState>();
+    return match && match->Value == PvpGameState::Collecting;
+}
+
 void Collect(std::span<const GameEntity> tapped) {
     const MapData* map = CurrentMap();
     if (!map || ModeOf(*map).HasCustomCollectLogic) return;
     The<GameContext>().Set<ValidTap>(true);
 
-    // Pickups have no second half.
-    if (!ModeOf(*map).HasPairGameplay || !tapped.front().Has<ItemId>()) {
-        for (const GameEntity item : tapped) item.Set<Collected>(true);
-        return;
+    const GameModeData& mode = ModeOf(*map);
+    // Coins and pickups are the player's in every mode.
+    const bool isItem = tapped.front().Has<ItemId>() && !tapped.front().Has<HiddenCoin>();
+    if (mode.HasPairGameplay && isItem) {
+        CollectPair(tapped.front());
+        return Refuse(tapped.subspan(1));  // one tap, one item
     }
-    CollectPair(tapped.front());
-    // One tap, one item: the others can be tapped again.
-    for (const GameEntity item : tapped.subspan(1)) item.Set<CollectableClicked>(false);
+    if (mode.Type == GameMode::Pvp && isItem && !IsMatchOn()) return Refuse(tapped);
+    for (const GameEntity item : tapped) {
+        if (mode.Type != GameMode::Journey) {
+            item.Set<Collected>(true);
+        } else if (!ServeOrder(item)) {
+            item.Set<CollectableClicked>(false);
+        }
+    }
 }
 
 }  // namespace

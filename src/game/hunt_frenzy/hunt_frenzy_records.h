@@ -1,0 +1,13 @@
+// Things of a hunt that lie on the map beside its own.
+#pragma once
+
+#include "ecs/row.h"
+
+struct HuntFrenzyEventData;
+struct HuntFrenzyQuestData;
+
+struct HuntFrenzyCollectableItem {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyCollectableItem"};
+    const HuntFrenzyQuestData* QuestData = nullptr;
+    const HuntFrenzyEventData* EventData = nullptr;
+};

@@ -1,0 +1,13 @@
+// Where a widget lies on the screen, and how much of it can be seen there.
+#pragma once
+
+#include "base/math.h"
+
+class Widget;
+
+Rect ScreenRect(const Widget& widget);  // in pixels, from the lower left corner
+int CornersOnScreen(const Rect& rect, Vec2 screen);
+
+// Hidden ones are not; a part is one corner at least.
+bool IsOnScreen(const Widget& widget);
+bool IsPartlyOnScreen(const Widget& widget);
