@@ -1,6 +1,7 @@
 // A map under the player's fingers, and by the rules of other modes.
 #include <gtest/gtest.h>
 
+#include "base/fields.h"
 #include "base/random.h"
 #include "engine/device/device.h"
 #include "engine/input/pointers.h"
@@ -8,6 +9,9 @@
 #include "game/boosters/inventory.h"
 #include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/item_data.h"
+#include "game/content/level_design.h"
+#include "game/content/level_generator.h"
 #include "game/content/map_user_data.h"
 #include "game/content/post_effect_data.h"
 #include "game/content/progression_service.h"
@@ -31,6 +35,17 @@
 #include "ui/modals/modal_service.h"
 
 namespace {
+
+// Hides the first item of the list.
+struct OneInEachArea : LevelGenerator {
+    AreaContentData Generate(const AreaContentData& drawn, const AreaData&, const ItemListData& items) const override {
+        AreaContentData made{.Id = drawn.Id};
+        made.Batches[0].Collectables.push_back({.Id = items.Items.front()->Id});
+        return made;
+    }
+};
+template <class F>
+void Fields(F&, OneInEachArea&) {}
 
 // City Park, by other rules where a test asks for them.
 class MapTest : public testing::Test {
@@ -279,6 +294,15 @@ TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {
     EXPECT_TRUE(bells[0].Has<Collected>());
     EXPECT_EQ(hasty.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::OrderFinished);
     EXPECT_EQ(patient.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::WaitingForOrder);
+}
+
+TEST_F(MapTest, AModeMayMakeUpWhatIsHidden) {
+    Play([](GameModeData& mode) {
+        mode.HasCustomLevelGenerator = true;
+        mode.CustomLevelGenerator = Choice<LevelGenerator>(std::make_shared<OneInEachArea>());
+    });
+    EXPECT_EQ(ItemsCount(), 3);
+    EXPECT_EQ(ItemGroups()[0].Items.size(), 3) << "all of one kind";
 }
 
 TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {

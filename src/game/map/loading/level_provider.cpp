@@ -16,6 +16,7 @@
 #include "game/content/item_data.h"
 #include "game/content/items.h"
 #include "game/content/level_design.h"
+#include "game/content/level_generator.h"
 #include "game/content/level_variants.h"
 #include "game/content/map_user_data.h"
 #include "game/content/trovara_config.h"
@@ -72,6 +73,14 @@ const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& opti
                                                                       : map.ItemsRef;
     if (!list.Get()) Fail("map '{}' has no list of items", map.Id);
     return *list;
+}
+
+void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
+    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+        const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
+        AreaContentData made = generator.Generate(drawn, *area.Get<AreaDataRecord>().Value, items);
+        area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(std::move(made))});
+    }
 }
 
 }  // namespace
@@ -216,8 +225,10 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
 
 void LevelProvider::Finish(const MapData& map) {
     GameContext& game = The<GameContext>();
+    const ItemListData& list = ItemListOf(map, request.Options);
+    if (ModeOf(map).HasCustomLevelGenerator) GenerateDesigns(*ModeOf(map).CustomLevelGenerator, list);
     MapItemsData items;
-    for (const ItemData* item : AllItems(ItemListOf(map, request.Options))) items.Value.emplace(item->Id, item);
+    for (const ItemData* item : AllItems(list)) items.Value.emplace(item->Id, item);
     game.Replace(std::move(items));
     if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
 
