@@ -113,6 +113,7 @@ Entry Listeners::OwnHolder(World& world) {
     for (const ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
         if (block->In == &world && block->OwnsHolder) return block->Holder;
     }
+    // The world remembers each list that it meets, for ever.
     static constinit const TypeList NoRecords;
     ownHolder = world.Create(NoRecords, nullptr);
     return ownHolder;

@@ -41,7 +41,6 @@ public:
 
     // Entities. Slots of the dead are used again, the lowest first: a map's items are neighbours in memory.
     Entry Create(const TypeList& types, void* const* records);
-    Entry Create(const TypeList&& types, void* const* records) = delete;  // each list is remembered for ever
     void Destroy(Entry entity);
     void Destroy(std::span<const Entry> entities);
     bool IsAlive(Entry entity) const { return entity.Slot < slots.size() && slots[entity.Slot].Index == entity.Index; }

@@ -152,7 +152,6 @@ private:
     std::vector<std::unique_ptr<Component>> components;
     int layer = ObjectLayer::Default;
     bool active = true, on = false, endAsked = false, ending = false, ended = false, hasMoveListeners = false;
-    bool survives = false;  // a change of scene
 
     Placement local;
     mutable Affine world;

@@ -36,11 +36,15 @@ Object* Objects::Find(std::string_view path) const {
     return nullptr;
 }
 
-void Objects::SurviveSceneChange(Object& root) { root.survives = true; }
+void Objects::SurviveSceneChange(Object& root) {
+    // Pooled ones say so each time they come to rest.
+    if (std::ranges::find(survivors, root.Ref()) == survivors.end()) survivors.push_back(root.Ref());
+}
 
 void Objects::EndScene() {
+    std::erase_if(survivors, [](ObjectRef ref) { return !ref; });
     for (Object* root : roots) {
-        if (!root->survives) root->Destroy();
+        if (std::ranges::find(survivors, root->Ref()) == survivors.end()) root->Destroy();
     }
 }
 

@@ -55,5 +55,6 @@ private:
     std::vector<Slot> slots;
     std::vector<std::uint32_t> freeSlots;
     std::vector<Object*> roots;
+    std::vector<ObjectRef> survivors;
     int count = 0;
 };
