@@ -292,6 +292,16 @@ TEST(OneFrame, ARequestOfAListenerWaitsForTheNextFrame) {
     EXPECT_EQ(requests.Count(), 0u);
 }
 
+TEST(Subscriptions, TakeOnlyTheirOwnHolderWithThem) {
+    Contexts contexts;
+    const AppEntity first = contexts.App.Create();
+    Subscriptions view;
+    view.On<Added<Radius>>(contexts.Game, [] {});  // held by the first entity of its context, too
+    view.On<Gone>(first, [] {});
+    view.End();
+    EXPECT_TRUE(first);
+}
+
 TEST(Subscriptions, EndWithTheirOwnerTheirHolderOrTheirScope) {
     Contexts contexts;
     GameContext& game = contexts.Game;

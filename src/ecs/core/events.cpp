@@ -88,7 +88,7 @@ ListenerBlock& World::MakeBlock(Listeners& owner, Entry holder) {
     block.Hears = 0;
     block.Live = block.Boxed = 0;
     block.Count = block.UsedWords = 0;
-    block.OwnsHolder = holder == owner.ownHolder;
+    block.OwnsHolder = owner.ownHolderIn == this && owner.ownHolder == holder;
     if (owner.blocks) owner.blocks->PreviousOfOwner = &block;
     owner.blocks = &block;
     ListenerBlock** end = &slots[holder.Slot].Listeners;
@@ -115,8 +115,8 @@ Entry Listeners::OwnHolder(World& world) {
     }
     // The world remembers each list that it meets, for ever.
     static constinit const TypeList NoRecords;
-    ownHolder = world.Create(NoRecords, nullptr);
-    return ownHolder;
+    ownHolderIn = &world;
+    return ownHolder = world.Create(NoRecords, nullptr);
 }
 
 void Listeners::End() {

@@ -72,6 +72,7 @@ public:
 private:
     friend class World;
     ListenerBlock* blocks = nullptr;  // the newest first
+    World* ownHolderIn = nullptr;     // entities of two worlds may have the same number
     Entry ownHolder;                  // the newest
 };
 
