@@ -85,7 +85,7 @@ public:
                 if (filter(Entity(world, entry))) entities.emplace_back(world, entry);
             }
             if constexpr (std::invocable<Run&, Entity>) {
-                for (Entity entity : entities) run(entity);
+                ForEach(entities.size(), [&](std::size_t i) { run(entities[i]); });
             } else {
                 if (!entities.empty()) run(std::span<const Entity>(entities));
             }
@@ -100,6 +100,8 @@ private:
     static constexpr In Context = ecs::ContextFor<decltype(ecs::TriggersOf(T()))::Contexts, Run>();
 
     Reactive(ecs::World& world, const std::vector<ecs::Trigger>& triggers);
+    // All have their turn, then the first failure goes on to the caller.
+    static void ForEach(std::size_t count, const std::function<void(std::size_t)>& run);
 
     ecs::World& world;
     ecs::Collector collector;
