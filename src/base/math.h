@@ -119,8 +119,11 @@ struct Affine {
         const Vec2 reach{size(A * half.X, C * half.Y), size(B * half.X, D * half.Y)};
         return {centre - reach, centre + reach};
     }
+    // Of a thing one unit wide and high; below 0 where it is mirrored.
+    constexpr float Area() const { return A * D - B * C; }
+    // What has no size has none: with this one everything comes to lie at the origin.
     constexpr Affine Inverse() const {
-        const float k = 1 / (A * D - B * C);
+        const float k = Area() == 0 ? 0 : 1 / Area();
         return {D * k, -B * k, -C * k, A * k, (C * Y - D * X) * k, (B * X - A * Y) * k};
     }
     friend constexpr bool operator==(const Affine&, const Affine&) = default;

@@ -34,7 +34,7 @@ bool Collider::Contains(Vec2 world) const { return Touches(world, 0); }
 
 bool Collider::Touches(Vec2 centre, float radius) const {
     const Affine& at = Owner().World();
-    const float area = std::abs(at.A * at.D - at.B * at.C);
+    const float area = std::abs(at.Area());
     if (area == 0) return false;
     return DistanceTo(at.Inverse() * centre) * std::sqrt(area) <= radius;
 }

@@ -17,6 +17,15 @@ Affine Flat(const Placement& at) {
                           {at.Scale.X * seen(at.Angles.Y), at.Scale.Y * seen(at.Angles.X)});
 }
 
+// What is mirrored is so in its width.
+Vec2 ScaleOf(const Affine& at, bool isMirrored) {
+    const float width = std::hypot(at.A, at.B) * (isMirrored ? -1.0f : 1.0f);
+    return {width, width == 0 ? std::hypot(at.C, at.D) : at.Area() / width};
+}
+float AngleOf(const Affine& at, bool isMirrored) {
+    return (isMirrored ? std::atan2(-at.B, -at.A) : std::atan2(at.B, at.A)) * DegreesPerRadian;
+}
+
 }  // namespace
 
 ObjectRef::ObjectRef(const Object* object) {
@@ -47,6 +56,17 @@ void Object::SetLayerOfAll(int value) {
 
 // --- on and off
 
+template <class F>
+void Object::ForEachComponent(F call) {
+    for (std::size_t i = 0; i < components.size();) {
+        Component* const called = components[i].get();
+        call(*called);
+        // Another one in its place: somebody has left, and all behind moved up.
+        const bool isInPlace = i < components.size() && components[i].get() == called;
+        i = isInPlace ? i + 1 : 0;
+    }
+}
+
 void Object::SetActive(bool value) {
     active = value;
     UpdateOn();
@@ -58,10 +78,10 @@ void Object::UpdateOn() {
     const bool now = active && !ended && (!parent || parent->on);
     if (on == now) return;
     on = now;
-    for (std::size_t i = 0; i < components.size(); ++i) {
-        components[i]->UpdateOn();
-        if (on != now) return;
-    }
+    ForEachComponent([&](Component& component) {
+        if (on == now) component.UpdateOn();
+    });
+    if (on != now) return;
     if (children.empty()) return;
     const std::vector<ObjectRef> below(children.begin(), children.end());
     for (const ObjectRef child : below) {
@@ -86,14 +106,13 @@ void Object::SetParent(Object* value, Keep keep) {
     parent = value;
     Siblings().push_back(this);
 
-    if (keep == Keep::World) {
+    // Below what has no size, as at the start of its growing, nothing can stay as it was.
+    if (keep == Keep::World && (!parent || parent->World().Area() != 0)) {
         const Affine within = parent ? parent->World().Inverse() * before : before;
-        // A mirrored thing stays mirrored in x; only so does its angle stay what it was.
-        const float side = local.Scale.X < 0 ? -1.0f : 1.0f;
-        const float width = std::hypot(within.A, within.B) * side;
+        const bool isMirrored = local.Scale.X < 0;
         local.Position = {within.X, within.Y, beforeZ - (parent ? parent->WorldPosition().Z : 0)};
-        local.Angles = {0, 0, std::atan2(within.B * side, within.A * side) * DegreesPerRadian};
-        local.Scale = {width, (within.A * within.D - within.B * within.C) / width, local.Scale.Z};
+        local.Angles = {0, 0, AngleOf(within, isMirrored)};
+        local.Scale = Vec3(ScaleOf(within, isMirrored), local.Scale.Z);
     }
     Moved();
     UpdateEnding();
@@ -150,7 +169,7 @@ void Object::DestroyNow() {
 void Object::EndAll() {
     ended = true;
     Life.End();
-    for (std::size_t i = 0; i < components.size(); ++i) The<Lifecycle>().End(*components[i]);
+    ForEachComponent([](Component& component) { The<Lifecycle>().End(component); });
     // One by one from the front: a callback may take another child away, to a pool for one.
     while (!children.empty()) {
         Object& child = *children.front();
@@ -278,18 +297,8 @@ void Object::SetWorldPosition(Vec3 value) {
     SetLocalPosition(Vec3(parent->World().Inverse() * value.XY(), value.Z - parent->WorldPosition().Z));
 }
 
-float Object::WorldAngle() const {
-    const Affine& at = World();
-    // As in SetParent: a mirrored thing is mirrored in x.
-    const float side = at.A * at.D - at.B * at.C < 0 ? -1.0f : 1.0f;
-    return std::atan2(at.B * side, at.A * side) * DegreesPerRadian;
-}
+float Object::WorldAngle() const { return AngleOf(World(), World().Area() < 0); }
 
 void Object::SetWorldAngle(float degrees) { SetLocalAngle(local.Angles.Z + degrees - WorldAngle()); }
 
-Vec2 Object::WorldScale() const {
-    const Affine& at = World();
-    const float area = at.A * at.D - at.B * at.C, side = area < 0 ? -1.0f : 1.0f;
-    const float width = std::hypot(at.A, at.B) * side;
-    return {width, width == 0 ? std::hypot(at.C, at.D) : area / width};
-}
+Vec2 Object::WorldScale() const { return ScaleOf(World(), World().Area() < 0); }

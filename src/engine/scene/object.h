@@ -141,6 +141,9 @@ private:
     void UpdateOn();
     void UpdateEnding();
     void EndAll();
+    // Though a call may take components away, also its own. Some may be called twice.
+    template <class F>
+    void ForEachComponent(F call);
     void Moved();
     std::vector<Object*>& Siblings() const;
 

@@ -33,6 +33,10 @@ struct First : Component {
 
 struct Quiet : Component {};
 
+struct Once : Component {
+    void OnEnabled() override { DestroyNow(); }
+};
+
 class ObjectTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -149,6 +153,15 @@ TEST_F(ObjectTest, CallbacksMayDoAnything) {
         Frame();
         told.clear();
     }
+}
+
+TEST_F(ObjectTest, AComponentThatLeavesTakesNobodysTurn) {
+    Object& object = objects.New("object");
+    object.SetActive(false);
+    object.Add<Once>();
+    object.Add<Teller>();
+    object.SetActive(true);
+    EXPECT_EQ(Told(), (Lines{"object.created", "object.enabled"}));
 }
 
 TEST_F(ObjectTest, FailuresNameTheObject) {

@@ -91,7 +91,10 @@ void Stage::SortFound() {
         std::size_t Place;
     };
     std::vector<Ranked> ranked;
-    for (Collider* collider : found) ranked.push_back({collider, collider->Sprite(), ranked.size()});
+    for (Collider* collider : found) {
+        const SpriteView* sprite = collider->Sprite();
+        ranked.push_back({collider, sprite && sprite->IsOn() ? sprite : nullptr, ranked.size()});
+    }
     std::ranges::sort(ranked, [this](const Ranked& a, const Ranked& b) {
         if (a.Sprite == b.Sprite) return a.Place < b.Place;
         if (!a.Sprite || !b.Sprite) return a.Sprite != nullptr;
