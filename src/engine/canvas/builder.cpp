@@ -184,6 +184,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
         Report(line.At, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
         return;
     }
+    if (HoldsItself(line.Kind, line.At)) return;
     Line copy = found->second;
     Givens handed;
     std::vector<Word> others;
@@ -239,8 +240,17 @@ void Builder::AddTemplate(const Line& line, int parent) {
     SetMissing(copy, handed);
     if (!Replace(copy, handed)) return;
     ++depth;
+    library.inMaking.push_back(found->first);
     Add(copy, parent);
+    library.inMaking.pop_back();
     --depth;
+}
+
+// Such a template would have no end.
+bool Builder::HoldsItself(std::string_view name, const Spot& at) {
+    const bool holds = std::ranges::find(library.inMaking, name) != library.inMaking.end();
+    if (holds) Report(at, "'{}' is made from itself", name);
+    return holds;
 }
 
 // Builds the line once with each look; what differs changes while running.
@@ -451,6 +461,7 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
     } else if (name == "open" || name == "pressed") {
         if (!IsNo(says)) node.States |= name == "open" ? IsOn : IsPressed;
     } else if (name == "each") {
+        if (HoldsItself(says.Text, word.At)) return;
         to->Inner.push_back({.Node = number, .Template = says.Text, .IsList = true, .Values = {}, .At = word.At});
         if (!library.Has(says.Text)) {
             Report(word.At, "there is no template '{}'{}", says.Text, DidYouMean(says.Text, library.Names()));

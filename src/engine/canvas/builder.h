@@ -26,6 +26,7 @@ private:
     void NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
                          std::size_t firstCell);
     void AddTemplate(const Line& line, int parent);
+    bool HoldsItself(std::string_view name, const Spot& at);
     void AddNode(const Line& line, int parent);
     void AddTrack(Animation& to, const Line& line);
     void AddMotion(Animation& to, const Line& line, const Animation& motion);

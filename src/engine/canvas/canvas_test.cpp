@@ -98,6 +98,21 @@ struct Scores : View {
     void Describe(Names& names) override { names("Rows", Rows)("Title", Title)("Choose", &Scores::Choose); }
 };
 
+// Its button and its text field change what they are called with.
+struct Guest : View {
+    Value<std::string> Name;
+    std::string Written;
+    void Leave() {
+        dynamic_cast<Scores&>(*On().Find("Scores")).Rows.Clear();
+        Name = std::string("gone");
+    }
+    void Write(const Act& act) {
+        Name = std::string();
+        Written = act.Text;
+    }
+    void Describe(Names& names) override { names("Name", Name)("Leave", &Guest::Leave)("Write", &Guest::Write); }
+};
+
 struct Timer : View {
     Value<int> Left;
     Value<float> Speed{0.5f};
@@ -129,6 +144,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:1  Quiz: a state needs a button, switch, tab or field round it"},
         {"popup Quiz @a\n  row \"text\"", "screens.ui:2  Quiz row: row shows no text"},
         {"popup Quiz @a\n  Cart", "screens.ui:2  Quiz Cart: there is no template 'Cart', did you mean 'Card'?"},
+        {"popup Quiz @a\n  Quiz", "screens.ui:2  Quiz Quiz: 'Quiz' is made from itself"},
+        {"popup Quiz @a\nrow Tree\n  list Twigs each=Tree", "screens.ui:3  Tree list: 'Tree' is made from itself"},
         {"popup Quiz @a\n  Card\n    .Naem tint=coral", "screens.ui:3  Quiz Card: nothing in Card is called 'Naem'"},
         {"popup Quiz @a\n  button @b -> Open Crad",
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
@@ -291,6 +308,17 @@ TEST_F(Canvases, ListsFollowTheirRecords) {
     Tap(scores.Rows.Row(1));
     EXPECT_EQ(scores.Chosen, "Otter");
     EXPECT_EQ(scores.Title.Text(), "Scores");
+}
+
+TEST_F(Canvases, ARowMayEndItself) {
+    interface.AddClass<Scores>();
+    interface.AddClass<Guest>();
+    ASSERT_TRUE(
+        Load("column Scores\n  list Rows each=Guest\nrow Guest width=200 height=100 -> Leave\n  label {Name}\n"));
+    Scores& scores = canvas.Make<Scores>("Scores");
+    scores.Rows.Show({{"Otter"}, {"Heron"}});
+    Tap(scores.Rows.Row(0));
+    EXPECT_EQ(scores.Rows.Count(), 0);
 }
 
 TEST_F(Canvases, TemplatesAreMadeOfOthers) {
@@ -512,21 +540,22 @@ TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
 }
 
 TEST_F(Canvases, TextFieldsAreWritten) {
-    interface.AddClass<Quiz>();
-    ASSERT_TRUE(Load("column Quiz\n  field Who {Name} \"Your name\"\n"));
-    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    interface.AddClass<Guest>();
+    ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" -> Write\n"));
+    Guest& guest = canvas.Make<Guest>("Guest");
     interface.Type("x");  // nowhere
-    Tap(quiz["Who"]);
+    Tap(guest["Who"]);
     ASSERT_TRUE(interface.IsTyping());
     interface.Type("Zoë");
     for (const char* key : {"Left", "Backspace"}) EXPECT_TRUE(interface.Key(key));
     interface.Type("é");
-    EXPECT_EQ(*quiz.Name, "Zéë");
+    EXPECT_EQ(*guest.Name, "Zéë");
     interface.Key("End");
     interface.Key("Backspace");  // a whole letter
-    EXPECT_EQ(*quiz.Name, "Zé");
+    EXPECT_EQ(*guest.Name, "Zé");
     EXPECT_TRUE(interface.Key("Return"));
     EXPECT_FALSE(interface.IsTyping());
+    EXPECT_EQ(guest.Written, "Zé");
 }
 
 TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {

@@ -161,6 +161,11 @@ void Instance::Connect() {
     }
 }
 
+void Instance::Disconnect() {
+    if (!Code || !Made->Class) return;
+    for (const ViewClass::Member& value : Made->Class->Values) MemberOf<ValueBase>(*Code, value).instance = nullptr;
+}
+
 // --- states and looks
 
 const Setting& Instance::SettingOfCell(const Cell& cell) const {
@@ -329,6 +334,7 @@ void Runtime::End(Instance& instance) {
         std::erase_if(Ids, [](const auto& id) { return !id.second.Exists(); });
     }
     // It may have asked for its own end, so it is still on the stack.
+    instance.Disconnect();
     if (instance.Code) Living.Bury(std::shared_ptr<View>(std::move(instance.Code)));
 }
 

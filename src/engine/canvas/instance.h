@@ -36,6 +36,7 @@ struct Instance {
     Rows* RowsOf(const Node& list);
 
     void Connect();                                  // to the members of its class
+    void Disconnect();                               // its class may live a moment longer
     void SetValue(std::uint16_t slot, Shown value);  // the class has it already
     void Take(std::uint16_t slot, const Shown& value);
     void Apply(const Wire& wire);

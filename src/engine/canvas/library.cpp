@@ -113,6 +113,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
         const auto type = classes->find(found->second.Name);
         if (type != classes->end()) prototype->Class = &type->second;
     }
+    inMaking.push_back(found->second.Name);
     Builder(*this, *prototype, problems).Build(found->second);
     prototype->Name = name;
     prototype->Settle();
@@ -120,6 +121,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
         if (row.Pieces.empty()) row.Shared = MakeWords(ShownText(row.Says));
     }
     CheckOperations(*prototype, prototype->Class, problems);
+    inMaking.pop_back();
     return (prototypes[std::string(name)] = std::move(prototype)).get();
 }
 

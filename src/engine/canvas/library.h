@@ -81,7 +81,8 @@ private:
     std::vector<std::vector<const Animation*>> moves{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
     SettingReader settings{theme, pictures, sounds};
-    std::set<std::string> used;  // "Class.Name" of what templates use
+    std::set<std::string> used;              // "Class.Name" of what templates use
+    std::vector<std::string_view> inMaking;  // templates, each part of the one before it
 };
 
 }  // namespace canvas

@@ -39,7 +39,8 @@ void Runtime::PlaceTip() {
     const Rect lies = BoundsOf(*tip);
     tip->Shift = Vec2{centre, thing.Max.Y + Above + tip->Height / 2} - lies.Centre();
     if (const int pointer = tip->In->Made->FindNode("Pointer"); pointer >= 0) {
-        tip->In->Root[pointer].Shift.X = std::clamp(middle - centre, 40 - half, half - 40);
+        const float reach = std::max(half - 40, 0.0f);
+        tip->In->Root[pointer].Shift.X = std::clamp(middle - centre, -reach, reach);
     }
     Changed(*tip);
 }

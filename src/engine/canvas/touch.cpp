@@ -170,7 +170,7 @@ void Touches::Move(int id, Vec2 at) {
             return Tell(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
         return Pull(*finger, *dragged, moved);
     }
-    if (!pressed) return;
+    if (!finger->Pressed.Exists()) return;  // the beginning of a drag may have ended it
     const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);

@@ -23,8 +23,8 @@ void Writing::Stop() {
     runtime.Changed(*field);
     if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(false);
     const Node* label = runtime.LabelOf(*field);
-    runtime.Run(*field, {.By = Widget(field),
-                         .Text = label && label->Text ? std::string_view(label->Text->Text) : std::string_view()});
+    const std::string written = label && label->Text ? label->Text->Text : std::string();  // who hears it may change it
+    runtime.Run(*field, {.By = Widget(field), .Text = written});
 }
 
 void Writing::Rewrite(const std::string& text) {
