@@ -38,7 +38,8 @@ void Clock::Advance(double realSeconds) {
 }
 
 DateTime Clock::LocalNow() const {
-    const std::time_t seconds = std::chrono::system_clock::to_time_t(utc);
+    // Not by to_time_t: its nanoseconds end in the year 2262.
+    const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(utc.time_since_epoch()).count();
     std::tm local = {};
     localtime_r(&seconds, &local);
     return utc + std::chrono::seconds(local.tm_gmtoff);

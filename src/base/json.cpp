@@ -179,10 +179,12 @@ public:
 private:
     struct NoJson {};  // nothing after this place can be understood
 
-    static constexpr int DeepestNesting = 200;
+    static constexpr int DeepestNesting = 200, MostReported = 1000;
 
     void Report(std::size_t where, const Place& place, std::string_view message) {
         good = false;
+        // Each costs a walk over the text, and nobody reads on.
+        if (++reported > MostReported) return;
         const int line = how.FirstLine + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
         const std::string path = place.Path();
         problems.Add(how.File, line, "{}{}{}", path, path.empty() ? "" : ": ", message);
@@ -434,7 +436,7 @@ private:
 
     std::string_view text;
     std::size_t at = 0;
-    int depth = 0;
+    int depth = 0, reported = 0;
     bool good = true;
     Problems& problems;
     const JsonReading& how;

@@ -24,8 +24,9 @@ public:
     Pool& operator=(const Pool&) = delete;
 
     T Take() {
-        T thing = idle.empty() ? hooks.Make() : std::move(idle.back());
-        if (!idle.empty()) idle.pop_back();
+        const bool isNew = idle.empty();  // asked once: making one may return others
+        T thing = isNew ? hooks.Make() : std::move(idle.back());
+        if (!isNew) idle.pop_back();
         if (hooks.OnTake) hooks.OnTake(thing);
         return thing;
     }

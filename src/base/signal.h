@@ -2,8 +2,8 @@
 //
 //     Signal<int> CoinsChanged;
 //     wallet.CoinsChanged.Connect(Life, [this](int coins) { Show(coins); });  // listens until the scope ends
-//     listening = wallet.CoinsChanged.Connect([](int coins) {...});           // listens as long as the Connection
-//     lives CoinsChanged.Raise(12);
+//     listening = wallet.CoinsChanged.Connect([](int coins) {...});           // as long as this Connection lives
+//     CoinsChanged.Raise(12);
 //
 // A handler may connect and disconnect others, raise the signal again or delete it: one that was removed is not called
 // any more, one that is new waits for the next time. One that fails is logged, and the rest go on.

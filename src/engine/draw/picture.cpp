@@ -33,7 +33,7 @@ namespace {
 constexpr int OwnSize = 64;  // the placeholder's, beside the white spot
 
 PageRect On(int layer, int x, int y, int width, int height) {
-    if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > PageSize || y + height > PageSize) {
+    if (x < 0 || y < 0 || width < 0 || height < 0 || width > PageSize - x || height > PageSize - y) {
         Fail("{} x {} pixels at {}, {} lie outside their page", width, height, x, y);
     }
     const auto steps = [](int pixels) { return static_cast<std::uint16_t>(pixels * UvSteps); };

@@ -144,7 +144,9 @@ std::string NewUlid(DateTime now) {
     if (RAND_bytes(random.data(), random.size()) != 1) Fail("no random bytes for an id");
 
     std::string id(26, '0');
-    auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()).count();
+    // A clock that was never set may stand before 1970.
+    auto milliseconds =
+        std::max<std::int64_t>(std::chrono::floor<std::chrono::milliseconds>(now.time_since_epoch()).count(), 0);
     for (int i = 9; i >= 0; --i, milliseconds /= 32) id[static_cast<std::size_t>(i)] = Digits[milliseconds % 32];
     for (std::size_t i = 10; i < id.size(); ++i) id[i] = Digits[random[i - 10] % 32];
     return id;

@@ -45,4 +45,5 @@ TEST(Encoding, UlidsSortByTime) {
     EXPECT_EQ(id.substr(0, 10), "01ARZ3NDEK");
     EXPECT_NE(id, NewUlid(time));
     EXPECT_LT(id, NewUlid(time + std::chrono::milliseconds(1)));
+    EXPECT_EQ(NewUlid(FromTicks(0)).substr(0, 10), "0000000000");
 }

@@ -218,6 +218,7 @@ private:
             if (givenUp) curl_multi_remove_handle(multi, transfer->Handle());
             return givenUp;
         });
+        std::erase_if(incoming, [](const auto& transfer) { return transfer->GivenUp.load(); });
         for (auto& transfer : incoming) {
             curl_multi_add_handle(multi, transfer->Begin());
             running.push_back(std::move(transfer));
