@@ -252,6 +252,8 @@ void Engine::Leave(double seconds) {
 }
 
 void Engine::Resize(Vec2 pixels) {
+    // A window may shrink to nothing. What is placed for such a screen lies nowhere, for ever.
+    if (pixels.X < 1 || pixels.Y < 1) return;
     state->TheStage.SetScreen(pixels);
     state->TheInterface.Resize(pixels, state->TheInterface.Safe());
 }
@@ -276,6 +278,7 @@ void Engine::Draw() {
     State& s = *state;
     if (!s.TheWindow) return;
     const Vec2 shown = s.TheWindow->Shown().Size();
+    if (shown.X < 1 || shown.Y < 1) return;
     s.TheRenderer->BeginWindow({static_cast<int>(shown.X), static_cast<int>(shown.Y)}, BackgroundOf(s.TheStage));
     DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
     s.TheRenderer->End();

@@ -9,6 +9,7 @@
 #include "base/temporary_folder.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/objects.h"
+#include "engine/scene/stage.h"
 #include "engine/store/store.h"
 #include "engine/tween/tween.h"
 
@@ -62,6 +63,13 @@ TEST_F(EngineTest, AFrameHasItsOrder) {
     engine.Frame();
     EXPECT_EQ(told, (Lines{"input", "tween", "start", "app", "frame", "task", "late tween", "late", "destroyed",
                            "end of frame"}));
+}
+
+TEST_F(EngineTest, AWindowMayShrinkToNothing) {
+    Engine engine(Options(true));
+    engine.Resize({900, 1600});
+    for (const Vec2 nothing : {Vec2{0, 0}, Vec2{0, 1600}, Vec2{900, 0}}) engine.Resize(nothing);
+    EXPECT_EQ(The<Stage>().Screen(), (Vec2{900, 1600}));
 }
 
 TEST_F(EngineTest, NothingRunsWhileItIsPaused) {

@@ -163,13 +163,14 @@ private:
 
         if (Request.File.empty() || Status() >= 400) {
             Answer.Text += piece;
-            return true;
+            return Answer.Text.size() <= LongestText;  // a small packed answer may have no end
         }
         file.write(piece.data(), static_cast<std::streamsize>(piece.size()));
         return file.good();
     }
 
     static constexpr int Ok = 200, RangeNotSatisfiable = 416;
+    static constexpr std::size_t LongestText = 64 << 20;
 
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
