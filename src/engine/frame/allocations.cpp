@@ -9,7 +9,10 @@ static thread_local std::uint64_t allocations = 0;
 
 std::uint64_t AllocationCount() { return allocations; }
 
-std::int64_t HeapInUse() { return static_cast<std::int64_t>(mallinfo2().uordblks); }
+std::int64_t HeapInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<std::int64_t>(heap.uordblks + heap.hblkhd);
+}
 
 #if __has_feature(address_sanitizer)
 

@@ -4,4 +4,6 @@
 #include <cstdint>
 
 std::uint64_t AllocationCount();
-std::int64_t HeapInUse();  // bytes, of the whole program
+// Bytes of the whole program that were asked for and not given back. Unlike the pages of the process this does not
+// depend on how they lie there: it is the same whenever the game is in the same state.
+std::int64_t HeapInUse();

@@ -10,6 +10,7 @@
 #include "base/the.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/renderer.h"
+#include "engine/frame/allocations.h"
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"
@@ -145,13 +146,6 @@ std::size_t MemoryInUse() {
     std::size_t total = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> total >> resident;
     return resident * 4096;
-}
-
-// What was asked for and not given back. Unlike the pages of the process it does not depend on how that lies there, so
-// it is the same whenever the game is in the same state.
-std::size_t HeapInUse() {
-    const struct mallinfo2 heap = mallinfo2();
-    return heap.uordblks + heap.hblkhd;
 }
 
 std::string PrintFrame() {

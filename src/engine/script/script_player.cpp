@@ -86,10 +86,12 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         The<Clock>().SetDeviceTime(time);
         return true;
     });
-    AddCommand("screen", [this](ScriptCall& call) {
-        this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
-        return true;
-    });
+    for (const char* name : {"screen", "resize"}) {
+        AddCommand(name, [this](ScriptCall& call) {
+            this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
+            return true;
+        });
+    }
     AddCommand("picture", [this](ScriptCall& call) {
         this->engine.SavePicture(this->pictures / (call.Word(0, "the name") + ".png"));
         return true;
@@ -100,10 +102,6 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         return true;
     });
     AddCommand("expect", [this](ScriptCall& call) { return Expect(call), true; });
-    AddCommand("resize", [this](ScriptCall& call) {
-        this->engine.Resize({call.Number(0, "the width"), call.Number(1, "the height")});
-        return true;
-    });
     AddCommand("quit", [this](ScriptCall&) { return this->engine.Quit(), true; });
     AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
     AddEngineCommands(*this);

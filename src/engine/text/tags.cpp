@@ -1,7 +1,8 @@
 #include "engine/text/tags.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "base/text.h"
 
 namespace {
 
@@ -22,25 +23,6 @@ char32_t NextLetter(std::string_view text, std::size_t& at) {
     return fine ? letter : 0xFFFD;
 }
 
-template <class T>
-std::optional<T> Number(std::string_view text, int base = 10) {
-    T value{};
-    const auto [end, error] = [&] {
-        if constexpr (std::is_floating_point_v<T>)
-            return std::from_chars(text.data(), text.data() + text.size(), value);
-        else
-            return std::from_chars(text.data(), text.data() + text.size(), value, base);
-    }();
-    return error == std::errc{} && end == text.data() + text.size() ? std::optional{value} : std::nullopt;
-}
-
-std::optional<Color> ReadColor(std::string_view text) {
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
-    const auto value = Number<std::uint32_t>(text.substr(1), 16);
-    if (!value) return std::nullopt;
-    return Color::FromHex(text.size() == 7 ? *value << 8 | 0xFF : *value);
-}
-
 std::string_view Unquoted(std::string_view text) {
     return text.size() >= 2 && text.front() == '"' && text.back() == '"' ? text.substr(1, text.size() - 2) : text;
 }
@@ -57,19 +39,15 @@ public:
         const std::string_view value = equals == tag.npos ? "" : Unquoted(tag.substr(equals + 1));
         TextSpan next = now;
         if (name == "sprite") {
-            const auto number = Number<int>(value);
-            if (!number || *number < 0) return false;
-            next.Sprite = *number;
+            if (!FromText(value, next.Sprite) || next.Sprite < 0) return false;
             Begin(next);
             into.Letters += U'\uFFFC';
             return true;
         }
         if (name == "color") {
-            next.Ink = ReadColor(value);
-            if (!next.Ink) return false;
+            if (!FromText(value, next.Ink.emplace())) return false;
         } else if (name == "size") {
-            next.Size = Number<float>(value).value_or(0);
-            if (!(next.Size > 0 && next.Size < 1000)) return false;
+            if (!FromText(value, next.Size) || next.Size <= 0 || next.Size >= 1000) return false;
         } else if (name == "link" && !value.empty()) {
             next.Link = static_cast<int>(into.Links.size());
             into.Links.emplace_back(value);
