@@ -485,11 +485,11 @@ void Builder::SetField(int index, const Word& word, int field, std::uint8_t stat
             return;
         }
         const Expression e = Expression::Read(word.Says.Text);
-        FieldRowBinding binding{.Slot = SlotOf(e.Name),
-                                .Node = node,
-                                .Field = static_cast<std::uint8_t>(field),
-                                .Not = e.Not,
-                                .Chooses = e.Chooses};
+        FieldBinding binding{.Slot = SlotOf(e.Name),
+                             .Node = node,
+                             .Field = static_cast<std::uint8_t>(field),
+                             .Not = e.Not,
+                             .Chooses = e.Chooses};
         if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
             binding.Chooses = true, binding.Yes = SettingOf(true), binding.No = SettingOf(false);
         } else if (e.Chooses) {

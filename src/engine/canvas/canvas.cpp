@@ -45,7 +45,9 @@ Canvas::~Canvas() {
 View& Canvas::Add(std::string_view name, Widget inside, bool shown) {
     const canvas::Prototype* prototype = runtime.Find(name);
     if (!prototype) {
-        logger.Error("there is no template '{}'{}", name, canvas::DidYouMean(name, runtime.Templates->Names()));
+        if (!runtime.Templates->Has(name)) {
+            logger.Error("there is no template '{}'{}", name, canvas::DidYouMean(name, runtime.Templates->Names()));
+        }
         prototype = runtime.Templates->Placeholder(name);
     }
     Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
@@ -120,13 +122,13 @@ void Canvas::End(View& view) {
 }
 
 View* Canvas::Find(std::string_view name) const {
-    for (View* view : Open()) {
+    for (View* view : OpenViews()) {
         if (view->TemplateName() == name) return view;
     }
     return nullptr;
 }
 
-std::vector<View*> Canvas::Open() const {
+std::vector<View*> Canvas::OpenViews() const {
     std::vector<View*> open;
     for (Node* root = sheet->Ground.Root->Last(); root; root = root->Previous()) {
         View& view = *root->In->Code;

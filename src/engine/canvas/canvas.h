@@ -77,7 +77,7 @@ public:
     void End(View& view);                  // at the end of the frame, without any motion
 
     View* Find(std::string_view name) const;  // the topmost open one
-    std::vector<View*> Open() const;          // those directly on the canvas, the top one first
+    std::vector<View*> OpenViews() const;     // those directly on the canvas, the top one first
 
     const CanvasSettings& Settings() const { return settings; }
     void SetScaler(const Scaler& scaler);

@@ -172,6 +172,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
         EXPECT_FALSE(Load(c.text));
         EXPECT_EQ(interface.Problems(), std::vector<std::string>{c.line});
     }
+    Load("popop Quiz");
+    EXPECT_EQ(canvas.Open("Quiz").TemplateName(), "Missing Quiz") << "what cannot be made says so on the screen, too";
 }
 
 TEST_F(Canvases, WhatAClassOffersAndNobodyUsesIsNamed) {
@@ -318,6 +320,15 @@ TEST_F(Canvases, ARowMayEndItself) {
     Scores& scores = canvas.Make<Scores>("Scores");
     scores.Rows.Show({{"Otter"}, {"Heron"}});
     Tap(scores.Rows.Row(0));
+    EXPECT_EQ(scores.Rows.Count(), 0);
+
+    scores.Rows.Show({{"Fox"}});
+    interface.Layout();
+    scores.Rows.Row(0).Touched().Connect(scores.Life, [&](const Touching& touch) {
+        if (touch.Is == Touching::Step::BeginDrag) scores.Rows.Clear();
+    });
+    const Vec2 at = canvas.ToScreen(scores.Rows.Row(0).Centre());
+    Drag(at, at + Vec2{600, 0});
     EXPECT_EQ(scores.Rows.Count(), 0);
 }
 

@@ -93,7 +93,7 @@ void Instance::ApplyText(const TextRow& row) {
     Of->SetText(At(row.Node), text);
 }
 
-void Instance::ApplyField(const FieldRowBinding& binding) {
+void Instance::ApplyField(const FieldBinding& binding) {
     const Shown& value = Values[binding.Slot];
     Node& node = At(binding.Node);
     const FieldRow& row = FieldRows()[binding.Field];

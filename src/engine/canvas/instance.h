@@ -48,7 +48,7 @@ struct Instance {
 private:
     friend class Runtime;
     void ApplyText(const TextRow& row);
-    void ApplyField(const FieldRowBinding& binding);
+    void ApplyField(const FieldBinding& binding);
     void HandIn(std::size_t inner);
     const Setting& SettingOfCell(const Cell& cell) const;
 };

@@ -213,7 +213,7 @@ std::vector<Widget> Interface::AllAt(Vec2 at) const {
 std::vector<View*> Interface::OpenViews() const {
     std::vector<View*> all;
     for (auto sheet = runtime->Sheets.rbegin(); sheet != runtime->Sheets.rend(); ++sheet) {
-        for (View* view : (*sheet)->Owner.Open()) {
+        for (View* view : (*sheet)->Owner.OpenViews()) {
             if (!view->Root().Get()->Ghost) all.push_back(view);
         }
     }

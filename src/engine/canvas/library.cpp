@@ -115,6 +115,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     }
     inMaking.push_back(found->second.Name);
     Builder(*this, *prototype, problems).Build(found->second);
+    if (prototype->Nodes.empty()) return inMaking.pop_back(), nullptr;  // its own line is broken
     prototype->Name = name;
     prototype->Settle();
     for (TextRow& row : prototype->Texts) {

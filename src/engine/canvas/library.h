@@ -36,7 +36,7 @@ public:
     void SetTexts(const Texts* value);  // all that was made follows
     void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
 
-    // Null when there is no such template. Mistakes are added once, when it is made.
+    // Null when there is no such template, or nothing can be made of it. Mistakes are added once, when it is made.
     const Prototype* Find(std::string_view name, Problems& problems);
     bool Has(std::string_view name) const { return templates.contains(name); }
     std::vector<std::string_view> Names() const;  // of all templates

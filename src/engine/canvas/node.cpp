@@ -79,7 +79,6 @@ Node* NodeStore::Take(const std::vector<Node>& prototype) {
     std::memcpy(static_cast<void*>(first), prototype.data(), count * sizeof(Node));
     ++serial;
     for (std::size_t i = 0; i < count; ++i) first[i].Serial = serial;
-    inUse += count;
     return first;
 }
 
@@ -87,7 +86,6 @@ void NodeStore::GiveBack(Node* first, std::size_t count) {
     for (std::size_t i = 0; i < count; ++i) first[i].Serial = 0;
     if (free.size() <= count) free.resize(count + 1);
     free[count].push_back(first);
-    inUse -= count;
 }
 
 }  // namespace canvas

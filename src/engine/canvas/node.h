@@ -148,14 +148,13 @@ public:
 
     Node* Take(const std::vector<Node>& prototype);
     void GiveBack(Node* first, std::size_t count);
-    std::size_t InUse() const { return inUse; }
 
 private:
     struct Free {
         void operator()(Node* nodes) const { ::operator delete(nodes); }
     };
     std::unique_ptr<Node[], Free> nodes;
-    std::size_t most, used = 0, inUse = 0;
+    std::size_t most, used = 0;
     std::uint32_t serial = 0;
     std::vector<std::vector<Node*>> free;  // by count
 };

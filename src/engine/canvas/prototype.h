@@ -38,7 +38,7 @@ struct TextRow {
 };
 
 // A value that sets a field.
-struct FieldRowBinding {
+struct FieldBinding {
     std::uint16_t Slot = 0, Node = 0;
     std::uint8_t Field = 0;
     bool Not = false, Chooses = false;
@@ -100,7 +100,7 @@ struct MovedField {
 };
 using Animation = AnimationRecord<MovedField>;
 
-// Field that a slot changes.
+// A value and one row that follows it, of the prototype's texts, fields, variations, values or inner templates.
 struct Wire {
     enum class To : std::uint8_t { Text, Field, Variation, Value, Inner };
     std::uint16_t Slot = 0;
@@ -139,7 +139,7 @@ struct Prototype {
     std::vector<Spot> Lines;         // of the template, for each node
     std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
-    std::vector<FieldRowBinding> Fields;
+    std::vector<FieldBinding> Fields;
     std::vector<Cell> Cells;  // by node and field, the base first
     std::vector<Variation> Variations;
     std::vector<Wire> Wires;  // by slot

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 #include "base/text.h"
 #include "engine/canvas/theme.h"
@@ -15,7 +16,11 @@ namespace {
 
 using Names = std::vector<std::string_view>;
 
-std::int16_t Whole(float value) { return static_cast<std::int16_t>(value); }
+// What is longer is as good as endless.
+std::int16_t Whole(float value) {
+    constexpr float Most = std::numeric_limits<std::int16_t>::max();
+    return static_cast<std::int16_t>(std::clamp(value, -Most, Most));
+}
 
 template <class Map>
 Names KeysOf(const Map& map) {
@@ -41,7 +46,8 @@ public:
 
     Setting Count() {
         float number = 0;
-        if (!FromText(text, number) || number < 0) Fail("count");
+        const bool fits = FromText(text, number) && number >= 0 && (row.Size > 1 || number <= 255);
+        if (!fits) return Fail("count");
         return row.Size == 1 ? SettingOf(static_cast<std::uint8_t>(number)) : SettingOf(Whole(number));
     }
 

@@ -46,8 +46,7 @@ public:
     virtual std::string Path() const { return std::string(ClassName()); }
 
     std::string_view ClassName() const { return type ? type->Name : std::string_view("Behaviour"); }
-    bool IsOn() const { return on; }  // switched on, with all that carries it
-    bool IsCreated() const { return created; }
+    bool IsOn() const { return on; }          // switched on, with all that carries it
     bool IsEnding() const { return ending; }  // its end was asked for; it can still be read and changed
 
     // Tasks, tweens, subscriptions and locks end with the scope they start in.

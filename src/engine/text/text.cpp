@@ -374,7 +374,7 @@ void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxW
     into.Size = {};
     into.Lines.clear(), into.Letters.clear(), into.Links.clear(), into.Quads.clear();
     into.Version = Version();
-    if (Faces.empty()) return;
+    if (Faces.empty() || style.Size <= 0) return;
 
     Text.Read(text, style.Tags);
     if (!Closed.empty() && !HasLetters(style)) OpenAll();

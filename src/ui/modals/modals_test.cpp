@@ -56,7 +56,7 @@ TEST_F(Modals, TheNewestIsSeenInWhateverOrderTheyClose) {
             EXPECT_EQ(The<ModalService>().HasAnyModalUi(), !open.empty());
         }
         Wait(0.5);
-        EXPECT_TRUE(views.On(CanvasType::Game).Open().empty());
+        EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
     } while (std::ranges::next_permutation(order).found);
 }
 

@@ -55,7 +55,7 @@ TEST_F(ViewsTest, AViewIsThereInTheSameFrameAndHearsItsEntity) {
     EXPECT_EQ(ViewOf<Card>(card)->Root().Parent(), view["Place"]);
     board.Destroy();  // without a word
     Frame();
-    EXPECT_TRUE(views.On(CanvasType::Game).Open().empty());
+    EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
     EXPECT_FALSE(ViewOf<Card>(card));  // gone with what it lay in
 }
 
@@ -76,7 +76,7 @@ TEST_F(ViewsTest, APooledOneIsUsedAgainAndForgetsItsLastEntity) {
     Card* const view = ViewOf<Card>(first);
     first.Set<Destroyed>(true);
     Frame();
-    EXPECT_TRUE(views.On(CanvasType::Game).Open().empty());
+    EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
 
     const GameEntity second = CreateView("Card", Pooled{}, OnCanvas{CanvasType::App}, Amount{2});
     Frame();
