@@ -187,7 +187,8 @@ SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit, float scale) {
                 if (path.Points.empty()) Fail<ArgumentError>("a path's C has nothing to go from");
                 const BezierCurve curve(path.Points.back(), PlaceIn(command, 0), PlaceIn(command, 1),
                                         PlaceIn(command, 2));
-                const int count = std::max(static_cast<int>(std::nearbyint(curve.Length() * pointsPerUnit)), 3);
+                const int count =
+                    static_cast<int>(std::clamp(std::nearbyint(curve.Length() * pointsPerUnit), 3.0f, 1e5f));
                 for (int n = 0; n < count; ++n) {
                     path.Points.push_back(curve.At(static_cast<float>(n) / static_cast<float>(count - 1)));
                 }

@@ -62,6 +62,7 @@ TEST(Svg, DrawingsBecomeShapes) {
 
     EXPECT_THROW(ReadSvg("<svg width='1' height='1'><circle cx='1' cy='1'/></svg>"), ArgumentError);
     EXPECT_THROW(ReadSvg("<svg width='1'"), ArgumentError);
+    EXPECT_LE(ReadSvgPath("M0 0C0 0 0 0 900000000 0").Points.size(), 100'000u);
 }
 
 TEST(Spline, IsFollowedAtAnEvenSpeed) {
