@@ -72,12 +72,8 @@ void Interface::SetPlainClass(std::unique_ptr<View> (*make)(), void (*add)(Lifec
     runtime->PlainClass = {.Make = make, .Register = add};
 }
 
-bool Interface::Load(const std::vector<std::string>& folders) {
-    Runtime& r = *runtime;
-    const bool isReload = r.Folders == folders;
-    r.Folders = folders;
-    if (!isReload) r.AllPictures.LoadAhead("interface");
-
+// With the theme's. Folder by folder, in the order of their names.
+static std::vector<std::filesystem::path> TemplateFilesIn(const std::vector<std::string>& folders) {
     std::vector<std::filesystem::path> files;
     std::error_code failed;
     for (const std::string& folder : folders) {
@@ -88,12 +84,22 @@ bool Interface::Load(const std::vector<std::string>& folders) {
         }
         std::sort(files.begin() + static_cast<std::ptrdiff_t>(first), files.end());
     }
-    r.Files.clear();
+    return files;
+}
 
+bool Interface::Load(const std::vector<std::string>& folders) {
+    Runtime& r = *runtime;
+    const bool isReload = r.Folders == folders;
+    r.Folders = folders;
+    if (!isReload) r.AllPictures.LoadAhead("interface");
+
+    const std::vector<std::filesystem::path> files = TemplateFilesIn(folders);
+    r.Files.clear();
     ::Problems found;
     Theme theme = r.Look;
     auto templates = std::make_unique<canvas::Library>(r.Look, r.AllPictures);
     for (const auto& file : files) {
+        std::error_code failed;
         r.Files.emplace_back(file, std::filesystem::last_write_time(file, failed));
         const std::optional<std::string> text = ReadFile(file.string());
         const std::string name = file.filename().string();
