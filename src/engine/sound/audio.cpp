@@ -120,20 +120,26 @@ private:
     std::vector<std::int16_t> mixed;
 };
 
+// The mixer has only so many.
+struct MixerSource {
+    MixerSource() { alGenSources(1, &Id); }
+    ~MixerSource() { alDeleteSources(1, &Id); }
+    MixerSource(const MixerSource&) = delete;
+    MixerSource& operator=(const MixerSource&) = delete;
+    operator ALuint() const { return Id; }
+
+    ALuint Id = 0;
+};
+
 // One clip that sounds.
 struct Audio::Voice {
     Voice(const AudioSource& source, const AudioClip& clip, float scale, bool once)
         : Source(source), Once(once), scale(scale) {
-        alGenSources(1, &id);
         if (clip.Buffer) {
             alSourcei(id, AL_BUFFER, static_cast<ALint>(clip.Buffer));
         } else {
             stream = std::make_unique<SoundStream>(clip.File, id);
         }
-    }
-    ~Voice() {
-        stream.reset();
-        alDeleteSources(1, &id);
     }
 
     void FollowSource() {
@@ -178,7 +184,7 @@ struct Audio::Voice {
 
 private:
     const float scale;
-    ALuint id = 0;
+    const MixerSource id;
     std::unique_ptr<SoundStream> stream;
     float gain = 1, pitch = 1;
     bool loops = false, started = false;

@@ -109,4 +109,11 @@ TEST_F(AudioTest, MissingAndBrokenSoundsAreSilence) {
         source.PlayOnce(source.Clip);
         EXPECT_FALSE(source.IsPlaying()) << name;
     }
+    // One that is gone by now leaves the mixer's places to the others.
+    const AudioClip* const gone = Player->Find("tone");
+    std::filesystem::remove(Folder / "tone.ogg");
+    for (int i = 0; i < 300; ++i) source.PlayOnce(gone);
+    source.PlayOnce(Player->Find("low"));
+    Pass(0.1f);
+    EXPECT_EQ(HeardLevels(), std::vector{1});
 }
