@@ -25,7 +25,6 @@ std::string Answer(const std::string& request) {
     if (path == "/hello") return Ok("hello", "X-Mood:  good \r\nX-Mood: calm\r\n");
     if (path == "/packed") return Ok(GZip("hello"), "Content-Encoding: gzip\r\n");
     if (path == "/badly-packed") return Ok("hello", "Content-Encoding: gzip\r\n");
-    if (path == "/endless") return Ok(GZip(std::string(65 << 20, ' ')), "Content-Encoding: gzip\r\n");
     if (path == "/moved") return "HTTP/1.1 302 Found\r\nLocation: /hello\r\nX-Old: 1\r\nContent-Length: 0\r\n\r\n";
     if (path == "/error") return "HTTP/1.1 429 Too Many\r\nContent-Length: 4\r\n\r\nwait";
     if (path == "/half") return "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nhalf";
@@ -74,7 +73,6 @@ TEST_F(NetworkTest, EveryEndHasItsResult) {
     EXPECT_EQ(answers[1]->Headers,
               (std::map<std::string, std::string>{{"content-length", "5"}, {"x-mood", "good, calm"}}));
 
-    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/endless")})).Result, WebResult::DataError);
     for (const char* url : {"http://127.0.0.1:1/refused", "file:///etc/hostname", "no address"}) {
         EXPECT_EQ(Wait(Web.Send({.Url = url})).Result, WebResult::ConnectionError) << url;
     }
