@@ -23,6 +23,8 @@ TEST(Grid, TurnsByQuarters) {
         EXPECT_EQ(Turned(GridPoint{2, 1}, c.Direction), c.Drawn) << c.Angle;
         EXPECT_EQ(AngleOf(c.Direction), c.Angle);
         EXPECT_EQ(DirectionOf(StepTo(c.Direction)), c.Direction);
+        EXPECT_EQ(IsUpright(c.Direction), c.Angle == 90 || c.Angle == 270);
+        EXPECT_EQ(Reach(StepTo(c.Direction), c.Direction), 1);
     }
 }
 
@@ -34,5 +36,16 @@ TEST(Grid, KnowsWhatLiesSideBySide) {
     const std::pair<GridPoint, bool> others[] = {{{1, 0}, true},  {{0, 1}, true},  {{2, 2}, false},
                                                  {{1, 1}, false}, {{1, 3}, false}, {{5, 1}, false}};
     for (const auto& [other, isNext] : others) EXPECT_EQ(AreNeighbours({1, 1}, other), isNext) << other.X << other.Y;
-    EXPECT_EQ(Floor({-0.5f, 0.5f}), (GridPoint{-1, 0}));
+    EXPECT_EQ(ToGrid({-0.5f, 0.6f}), (GridPoint{-1, 0}));
+    EXPECT_EQ(ToGrid({-0.5f, 0.6f}, std::nearbyint), (GridPoint{0, 1}));
+    EXPECT_EQ(Vec3(GridPoint3{1, 1, 1} + GridPoint3{2, 3, 6}), (Vec3{3, 4, 7}));
+    EXPECT_EQ(AngleOf(OrdinalDirection::BottomLeft), 225);
+}
+
+TEST(Grid, AreasHaveCellsAndSides) {
+    const GridRect area = GridRect{{1, 1}, {1, 1}}.Joined({3, 0}).Joined({2, 2});
+    EXPECT_EQ(area.Cells(), (std::vector<GridPoint>{{1, 0}, {2, 0}, {1, 1}, {2, 1}}));
+    const std::pair<CardinalDirection, Vec2> sides[] = {
+        {Right, {3.5f, 1}}, {Up, {2, 2.5f}}, {Left, {0.5f, 1}}, {Down, {2, -0.5f}}};
+    for (const auto& [side, place] : sides) EXPECT_EQ(SideOf(Rect(area), side, 0.5f), place) << AngleOf(side);
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <vector>
 
 // All three answer -1 for a list without elements.
 int WrappedIndex(int index, std::size_t count);  // runs round: -1 is the last
@@ -28,4 +29,12 @@ auto* Neighbour(List& list, const T& element, int distance) {
     const auto found = std::find(std::begin(list), std::end(list), element);
     const auto index = std::distance(std::begin(list), found);
     return found == std::end(list) ? nullptr : At(list, static_cast<int>(index) + distance);
+}
+
+// As cards are, in turn: a, b, c, d, e among two is a, c, e and b, d. No hand stays empty; 0 parts all.
+template <class T>
+std::vector<std::vector<T>> Dealt(const std::vector<T>& list, std::size_t hands) {
+    std::vector<std::vector<T>> dealt(hands ? std::min(hands, list.size()) : list.size());
+    for (std::size_t i = 0; i < list.size(); ++i) dealt[i % dealt.size()].push_back(list[i]);
+    return dealt;
 }

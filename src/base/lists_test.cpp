@@ -4,6 +4,8 @@
 
 #include <vector>
 
+#include "base/ordered_map.h"
+
 TEST(Lists, FindPlaces) {
     struct Case {
         int Index, Wrapped, Clamped, WithTail, Next;
@@ -31,6 +33,24 @@ TEST(Lists, FindPlaces) {
     EXPECT_EQ(Neighbour(letters, 'b', -1), &letters[0]);
     EXPECT_EQ(Neighbour(letters, 'b', 5), nullptr);
     EXPECT_EQ(Neighbour(letters, 'x', 1), nullptr);
+}
+
+TEST(Lists, AreDealtInTurn) {
+    using Hands = std::vector<std::vector<char>>;
+    const std::vector<char> letters = {'a', 'b', 'c'};
+    const std::pair<std::size_t, Hands> cases[] = {
+        {1, {{'a', 'b', 'c'}}}, {2, {{'a', 'c'}, {'b'}}}, {5, {{'a'}, {'b'}, {'c'}}}, {0, {{'a'}, {'b'}, {'c'}}}};
+    for (const auto& [hands, dealt] : cases) EXPECT_EQ(Dealt(letters, hands), dealt) << hands;
+    EXPECT_EQ(Dealt<char>({}, 2), Hands());
+}
+
+TEST(Lists, CombineWhatDiffers) {
+    OrderedMap<std::string, int> coins, boosters, more;
+    coins["coins"] = 5, boosters["lantern"] = 1, boosters["compass"] = 2, more["compass"] = 3;
+    std::string entries;
+    for (const auto& [key, value] : Combined(coins, boosters)) entries += key + std::to_string(value) + " ";
+    EXPECT_EQ(entries, "coins5 lantern1 compass2 ");
+    EXPECT_THROW(Combined(boosters, more), DuplicateKey);
 }
 
 TEST(Lists, KnowSequences) {

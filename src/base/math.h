@@ -6,6 +6,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "base/numbers.h"
+
 struct Vec2 {
     float X = 0, Y = 0;
 
@@ -41,7 +43,36 @@ inline float Length(Vec2 v) { return std::hypot(v.X, v.Y); }
 inline float Length(Vec3 v) { return std::hypot(v.X, v.Y, v.Z); }
 inline float Distance(Vec2 a, Vec2 b) { return Length(b - a); }
 inline float Distance(Vec3 a, Vec3 b) { return Length(b - a); }
-constexpr float LengthSquared(Vec2 v) { return v.X * v.X + v.Y * v.Y; }
+
+constexpr float Dot(Vec2 a, Vec2 b) { return a.X * b.X + a.Y * b.Y; }
+constexpr float Dot(Vec3 a, Vec3 b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; }
+constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X}; }
+constexpr float LengthSquared(Vec2 v) { return Dot(v, v); }
+
+// One unit that way: 0 is to the right, 90 up.
+inline Vec2 Heading(float degrees) {
+    const float turn = degrees * 0.017453292f;
+    return {std::cos(turn), std::sin(turn)};
+}
+
+// The same for each coordinate of a place, or of several: PerAxis([](auto x) { return std::abs(x); }, place)
+template <class F, class Point, class... Others>
+constexpr Point PerAxis(F run, Point a, Others... others) {
+    if constexpr (requires { a.Z; }) {
+        return {run(a.X, others.X...), run(a.Y, others.Y...), run(a.Z, others.Z...)};
+    } else {
+        return {run(a.X, others.X...), run(a.Y, others.Y...)};
+    }
+}
+// The corners of the upright box round two places.
+template <class Point>
+constexpr Point LowCorner(Point a, Point b) {
+    return PerAxis([](auto x, auto y) { return std::min(x, y); }, a, b);
+}
+template <class Point>
+constexpr Point HighCorner(Point a, Point b) {
+    return PerAxis([](auto x, auto y) { return std::max(x, y); }, a, b);
+}
 
 // Not clamped: eases and curves may leave 0 to 1.
 template <class T>
@@ -51,13 +82,35 @@ constexpr T Lerp(T a, T b, float t) {
 
 // The other way: how far a value is from one to the other, kept within 0 to 1.
 constexpr float InverseLerp(float from, float to, float value) {
-    return from == to ? 0 : std::clamp((value - from) / (to - from), 0.0f, 1.0f);
+    return std::clamp(Ratio(value - from, to - from), 0.0f, 1.0f);
 }
 
-// Halves go to the even neighbour: 2.5 is 2, 3.5 is 4.
-inline double Rounded(double value, int decimals) {
-    const double unit = std::pow(10, decimals);
-    return std::nearbyint(value * unit) / unit;
+// A step on the way, never beyond its end; below 0 it leads away from there.
+template <class Point>
+Point MoveTowards(Point from, Point to, float step) {
+    const float way = Distance(from, to);
+    return way <= std::max(step, 0.0f) ? to : Lerp(from, to, step / way);
+}
+
+// How far along a line a place lies, 0 at `from` and 1 at `to`: Lerp(from, to, Along(from, to, place)) is the nearest
+// point of the line.
+constexpr float Along(Vec2 from, Vec2 to, Vec2 place) {
+    return Ratio(Dot(place - from, to - from), LengthSquared(to - from));
+}
+
+// Of a list of places; of none it is the origin.
+template <class List>
+constexpr auto MeanOf(const List& places) {
+    typename List::value_type sum{};
+    for (const auto& place : places) sum += place;
+    return places.empty() ? sum : sum * (1 / static_cast<float>(places.size()));
+}
+// From each place to the next.
+template <class List>
+float PathLength(const List& places) {
+    float length = 0;
+    for (std::size_t i = 1; i < places.size(); ++i) length += Distance(places[i - 1], places[i]);
+    return length;
 }
 
 struct Rect {
@@ -74,11 +127,10 @@ struct Rect {
         return Min.X < b.Max.X && Max.X > b.Min.X && Min.Y < b.Max.Y && Max.Y > b.Min.Y;
     }
     constexpr Vec2 Clamp(Vec2 p) const { return {std::clamp(p.X, Min.X, Max.X), std::clamp(p.Y, Min.Y, Max.Y)}; }
-    constexpr Rect Joined(const Rect& b) const {
-        return {{std::min(Min.X, b.Min.X), std::min(Min.Y, b.Min.Y)},
-                {std::max(Max.X, b.Max.X), std::max(Max.Y, b.Max.Y)}};
-    }
+    constexpr Rect Joined(const Rect& b) const { return {LowCorner(Min, b.Min), HighCorner(Max, b.Max)}; }
     constexpr Rect Joined(Vec2 p) const { return Joined(Rect{p, p}); }
+    // What lies in both, if they overlap.
+    constexpr Rect Common(const Rect& b) const { return {HighCorner(Min, b.Min), LowCorner(Max, b.Max)}; }
     constexpr Rect Grown(float by) const { return {Min - Vec2{by, by}, Max + Vec2{by, by}}; }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
@@ -91,6 +143,10 @@ struct Color {
         return {part(24), part(16), part(8), part(0)};
     }
     constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    constexpr Color Saturated(float amount) const {  // 0: grey; 1: as it is; more: stronger
+        const float grey = 0.3f * R + 0.59f * G + 0.11f * B;
+        return Lerp(Color{grey, grey, grey, A}, *this, amount);
+    }
     friend constexpr Color operator+(Color a, Color b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A}; }
     friend constexpr Color operator-(Color a, Color b) { return {a.R - b.R, a.G - b.G, a.B - b.B, a.A - b.A}; }
     friend constexpr Color operator*(Color a, float k) { return {a.R * k, a.G * k, a.B * k, a.A * k}; }
@@ -115,8 +171,7 @@ struct Affine {
     // Upright, round where the rectangle comes to lie.
     constexpr Rect Around(const Rect& r) const {
         const Vec2 centre = *this * r.Centre(), half = r.Size() * 0.5f;
-        const auto size = [](float a, float b) { return (a < 0 ? -a : a) + (b < 0 ? -b : b); };
-        const Vec2 reach{size(A * half.X, C * half.Y), size(B * half.X, D * half.Y)};
+        const Vec2 reach{Abs(A * half.X) + Abs(C * half.Y), Abs(B * half.X) + Abs(D * half.Y)};
         return {centre - reach, centre + reach};
     }
     // Of a thing one unit wide and high; below 0 where it is mirrored.

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "base/error.h"
+
 template <class K, class V>
 class OrderedMap {
 public:
@@ -54,3 +56,13 @@ private:
     std::vector<Entry> entries;
     std::vector<std::uint32_t> slots;  // places in entries, counted from 1
 };
+
+// The entries of both. Fails where they have a key in common.
+template <class K, class V>
+OrderedMap<K, V> Combined(OrderedMap<K, V> map, const OrderedMap<K, V>& more) {
+    for (const auto& [key, value] : more) {
+        if (map.Find(key)) Fail<DuplicateKey>("both maps have '{}'", key);
+        map[key] = value;
+    }
+    return map;
+}

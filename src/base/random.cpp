@@ -101,12 +101,21 @@ std::vector<int> TakeRandomIndexes(int length, int count, RandomService& random)
     return picked;
 }
 
-int PickIndexByWeight(const std::vector<int>& weights, RandomService& random) {
+// Each covers its weight, in their order. What rounding leaves over falls to the last one.
+template <class Number>
+static int IndexAt(Number left, const std::vector<Number>& weights) {
     if (weights.empty()) Fail<OutOfRange>("nothing to choose from");
-    int left = random.Int(std::accumulate(weights.begin(), weights.end(), 0));
-    for (std::size_t i = 0; i < weights.size(); ++i) {
-        left -= weights[i];
-        if (left < 0) return static_cast<int>(i);
+    std::size_t index = 0;
+    for (std::size_t i = 0; i < weights.size() && left >= 0; ++i) {
+        if (weights[i] > 0) index = i, left -= weights[i];
     }
-    return 0;
+    return static_cast<int>(index);
+}
+
+int PickIndexByWeight(const std::vector<int>& weights, RandomService& random) {
+    return IndexAt(random.Int(std::accumulate(weights.begin(), weights.end(), 0)), weights);
+}
+
+int PickIndexByWeight(const std::vector<float>& weights, RandomService& random) {
+    return IndexAt(random.Float(0, std::accumulate(weights.begin(), weights.end(), 0.0f)), weights);
 }

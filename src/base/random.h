@@ -73,10 +73,11 @@ std::vector<T> TakeRandom(const std::vector<T>& list, int count, RandomService& 
 
 // One element, each as probable as its weight says. Where all weigh nothing it is the first.
 int PickIndexByWeight(const std::vector<int>& weights, RandomService& random);
+int PickIndexByWeight(const std::vector<float>& weights, RandomService& random);
 
 template <class List, class Weight>
 auto& PickByWeight(List& list, Weight weightOf, RandomService& random) {
-    std::vector<int> weights;
+    std::vector<std::remove_cvref_t<decltype(std::invoke(weightOf, list[0]))>> weights;
     for (const auto& element : list) weights.push_back(std::invoke(weightOf, element));
     return list[PickIndexByWeight(weights, random)];
 }

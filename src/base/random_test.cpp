@@ -60,14 +60,20 @@ TEST(Random, StaysInItsLimits) {
     EXPECT_EQ(numbers.rbegin()->first, 1);
 }
 
-TEST(Random, PicksAsOftenAsTheWeightsSay) {
+template <class Weight>
+static void PickOften(std::vector<Weight> weights) {
     RandomService random(3);
-    const std::vector<int> weights = {0, 99, 0, 1, 0};
     int picks[5] = {};
-    for (int i = 0; i < 100'000; ++i)
-        ++picks[&PickByWeight(weights, [](int weight) { return weight; }, random) - &weights[0]];
+    for (int i = 0; i < 100'000; ++i) ++picks[&PickByWeight(weights, std::identity(), random) - &weights[0]];
     EXPECT_EQ(picks[0] + picks[2] + picks[4], 0);
     EXPECT_NEAR(picks[3], 1000, 150);
-    EXPECT_EQ(PickIndexByWeight({0, 0}, random), 0);
-    EXPECT_THROW(PickIndexByWeight({}, random), OutOfRange);
+
+    weights = {0, 0};
+    EXPECT_EQ(&PickByWeight(weights, std::identity(), random), &weights[0]);
+    weights.clear();
+    EXPECT_THROW(PickByWeight(weights, std::identity(), random), OutOfRange);
+}
+TEST(Random, PicksAsOftenAsTheWeightsSay) {
+    PickOften<int>({0, 99, 0, 1, 0});
+    PickOften<float>({0, 0.99f, 0, 0.01f, 0});
 }

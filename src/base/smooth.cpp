@@ -2,22 +2,13 @@
 
 #include <cmath>
 
-namespace {
-
-float Dot(Vec3 a, Vec3 b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; }
-
-}  // namespace
-
 Vec3 Smooth(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float seconds, float mostSpeed) {
     if (seconds <= 0) return current;
     smoothTime = std::max(smoothTime, 0.0001f);
     const float omega = 2 / smoothTime, x = omega * seconds;
     const float kept = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
 
-    Vec3 way = current - target;
-    const float most = mostSpeed * smoothTime, length = Length(way);
-    if (length > most) way = way * (most / length);
-    const Vec3 goal = current - way;
+    const Vec3 goal = MoveTowards(current, target, mostSpeed * smoothTime), way = current - goal;
 
     const Vec3 moved = (velocity + way * omega) * seconds;
     velocity = (velocity - moved * omega) * kept;

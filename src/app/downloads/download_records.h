@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "base/numbers.h"
 #include "ecs/row.h"
 
 struct DownloadData {
@@ -12,9 +13,7 @@ struct DownloadData {
     std::int64_t DownloadedBytes = 0, TotalBytes = 0;
     bool IsSucceeded = false;
 
-    float ProgressPercent() const {  // from 0 to 1
-        return TotalBytes > 0 ? static_cast<float>(DownloadedBytes) / static_cast<float>(TotalBytes) : 0;
-    }
+    float ProgressPercent() const { return Ratio(DownloadedBytes, TotalBytes); }  // from 0 to 1
 };
 
 struct ContentDownloading {

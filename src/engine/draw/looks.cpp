@@ -7,21 +7,18 @@
 
 namespace {
 
-constexpr float Radian = 0.017453292f;
-
 // A line of places over a box: 0 where the box begins in this direction, 1 where it ends.
 struct Ruler {
     Vec2 Direction;
     float Start = 0, Length = 1;
 
-    Ruler(const Rect& box, float degrees) : Direction(std::cos(degrees * Radian), std::sin(degrees * Radian)) {
+    Ruler(const Rect& box, float degrees) : Direction(Heading(degrees)) {
         const Vec2 half = box.Size() * 0.5f;
         Length = 2 * (std::abs(half.X * Direction.X) + std::abs(half.Y * Direction.Y));
-        Start = Along(box.Centre()) - Length / 2;
+        Start = Dot(box.Centre(), Direction) - Length / 2;
         if (Length <= 0) Length = 1;
     }
-    float Along(Vec2 p) const { return p.X * Direction.X + p.Y * Direction.Y; }
-    float operator()(Vec2 p) const { return (Along(p) - Start) / Length; }
+    float operator()(Vec2 p) const { return (Dot(p, Direction) - Start) / Length; }
 };
 
 using Shape = std::vector<Vertex>;
@@ -67,8 +64,7 @@ void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint t
     const std::vector<Quad> front(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
     quads.resize(first);
     for (int i = 0; i < Copies; ++i) {
-        const float angle = 360.0f / Copies * static_cast<float>(i) * Radian;
-        const Vec2 shift = Vec2{std::cos(angle), std::sin(angle)} * width;
+        const Vec2 shift = Heading(360.0f / Copies * static_cast<float>(i)) * width;
         for (Quad quad : front) {
             for (Vertex& v : quad.Corners) {
                 v.Place += shift;
@@ -130,8 +126,8 @@ void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, f
     std::array<Vertex, 3> first{}, last{};
     for (int corner = 0; corner < 4; ++corner) {
         for (int step = 0; step <= Steps; ++step) {
-            const float angle = (static_cast<float>(corner) + static_cast<float>(step) / Steps) * 90 * Radian;
-            const Vec2 out{std::cos(angle), std::sin(angle)}, centre = centres[corner];
+            const Vec2 out = Heading((static_cast<float>(corner) + static_cast<float>(step) / Steps) * 90);
+            const Vec2 centre = centres[corner];
             const std::array next = {vertex(centre + out * radius, tint.Faded(0)),
                                      vertex(centre + out * (radius + softness), tint),
                                      vertex(centre + out * Far, tint)};

@@ -59,10 +59,7 @@ float PolygonCollider::DistanceTo(Vec2 own) const {
         if ((a.Y > own.Y) != (b.Y > own.Y) && own.X < (b.X - a.X) * (own.Y - a.Y) / (b.Y - a.Y) + a.X) {
             inside = !inside;
         }
-        const Vec2 side = b - a, to = own - a;
-        const float length = LengthSquared(side);
-        const float along = length == 0 ? 0 : std::clamp((to.X * side.X + to.Y * side.Y) / length, 0.0f, 1.0f);
-        nearest = std::min(nearest, Distance(own, a + side * along));
+        nearest = std::min(nearest, Distance(own, Lerp(a, b, std::clamp(Along(a, b, own), 0.0f, 1.0f))));
         a = b;
     }
     return inside ? 0 : nearest;

@@ -10,11 +10,6 @@ namespace {
 
 float Any(Span span) { return The<RandomServices>().Looks.Float(span.Least, span.Most); }
 
-Vec2 Direction(float degrees) {
-    const float turn = degrees * 0.017453292f;
-    return {std::cos(turn), std::sin(turn)};
-}
-
 // Only the turn and size of a placement.
 Vec2 Turned(const Affine& at, Vec2 way) { return at * way - Vec2{at.X, at.Y}; }
 
@@ -48,7 +43,7 @@ Particles::Particle Particles::Born(const Affine& at) const {
     Vec2 place;
     if (effect.From == ParticleEffect::Shape::Circle) place = random.PointInCircle() * effect.Room * 0.5f;
     if (effect.From == ParticleEffect::Shape::Box) place = random.Point(effect.Room * -0.5f, effect.Room * 0.5f);
-    Vec2 speed = Direction(Any(effect.Direction)) * (Any(effect.Speed) * SpeedFactor);
+    Vec2 speed = Heading(Any(effect.Direction)) * (Any(effect.Speed) * SpeedFactor);
     if (!effect.Follows) place = at * place, speed = Turned(at, speed);
 
     const Gradient& colors = Colors ? *Colors : effect.Colors;

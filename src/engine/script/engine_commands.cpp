@@ -151,7 +151,7 @@ std::size_t MemoryInUse() {
 std::string PrintFrame() {
     const FrameTimes& times = The<FrameTimes>();
     Json steps = Json::object();
-    for (const FrameTimes::Step& step : times.Steps()) steps[step.Name] = std::round(step.Microseconds * 10) / 10;
+    for (const FrameTimes::Step& step : times.Steps()) steps[step.Name] = Rounded(step.Microseconds, 1);
     const Renderer* renderer = Maybe<Renderer>();
     return Json{{"frames", The<Clock>().Frame()},
                 {"steps", steps},

@@ -127,8 +127,7 @@ bool AreAllItemsCollected(const MapData& map, int variant) {
 }
 
 float ProgressPercent(const MapData& map, int variant) {
-    const int total = TotalItemsCount(map, variant);
-    return total ? static_cast<float>(CollectedItemsCount(map)) / static_cast<float>(total) : 0;
+    return Ratio(CollectedItemsCount(map), TotalItemsCount(map, variant));
 }
 
 void ResetProgress(const MapData& map) {

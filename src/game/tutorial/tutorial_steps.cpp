@@ -126,8 +126,7 @@ Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
     const std::vector<GameEntity> nearest = Nearest(ItemsToHintAt(), Vec3(from), {});
     if (!nearest.empty()) {
         const Vec2 to = nearest.front().Get<Position3>().Value.XY();
-        const float way = Distance(from, to);
-        MoveCamera(way > 0 ? to - (to - from) * (Short / way) : to);
+        MoveCamera(MoveTowards(from, to, Distance(from, to) - Short));
     }
     co_await Seconds(step.Seconds, Time::Real);
 }

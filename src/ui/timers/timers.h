@@ -12,6 +12,7 @@
 #include <memory>
 #include <string>
 
+#include "base/numbers.h"
 #include "base/signal.h"
 #include "base/task.h"
 
@@ -78,7 +79,7 @@ public:
     float Least, Most;  // seconds; from the next loop on
     int Loops;          // from the next start on
 
-    float CountdownPercent() const { return duration > 0 ? seconds / duration : 0; }  // left of this loop, 1 to 0
+    float CountdownPercent() const { return Ratio(seconds, duration); }  // left of this loop, 1 to 0
 
 private:
     void Begin() override;
