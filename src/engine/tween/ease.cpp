@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/error.h"
+
 namespace ease {
 
 static constexpr float Pi = std::numbers::pi_v<float>;
@@ -96,6 +98,17 @@ Function Find(std::string_view name) {
         if (isFirst && name.substr(1) == row.Name.substr(1)) return row.Ease;
     }
     return nullptr;
+}
+
+std::function<float(float)> AttackDecay(float attack, float decay) {
+    if (attack + decay > 1) Fail<ArgumentError>("{} and {} are more than the whole way", attack, decay);
+    const float speed = 1 / (1 - (attack + decay) * 2 / 3);
+    return [=](float t) {
+        const auto ramp = [speed](float length, float t) { return t * t * t / (length * length) * speed / 3; };
+        if (t < attack) return ramp(attack, t);
+        if (t > 1 - decay) return 1 - ramp(decay, 1 - t);
+        return (t - attack * 2 / 3) * speed;
+    };
 }
 
 }  // namespace ease

@@ -1,6 +1,7 @@
 // How a motion runs: progress in time from 0 to 1 in, progress along the way out. Back and elastic leave 0 to 1.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -42,6 +43,9 @@ float InOutBounce(float t);
 
 // By the name above, in either case: "OutBack", "outBack"; null when there is none.
 Function Find(std::string_view name);
+
+// Gathers speed in the first part of the time, slows down in the last one and runs evenly between them.
+std::function<float(float)> AttackDecay(float attack, float decay);
 
 }  // namespace ease
 

@@ -1,5 +1,6 @@
 #include "engine/tween/tween.h"
 
+#include "base/error.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "engine/tween/test_world.h"
@@ -36,6 +37,18 @@ TEST(Ease, GoesFromStartToEndInItsOwnWay) {
         EXPECT_NEAR(ease(1), 1, 1e-6) << c.name;
     }
     EXPECT_FALSE(ease::Find("outquad"));
+}
+
+TEST(Ease, GathersSpeedAndSlowsDown) {
+    const struct {
+        float attack, decay, at01, at05, at09;
+    } cases[] = {{0.25f, 0.25f, 0.008f, 0.5f, 0.992f}, {0, 0, 0.1f, 0.5f, 0.9f}, {1, 0, 0.001f, 0.125f, 0.729f}};
+    for (const auto& c : cases) {
+        const auto ease = ease::AttackDecay(c.attack, c.decay);
+        const float expected[] = {0, c.at01, c.at05, c.at09, 1}, times[] = {0, 0.1f, 0.5f, 0.9f, 1};
+        for (int i = 0; i < 5; ++i) EXPECT_NEAR(ease(times[i]), expected[i], 1e-6) << c.attack << " at " << times[i];
+    }
+    EXPECT_THROW(ease::AttackDecay(0.6f, 0.5f), ArgumentError);
 }
 
 // --- one tween: alpha from 0 to 8 in a second, linear, in frames of a quarter
