@@ -18,7 +18,7 @@ namespace {
 class ServicesTest : public TestScreen {
 protected:
     ServicesTest()
-        : TestScreen("", [](Interface& interface) {
+        : TestScreen("column Offer\n  button Watch @Generic.OkButton\n", [](Interface& interface) {
               AddSystemPopups(interface);
               interface.AddClass<UiBanner>();
           }) {
@@ -52,10 +52,10 @@ protected:
     Loading loading{"services", life};
 };
 
-Task<> Watch(Scope& scope, Ad ad, bool* result) {
+Task<> Watch(Scope& scope, Ad ad, bool* result, Widget button = {}) {
     AdService& ads = The<AdService>();
-    *result = ad == Ad::Interstitial ? co_await ads.ShowInterstitial(scope, {"map", "completed"})
-                                     : co_await ads.ShowRewardedVideo(scope, {"boosters", "next_area"});
+    *result = ad == Ad::Interstitial ? co_await ads.ShowInterstitial(scope, {"map", "completed"}, button)
+                                     : co_await ads.ShowRewardedVideo(scope, {"boosters", "next_area"}, button);
 }
 
 TEST_F(ServicesTest, AdsComeOrThePlayerIsTold) {
@@ -83,6 +83,15 @@ TEST_F(ServicesTest, AdsComeOrThePlayerIsTold) {
         EXPECT_FALSE(paused.IsShowingAd());
         EXPECT_EQ(isShown, c.isShown) << The<Journal>().Lines().back();
     }
+}
+
+TEST_F(ServicesTest, TheButtonForAnAdRestsUntilTheAdIsOver) {
+    const Widget button = views.On(CanvasType::Game).Make("Offer")["Watch"];
+    bool isShown = false;
+    Watch(life, Ad::RewardedVideo, &isShown, button).Forget();
+    EXPECT_FALSE(button.IsEnabled());
+    Wait(3);
+    EXPECT_TRUE(isShown && button.IsEnabled());
 }
 
 TEST_F(ServicesTest, BannersHaveRoomWhileAGameIsPlayed) {

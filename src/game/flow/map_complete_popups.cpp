@@ -121,9 +121,9 @@ void MapCompletePopupView::OnLinked() {
 
 void MapCompletePopupView::OnShown() { Celebrate(); }
 
-Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope) {
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"Level", "respawn_map", "Respawn Button Clicked"}))
-        co_return;
+Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
+    AdCallParameters where{"Level", "respawn_map", "Respawn Button Clicked"};
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, std::move(where), button)) co_return;
     The<GameContext>().Create(MapRespawnRequest{});
     Close();
 }

@@ -35,8 +35,8 @@ public:
 private:
     void OnLinked() override;
     void OnShown() override;
-    void PlayAgain() { WatchAndPlayAgain(WhileLinked).Forget(); }
-    Task<> WatchAndPlayAgain(Scope& scope);
+    void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.By).Forget(); }
+    Task<> WatchAndPlayAgain(Scope& scope, Widget button);
     void PlayMode(const Act& act);
     void GoHome();
 

@@ -45,14 +45,14 @@ void TimeModeTimeoutPopupView::OnShown() {
     });
 }
 
-void TimeModeTimeoutPopupView::AddTime() {
-    if (!HasHourglass) return WatchForHourglass(WhileLinked).Forget();
+void TimeModeTimeoutPopupView::AddTime(const Act& act) {
+    if (!HasHourglass) return WatchForHourglass(WhileLinked, act.By).Forget();
     The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
 }
 
-Task<> TimeModeTimeoutPopupView::WatchForHourglass(Scope& scope) {
+Task<> TimeModeTimeoutPopupView::WatchForHourglass(Scope& scope, Widget button) {
     std::string place = "rv_add_time_" + UnderscoreTypeName(ModeOf(*CurrentMap()).Type);
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", std::move(place)})) co_return;
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", std::move(place)}, button)) co_return;
     AddConsumable(ConsumableType::Hourglass, 1);
     The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
 }

@@ -11,8 +11,8 @@ public:
 private:
     void OnLinked() override;
     void OnShown() override;
-    void AddTime();
-    Task<> WatchForHourglass(Scope& scope);
+    void AddTime(const Act& act);
+    Task<> WatchForHourglass(Scope& scope, Widget button);
     void MissOut();
 
     Value<bool> HasHourglass, CanMissOut;

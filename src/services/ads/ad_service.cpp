@@ -18,19 +18,33 @@ void SetAdsDisabled(bool value) {
     if (AdService* ads = Maybe<AdService>()) ads->AdsDisabledChanged.Raise(value);
 }
 
-Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where) {
+namespace {
+
+struct ButtonAtRest {
+    explicit ButtonAtRest(Widget button) : Button(button) { Button.SetEnabled(false); }
+    ~ButtonAtRest() { Button.SetEnabled(true); }
+    ButtonAtRest(const ButtonAtRest&) = delete;
+    ButtonAtRest& operator=(const ButtonAtRest&) = delete;
+
+    const Widget Button;
+};
+
+}  // namespace
+
+Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where, Widget button) {
+    const ButtonAtRest waits(button);
     const LoadingAd covers;
     co_await covers.Transition();
     co_return co_await network.Show(scope, ad, std::move(where));
 }
 
-Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where) {
+Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
     if (AreAdsDisabled()) co_return false;
-    co_return co_await Show(scope, Ad::Interstitial, std::move(where));
+    co_return co_await Show(scope, Ad::Interstitial, std::move(where), button);
 }
 
-Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where) {
-    const bool isEarned = co_await Show(scope, Ad::RewardedVideo, std::move(where));
+Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button) {
+    const bool isEarned = co_await Show(scope, Ad::RewardedVideo, std::move(where), button);
     if (!isEarned) ShowNoAdsAvailablePopup();
     co_return isEarned;
 }

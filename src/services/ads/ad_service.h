@@ -9,6 +9,7 @@
 #include "base/math.h"
 #include "base/signal.h"
 #include "base/task.h"
+#include "engine/canvas/widget.h"
 
 enum class Ad : std::uint8_t { Interstitial, RewardedVideo };
 
@@ -26,21 +27,22 @@ public:
     virtual void SetBannerBackground(Color color) = 0;
 };
 
+// The button that was tapped for an ad, if it is given, cannot be used until the ad is over.
 class AdService {
 public:
     explicit AdService(AdNetwork& network) : network(network) {}
 
     // Whether one was shown. Those who paid for playing without ads see none.
-    Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where);
+    Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where, Widget button = {});
     // Whether the player has earned the reward. Where there is no video, the player is told.
-    Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where);
+    Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
 
     Signal<bool> AdsDisabledChanged;
 
     void SetBannerBackgroundColor(Color color) { network.SetBannerBackground(color); }
 
 private:
-    Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where);
+    Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
 
     AdNetwork& network;
 };

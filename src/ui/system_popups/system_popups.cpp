@@ -13,15 +13,23 @@ class GenericPopup : public ModalView {
 public:
     void Describe(Names& names) override {
         names("Title", Title)("Description", Description)("ButtonText", ButtonText);
+        names("Close", &GenericPopup::Confirm);
     }
     void OnLinked() override {
-        const GenericPopupData* texts = LinkedEntity().Find<GenericPopupData>();
-        if (!texts) return;
-        Title = texts->Title, Description = texts->Description, ButtonText = texts->ButtonText;
+        const GenericPopupData* data = LinkedEntity().Find<GenericPopupData>();
+        if (!data) return;
+        Title = data->Title, Description = data->Description, ButtonText = data->ButtonText;
+        act = data->ButtonAction;
     }
 
 private:
+    void Confirm() {
+        Close();
+        if (act) act();
+    }
+
     Value<std::string> Title, Description, ButtonText;
+    std::function<void()> act;
 };
 
 }  // namespace
@@ -31,7 +39,7 @@ Task<> ShowNoInternetPopup(Scope& scope) {
     co_await The<ModalService>().AwaitUntilCloses(scope, CreateAppPopup("NoInternetPopup"));
 }
 
-void ShowGenericPopup(GenericPopupData texts) { CreateAppPopup("GenericPopup", std::move(texts)); }
+void ShowGenericPopup(GenericPopupData data) { CreateAppPopup("GenericPopup", std::move(data)); }
 
 void AddSystemPopups(Interface& interface) {
     interface.AddClass<GenericPopup>();

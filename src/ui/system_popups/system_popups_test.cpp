@@ -104,6 +104,24 @@ TEST_F(SystemPopups, TheCallerWaitsUntilThePlayerKnowsThatThereIsNoInternet) {
     EXPECT_TRUE(contexts.App.Get<SplashScreenBlockers>().Value.empty());
 }
 
+TEST_F(SystemPopups, OnlyTheButtonOfAGenericPopupActs) {
+    int acted = 0;
+    const auto show = [&] {
+        ShowGenericPopup({.Title = "Hello", .ButtonAction = [&] { ++acted; }});
+        Wait(1);
+        EXPECT_EQ(Seen(), "GenericPopup");
+    };
+    show();
+    PressBack();
+    Wait(1);
+    EXPECT_EQ(acted, 0);
+    show();
+    Tap("Close");
+    EXPECT_EQ(acted, 1);
+    Wait(1);
+    EXPECT_EQ(Seen(), "");
+}
+
 TEST_F(SystemPopups, FailedPurchasesSayWhy) {
     struct Case {
         const char* Reason;
