@@ -3,12 +3,13 @@
 #include "app/debug/debug_page.h"
 #include "game/cheats/cheats.h"
 #include "game/device_time/device_time.h"
+#include "game/performance/frame_log.h"
 #include "lists.h"
 #include "ui/debug/ui_pages.h"
 
 std::vector<DebugPageMaker> AllDebugPages() {
     return {
-        GeneralCheats, BoosterCheats, DeviceTimePage,   CurrencyPage,      UserDataPage,  LocalizationPage,
-        ThemePage,     UiPage,        GameSwitcherPage, NotificationsPage, RecordingPage, BuildPage,
+        GeneralCheats, BoosterCheats,    DeviceTimePage,    CurrencyPage,  UserDataPage,    LocalizationPage, ThemePage,
+        UiPage,        GameSwitcherPage, NotificationsPage, RecordingPage, PerformancePage, BuildPage,
     };
 }

@@ -9,6 +9,7 @@
 #include "game/home/home_records.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_records.h"
+#include "game/performance/frame_log.h"
 #include "game/tracking/level_tracking.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
@@ -87,4 +88,5 @@ PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("Performa
         Later(The<LevelProvider>().MapLife(), 2, [&service] { service.SetLocationDetails("playing"); });
     });
     Add<MeasureFramesSystem>();
+    Add<FrameLogSystem>();
 }

@@ -5,7 +5,9 @@
 
 #include "app/tracking/tracking.h"
 #include "base/clock.h"
+#include "base/log.h"
 #include "ecs/contexts.h"
+#include "game/performance/frame_log.h"
 #include "ui/modals/modal_service.h"
 
 TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
@@ -48,4 +50,25 @@ TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     EXPECT_EQ(play(241, 0.125f), "average_fps 8 park_home");
     EXPECT_EQ(play(48, 0.125f), "");
     EXPECT_EQ(goTo("main_menu"), "average_fps 8 park_home");
+}
+
+TEST(FrameLog, TellsEveryFiveSecondsHowLongFramesTook) {
+    std::string told;
+    const LogWatch watch([&](const LogLine& line) { told = line.Text; });
+    Contexts contexts;
+    Clock clock;
+    FrameLogSystem system;
+    const auto play = [&](int frames, double seconds) {
+        told.clear();
+        for (int i = 0; i < frames; ++i) clock.Advance(seconds), system.Execute(contexts.App, clock);
+        return told;
+    };
+    EXPECT_EQ(play(100, 0.1), "");
+    contexts.App.Set<LogPerformance>(true);
+    EXPECT_EQ(play(2, 0.25) + play(36, 0.125), "");
+    EXPECT_EQ(play(1, 0.5), "avg: 131.6ms / 8fps, min: 125.0ms / 8fps, max: 250.0ms / 4fps");
+    EXPECT_EQ(play(1, 6), "");  // nothing came before it
+    EXPECT_EQ(play(40, 0.125), "");
+    contexts.App.Set<LogPerformance>(false);
+    EXPECT_EQ(play(1, 0.5), "");
 }

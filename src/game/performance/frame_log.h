@@ -1,0 +1,25 @@
+// For testers: while they want it, the log tells every five seconds how long the frames took.
+#pragma once
+
+#include <vector>
+
+#include "ecs/row.h"
+
+class AppContext;
+class Clock;
+struct DebugPage;
+
+struct LogPerformance {
+    static constexpr ecs::Row Row{.Context = In::App, .Name = "LogPerformance", .Unique = true};
+};
+
+class FrameLogSystem {
+public:
+    void Execute(const AppContext& app, const Clock& clock);
+
+private:
+    std::vector<float> frames;  // seconds
+    float time = 0;
+};
+
+DebugPage PerformancePage();
