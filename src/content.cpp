@@ -11,6 +11,7 @@
 #include "game/content/item_data.h"
 #include "game/content/level_config.h"
 #include "game/content/post_effect_data.h"
+#include "game/content/product_data.h"
 #include "game/content/progression_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
@@ -60,6 +61,7 @@ void AddAllAssets(AssetFiles& assets) {
     assets.Add<ConsumableListData>("booster-lists");
     assets.Add<GameModeRewardData>("rewards");
     assets.Add<RewardData>("reward-kinds");
+    assets.Add<MapProductData>("map-products");
     assets.Add<ChestDisplayData>("chests");
     assets.Add<MainMenuData>("main-menus");
     assets.Add<TutorialData>("tutorials");

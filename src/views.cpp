@@ -7,6 +7,7 @@
 #include "game/map/loading/loading_screen.h"
 #include "game/map/things.h"
 #include "game/settings/settings_screen.h"
+#include "game/shop/shop_views.h"
 #include "game/tutorial/tutorial_screen.h"
 #include "game/updates/update_popup.h"
 #include "game/widgets/widgets.h"
@@ -31,6 +32,7 @@ void AddAllViews(Interface& interface) {
     AddFlowViews(interface);
     AddSettingsViews(interface);
     AddWidgets(interface);
+    AddShopViews(interface);
     AddHudViews(interface);
     AddTutorialViews(interface);
     AddUpdatePopup(interface);

@@ -56,7 +56,8 @@ names.forEach((id, i) => {
     Id: area.id, Batches: [{ Collectables: map.items.filter(item => item.area === area.id).map(item => placement(map, area, item, shapes[item.kind])), GenericCollectables: [], Masks: [] }],
   })) };
 
-  saveRecords(`records/worlds/${id}.json`, { [id]: { DownloadConfig: id, Id: id, TrackingId: i + 1, IconRef: `card-${id}`, Name: map.name, Maps: [id] } });
+  saveRecords(`records/worlds/${id}.json`, { [id]: { DownloadConfig: id, Id: id, TrackingId: i + 1, IconRef: `card-${id}`, Name: map.name, Maps: [id], ...(i && { UnlockProduct: id }) } });
+  if (i) saveRecords(`records/map-products/${id}.json`, { [id]: { Id: `map_${id}`, Price: 2.99 } });
   saveRecords(`records/maps/${id}.json`, { [id]: {
     Id: id, GameMode: 'Classic', WorldData: id, Areas: map.areas.map(area => key(area.id)), ItemsRef: id, LevelDesignVariants: [{ LevelContentJson: design }],
   } });

@@ -29,6 +29,7 @@
 #include "game/music/music_feature.h"
 #include "game/performance/performance_monitoring.h"
 #include "game/scene/lighting.h"
+#include "game/shop/map_purchases.h"
 #include "game/tracking/level_tracking.h"
 #include "game/tutorial/tutorial_feature.h"
 #include "game/updates/update_popup.h"
@@ -62,7 +63,7 @@ public:
         Add<Feature>("ProgressionFeature");
         Add<DeviceTimeSystem>();
         Add<Feature>("IapHistoryFeature");
-        Add<Feature>("ShopFeature");
+        Add<ShopFeature>();
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
         Add<DeactivateAnimationsInAreasSystem>();

@@ -6,18 +6,21 @@
 #include "game/content/map_user_data.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/shop/map_purchases.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
+#include "ui/views/create_view.h"
 
 static const Logger logger{"Home"};
 
 void HomeLevelGridElement::Describe(Names& names) {
     names("IsWide", IsWide)("IsCurrent", IsCurrent)("IsClouded", IsClouded)("IsLocked", IsLocked)("IsCompleted",
                                                                                                   IsCompleted);
-    names("HasNews", HasNews)("IsComingSoon", IsComingSoon);
+    names("HasNews", HasNews)("IsComingSoon", IsComingSoon)("IsOnSale", IsOnSale);
     names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share)("Lock", Lock);
-    names("Play", &HomeLevelGridElement::Play);
+    names("Play", &HomeLevelGridElement::Play)("UnlockNow", &HomeLevelGridElement::UnlockNow);
 }
 
 void HomeLevelGridElement::Setup(const HomeLevelTabElementData& shown, bool isCurrent) {
@@ -27,6 +30,7 @@ void HomeLevelGridElement::Setup(const HomeLevelTabElementData& shown, bool isCu
     IsCurrent = isCurrent;
     IsCompleted = level.IsCompleted();
     SetLocked(!level.IsUnlocked());
+    IsOnSale = IsLocked && CanUnlockWithMoney(*level.World);
     ShowWorld();
     if (const MapData* map = ClassicMap(*level.World, level.ProgressionType)) {
         const int variant = CurrentVariationIndex(*map);
@@ -79,6 +83,8 @@ void HomeLevelGridElement::Refuse() {
     const std::string name = Localized(TextKey(*before));
     The<Interface>().ShowTip(Lock, Localized("Home.FinishFirst", {{"world", name}}));
 }
+
+void HomeLevelGridElement::UnlockNow() { CreateGamePopup("IapUnlockMapPopup", Pooled{}, WorldDataRecord{level.World}); }
 
 void HomeLevelGridElement::LoadLevel() {
     if (level.CustomData.StartLevelAction) return level.CustomData.StartLevelAction();

@@ -29,9 +29,10 @@ private:
     void ShowWorld();
     void Play();
     void Refuse();
+    void UnlockNow();
 
     HomeLevelTabElementData level;
-    Value<bool> IsWide, IsCurrent, IsClouded, IsLocked, IsCompleted, HasNews, IsComingSoon;
+    Value<bool> IsWide, IsCurrent, IsClouded, IsLocked, IsCompleted, HasNews, IsComingSoon, IsOnSale;
     Value<std::string> Name, Picture;
     Value<int> Found, Total;
     Value<float> Share;

@@ -7,6 +7,7 @@
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
 #include "game/home/level_grid_element.h"
+#include "game/shop/map_purchases.h"
 #include "ui/modals/modal_view.h"
 
 template <class F>
@@ -41,14 +42,21 @@ HomeLevelGridElement& HomeLevelsPanel::Card(int index) const {
 }
 HomeLevelGridElement* HomeLevelsPanel::CurrentCard() const { return current < 0 ? nullptr : &Card(current); }
 
+void TabSwipeLevel::OnLinked() {
+    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { SetupPanel(); });
+}
+
 void TabSwipeLevel::OnForeground(const HomeTarget&) {
+    SetupPanel();
+    shown.Reopen(Life);
+    if (HomeLevelGridElement* card = Part<HomeLevelsPanel>()->CurrentCard()) ShowCurrent(shown, *card).Forget();
+}
+
+void TabSwipeLevel::SetupPanel() {
     HomeLevelTabSectionData section;
     section.AddLevels(WorldsOnProgression(ProgressionType::Default), FindMode(GameMode::Classic),
                       ProgressionType::Default);
-    HomeLevelsPanel& panel = *Part<HomeLevelsPanel>();
-    panel.Setup(section);
-    shown.Reopen(Life);
-    if (HomeLevelGridElement* card = panel.CurrentCard()) ShowCurrent(shown, *card).Forget();
+    Part<HomeLevelsPanel>()->Setup(section);
 }
 
 // A world that has opened since the player was here gets rid of its clouds before their eyes.

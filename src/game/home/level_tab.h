@@ -33,6 +33,8 @@ public:
     void OnForeground(const HomeTarget& target) override;
 
 private:
+    void OnLinked() override;
+    void SetupPanel();
     Task<> ShowCurrent(Scope& shown, HomeLevelGridElement& card);
 
     Scope shown{"shown"};

@@ -67,10 +67,11 @@ Task<> ExtraItemOffer::WatchForMore(Scope& scope) {
         CountDown(waiting, 0).Forget();
         co_return;
     }
-    IsOffered = false;
     AddConsumable(item->Type, Multiplier - 1);
     FlyingElementInfo flight = FlyingConsumable(*item);
-    flight.Start = Root();
+    flight.StartPosition = Root().Centre();
+    flight.Delay = 1;  // the player comes back from the video
+    IsOffered = false;
     flight.TargetElementId = targetId;
     flight.CustomBezierMultiplier = Vec2{-0.25f, 0};
     The<GameContext>().Create(FlyingElementInfoRecord{std::move(flight)});

@@ -20,6 +20,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/widgets/no_ads.h"
+#include "services/ads/ad_service.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -53,7 +54,9 @@ void MainGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
     Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
     Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
+    Heard.On<Removed<MapDataRecord>>(self, [this] { CloseScores(); });
     Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
+    The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     bottomPanel.Setup(panel);
     SetupBar();
@@ -64,14 +67,24 @@ void MainGameUiView::SetupMap() {
     const GameModeData& mode = ModeOf(*CurrentMap());
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
     HasRightSide = !mode.HideRightSideButtons;
-    HasNoAds = Config<TrovaraConfig>().NoAdsGameplay && OffersNoAds();
-    HasModes = !mode.HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
+    ShowButtons();
     for (const Widget& button : {modes, store}) Dress(button, mode);
     store.MoveTo(Config<TrovaraConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
-    if (scores) scores.Set<Destroyed>(true);
-    scores = mode.HasScorePanelOnGameUI ? CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"})
-                                        : GameEntity();
+    CloseScores();
+    if (mode.HasScorePanelOnGameUI) scores = CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"});
     SetupBar();
+}
+
+// Either the one or the other.
+void MainGameUiView::ShowButtons() {
+    const MapData* map = CurrentMap();
+    HasNoAds = Config<TrovaraConfig>().NoAdsGameplay && OffersNoAds();
+    HasModes = map && !ModeOf(*map).HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
+}
+
+void MainGameUiView::CloseScores() {
+    if (scores) scores.Set<Destroyed>(true);
+    scores = {};
 }
 
 // A mode may have a bar of its own.

@@ -16,6 +16,8 @@ private:
     void OnLinked() override;
     void SetupMap();
     void SetupBar();
+    void ShowButtons();
+    void CloseScores();
     void OpenModes();
     void OpenStore();
 

@@ -88,8 +88,11 @@ void ItemsListView::CreateCards() {
             continue;
         }
         for (const GameEntity item : group.Items) {
-            const std::string name = std::to_string(entities.size());
-            create(group.Id).Add(SingleItemCard{name, item.Has<Collected>()});
+            const std::size_t index = entities.size();
+            const bool isFound = item.Has<Collected>();
+            const GameEntity card = create(group.Id);
+            card.Add(SingleItemCard{std::to_string(index), isFound});
+            card.Set<HideIcon>(index < FlyIn && !isFound);
         }
     }
     The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
@@ -108,7 +111,8 @@ void ItemsListView::FlyIconsIn() {
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
             info.Target = card->GroupImage();
-            SpawnFlyingItem(item->Id, std::move(info));
+            const SingleItemCard* single = entity.Find<SingleItemCard>();
+            SpawnFlyingItem(item->Id, std::move(info), single ? single->Id : std::string());
         });
     }
 }

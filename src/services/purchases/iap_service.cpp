@@ -1,5 +1,7 @@
 #include "services/purchases/iap_service.h"
 
+#include <utility>
+
 #include "app/config/config.h"
 #include "app/startup/loader.h"
 #include "base/log.h"
@@ -11,7 +13,7 @@
 static const Logger logger{"IapService"};
 
 Task<bool> IapService::Initialize() {
-    if (!isConnected) isConnected = co_await billing.Connect(Life);
+    if (!isConnected && co_await billing.Connect(Life) && !std::exchange(isConnected, true)) Initialized.Raise();
     co_return isConnected;
 }
 

@@ -31,6 +31,7 @@ public:
 
     Task<bool> Initialize();
     bool IsInitialized() const { return isConnected; }
+    Signal<> Initialized;  // from then on it knows the prices
 
     std::string GetProductPrice(const IapItem& item) const { return billing.PriceOf(item); }
 

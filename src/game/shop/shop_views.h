@@ -1,0 +1,6 @@
+// All that sells.
+#pragma once
+
+class Interface;
+
+void AddShopViews(Interface& interface);
