@@ -332,6 +332,17 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
     EXPECT_EQ(The<Interface>().OpenViews().front()->TemplateName(), "Trovara MainMenu");
 }
 
+TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
+    Play();
+    const Vec2 start = SeenByPlayer().Centre();
+    PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Min);
+    Frames(2);
+    EXPECT_GT(Distance(SeenByPlayer().Centre(), start), 2);
+    The<GameContext>().Create(MapRespawnRequest{});
+    Frames(150);
+    EXPECT_LT(Distance(SeenByPlayer().Centre(), start), 0.5f);
+}
+
 // When time has run out there is an hourglass, one for a video, or a new beginning.
 TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
     Play(

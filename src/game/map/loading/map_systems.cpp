@@ -32,7 +32,7 @@ MapRespawnSystem::MapRespawnSystem()
           ResetProgress(map);
           game.Replace(MapVariationIndex{0});
           for (const GameEntity area : game.Group(Areas)) ChooseDesign(area);
-          game.Create(CameraMoveToAreaRequest{map.Areas.front()->Id});
+          game.Holder<CameraRecord>().Replace(CameraTargetPosition{Vec3(PositionOf(*map.Areas.front()))});
           constexpr float Seconds = 1.5f;
           game.Replace(CameraZoomTarget{CurrentCameraSettings().InitialZoom, Seconds});
           game.Create(MapPopulateRequest{});
