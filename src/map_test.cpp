@@ -333,7 +333,7 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
 }
 
 TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
-    Play();
+    Play([](GameModeData& mode) { mode.HasTutorial = false; });
     const Vec2 start = SeenByPlayer().Centre();
     PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Min);
     Frames(2);

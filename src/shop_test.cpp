@@ -6,14 +6,15 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "game/boosters/inventory.h"
-#include "game/content/map_user_data.h"
+#include "game/content/product_data.h"
 #include "game/content/trovara_config.h"
 #include "game/content/world_data.h"
 #include "game/content/world_progress.h"
+#include "game/home/going_home.h"
 #include "game/map/map_records.h"
 #include "game/shop/buy_button.h"
 #include "game/shop/map_purchases.h"
-#include "services/purchases/iap_service.h"
+#include "services/purchases/billing_on_desk.h"
 #include "test_game.h"
 #include "ui/views/create_view.h"
 
@@ -22,14 +23,19 @@ namespace {
 class Shop : public testing::Test {
 protected:
     Shop() {
-        EXPECT_TRUE(game.RunUntil([] { return The<IapService>().IsInitialized(); }));
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
+        GoBackHome();
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Trovara MainMenu/Play"); }));
         TrovaraConfig config = Config<TrovaraConfig>();
         config.UnlockMapsWithIapEnabled = true;
         The<Configs>().Replace(config);
         world = config.Worlds[1].Get();
-        popup = CreateGamePopup("IapUnlockMapPopup", Pooled{}, WorldDataRecord{world});
+    }
+
+    void Show(GameEntity view) {
         Wait(1);
-        button = ViewOf<UiView>(popup)->Part<BuyButton>();
+        button = ViewOf<BuyButton>(view);
+        if (!button) button = ViewOf<UiView>(view)->Part<BuyButton>();
     }
 
     void Wait(double seconds) {
@@ -51,7 +57,6 @@ protected:
     const TemporaryFolder folder;
     TestGame game{folder.Path};
     const WorldData* world = nullptr;
-    GameEntity popup;
     BuyButton* button = nullptr;
 
     const ConsumableCurrencyData tickets{{.Type = ConsumableType::Spring_Ticket, .Icon = {"ticket"}}};
@@ -59,6 +64,7 @@ protected:
 };
 
 TEST_F(Shop, ACurrencyIsSpentOnce) {
+    Show(CreateView("BuyButton", OnCanvas{CanvasType::App}));
     int bought = 0, refused = 0;
     button->Bought.Connect(button->Life, [&] { ++bought; });
     button->NotEnoughCurrency.Connect(button->Life, [&] { ++refused; });
@@ -82,7 +88,25 @@ TEST_F(Shop, ACurrencyIsSpentOnce) {
     EXPECT_EQ(std::pair(bought, HeldAmount(ConsumableType::Spring_Ticket)), std::pair(2, 50));
 }
 
+TEST_F(Shop, PricesComeWithTheStore) {
+    The<Device>().Network = NetworkKind::None;
+    BillingOnDesk desk;
+    IapService store{desk};
+    const Provide<IapService> here{store};
+    const ProductData product{{.Id = "chest", .Price = 4.99}};
+    const GameEntity view = CreateView("BuyButton", OnCanvas{CanvasType::App});
+    Show(view);
+    button->Setup({.BuyType = BuyType::IAP, .IapProduct = {"chest", &product}}, "test");
+    EXPECT_EQ(Says(), "No Internet (off)");
+    The<Device>().Network = NetworkKind::Local;
+    store.Initialize().Forget();
+    EXPECT_EQ(Says(), "$4.99");
+    view.Set<Destroyed>(true);
+    Wait(1);
+}
+
 TEST_F(Shop, AVideoPaysOnlyWhenItWasSeen) {
+    Show(CreateView("BuyButton", OnCanvas{CanvasType::App}));
     int bought = 0;
     button->Bought.Connect(button->Life, [&] { ++bought; });
     button->Setup({.BuyType = BuyType::Rv}, "test");
@@ -98,6 +122,8 @@ TEST_F(Shop, AVideoPaysOnlyWhenItWasSeen) {
 }
 
 TEST_F(Shop, ABoughtWorldStaysOpen) {
+    const GameEntity popup = CreateGamePopup("IapUnlockMapPopup", Pooled{}, WorldDataRecord{world});
+    Show(popup);
     EXPECT_EQ(Says(), "$2.99");
     EXPECT_FALSE(IsUnlocked(*world));
     The<Device>().Replies[Party::Store] = Reply::No;

@@ -56,7 +56,9 @@ void MainGameUiView::OnLinked() {
     Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
     Heard.On<Removed<MapDataRecord>>(self, [this] { CloseScores(); });
     Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
-    The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
+    if (AdService* ads = Maybe<AdService>()) {
+        ads->AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
+    }
     HasStore = The<Interface>().HasTemplate(StorePopup);
     bottomPanel.Setup(panel);
     SetupBar();

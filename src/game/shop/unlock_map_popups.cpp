@@ -29,10 +29,8 @@ void IapUnlockMapPopup::OnLinked() {
 }
 
 void IapUnlockMapSuccessPopup::OnLinked() {
-    const WorldData& world = *LinkedEntity().Get<WorldDataRecord>().Value;
-    World = "@" + TextKey(world);
     HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
-    card.SetupPreview(world, false, nullptr, ProgressionType::Default);
+    card.SetupPreview(*LinkedEntity().Get<WorldDataRecord>().Value, false, nullptr, ProgressionType::Default);
     card.CoverWithClouds();
 }
 

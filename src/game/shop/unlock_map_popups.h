@@ -14,12 +14,6 @@ private:
 };
 
 class IapUnlockMapSuccessPopup : public ModalView {
-public:
-    void Describe(Names& names) override { names("World", World); }
-
-private:
     void OnLinked() override;
     void OnShown() override;
-
-    Value<std::string> World;
 };

@@ -25,7 +25,7 @@ void HighlightWhenUncollectedItems::OnFrame() {
 void HighlightWhenUncollectedItems::Highlight() {
     constexpr double JumpSeconds = 1.5, ShineSeconds = 0.5;
     constexpr float Height = 15;
-    const Widget button = Root().Parent();
+    const Widget button = Root().Parent().Parent();  // a part stands in a frame of its own
     The<Tweens>().Jump<WidgetShift>({WhileLinked, button}, button.Shift(), Height, 2, JumpSeconds);
     The<Tweens>()
         .Each(WhileLinked, 0.0f, 1.0f, ShineSeconds, [button](float way) { button.SetShine(way); })
