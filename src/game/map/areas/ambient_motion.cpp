@@ -1,17 +1,28 @@
 #include "game/map/areas/ambient_motion.h"
 
+#include "app/config/config.h"
 #include "base/clock.h"
 #include "base/fields.h"
 #include "base/random.h"
 #include "base/smooth.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
+#include "game/content/trovara_config.h"
 
 namespace {
 
 constexpr float SecondsUnseen = 3;
 
 RandomService& Chance() { return The<RandomServices>().Looks; }
+
+// On things of toy maps, which stand still where the configuration wants it.
+struct ToyMapMovingObjectDisabler : Component {
+    void OnStart() override {
+        if (Config<TrovaraConfig>().AreAnimatedObjectDisabledOnToyMap) SetMoving(Owner(), false);
+    }
+};
 
 }  // namespace
 
@@ -26,6 +37,15 @@ void Fields(F& f, PingPongMovementSettings& s) {
     f("StopDistance", s.StopDistance);
 }
 
+template <class F>
+void Fields(F& f, RandomAnimOffsetSettings& s) {
+    f("MinOffset", s.MinOffset), f("MaxOffset", s.MaxOffset);
+}
+template <class F>
+void Fields(F& f, RandomAnimSpeedSettings& s) {
+    f("MinSpeed", s.MinSpeed), f("MaxSpeed", s.MaxSpeed);
+}
+
 void AddAmbientMotions(Templates& templates) {
     templates.AddClass<RandomMovementSettings>("RandomMovement",
                                                [](Object& to, const auto& s) { to.Add<RandomMovement>(s); });
@@ -33,6 +53,30 @@ void AddAmbientMotions(Templates& templates) {
                                                [](Object& to, const auto& s) { to.Add<RandomRotation>(s); });
     templates.AddClass<PingPongMovementSettings>("PingPongMovement",
                                                  [](Object& to, const auto& s) { to.Add<PingPongMovement>(s); });
+    templates.AddClass<RandomAnimOffsetSettings>("RandomAnimOffset",
+                                                 [](Object& to, const auto& s) { to.Add<RandomAnimOffset>(s); });
+    templates.AddClass<RandomAnimSpeedSettings>("RandomAnimSpeed",
+                                                [](Object& to, const auto& s) { to.Add<RandomAnimSpeed>(s); });
+    templates.AddClass<ToyMapMovingObjectDisabler>("ToyMapMovingObjectDisabler");
+}
+
+void RandomAnimOffset::OnStart() {
+    Animator* animator = Owner().Get<Animator>();
+    if (animator) animator->Play(animator->State(), Chance().Float(settings.MinOffset, settings.MaxOffset));
+}
+
+void RandomAnimSpeed::OnStart() {
+    Animator* animator = Owner().Get<Animator>();
+    if (animator) animator->SetSpeed(Chance().Float(settings.MinSpeed, settings.MaxSpeed));
+}
+
+void SetMoving(const Object& top, bool moves) {
+    const auto set = [&]<class Life>(Life*) {
+        for (Life* life : top.AllDown<Life>(Inactive::Include)) life->SetEnabled(moves);
+    };
+    set(static_cast<LivingThing*>(nullptr));
+    set(static_cast<Animator*>(nullptr));
+    set(static_cast<AmbientMotion*>(nullptr));
 }
 
 void AmbientMotion::OnFrame() {

@@ -1,6 +1,7 @@
 // Small life that artists give to a thing: it drifts about its place, sways about its angle or goes to and fro. By
 // chance, so that copies do not move in step; what follows from the time alone is a LivingThing. What nobody has seen
-// for a while stands still until it is seen again.
+// for a while stands still until it is seen again. Animations drawn by hand begin anywhere and play a little faster or
+// slower.
 #pragma once
 
 #include "engine/scene/object.h"
@@ -68,6 +69,33 @@ private:
     PingPongMovementSettings settings;
     Vec3 start, wanted, velocity;
 };
+
+struct RandomAnimOffsetSettings {
+    float MinOffset = 0, MaxOffset = 1;  // parts of the animation's length
+};
+class RandomAnimOffset final : public Component {
+public:
+    explicit RandomAnimOffset(const RandomAnimOffsetSettings& settings) : settings(settings) {}
+    void OnStart() override;
+
+private:
+    RandomAnimOffsetSettings settings;
+};
+
+struct RandomAnimSpeedSettings {
+    float MinSpeed = 1, MaxSpeed = 1;
+};
+class RandomAnimSpeed final : public Component {
+public:
+    explicit RandomAnimSpeed(const RandomAnimSpeedSettings& settings) : settings(settings) {}
+    void OnStart() override;
+
+private:
+    RandomAnimSpeedSettings settings;
+};
+
+// All that moves by itself, from the object on down, also what is switched off.
+void SetMoving(const Object& top, bool moves);
 
 template <class F>
 void Fields(F& f, RandomMovementSettings& s) {

@@ -1,8 +1,6 @@
 #include "game/map/areas/static_areas.h"
 
 #include "app/config/config.h"
-#include "engine/scene/animator.h"
-#include "engine/scene/living_thing.h"
 #include "engine/scene/particle_view.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/trovara_config.h"
@@ -21,11 +19,6 @@ DeactivateAnimationsInAreasSystem::DeactivateAnimationsInAreasSystem()
       }) {}
 
 void SetAllAnimationsInArea(const MapAreaView& area, bool active) {
-    const auto set = [&]<class Life>(Life*) {
-        for (Life* life : area.Props->AllDown<Life>(Inactive::Include)) life->SetEnabled(active);
-    };
-    set(static_cast<LivingThing*>(nullptr));
-    set(static_cast<Animator*>(nullptr));
-    set(static_cast<AmbientMotion*>(nullptr));
+    SetMoving(*area.Props, active);
     for (ParticleView* view : area.Props->AllDown<ParticleView>(Inactive::Include)) view->Particles.Emits = active;
 }
