@@ -28,3 +28,28 @@ struct CompassUnlocked {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
 };
+
+// While the player learns the compass, an arrow shows what its needle means.
+struct CompassTutorialActive {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "CompassTutorialActive",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 34}, {On::Removed, 35}}};
+};
+
+// On an item: the needle points at it, a dart will hit it, it lies in the lantern's light.
+struct CompassTarget {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "CompassTarget",
+                                  .Events = {{On::Added, 31}, {On::SelfAdded, 32}, {On::SelfRemoved, 33}}};
+};
+struct DartTarget {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "DartTarget", .Events = {{On::SelfAdded, 61}, {On::SelfRemoved, 62}}};
+};
+struct LanternAffectedCollectable {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LanternAffectedCollectable",
+                                  .Events = {{On::SelfAdded, 108}, {On::SelfRemoved, 109}}};
+    float HighlightTimerValue = 0;  // seconds for which it still glows
+};

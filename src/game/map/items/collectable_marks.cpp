@@ -2,6 +2,7 @@
 
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
+#include "game/boosters/booster_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/world_data.h"
 #include "game/map/items/collectable_view.h"
@@ -10,10 +11,11 @@
 
 namespace {
 
-const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView";
+const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView",
+                  Arrow = "CollectableTargetArrowView";
 
 constexpr double HalfPulse = 0.5;  // seconds
-constexpr float MostWhite = 0.55f, PulseScale = 1.25f, OutlineWidth = 0.05f;
+constexpr float MostWhite = 0.55f, SelectedScale = 1.25f, LitScale = 1.33f, OutlineWidth = 0.05f;
 
 }  // namespace
 
@@ -27,10 +29,15 @@ void CollectableMarks::OnLinked() {
     const GameEntity item = LinkedEntity();
     ShowFor<CollectableHintCircle>(HintCircle);
     ShowFor<CollectableLockedCloud>("CollectableLockedCloudView");
-    ShowFor<TargetArrow>("CollectableTargetArrowView");
+    ShowFor<TargetArrow>(Arrow);
+    ShowFor<DartTarget>("DartsTargetCircleView");
+    Heard.On<SelfAdded<CompassTarget>>(item, [this] {
+        if (The<GameContext>().Has<CompassTutorialActive>()) Show(Arrow);
+    });
+    Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Hide(Arrow); });
     Heard.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
     Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine(); });
-    Heard.On<SelfRemoved<CollectableShine>>(item, [this] { StopShining(); });
+    Heard.On<SelfAdded<LanternAffectedCollectable>>(item, [this] { Shine(), Throb(); });
     Heard.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
     Heard.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
     Heard.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
@@ -44,7 +51,7 @@ void CollectableMarks::OnLinked() {
     // It may stay where it is, but nobody looks for it any more.
     Heard.On<SelfAdded<Collected>>(item, [this] {
         while (!marks.empty()) Hide(marks.begin()->first);
-        StopShining();
+        shine.Kill();
         pulse.Kill();
         SetOutline(0);
     });
@@ -68,34 +75,43 @@ void CollectableMarks::ColorHintCircle() {
 }
 
 void CollectableMarks::SetWhite(float value) {
-    white = value;
     for (SpriteView* sprite : Item().Sprites()) sprite->Change().White = value;
 }
 
+// Grows bright and dark again as long as something lights it; what is under way comes to its end.
 void CollectableMarks::Shine() {
-    shine.Kill();
+    if (shine.IsActive()) return;
     shine = The<Tweens>().Each(WhileLinked, 0.0f, MostWhite, HalfPulse, [this](float now) { SetWhite(now); });
-    shine.Curve(ease::Linear).Loops(Tween::Endless, true);
+    shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { SetWhite(0); }).OnDone([this] {
+        const GameEntity item = LinkedEntity();
+        const bool isLit = item.Has<CollectableShine>() || item.Has<LanternAffectedCollectable>();
+        isLit ? shine.Restart() : shine.Kill();
+    });
 }
 
-void CollectableMarks::StopShining() {
-    if (!shine.IsActive()) return;
-    shine.Kill();
-    shine = The<Tweens>().Each(WhileLinked, white, 0.0f, HalfPulse, [this](float now) { SetWhite(now); });
+void CollectableMarks::Throb() {
+    if (pulse.IsActive()) return;
+    Pulse(LitScale).Loops(2, true).Keep().OnDone([this] {
+        const bool isLit = LinkedEntity().Has<LanternAffectedCollectable>();
+        isLit ? pulse.Restart() : pulse.Kill();
+    });
+}
+
+Tween CollectableMarks::Pulse(float scale) {
+    Object& shape = Item().Shape();
+    const Vec3 size = shape.LocalScale();
+    pulse = The<Tweens>().To<ObjectScale>(shape, size * scale, HalfPulse);
+    return pulse.Curve(ease::Linear).OnKill([&shape, size] { shape.SetLocalScale(size); });
 }
 
 // Over everything, so that both halves of a pair are seen.
 void CollectableMarks::Select() {
     LinkedEntity().Set<CollectableHintCircle>(false);
-    StopShining();
+    shine.Kill();
     Show(Selection);
     for (SpriteView* sprite : Item().Sprites()) sprite->Change().Layer = SortingLayer::AboveAll;
     pulse.Kill();
-    Object& shape = Item().Shape();
-    pulse = The<Tweens>().To<ObjectScale>(shape, shape.LocalScale() * PulseScale, HalfPulse);
-    pulse.Curve(ease::Linear).Loops(Tween::Endless, true).OnKill([&shape, before = shape.LocalScale()] {
-        shape.SetLocalScale(before);
-    });
+    Pulse(SelectedScale).Loops(Tween::Endless, true);
 }
 
 void CollectableMarks::Deselect() {

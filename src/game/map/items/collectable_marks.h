@@ -22,7 +22,8 @@ private:
     void ColorHintCircle();
     void SetWhite(float value);
     void Shine();
-    void StopShining();
+    void Throb();
+    Tween Pulse(float scale);
     void Select();
     void Deselect();
     void SetOutline(float width);
@@ -30,5 +31,4 @@ private:
 
     std::map<std::string, ObjectRef> marks;  // by their templates
     Tween shine, pulse;
-    float white = 0;
 };

@@ -5,6 +5,7 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/templates.h"
+#include "game/boosters/booster_records.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
 #include "game/content/world_data.h"
@@ -94,6 +95,8 @@ std::vector<SpriteView*> CollectableView::Sprites() const {
 void CollectableView::ShowFound() {
     const GameEntity item = LinkedEntity();
     item.Set<CollectableHintCircle>(false);
+    item.Set<CompassTarget>(false);
+    item.Set<DartTarget>(false);
     if (!item.Has<Initializing>()) PlayCollectEffect(*this);
 
     const GameModeData& mode = ModeOf(*CurrentMap());
