@@ -6,7 +6,10 @@
 #include "engine/device/device.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/sprite_view.h"
+#include "game/boosters/booster_records.h"
 #include "game/boosters/inventory.h"
+#include "game/content/boosters.h"
 #include "game/content/consumable_data.h"
 #include "game/content/game_mode_data.h"
 #include "game/content/item_data.h"
@@ -26,6 +29,7 @@
 #include "game/map/input_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"
+#include "game/map/map_objects.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -243,6 +247,36 @@ TEST_F(MapTest, PairsAreFoundTogether) {
     }
 }
 
+TEST_F(MapTest, BoostersMarkItems) {
+    Play();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    CollectableView& view = *ViewOf<CollectableView>(item);
+    const auto has = [&](const char* mark) { return view.Owner().Find(mark) != nullptr; };
+    const auto white = [&] { return view.Sprites().front()->Shown().White; };
+    const Vec3 size = view.Shape().LocalScale();
+
+    item.Set<CompassTarget>(true), Frames(2);
+    EXPECT_FALSE(has("CollectableTargetArrowView")) << "only who learns the compass is shown what it means";
+    item.Set<CompassTarget>(false), The<GameContext>().Set<CompassTutorialActive>(true);
+    item.Set<CompassTarget>(true), item.Set<DartTarget>(true), Frames(2);
+    EXPECT_TRUE(has("CollectableTargetArrowView") && has("DartsTargetCircleView"));
+
+    item.Add(LanternAffectedCollectable{}), Frames(80);
+    EXPECT_GT(white(), 0.1f);
+    EXPECT_GT(view.Shape().LocalScale().X, size.X);
+    item.Remove<LanternAffectedCollectable>(), Frames(5);
+    EXPECT_GT(white(), 0.1f) << "it does not go out at once";
+    Frames(60);
+    EXPECT_EQ(white(), 0);
+    EXPECT_EQ(view.Shape().LocalScale(), size);
+
+    item.Add(LanternAffectedCollectable{}), Frames(20);
+    item.Set<CollectableClicked>(true), Frames(3);
+    EXPECT_FALSE(has("CollectableTargetArrowView") || has("DartsTargetCircleView"));
+    EXPECT_FALSE(item.Has<CompassTarget>() || item.Has<DartTarget>());
+    EXPECT_EQ(white(), 0);
+}
+
 TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
     PostEffectData night;
     Play([&](GameModeData& mode) {
@@ -269,10 +303,11 @@ TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
         Frames(2);
         return thing.Has<Collected>();
     };
-    EXPECT_FALSE(tap(items[0]));
+    const GameEntity pickup = CreatePickup(*FindBooster(ConsumableType::Compass), 1, {});
+    EXPECT_FALSE(tap(items[0]) || tap(pickup));
     EXPECT_TRUE(tap(coin)) << "coins are found at any time";
     game.Replace(PvpActiveGameState{PvpGameState::Collecting});
-    EXPECT_TRUE(tap(items[0])) << "it can be tapped again";
+    EXPECT_TRUE(tap(items[0]) && tap(pickup)) << "they can be tapped again";
 }
 
 TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {

@@ -12,6 +12,7 @@
 #include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/pickups/pickup_records.h"
 #include "ui/views/create_view.h"
 
 static const Logger logger{"MapObjects"};
@@ -80,4 +81,19 @@ GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2
     return CreateView(mask.ViewTemplate.Key, Initializing{}, MapObject{}, Mask{}, MaskId{placement.Id},
                       Position3{spot.InWorld}, LocalPosition3{spot.Local}, MapParent{spot.Parent},
                       Angle{placement.Angle}, Scale{placement.Scale});
+}
+
+GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place) {
+    return The<GameContext>().Create(Initializing{}, MapObject{}, Collectable{}, BoosterTarget{}, Position3{place},
+                                     LocalPosition3{{place.X, place.Y, ItemDepth}},
+                                     CollectableConsumable{&consumable, amount});
+}
+
+void PutInPlaceOf(GameEntity before, GameEntity item) {
+    const auto copy = [&]<class... Records>() { (item.Replace(before.Get<Records>()), ...); };
+    copy.operator()<AreaId, Angle, ScaleMultiplier, SortingLayerRecord, SortingOrder, Flipped, Alpha,
+                    SpriteMaskInteraction>();
+    if (const MapParent* parent = before.Find<MapParent>()) item.Replace(*parent);
+    before.Replace(UnavailableForRespawn{item});
+    item.Replace(SpawnedAboveExistingCollectItem{before});
 }

@@ -6,6 +6,7 @@
 #include "ecs/entity.h"
 
 struct CollectableItemInfo;
+struct ConsumableData;
 struct ItemData;
 struct LevelMaskInfo;
 struct MaskData;
@@ -14,3 +15,10 @@ struct MaskData;
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index);
 GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area);
+
+// A booster, ticket or coin that lies about; whoever calls gives it a view.
+GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place);
+
+// Something that appears where a found item lies, or at a place kept free for it, looks and is sorted as that. Nothing
+// else will appear there.
+void PutInPlaceOf(GameEntity before, GameEntity item);

@@ -14,8 +14,8 @@
 #include "game/map/item_records.h"
 #include "game/map/placement_records.h"
 
-inline constexpr auto MapObjects = All<MapObject>().None<Destroyed>();      // items, masks and all else that was placed
-inline constexpr auto Collectables = All<Collectable>().None<Destroyed>();  // also places for pickups, and pickups
+inline constexpr auto MapObjects = All<MapObject>().None<Destroyed>();  // items, masks and all else that was placed
+inline constexpr auto Collectables = All<Collectable, ItemId>().None<Destroyed>();  // also places for pickups
 inline constexpr auto Items = All<Collectable, ItemId>().None<GenericCollectable, Destroyed>();
 inline constexpr auto FoundItems = All<Collectable, Collected, ItemId>().None<GenericCollectable, Destroyed>();
 inline constexpr auto ItemsToFind = All<Collectable, ItemId>().None<Destroyed, GenericCollectable, Collected>();

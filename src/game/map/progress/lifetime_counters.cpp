@@ -74,7 +74,7 @@ WorldAdditionalModesAccessibleUserDataSystem::WorldAdditionalModesAccessibleUser
           const MapData* map = CurrentMap();
           if (!map || !Config<TrovaraConfig>().EarlierUnlockModesEnabled) return;
           const auto accessible = saved::AdditionalModesAccessible[map->WorldData->Id];
-          if (!accessible.Get() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
+          if (!accessible.Exists() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
               accessible.Set(true);
           }
       }) {}

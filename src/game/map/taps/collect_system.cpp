@@ -4,8 +4,8 @@
 #include "game/content/game_mode_data.h"
 #include "game/content/world_data.h"
 #include "game/journey/orders.h"
-#include "game/map/input_records.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/input_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -23,8 +23,10 @@ void ShowOtherHalf(const std::string& pair) {
     }
 }
 
-// The first half of a pair is selected, the second finds both; another item takes the selection over.
+// The first half of a pair is selected, the second finds both; another item takes the selection over. Pickups have no
+// other half.
 void CollectPair(GameEntity tapped) {
+    if (tapped.Has<CollectableConsumable>()) return tapped.Set<Collected>(true);
     GameContext& game = The<GameContext>();
     const std::string& pair = tapped.Get<ItemId>().Value;
     if (const GameEntity selected = game.Group(All<Collectable, PairModeSelected>().None<Destroyed>()).First()) {
@@ -58,13 +60,12 @@ void Collect(std::span<const GameEntity> tapped) {
     The<GameContext>().Set<ValidTap>(true);
 
     const GameModeData& mode = ModeOf(*map);
-    // Coins and pickups are the player's in every mode.
-    const bool isItem = tapped.front().Has<ItemId>() && !tapped.front().Has<HiddenCoin>();
-    if (mode.HasPairGameplay && isItem) {
+    const bool isCoin = tapped.front().Has<HiddenCoin>();  // the player's by the rules of every mode
+    if (mode.HasPairGameplay && !isCoin) {
         CollectPair(tapped.front());
         return Refuse(tapped.subspan(1));  // one tap, one item
     }
-    if (mode.Type == GameMode::Pvp && isItem && !IsMatchOn()) return Refuse(tapped);
+    if (mode.Type == GameMode::Pvp && !isCoin && !IsMatchOn()) return Refuse(tapped);
     for (const GameEntity item : tapped) {
         if (mode.Type != GameMode::Journey) {
             item.Set<Collected>(true);

@@ -1,0 +1,29 @@
+#include "game/map/map_objects.h"
+
+#include "game/content/consumable_data.h"
+#include "game/content/test_worlds.h"
+#include "game/map/area_records.h"
+#include "game/map/placement_records.h"
+#include "game/pickups/pickup_records.h"
+
+class MapObjectsTest : public TestWorlds {};
+
+TEST_F(MapObjectsTest, NothingAppearsTwiceInOnePlace) {
+    const GameEntity found =
+        contexts.Game.Create(Collectable{}, Collected{}, ItemId{"key"}, AreaId{"far"}, Angle{30}, ScaleMultiplier{2},
+                             SortingLayerRecord{SortingLayer::AboveAll}, SortingOrder{7}, Flipped{true}, Alpha{0.5f},
+                             SpriteMaskInteraction{Masking::Inside});
+    ASSERT_EQ(contexts.Game.Group(FoundItemPlaces).Count(), 1);
+
+    const BoosterData compass;
+    const GameEntity pickup = CreatePickup(compass, 3, {1, 2, 5});
+    PutInPlaceOf(found, pickup);
+    EXPECT_EQ(pickup.Get<Position3>().Value, Vec3(1, 2, 5));
+    EXPECT_EQ(pickup.Get<LocalPosition3>().Value, Vec3(1, 2, -0.01f));
+    EXPECT_EQ(pickup.Get<AreaId>().Value, "far");
+    EXPECT_EQ(pickup.Get<Angle>().Value, 30);
+    EXPECT_EQ(pickup.Get<SortingOrder>().Value, 7);
+    EXPECT_EQ(pickup.Get<SpawnedAboveExistingCollectItem>().CollectedItemUsedAsSpwner, found);
+    EXPECT_TRUE(contexts.Game.Group(FoundItemPlaces).IsEmpty());
+    EXPECT_EQ(contexts.Game.Group(Pickups).First(), pickup);
+}
