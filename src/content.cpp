@@ -20,6 +20,7 @@
 #include "game/music/music_records.h"
 #include "game/performance/performance_monitoring.h"
 #include "game/scene/scene_config.h"
+#include "game/shop/booster_offer.h"
 #include "game/tutorial/tutorial_data.h"
 #include "lists.h"
 #include "ui/loading/prewarm.h"
@@ -39,6 +40,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<TrovaraConfig>("Trovara");
     configs.Add<TrovaraProgressionConfig>("TrovaraProgression");
     configs.Add<EventsConfig>("TrovaraEvents");
+    configs.Add<ShopConfig>("Shop");
     configs.Add<MusicConfig>("Music");
     configs.Add<ThemeConfig>("Theme");
     configs.Add<LightingConfig>("Lighting");

@@ -8,6 +8,7 @@
 #include "game/content/world_data.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
+#include "game/shop/booster_offer.h"
 
 namespace {
 
@@ -16,7 +17,10 @@ void Use(std::span<const GameEntity> requests) {
     GameContext& game = The<GameContext>();
     const BoosterData& booster = *requests.front().Get<UseBoosterRequest>().Booster;
     if (game.Has<ActiveBooster>() && !booster.UsableDuringActiveBooster) return;
-    if (HeldAmount(booster.Type) < 1) return;
+    if (HeldAmount(booster.Type) < 1) {
+        if (booster.CanOpenShopWhenRunOut && game.Has<ShopEnabled>()) OfferBooster(booster);
+        return;
+    }
     RemoveConsumable(booster.Type, 1);
     game.Create(BoosterUsed{&booster});
 }

@@ -1,8 +1,12 @@
 #include "game/content/boosters.h"
 
+#include <algorithm>
+
 #include "app/config/config.h"
+#include "base/lists.h"
 #include "base/text.h"
 #include "game/content/consumable_data.h"
+#include "game/content/product_data.h"
 #include "game/content/trovara_config.h"
 
 const BoosterData* FindBooster(ConsumableType type) {
@@ -19,4 +23,22 @@ std::string FilledDescription(const BoosterData& booster) {
     if (booster.Type == ConsumableType::Darts) return FormatText(booster.Description, {config.DartsTargetsCount});
     if (booster.Type == ConsumableType::Compass) return FormatText(booster.Description, {config.CompassDuration});
     return booster.Description;
+}
+
+const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version) {
+    const auto product = std::ranges::find(booster.Products, type, &BoosterProduct::Type);
+    if (product == booster.Products.end() || product->ProductVariants.empty()) return nullptr;
+    const AssetRef<ProductData>* wanted = At(product->ProductVariants, version);
+    const ProductData* found = (wanted ? *wanted : product->ProductVariants.front()).Get();
+    return found->IsEnabled ? found : nullptr;
+}
+
+const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, ProductBuyMethod method) {
+    for (const BoosterProduct& product : booster.Products) {
+        if (product.Type != type) continue;
+        for (const AssetRef<ProductData>& variant : product.ProductVariants) {
+            if (variant->IsEnabled && variant->BuyMethod == method) return variant.Get();
+        }
+    }
+    return nullptr;
 }

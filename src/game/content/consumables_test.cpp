@@ -1,5 +1,6 @@
 #include "game/content/boosters.h"
 #include "game/content/conditional_rewards.h"
+#include "game/content/product_data.h"
 #include "game/content/trovara_config.h"
 
 #include "base/json.h"
@@ -28,6 +29,21 @@ TEST(Consumables, BoostersSayWhatIsConfigured) {
     EXPECT_EQ(FindBooster(ConsumableType::Compass), &compass);
     EXPECT_EQ(FindBooster(ConsumableType::Lantern), nullptr);
     EXPECT_EQ(FilledDescription(compass), "Points for 45 seconds");
+}
+
+TEST(Consumables, BoostersAreSoldInVersions) {
+    const ProductData off{{}, false}, coins{{}, true, ProductBuyMethod::Currency};
+    const auto product = [](BoosterProductType type, const auto&... variants) {
+        return BoosterProduct{type, {{"variant", &variants}...}};
+    };
+    BoosterData booster;
+    booster.Products = {product(BoosterProductType::Small, off, coins), product(BoosterProductType::Small, coins)};
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Small), nullptr) << "the first of its type decides";
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Small, 1), &coins);
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Small, 7), nullptr) << "the first version stands in";
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Big), nullptr);
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Small, ProductBuyMethod::Currency), &coins);
+    EXPECT_EQ(ProductOf(booster, BoosterProductType::Small, ProductBuyMethod::Fiat), nullptr) << "it is off";
 }
 
 TEST(Consumables, RewardsWaitForAllConditions) {

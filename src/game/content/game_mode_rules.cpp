@@ -49,7 +49,10 @@ std::string CodeName(const GameModeData& mode) {
 }
 
 std::string TutorialDescriptionFormatted(const GameModeData& mode) {
-    return ReplaceFirst(Localized(mode.TutorialDescription), "{color}", ToText(mode.UiColor).substr(0, 7));
+    const std::string color = ToText(mode.UiColor).substr(0, 7);
+    std::string text = Localized(mode.TutorialDescription);
+    while (text.find("{color}") != text.npos) text = ReplaceFirst(text, "{color}", color);
+    return text;
 }
 
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy) {

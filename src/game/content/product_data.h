@@ -1,9 +1,15 @@
-// What can be bought with money.
+// What the shop sells.
 #pragma once
 
 #include "app/config/iap_config.h"
 
-struct ProductData : IapItem {};
+enum class ProductBuyMethod { Fiat, RewardedVideo, Currency };
+
+struct ProductData : IapItem {
+    bool IsEnabled = true;
+    ProductBuyMethod BuyMethod = ProductBuyMethod::Fiat;
+    int CurrencyCost = 0;
+};
 
 // Opens the world that names it.
 struct MapProductData : ProductData {};
@@ -11,6 +17,7 @@ struct MapProductData : ProductData {};
 template <class F>
 void Fields(F& f, ProductData& p) {
     Fields(f, static_cast<IapItem&>(p));
+    f("IsEnabled", p.IsEnabled), f("BuyMethod", p.BuyMethod), f("CurrencyCost", p.CurrencyCost);
 }
 template <class F>
 void Fields(F& f, MapProductData& p) {

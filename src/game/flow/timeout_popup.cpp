@@ -46,7 +46,7 @@ void TimeModeTimeoutPopupView::OnShown() {
 }
 
 void TimeModeTimeoutPopupView::AddTime(const Act& act) {
-    if (!HasHourglass) return WatchForHourglass(WhileLinked, act.By).Forget();
+    if (HeldAmount(ConsumableType::Hourglass) == 0) return WatchForHourglass(WhileLinked, act.By).Forget();
     The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
 }
 
