@@ -90,7 +90,7 @@ std::vector<Loader> AllLoaders() {
          .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
          .Load = StandIn},
         {.Id = "stage_services_async", .Load = StartOnlineServices},
-        {.Id = "stage_crash_reporter", .Load = NameCrashReports},
+        {.Id = "stage_crash_reporter", .Load = StartCrashReports},
         {.Id = "ltv_service",
          .After = {"create_tracking", "local_backend_user_data_async"},
          .Load = ReportLifetimeValue},

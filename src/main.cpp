@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/error.h"
+#include "base/log.h"
 #include "base/temporary_folder.h"
 #include "content_tools.h"
 #include "engine/frame/command_line.h"
@@ -22,6 +23,7 @@ EngineOptions::View ViewFor(const CommandLine& line, const Script& script) {
 }
 
 int Play(const CommandLine& line) {
+    if (line.Verbose) SetLogLevel(LogLevel::Trace);
     const bool scripted = !line.Script.empty();
     const Script script = scripted ? ReadScript(line.Script) : Script{};
     // Dates on the screen must not depend on where the machine stands.

@@ -12,6 +12,8 @@
 
 static Logger logger{"PerformanceService"};
 
+PerformanceService::PerformanceService() { logger.Debug("Performance Service Start"); }
+
 double PerformanceService::Now() const {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }

@@ -39,6 +39,8 @@ void Fields(F& f, ProfilingSnapshot& s) {
 
 class PerformanceService {
 public:
+    PerformanceService();
+
     // Each step once.
     void StartWatch(std::string_view step);
     void StopWatch(std::string_view step);

@@ -87,7 +87,6 @@ GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> giv
 void GameSwitcherService::SwitchGame(std::string name, std::vector<std::any> given) {
     parameters = std::move(given);
     The<AppContext>().Replace(RequestGameSwitch{name});
-    if (UserData* data = Maybe<UserData>()) data->Load();
     GameSwitched.Raise(name);
     if (UserData* data = Maybe<UserData>()) data->Load();
 }

@@ -57,20 +57,15 @@ public:
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
         return {text, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
     }
-    std::optional<StoreValue> Value(int column) const {
-        switch (sqlite3_column_type(statement, column)) {
-            case SQLITE_INTEGER: {
-                const std::int64_t number = sqlite3_column_int64(statement, column);
-                if (number != static_cast<std::int32_t>(number)) return std::nullopt;
-                return static_cast<std::int32_t>(number);
-            }
-            case SQLITE_FLOAT:
-                return static_cast<float>(sqlite3_column_double(statement, column));
-            case SQLITE_TEXT:
-                return Text(column);
-            default:
-                return std::nullopt;
+    // What is neither is a text, also a number too large for us: nothing is lost.
+    StoreValue Value(int column) const {
+        const int type = sqlite3_column_type(statement, column);
+        if (type == SQLITE_FLOAT) return static_cast<float>(sqlite3_column_double(statement, column));
+        if (type == SQLITE_INTEGER) {
+            const std::int64_t number = sqlite3_column_int64(statement, column);
+            if (number == static_cast<std::int32_t>(number)) return static_cast<std::int32_t>(number);
         }
+        return Text(column);
     }
 
 private:
@@ -98,13 +93,7 @@ public:
         if (opened != SQLITE_OK) return opened;
         Statement rows(database, "SELECT key, value FROM entries");
         int result = rows.Step();
-        for (; result == SQLITE_ROW; result = rows.Step()) {
-            if (std::optional<StoreValue> value = rows.Value(1)) {
-                values.insert_or_assign(rows.Text(0), std::move(*value));
-            } else {
-                logger.Warn("'{}' holds something of an unknown kind: left alone", rows.Text(0));
-            }
-        }
+        for (; result == SQLITE_ROW; result = rows.Step()) values.insert_or_assign(rows.Text(0), rows.Value(1));
         return result;
     }
 
@@ -284,6 +273,7 @@ private:
         Statement copy(*database, "VACUUM INTO ?");
         copy.Bind(1, fresh);
         if (copy.Run()) std::filesystem::rename(fresh, CopyPath(), error);
+        std::filesystem::remove(fresh, error);  // half of one: the disk is full, and saving needs the room
     }
 
     const std::filesystem::path folder;

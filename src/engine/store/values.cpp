@@ -10,8 +10,11 @@ namespace {
 const Logger logger{"Store"};
 
 void KeepAside(KeyValues& values, std::string_view key, std::string_view text, std::string_view reason) {
-    const std::string aside = std::string(key) + ".unreadable";
-    if (values.Has(aside) && values.GetText(aside) == text) return;
+    std::string aside = fmt::format("{}.unreadable", key);
+    for (int number = 2; values.Has(aside); ++number) {
+        if (values.GetText(aside) == text) return;
+        aside = fmt::format("{}.unreadable-{}", key, number);
+    }
     logger.Warn("'{}' cannot be read and is kept aside: {}", key, reason);
     values.SetText(aside, text);
 }

@@ -11,4 +11,13 @@ Task<> StartOnlineServices(Loading& loading) {
     if (!isThere) logger.Error("the online services did not start");
 }
 
-void NameCrashReports(Loading&) { The<Journal>().Write("crash reports: user_id is {}", The<Device>().Id); }
+// The game goes on without a map that cannot be loaded, but its makers want to know.
+static void ReportMapLoading(const LogLine& line) {
+    if (line.Name != "MapLoading" || line.Level < LogLevel::Error) return;
+    The<Journal>().Write("crash reports: [MapLoading] : {}", line.Text);
+}
+
+void StartCrashReports(Loading& loading) {
+    The<Journal>().Write("crash reports: user_id is {}", The<Device>().Id);
+    loading.Make<LogWatch>(ReportMapLoading);
+}

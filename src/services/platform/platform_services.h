@@ -5,4 +5,4 @@
 
 class Loading;
 Task<> StartOnlineServices(Loading& loading);  // purchases go on without them
-void NameCrashReports(Loading& loading);
+void StartCrashReports(Loading& loading);
