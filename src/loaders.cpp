@@ -58,6 +58,13 @@ void CreateAppSystems(Loading& loading) {
     loading.Make<TimerService>();
 }
 
+// Whoever answers them comes later, or never.
+void CreateUiServices(Loading& loading) {
+    loading.Make<AdService>();
+    loading.Make<IapService>();
+    loading.Make<AppRatingService>();
+}
+
 void StartGame(Loading& loading) {
     std::vector<std::unique_ptr<IGame>> games;
     games.push_back(std::make_unique<Trovara>());
@@ -117,7 +124,7 @@ std::vector<Loader> AllLoaders() {
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
          .Load = InitReachability},
-        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = CreateAppRating},
+        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = IsThere},
         {.Id = "taptic_feedback", .Load = IsThere},
         {.Id = "attribution_service",
          .After = {"init_fendral", "create_tracking", "create_ads_async"},
@@ -132,7 +139,10 @@ std::vector<Loader> AllLoaders() {
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
          .Load = InitIapService},
         {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StandIn},
-        {.Id = "ui_async", .After = {"init_fendral", "init_app_systems"}, .IsEssential = true, .Load = IsThere},
+        {.Id = "ui_async",
+         .After = {"init_fendral", "init_app_systems"},
+         .IsEssential = true,
+         .Load = CreateUiServices},
         {.Id = "game_switcher",
          .After = {"disable_splash_screen", "init_app_systems"},
          .IsEssential = true,

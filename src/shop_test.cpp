@@ -91,8 +91,8 @@ TEST_F(Shop, ACurrencyIsSpentOnce) {
 TEST_F(Shop, PricesComeWithTheStore) {
     The<Device>().Network = NetworkKind::None;
     BillingOnDesk desk;
-    IapService store{desk};
-    const Provide<IapService> here{store};
+    const Provide<Billing> here{desk};
+    Provided<IapService> store;
     const ProductData product{{.Id = "chest", .Price = 4.99}};
     const GameEntity view = CreateView("BuyButton", OnCanvas{CanvasType::App});
     Show(view);

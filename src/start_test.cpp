@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "test_game.h"
+#include "ui/modals/modal_view.h"
 
 namespace {
 
@@ -40,6 +41,7 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
         game.RunUntil([&] { return std::ssize(loaders.Started()) == loaders.Count(); });
+        OpenModal("Trovara SettingsScreen");  // uses many of them
         for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
         for (const View* view : The<Interface>().OpenViews())
             EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;

@@ -48,6 +48,8 @@ protected:
                      .PurchaseCancelledPopup = {"IapPurchaseCancelledPopup"},
                      .NoAds = {.Id = "no_ads", .Price = 4.99}};
     Provide<const IapConfig> configHere{config};
+    Provided<AdService> ads;
+    Provided<IapService> purchases;
     Scope life{"test"};
     Loading loading{"services", life};
 };

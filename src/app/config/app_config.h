@@ -23,9 +23,9 @@ struct AppConfig {
     int TargetFrameRate = 60;
     bool EnableInstagramButton = false;
 
-    std::vector<std::string> CurrencyIds;
-    std::vector<KeyRename> LocalMigrations;  // keys of the player's store that have new names
-    bool UseRemoteConfig = false;            // in development builds too
+    std::vector<std::string> CurrencyIds{"GC"};  // coins: nobody can play without
+    std::vector<KeyRename> LocalMigrations;      // keys of the player's store that have new names
+    bool UseRemoteConfig = false;                // in development builds too
 
     std::string MinimumAppVersion;  // whoever has an older one must update
     std::string LatestAppVersion;

@@ -32,16 +32,16 @@ bool Take(std::string_view text, const Type& type, void* value) {
 void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
     for (const Module& module : modules) {
         const Type& type = module.RecordType();
-        bool found = false;
         for (const std::string& content : contents) {
             const std::string file = fmt::format("{}/config/{}.json", content, module.Name);
             const std::optional<std::string> text = ReadFile(file);
-            if (!text) continue;
-            found = true;
+            if (!text) {
+                if (content == contents.front()) problems.Add(content, 0, "has no config/{}.json", module.Name);
+                continue;
+            }
             ReadJson(*text, type, module.Record, problems, {.File = file, .ReportUnknown = true});
             assets.Link(type, module.Record, file, problems);
         }
-        if (!found) problems.Add(contents.front(), 0, "has no config/{}.json", module.Name);
     }
 }
 

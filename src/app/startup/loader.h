@@ -1,7 +1,7 @@
 // The steps of the start-up. All stand in one list beside main (src/loaders.cpp); each feature writes the functions of
 // its own:
 //
-//     void CreateAds(Loading& loading) { loading.Make<AdService>(The<Journal>()); }
+//     void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
 //
 //     Task<> LoadThemes(Loading& loading) {  // one that takes its time
 //         co_await ...;

@@ -3,5 +3,5 @@
 
 #include <string>
 
-bool OffersNoAds();                  // until the player has bought it
+bool OffersNoAds();                  // where there is a shop, until the player has bought it
 void BuyNoAds(std::string trigger);  // the place that asked

@@ -32,10 +32,12 @@ struct ButtonAtRest {
 }  // namespace
 
 Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where, Widget button) {
+    AdNetwork* const network = Maybe<AdNetwork>();
+    if (!network) co_return false;
     const ButtonAtRest waits(button);
     const LoadingAd covers;
     co_await covers.Transition();
-    co_return co_await network.Show(scope, ad, std::move(where));
+    co_return co_await network->Show(scope, ad, std::move(where));
 }
 
 Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
@@ -49,7 +51,7 @@ Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where, Wi
     co_return isEarned;
 }
 
-void CreateAds(Loading& loading) { loading.Make<AdService>(loading.Make<AdsOnDesk, AdNetwork>()); }
+void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
 void SetBannerBackground(Loading&) {
-    if (AdService* ads = Maybe<AdService>()) ads->SetBannerBackgroundColor(Config<ThemeConfig>().BannerBackgroundColor);
+    if (AdNetwork* ads = Maybe<AdNetwork>()) ads->SetBannerBackground(Config<ThemeConfig>().BannerBackgroundColor);
 }

@@ -18,7 +18,7 @@ struct AdCallParameters {
     std::string Feature, AdLocation, Details;
 };
 
-// The outside party.
+// The outside party. Where it is absent there are no ads.
 class AdNetwork {
 public:
     virtual ~AdNetwork() = default;
@@ -30,8 +30,6 @@ public:
 // The button that was tapped for an ad, if it is given, cannot be used until the ad is over.
 class AdService {
 public:
-    explicit AdService(AdNetwork& network) : network(network) {}
-
     // Whether one was shown. Those who paid for playing without ads see none.
     Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where, Widget button = {});
     // Whether the player has earned the reward. Where there is no video, the player is told.
@@ -39,19 +37,15 @@ public:
 
     Signal<bool> AdsDisabledChanged;
 
-    void SetBannerBackgroundColor(Color color) { network.SetBannerBackground(color); }
-
 private:
     Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
-
-    AdNetwork& network;
 };
 
-// The player has paid for playing without ads. It holds even when the service is absent.
+// The player has paid for playing without ads.
 bool AreAdsDisabled();
 void SetAdsDisabled(bool value);
 
 // The start-up's steps.
 class Loading;
-void CreateAds(Loading& loading);
+void CreateAds(Loading& loading);            // the outside party
 void SetBannerBackground(Loading& loading);  // as the theme wants it

@@ -13,13 +13,21 @@
 static const Logger logger{"IapService"};
 
 Task<bool> IapService::Initialize() {
-    if (!isConnected && co_await billing.Connect(Life) && !std::exchange(isConnected, true)) Initialized.Raise();
+    Billing* const billing = Maybe<Billing>();
+    if (!isConnected && billing && co_await billing->Connect(Life) && !std::exchange(isConnected, true)) {
+        Initialized.Raise();
+    }
     co_return isConnected;
+}
+
+std::string IapService::GetProductPrice(const IapItem& item) const {
+    const Billing* const billing = Maybe<Billing>();
+    return billing ? billing->PriceOf(item) : "";
 }
 
 Task<TransactionResult> IapService::Buy(IapItem item) {
     if (!co_await Initialize()) co_return {.Message = "store_initialization_failed"};
-    co_return co_await billing.Buy(Life, std::move(item));
+    co_return co_await The<Billing>().Buy(Life, std::move(item));
 }
 
 Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string trigger) {
@@ -46,9 +54,8 @@ static void Give(const IapItem& item) {
 }
 
 void CreateIapService(Loading& loading) {
-    loading.Make<IapService>(loading.Make<BillingOnDesk, Billing>()).Purchased.Connect(loading.Life, Give);
+    loading.Make<BillingOnDesk, Billing>();
+    The<IapService>().Purchased.Connect(loading.Life, Give);
 }
 
-Task<> InitIapService(Loading&) {
-    if (IapService* purchases = Maybe<IapService>()) co_await purchases->Initialize();
-}
+Task<> InitIapService(Loading&) { co_await The<IapService>().Initialize(); }

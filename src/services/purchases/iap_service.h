@@ -16,7 +16,7 @@ struct TransactionResult {
     std::string Message;  // why not: "user_cancelled", "store_initialization_failed"
 };
 
-// The outside party.
+// The outside party. Where it is absent nothing is for sale.
 class Billing {
 public:
     virtual ~Billing() = default;
@@ -27,13 +27,11 @@ public:
 
 class IapService {
 public:
-    explicit IapService(Billing& billing) : billing(billing) {}
-
     Task<bool> Initialize();
     bool IsInitialized() const { return isConnected; }
     Signal<> Initialized;  // from then on it knows the prices
 
-    std::string GetProductPrice(const IapItem& item) const { return billing.PriceOf(item); }
+    std::string GetProductPrice(const IapItem& item) const;
 
     // Covers the game meanwhile, and tells the player when it failed. The trigger is the place that asked.
     Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
@@ -44,11 +42,10 @@ public:
 private:
     Task<TransactionResult> Buy(IapItem item);
 
-    Billing& billing;
     bool isConnected = false;
 };
 
 // The start-up's steps.
 class Loading;
-void CreateIapService(Loading& loading);
+void CreateIapService(Loading& loading);  // the outside party
 Task<> InitIapService(Loading& loading);

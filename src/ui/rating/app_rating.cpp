@@ -1,6 +1,5 @@
 #include "ui/rating/app_rating.h"
 
-#include "app/startup/loader.h"
 #include "app/tracking/tracking.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
@@ -31,5 +30,3 @@ void AppRatingService::UpdateApp() {
     Device& phone = The<Device>();
     phone.OpenLink("market://details?id=" + std::string(phone.App.Identifier));
 }
-
-void CreateAppRating(Loading& loading) { loading.Make<AppRatingService>(); }

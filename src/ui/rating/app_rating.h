@@ -5,8 +5,6 @@
 
 #include "base/task.h"
 
-class Loading;
-
 class AppRatingService {
 public:
     // The store asks by itself, if it likes to. Where it does not, and the caller wants, its page opens. Either way the
@@ -17,5 +15,3 @@ public:
     void RateUserInitiated(std::string trigger);
     void UpdateApp();
 };
-
-void CreateAppRating(Loading& loading);
