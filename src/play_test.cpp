@@ -5,6 +5,7 @@
 #include <map>
 
 #include "app/data/wallet.h"
+#include "app/systems/game_switcher_service.h"
 #include "engine/input/input.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
@@ -101,6 +102,10 @@ TEST(Play, MapsLeaveNothingBehind) {
     ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
     std::map<std::string, std::array<std::size_t, 3>> before;
     for (int round = 0; round < 3; ++round) {
+        // The game begins anew, at first while the tutorial speaks.
+        The<GameSwitcherService>().SwitchGame("Trovara");
+        game.Runs.Frame(), game.Runs.Frame();
+        ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>(); }));
         for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
             const auto size = SizeOf(game, *ClassicMap(*world));
             // In the first round pools may still grow.

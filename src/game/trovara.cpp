@@ -163,6 +163,7 @@ class LevelFeature : public Feature {
 public:
     LevelFeature() : Feature("LevelFeature") {}
     void Initialise() { provider.Initialise(); }
+    void TearDown() { provider.TearDown(); }
 
 private:
     LevelProvider provider;

@@ -20,7 +20,8 @@ RemoteValues ReadRemoteValues(const std::string& file) {
     OrderedMap<std::string, RawJson> values;
     ReadJson(*text, values, problems, {.File = file});
     for (const auto& [key, json] : values) {
-        std::string value = json.Text;  // a number or flag is its own text
+        if (json.Text.empty()) continue;  // null: nothing there
+        std::string value = json.Text;    // a number or flag is its own text
         if (json.Text.starts_with('"')) ReadJson(json.Text, value, problems);
         remote.Set(key, value);
     }

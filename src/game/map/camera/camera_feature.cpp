@@ -46,7 +46,7 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
 void InitializeCameraSystem::TearDown(GameContext& game) { MapCamera().Owner().Destroy(), game.Remove<CameraRecord>(); }
 
 void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
-    if (!game.Has<MapDataRecord>()) return;
+    if (!game.Has<MapDataRecord>() || !game.Has<CameraRecord>()) return;
     PlaceCamera(MapCamera().Owner().WorldPosition().XY());  // the panel may have moved
 
     if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) {

@@ -93,6 +93,11 @@ void LevelProvider::Initialise() {
     if (map) LoadMap({.MapData = map, .TrackingInfo = {"game_start", "progression"}});
 }
 
+void LevelProvider::TearDown() {
+    life.End();
+    if (borderClouds) borderClouds->Destroy();
+}
+
 void LevelProvider::LoadMap(const LoadMapRequest& wanted) {
     GameContext& game = The<GameContext>();
     if (game.Has<LevelLoading>()) return logger.Error("LoadMap: A level is already loading.");

@@ -29,6 +29,9 @@ public:
     // Also gives up a load that is under way.
     void UnloadCurrentMap();
 
+    // The game ends: all that belongs to the map goes while its entities are still there.
+    void TearDown();
+
     // Of the map in play: what happens on it later starts here, and never wakes up on another one.
     Scope& MapLife() { return mapLife; }
 
