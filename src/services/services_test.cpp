@@ -135,4 +135,16 @@ TEST_F(ServicesTest, WhoBuysPlaysWithoutAds) {
     EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
 }
 
+TEST_F(ServicesTest, WhoGaveUpWaitingForAPurchaseDoesNotPayTwice) {
+    The<Device>().Replies[Party::Store] = Reply::Later;
+    The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
+    Wait(1);
+    contexts.App.Set<AsyncLoading>(false);
+    The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
+    EXPECT_EQ(SeenInTheEnd(), "IapFailPopup");
+    Wait(20);
+    EXPECT_EQ(Seen(), "IapSuccessPopup");
+    EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/config/config.h"
+#include "app/hub/app_paused_service.h"
 #include "app/startup/loader.h"
 #include "base/log.h"
 #include "services/ads/ad_service.h"
@@ -32,8 +33,9 @@ Task<TransactionResult> IapService::Buy(IapItem item) {
 
 Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string trigger) {
     logger.Info("'{}' is asked for in {}", item.Id, trigger);
-    TransactionResult result;
-    {
+    // The player may have given up waiting for the last one, but it goes on.
+    TransactionResult result{.Message = "existing_purchase_pending"};
+    if (!The<AppPausedService>().IsPurchasing) {
         const Purchasing covers;
         result = co_await Buy(item);
     }

@@ -33,7 +33,8 @@ public:
 
     std::string GetProductPrice(const IapItem& item) const;
 
-    // Covers the game meanwhile, and tells the player when it failed. The trigger is the place that asked.
+    // One at a time. Covers the game meanwhile, and tells the player when it failed. The trigger is the place that
+    // asked.
     Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
     Signal<const IapItem&> Purchased;
 
