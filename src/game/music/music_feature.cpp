@@ -71,7 +71,11 @@ public:
         if (!Config<TrovaraConfig>().MusicEnabled) return;
         const WorldSound* own = Config<MusicConfig>().Worlds.Find(world.Id);
         Audio& audio = The<Audio>();
-        if (own && own->Ambience) ambience.Begin(audio.Find(own->Ambience.Key));
+        if (own && own->Ambience) {
+            ambience.Begin(audio.Find(own->Ambience.Key));
+        } else {
+            ambience.End();  // that of the map before, which this one may follow at once
+        }
         if (The<GameContext>().Has<MusicMuted>()) return;
         music.Begin(audio.Find(own ? own->Music.Key : Config<ThemeConfig>().Music.Key));
     }

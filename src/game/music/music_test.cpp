@@ -90,6 +90,21 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
     }
 }
 
+TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
+    SetMusicMuted(true);
+    config_.Worlds["park"].Ambience = {"tune"};
+    Load();
+    Wait(4);
+    WorldData snow{.Id = "snow"};
+    config_.Worlds["snow"] = {};
+    map.WorldData = {"snow", &snow};
+    Load();
+    Wait(4);
+    const std::vector<int> heard = Heard();
+    EXPECT_EQ(heard[35], 8);
+    EXPECT_EQ(heard.back(), 0);
+}
+
 TEST_F(MusicTest, SilenceHolds) {
     SetMusicMuted(true);
     music.emplace();
