@@ -7,6 +7,7 @@
 #include "game/content/consumable_data.h"
 
 #include <algorithm>
+#include <limits>
 
 template <class F>
 void Fields(F& f, InventoryEntry& e) {
@@ -25,39 +26,47 @@ static const Persistent<InventoryData> Saved{"Game.Trovara.Inventory"};
 
 namespace {
 
-std::vector<InventoryEntry>& EntriesFor(InventoryData& inventory, ConsumableType type) {
+InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
+
+// In whichever category a save has it.
+InventoryEntry* FindEntry(std::string_view id) {
+    for (InventoryCategory& category : Held().Categories) {
+        const auto entry = std::ranges::find(category.Entries, id, &InventoryEntry::Id);
+        if (entry != category.Entries.end()) return &*entry;
+    }
+    return nullptr;
+}
+
+InventoryEntry& AddEntry(ConsumableType type) {
     const char* name = IsCurrencyType(type) ? "Currencies" : "Consumables";
-    const auto found = std::ranges::find(inventory.Categories, name, &InventoryCategory::Name);
-    return found != inventory.Categories.end() ? found->Entries : inventory.Categories.emplace_back(name).Entries;
+    std::vector<InventoryCategory>& categories = Held().Categories;
+    const auto found = std::ranges::find(categories, name, &InventoryCategory::Name);
+    InventoryCategory& category = found != categories.end() ? *found : categories.emplace_back(name);
+    return category.Entries.emplace_back(std::string(NameOf(type)));
 }
 
 void Change(ConsumableType type, int delta) {
     if (delta == 0) return;
-    GameContext& game = The<GameContext>();
-    InventoryData& inventory = game.Get<Inventory>().Value;
-    std::vector<InventoryEntry>& entries = EntriesFor(inventory, type);
-    const std::string id(NameOf(type));
-    auto entry = std::ranges::find(entries, id, &InventoryEntry::Id);
-    if (entry == entries.end()) entry = entries.insert(entry, {id});
-    const int balance = entry->Count += delta;
-    if (balance == 0) entries.erase(entry);
-    Saved.Set(inventory);
-    game.Create(InventoryConsumableChange{type, delta, balance});
+    const int balance = HeldAmount(type) + delta;
+    InventoryEntry* entry = FindEntry(NameOf(type));
+    (entry ? *entry : AddEntry(type)).Count = balance;
+    for (InventoryCategory& category : Held().Categories) {
+        std::erase_if(category.Entries, [](const InventoryEntry& each) { return each.Count == 0; });
+    }
+    Saved.Set(Held());
+    The<GameContext>().Create(InventoryConsumableChange{type, delta, balance});
 }
 
 }  // namespace
 
 int HeldAmount(ConsumableType type) {
-    const std::string_view id = NameOf(type);
-    for (const InventoryCategory& category : The<GameContext>().Get<Inventory>().Value.Categories) {
-        for (const InventoryEntry& entry : category.Entries) {
-            if (entry.Id == id) return entry.Count;
-        }
-    }
-    return 0;
+    const InventoryEntry* entry = FindEntry(NameOf(type));
+    return entry ? std::max(entry->Count, 0) : 0;
 }
 
-void AddConsumable(ConsumableType type, int amount) { Change(type, std::max(amount, 0)); }
+void AddConsumable(ConsumableType type, int amount) {
+    Change(type, std::clamp(amount, 0, std::numeric_limits<int>::max() - HeldAmount(type)));
+}
 void RemoveConsumable(ConsumableType type, int amount) { Change(type, -std::clamp(amount, 0, HeldAmount(type))); }
 
 void InventoryUserDataSystem::Initialise() {
