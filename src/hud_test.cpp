@@ -1,10 +1,13 @@
 // What the player reads round a map, while finds, fingers and popups come in quick succession.
 #include <gtest/gtest.h>
 
+#include "app/config/config.h"
+#include "app/config/configs.h"
 #include "engine/input/input.h"
 #include "game/boosters/inventory.h"
 #include "game/content/boosters.h"
 #include "game/content/consumable_data.h"
+#include "game/content/trovara_config.h"
 #include "game/home/home_records.h"
 #include "game/hud/extra_item_offer.h"
 #include "game/hud/flying_elements.h"
@@ -13,6 +16,7 @@
 #include "game/hud/item_card.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "services/ads/ad_service.h"
 #include "test_game.h"
 #include "ui/views/create_view.h"
 
@@ -194,6 +198,17 @@ TEST_F(Hud, ThePanelMakesRoomForTheMap) {
     EXPECT_EQ(isOpen(), std::pair(true, 1.0f));
     Wait(1);
     EXPECT_EQ(isOpen(), std::pair(true, 1.0f));
+}
+
+TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
+    TrovaraConfig config = Config<TrovaraConfig>();
+    config.NoAdsGameplay = true;
+    The<Configs>().Replace(std::move(config));
+    for (const bool isTaken : {true, false, true}) {
+        SetAdsDisabled(isTaken);
+        Wait(0.1);
+        EXPECT_EQ(bool(The<Interface>().ToTap("Trovara GameUi/BuyNoAds")), !isTaken);
+    }
 }
 
 }  // namespace
