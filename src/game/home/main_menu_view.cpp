@@ -31,9 +31,10 @@ void TrovaraMainMenuView::OnLinked() {
         if (currency == "GC") Coins = balance;
     });
 
-    The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
+    The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { ShowNoAds(); });
 
     GameContext& game = The<GameContext>();
+    game.Replace(MainMenuNavigationSteps{});  // those that are left lead back on pages of an earlier home screen
     ShowTabs();
     ShowSteps();
     OpenTab(game.Get<ActiveMainUiTab>().Value, false);
@@ -55,6 +56,7 @@ void TrovaraMainMenuView::ShowTabs() {
         rows.push_back({"@" + data.TitleKey, data.IconRef.Key, data.Type});
     }
     Tabs.Show(std::move(rows));
+    if (open) Tabs.Row(IndexOf(*open)).SetOn(true);
 }
 
 void TrovaraMainMenuView::ChangeTab(const Act& act) { OpenTab(Tabs[act.Row].Type, true); }
@@ -77,7 +79,7 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
     }
     if (animated && open != tab) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
     open = tab;
-    HasNoAds = tab != UiTab::Journey && OffersNoAds();
+    ShowNoAds();
 
     HomeTarget target;
     if (const HomeTarget* given = LinkedEntity().Find<HomeTarget>()) {
@@ -86,6 +88,8 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
     }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
 }
+
+void TrovaraMainMenuView::ShowNoAds() { HasNoAds = open != UiTab::Journey && OffersNoAds(); }
 
 // The new page comes from the side on which its tab stands, and the old one makes room.
 void TrovaraMainMenuView::SlideTo(View& page, float side) {

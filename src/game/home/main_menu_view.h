@@ -25,6 +25,7 @@ private:
     void ChangeTab(const Act& act);
     int IndexOf(UiTab tab) const;
     void OpenTab(UiTab tab, bool animated);
+    void ShowNoAds();
     void SlideTo(View& page, float side);
     View& PageOf(UiTab tab);
     void ShowSteps();
