@@ -23,6 +23,7 @@ void EarlyUnlockNextMapPopupView::Describe(Names& names) {
 }
 
 void EarlyUnlockNextMapPopupView::OnLinked() {
+    MapPopup::OnLinked();
     if (The<GameContext>().Has<MapComplete>()) return Close();
     const WorldDataRecord* world = LinkedEntity().Find<WorldDataRecord>();
     if (!world) {

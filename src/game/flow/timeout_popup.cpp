@@ -28,7 +28,9 @@ void TimeModeTimeoutPopupView::OnLinked() {
     const MapData* map = CurrentMap();
     if (!map) return;
     SecondsToAdd = ::SecondsToAdd(ModeOf(*map), CurrentMapOptions());
-    HasHourglass = HeldAmount(ConsumableType::Hourglass) > 0;
+    const auto count = [this] { HasHourglass = HeldAmount(ConsumableType::Hourglass) > 0; };
+    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), count);
+    count();
     Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type != ConsumableType::Hourglass) return;
         Track("use_hourglass");

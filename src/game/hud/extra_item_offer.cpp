@@ -58,6 +58,7 @@ void ExtraItemOffer::Wiggle() {
 void ExtraItemOffer::Watch() {
     if (waiting.HasEnded()) return;  // it is being watched
     waiting.End();
+    Root().SetShift({}), Root().SetScale(1);  // it may have been on its way in
     WatchForMore(WhileLinked).Forget();
 }
 
