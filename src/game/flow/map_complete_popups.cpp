@@ -41,85 +41,88 @@ std::string ModeFor(const MapData& map) {
     return rounds < 2 ? mode : Localized("Complete.Round", {{"mode", mode}, {"round", std::to_string(rounds)}});
 }
 
-void Celebrate() {
+}  // namespace
+
+void CompletedMapPopup::Describe(Names& names) {
+    names("Title", Title)("Mode", Mode)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
+}
+
+void CompletedMapPopup::OnLinked() {
+    MapPopup::OnLinked();
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    Name(*map);
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this, map] { Name(*map); });
+    Part<LevelMedalPanel>()->Setup(*map);
+    ShowWaysOn(*map);
+}
+
+void CompletedMapPopup::Name(const MapData& completed) {
+    Title = TitleFor(completed);
+    Mode = ModeFor(completed);
+}
+
+void CompletedMapPopup::ShowModes(const std::vector<const GameModeData*>& modes) {
+    std::vector<ModeRow> rows;
+    for (const GameModeData* mode : modes) rows.push_back(RowOf(*mode));
+    Modes.Show(std::move(rows));
+}
+
+void CompletedMapPopup::OnShown() {
     TapticFeedback(ImpactFeedback::Medium);
     CreateGameAudio(Config<LevelConfig>().LevelCompleteConfettiSfx).Add(Volume{0.3f});
     ThrowConfetti();
 }
 
-}  // namespace
+void CompletedMapPopup::GoHome() {
+    GoBackHome();
+    Close();
+}
 
 // --- something has opened
 
 void MapCompleteUnlockPopupView::Describe(Names& names) {
-    names("Title", Title)("Mode", Mode)("HasNext", HasNext)("IsLast", IsLast)("HasHunt", HasHunt)("Modes", Modes);
+    CompletedMapPopup::Describe(names);
+    names("HasNext", HasNext)("IsLast", IsLast)("HasHunt", HasHunt);
     names("PlayNext", &MapCompleteUnlockPopupView::PlayNext)("PlayHunt", &MapCompleteUnlockPopupView::PlayHunt);
-    names("GoHome", &MapCompleteUnlockPopupView::GoHome);
 }
 
-void MapCompleteUnlockPopupView::OnLinked() {
-    MapPopup::OnLinked();
-    const MapData* map = CurrentMap();
-    if (!map) return;
-    Title = TitleFor(*map);
-    Mode = ModeFor(*map);
-    Part<LevelMedalPanel>()->Setup(*map);
-    after = OpenedBy(*map);
+void MapCompleteUnlockPopupView::ShowWaysOn(const MapData& completed) {
+    after = OpenedBy(completed);
     HasNext = after.Next != nullptr;
     HasHunt = after.Hunt != nullptr;
     IsLast = after.World == nullptr;
-
-    std::vector<ModeRow> modes;
-    for (const GameModeData* mode : after.Modes) modes.push_back(RowOf(*mode));
-    Modes.Show(std::move(modes));
+    ShowModes(after.Modes);
 
     HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
     card.SetOn(after.World != nullptr);
-    if (after.World) card.SetupPreview(*after.World, false, nullptr, ProgressionTypeOrDefault(ModeOf(*map).Type));
+    if (after.World) card.SetupPreview(*after.World, false, nullptr, ProgressionTypeOrDefault(ModeOf(completed).Type));
     if (after.Next) card.CoverWithClouds();
 }
 
 void MapCompleteUnlockPopupView::OnShown() {
-    Celebrate();
+    CompletedMapPopup::OnShown();
     if (after.Next) Part<HomeLevelGridElement>()->PartClouds();
 }
 
-void MapCompleteUnlockPopupView::PlayNext() {
-    RequestMap(*after.Next, "classic_map_complete_unlock_world", "progression");
-    Close();
-}
-
-void MapCompleteUnlockPopupView::PlayHunt() {
-    RequestMap(*after.Hunt, "classic_map_complete_unlock_world", "progression");
-    Close();
-}
-
-void MapCompleteUnlockPopupView::GoHome() {
-    GoBackHome();
+void MapCompleteUnlockPopupView::Play(const MapData& map) {
+    RequestMap(map, "classic_map_complete_unlock_world", "progression");
     Close();
 }
 
 // --- once more
 
 void MapCompletePopupView::Describe(Names& names) {
-    names("Title", Title)("Mode", Mode)("Modes", Modes)("PlayMode", &MapCompletePopupView::PlayMode);
-    names("PlayAgain", &MapCompletePopupView::PlayAgain)("GoHome", &MapCompletePopupView::GoHome);
+    CompletedMapPopup::Describe(names);
+    names("PlayMode", &MapCompletePopupView::PlayMode)("PlayAgain", &MapCompletePopupView::PlayAgain);
 }
 
-void MapCompletePopupView::OnLinked() {
-    MapPopup::OnLinked();
-    const MapData* map = CurrentMap();
-    if (!map) return;
-    Title = TitleFor(*map);
-    Mode = ModeFor(*map);
-    Part<LevelMedalPanel>()->Setup(*map);
-    maps = OtherModesToPlay(*map);
-    std::vector<ModeRow> modes;
-    for (const MapData* other : maps) modes.push_back(RowOf(ModeOf(*other)));
-    Modes.Show(std::move(modes));
+void MapCompletePopupView::ShowWaysOn(const MapData& completed) {
+    maps = OtherModesToPlay(completed);
+    std::vector<const GameModeData*> modes;
+    for (const MapData* map : maps) modes.push_back(&ModeOf(*map));
+    ShowModes(modes);
 }
-
-void MapCompletePopupView::OnShown() { Celebrate(); }
 
 Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
     AdCallParameters where{"Level", "respawn_map", "Respawn Button Clicked"};
@@ -131,10 +134,5 @@ Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
 void MapCompletePopupView::PlayMode(const Act& act) {
     const MapData& map = *maps.at(static_cast<std::size_t>(act.Row));
     RequestMap(map, LowerCase(NameOf(ModeOf(map).Type)) + "_map_complete", "progression");
-    Close();
-}
-
-void MapCompletePopupView::GoHome() {
-    GoBackHome();
     Close();
 }
