@@ -42,8 +42,7 @@ void BottomBarView::OnLinked() {
     Heard.On<Added<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
     Heard.On<Removed<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
     Heard.On<Added<MapDataRecord>>(bar, [this] { SetupMap(); });
-    heardOfApp.End();
-    heardOfApp.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
     if (IsPlayingMap()) SetupMap();
 }
 

@@ -26,7 +26,6 @@ private:
     Value<bool> CanShow, CanHide, HasItems{true}, HasTimer, HasBigTimer;
     Widget tray;
     float height = 0;  // of what covers the map
-    Subscriptions heardOfApp;
 };
 
 // How far it is to the next area, or to the end of the map.

@@ -23,9 +23,8 @@ void Fields(F& f, PerformanceMonitoringConfig& c) {
 class PerformanceMonitoringService {
 public:
     void SetNewLocation(std::string name);  // "main_menu"
-    void SetLocationDetails(std::string details) {
-        locationDetails = std::move(details);
-    }  // "playing"; stays until set
+    // "playing"; stays until it is set anew.
+    void SetLocationDetails(std::string details) { locationDetails = std::move(details); }
     std::string CurrentLocation() const;  // "main_menu_playing"
 
     void AddFrame(float seconds);
