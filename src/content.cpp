@@ -17,6 +17,7 @@
 #include "game/content/world_data.h"
 #include "game/events/event_data.h"
 #include "game/home/main_menu_data.h"
+#include "game/hud/timer_style.h"
 #include "game/music/music_records.h"
 #include "game/performance/performance_monitoring.h"
 #include "game/scene/scene_config.h"
@@ -42,6 +43,7 @@ void AddAllConfigs(Configs& configs) {
     configs.Add<EventsConfig>("TrovaraEvents");
     configs.Add<ShopConfig>("Shop");
     configs.Add<MusicConfig>("Music");
+    configs.Add<TimerStyleData>("TimerStyle");
     configs.Add<ThemeConfig>("Theme");
     configs.Add<LightingConfig>("Lighting");
     configs.Add<PhysicsConfig>("Physics");

@@ -145,6 +145,7 @@ void AddHudViews(Interface& interface) {
     interface.AddClass<TapToStartPanel>();
     interface.AddClass<LevelTimerView>();
     interface.AddClass<CountdownTimerView>();
+    interface.AddClass<RemainingTimeView>();
     interface.AddClass<FlyingElementsSpawnerView>();
     interface.AddClass<FlyingElementView>("FlyingElement");
 }

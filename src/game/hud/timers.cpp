@@ -1,7 +1,11 @@
 #include "game/hud/timers.h"
 
+#include "app/config/config.h"
 #include "game/content/game_mode_data.h"
+#include "game/content/game_mode_rules.h"
 #include "game/content/world_data.h"
+#include "game/device_time/device_time.h"
+#include "game/hud/timer_style.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -39,6 +43,26 @@ void LevelTimerView::Update() {
     if (!timer || !map || game.Has<MapComplete>()) return;
     const int seconds = static_cast<int>(std::nearbyint(timer->Value));
     Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
-    IsLate = ModeOf(*map).TimerType == TimerType::Countdown && seconds <= LastSeconds;
+
+    const GameModeData& mode = ModeOf(*map);
+    const float total = TotalTimerSeconds(mode, CurrentMapOptions());
+    Left = total > 0 ? timer->Value / total : 0;
+    HasEnd = total > 0;
+    fill.SetTint(ProgressColor(Config<TimerStyleData>(), Left));
+    IsLate = mode.TimerType == TimerType::Countdown && seconds <= LastSeconds;
     if (IsLate && seconds > 0) CreateAppAudio("countdown-tick");
+}
+
+void RemainingTimeView::Setup(DateTime end) {
+    counting.Reopen(Life);
+    Count(counting, end).Forget();
+}
+
+Task<> RemainingTimeView::Count(Scope&, DateTime end) {
+    for (;;) {
+        const TimeSpan left = TimeUntil(end);
+        Time = RemainingTime(left);
+        if (left <= TimeSpan{}) co_return;
+        co_await Seconds(1, ::Time::Real);
+    }
 }

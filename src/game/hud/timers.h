@@ -38,12 +38,30 @@ private:
 // The clock of modes that have one.
 class LevelTimerView : public UiView {
 public:
-    void Describe(Names& names) override { names("Time", Time)("IsLate", IsLate); }
+    void Describe(Names& names) override {
+        names("Time", Time)("Left", Left)("HasEnd", HasEnd)("IsLate", IsLate)("Fill", fill);
+    }
 
 private:
     void OnLinked() override;
     void Update();
 
     Value<std::string> Time;
+    Value<float> Left;   // of all the time, 0 to 1
+    Value<bool> HasEnd;  // it does not only count up
     Value<bool> IsLate;  // the last seconds
+    Widget fill;
+};
+
+// Until then: 2d : 5h, at last 9s.
+class RemainingTimeView : public UiView {
+public:
+    void Describe(Names& names) override { names("Time", Time); }
+    void Setup(DateTime end);
+
+private:
+    Task<> Count(Scope& counting, DateTime end);
+
+    Value<std::string> Time;
+    Scope counting{"remaining time"};
 };

@@ -14,6 +14,7 @@
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_service.h"
 #include "game/tutorial/tutorial_records.h"
+#include "ui/texts/localization.h"
 #include "ui/views/world_view.h"
 
 namespace {
@@ -145,7 +146,12 @@ void TutorialPopupView::OnLinked() {
     const GameModeData& mode = ModeOf(*map);
     const bool isNamedByMap = !IsSpecial(mode.Type) && !map->MapNameOverride.empty();
     Title = isNamedByMap ? map->MapNameOverride : "@" + TextKey(mode);
-    Description = mode.TutorialDescription.empty() ? "@" + TextKey(mode, "Text") : TutorialDescriptionFormatted(mode);
+    const auto describe = [this, &mode] {
+        Description =
+            mode.TutorialDescription.empty() ? "@" + TextKey(mode, "Text") : TutorialDescriptionFormatted(mode);
+    };
+    describe();
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), describe);
     Icon = map->MapIconOverrideRef ? map->MapIconOverrideRef.Key : mode.Icon.Key;
 }
 
