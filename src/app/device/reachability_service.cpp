@@ -19,7 +19,7 @@ static Task<bool> Reaches(Scope& scope, int timeOut) {
     const WebAnswer answer = co_await The<Network>().Ask(scope, {.Url = host, .TimeOut = timeOut});
     const bool isOnline =
         answer.Succeeded() || answer.Result == WebResult::DataError || answer.Status == TooManyRequests;
-    if (!isOnline) logger.Info("{}: {}", host, answer.Error);
+    if (!isOnline) logger.Debug("{}: {}", host, answer.Error);
     co_return isOnline;
 }
 
@@ -46,7 +46,8 @@ Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
 
 Task<> ReachabilityService::KeepAsking(Scope& scope) {
     while (true) {
-        const bool isOnline = co_await Reaches(scope, 0);
+        constexpr int Patience = 60;  // or an answer that never ends would keep the game offline
+        const bool isOnline = co_await Reaches(scope, Patience);
         const Reachability now = isOnline ? Reachability::Online : Reachability::Offline;
         if (now != last) {
             last = now;

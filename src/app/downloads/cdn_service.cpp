@@ -29,7 +29,7 @@ std::int64_t SizeOf(const ContentPackage& package) {
 
 bool IsThere(const fs::path& path, const PackageFile& file) {
     std::error_code missing;
-    return fs::file_size(path, missing) == static_cast<std::uintmax_t>(file.Size) && !missing;
+    return fs::file_size(path, missing) == file.Size && !missing;
 }
 
 // What the game came with is its own; nobody needs to compare it.
@@ -152,8 +152,8 @@ Task<bool> CdnService::Fetch(Scope&, const ContentPackage& package, std::shared_
         const fs::path path = folder / file.Path;
         if (!IsThere(path, file)) {
             fs::create_directories(path.parent_path());
-            const auto answer =
-                The<Network>().Send({.Url = host + "/" + file.Path, .File = path, .Sha256 = file.Sha256});
+            const auto answer = The<Network>().Send(
+                {.Url = host + "/" + file.Path, .File = path, .Size = file.Size, .Sha256 = file.Sha256});
             do {
                 co_await NextFrame();
                 self->DownloadedBytes = complete + answer->Received;

@@ -9,6 +9,7 @@
 #include "app/downloads/download_records.h"
 #include "app/tracking/tracking.h"
 #include "base/files.h"
+#include "base/json.h"
 #include "base/temporary_folder.h"
 #include "ecs/contexts.h"
 #include "engine/frame/folders.h"
@@ -182,6 +183,11 @@ TEST_F(CdnServiceTest, ListsLeadNowhereElse) {
     }
     EXPECT_TRUE(asked.empty());
     EXPECT_TRUE(fs::is_empty(folders.Data));
+
+    for (const char* text : {R"({"Size": -1})", R"({"Size": 9223372036854775808})"}) {
+        Problems problems;
+        EXPECT_FALSE(ReadJson(text, package.Files[0], problems)) << text;
+    }
 }
 
 TEST_F(CdnServiceTest, WhatCameWithTheGameIsThere) {

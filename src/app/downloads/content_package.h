@@ -8,7 +8,7 @@
 
 struct PackageFile {
     std::string Path;  // in the folder of made content, of which the content host has a copy
-    std::int64_t Size = 0;
+    std::uint32_t Size = 0;
     std::string Sha256;  // in hex
 };
 

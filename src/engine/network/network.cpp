@@ -16,7 +16,7 @@
 struct Network::Transfer {
     WebRequest Request;
     WebAnswer Answer;
-    std::atomic<std::int64_t> Received = 0, Expected = 0;
+    std::atomic<std::int64_t> Received = 0;
     std::atomic<bool> GivenUp = false, Done = false;
 
     explicit Transfer(WebRequest request) : Request(std::move(request)) {}
@@ -104,6 +104,8 @@ private:
         std::error_code missing;
         const std::uintmax_t size = GoesOnLater() ? std::filesystem::file_size(PartFile(), missing) : 0;
         cameBefore = missing ? 0 : static_cast<std::int64_t>(size);
+        // The game was ended before it could keep the file: there is no rest to ask for.
+        if (Request.Size > 0 && cameBefore >= Request.Size) cameBefore = 0;
         Received = cameBefore;
         file.open(PartFile(), cameBefore > 0 ? std::ios::binary | std::ios::app : std::ios::binary);
     }
@@ -151,22 +153,18 @@ private:
     }
 
     bool TakeBody(std::string_view piece) {
-        curl_off_t expected = 0;
-        curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &expected);
         if (cameBefore > 0 && Status() == Ok) {  // the server begins anew
             file.close();
             file.open(PartFile(), std::ios::binary);
             Received = cameBefore = 0;
         }
-        Expected = expected > 0 ? cameBefore + expected : 0;
-        Received += static_cast<std::int64_t>(piece.size());
-
         if (Request.File.empty() || Status() >= 400) {
             Answer.Text += piece;
             return Answer.Text.size() <= LongestText;  // a small packed answer may have no end
         }
+        Received += static_cast<std::int64_t>(piece.size());
         file.write(piece.data(), static_cast<std::streamsize>(piece.size()));
-        return file.good();
+        return file.good() && (Request.Size == 0 || Received <= Request.Size);  // one without end would fill the phone
     }
 
     static constexpr int Ok = 200, RangeNotSatisfiable = 416;
@@ -287,7 +285,6 @@ void Network::Update() {
             return true;
         }
         answer->Received = transfer->Received;
-        answer->Expected = transfer->Expected;
         return answer->IsDone();
     });
 }

@@ -26,9 +26,12 @@ std::string Answer(const std::string& request) {
     if (path == "/packed") return Ok(GZip("hello"), "Content-Encoding: gzip\r\n");
     if (path == "/badly-packed") return Ok("hello", "Content-Encoding: gzip\r\n");
     if (path == "/moved") return "HTTP/1.1 302 Found\r\nLocation: /hello\r\nX-Old: 1\r\nContent-Length: 0\r\n\r\n";
+    if (path == "/round") return "HTTP/1.1 302 Found\r\nLocation: /round\r\nContent-Length: 0\r\n\r\n";
+    if (path == "/inside") return "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n";
     if (path == "/error") return "HTTP/1.1 429 Too Many\r\nContent-Length: 4\r\n\r\nwait";
     if (path == "/half") return "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nhalf";
     if (path == "/nothing") return "";
+    if (path == "/later") std::this_thread::sleep_for(2s);
     std::this_thread::sleep_for(1200ms);
     return Ok("late");
 }
@@ -60,6 +63,7 @@ TEST_F(NetworkTest, EveryEndHasItsResult) {
         {"/packed", WebResult::Success, 200, "hello"},      {"/error", WebResult::ProtocolError, 429, "wait"},
         {"/half", WebResult::ConnectionError, 200, "half"}, {"/nothing", WebResult::ConnectionError, 0, ""},
         {"/late", WebResult::ConnectionError, 0, ""},       {"/badly-packed", WebResult::DataError, 200, ""},
+        {"/round", WebResult::ConnectionError, 302, ""},    {"/inside", WebResult::ConnectionError, 302, ""},
     };
     std::vector<std::shared_ptr<const WebAnswer>> answers;  // all at once
     for (const Case& c : cases) answers.push_back(Web.Send({.Url = Server.Url(c.path), .TimeOut = 1}));
@@ -112,6 +116,8 @@ TEST_F(NetworkTest, OnlyCompleteDownloadsAppear) {
 // A file of which the sender knows what it must be: "hello world".
 TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
     const std::string half = "HTTP/1.1 200 OK\r\nContent-Length: 11\r\n\r\nhello ";
+    const std::string tooShort = "HTTP/1.1 200 OK\r\nContent-Length: 12\r\n\r\nhello world";
+    const std::string endless = "HTTP/1.1 200 OK\r\n\r\nhello world" + std::string(1 << 20, '.');
     const std::string rest = "HTTP/1.1 206 Partial Content\r\nContent-Length: 5\r\n\r\n";
     struct Case {
         const char* name;
@@ -136,6 +142,8 @@ TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
          {ConnectionError, ProtocolError, Success},
          ""},
         {"another file", {Ok("hello there"), Ok("hello world")}, {DataError, Success}, ""},
+        {"a file without end", {endless, Ok("hello world")}, {DataError, Success}, ""},
+        {"all came, and the game was ended", {tooShort, Ok("hello world")}, {ConnectionError, Success}, ""},
     };
     const TemporaryFolder folder;
     for (const Case& c : cases) {
@@ -151,6 +159,7 @@ TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
             const WebAnswer answer = Wait(Web.Send({
                 .Url = server.Url("/"),
                 .File = file,
+                .Size = 11,
                 .Sha256 = "b94d27b9934d3e08a52e52d7da7dabfac484efe37a5380ee9088f7ace2efcde9",
             }));
             EXPECT_EQ(answer.Result, result) << c.name << ": " << answer.Error;
@@ -162,7 +171,7 @@ TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
         std::filesystem::remove(file);
         EXPECT_TRUE(std::filesystem::is_empty(folder.Path)) << c.name;
     }
-    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/late"), .Patience = 1})).Result, ConnectionError);
+    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/later"), .Patience = 1})).Result, ConnectionError);
 }
 
 TEST_F(NetworkTest, WithoutALineNothingIsReached) {
