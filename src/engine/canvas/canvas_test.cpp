@@ -429,6 +429,40 @@ TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
     }
 }
 
+TEST_F(Canvases, WhatWasLedAwayComesBackToItsOwnPlace) {
+    ASSERT_TRUE(
+        Load("animate Come\n"
+             "  alpha 0=0 0.5=1\n"
+             "  shift 0=0,-50 0.5=0,0\n"
+             "animate Go\n"
+             "  alpha 0=1 0.5=0\n"
+             "  shift 0=0,0 0.5=0,50\n"
+             "screen Stage\n"
+             "  column Steps\n"
+             "    label First \"1\" shift=8,0\n"
+             "    column Last alpha=0.75\n"
+             "      button Use \"2\" height=300 -> Close\n"
+             "  animate Come\n"
+             "    Steps Come step=0.1\n"
+             "  animate Go\n"
+             "    Steps Go step=0.1\n"));
+    View& stage = canvas.Open("Stage");
+    const struct {
+        const char* name;
+        double seconds;  // then the next one begins
+        bool isThere;
+    } steps[] = {{"Come", 1, true}, {"Go", 1, false},     {"Come", 1, true}, {"Go", 0.3, false},
+                 {"Come", 1, true}, {"Come", 0.3, false}, {"Go", 1, false},  {"Come", 1, true}};
+    for (const auto& step : steps) {
+        stage.PlayAnimation(step.name);
+        Frames(step.seconds);
+        if (step.seconds < 1) continue;
+        EXPECT_EQ(stage["First"].Shift(), (Vec2{8, step.isThere ? 0.0f : 50.0f})) << step.name;
+        EXPECT_EQ(stage["Last"].Alpha(), step.isThere ? 0.75f : 0) << step.name;
+        EXPECT_EQ(interface.At(stage["Use"].Bounds().Centre()) == stage["Use"], step.isThere) << step.name;
+    }
+}
+
 TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     ASSERT_TRUE(
         Load("screen Stage\n"

@@ -77,7 +77,17 @@ struct FieldNumbers {
     }
 };
 
-void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
+bool MoveTheSame(const Animation& a, const Animation& b) {
+    return std::ranges::any_of(a.Tracks, [&](const auto& one) {
+        return std::ranges::any_of(b.Tracks, [&](const auto& other) {
+            return one.Part == other.Part && one.Shows.Field == other.Shows.Field;
+        });
+    });
+}
+
+}  // namespace
+
+void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
     const int field = track.Shows.Field;
     tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
     Scope* const life = LifeOf(Widget(&node));
@@ -85,7 +95,12 @@ void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, N
     if (track.Shows.IsBeside && FieldRows()[field].Is != Form::Color) {
         const std::string_view name = FieldRows()[field].Name;
         const bool isFactor = name == "scale" || name == "alpha" || name == "zoom";
-        const tween::Floats own = FieldNumbers::Get(moved);
+        const auto isSame = [&](const OwnPlace& p) { return p.On.Get() == &node && p.Field == field; };
+        auto known = std::ranges::find_if(ownPlaces, isSame);
+        if (known == ownPlaces.end()) {
+            known = ownPlaces.insert(known, {Widget(&node), track.Shows.Field, FieldNumbers::Get(moved)});
+        }
+        const tween::Floats own = known->Is;
         for (tween::Floats* value : {&from, &to}) {
             for (int i = 0; i < 4; ++i) value->Of[i] = isFactor ? value->Of[i] * own.Of[i] : value->Of[i] + own.Of[i];
         }
@@ -96,8 +111,6 @@ void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, N
                tween::Target{life, life, &tween::PropertyOf<FieldNumbers>, tween::Held::Of<FieldOfWidget>(moved)}, from,
                to);
 }
-
-}  // namespace
 
 void Motions::Stop(Node& node, Motion::Of what) {
     std::erase_if(motions, [&](const Motion& motion) { return motion.What == &node && motion.Moves == what; });
@@ -154,6 +167,7 @@ Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& 
         std::ranges::find_if(all, [&](const Playing& p) { return p.On == widget && p.What == &animation; });
     if (known != all.end()) return *known;
 
+    std::erase_if(ownPlaces, [](const OwnPlace& place) { return !place.On.Exists(); });
     Playing& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
     for (const AnimationTrack<MovedField>& track : animation.Tracks) {
         Node& part = track.Part.empty() ? on : on.In->At(static_cast<std::uint16_t>(on.In->Made->FindNode(track.Part)));
@@ -171,7 +185,14 @@ Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& 
 
 void Motions::Play(Instance& instance, std::string_view name) {
     for (const Animation& animation : instance.Made->Animations) {
-        if (animation.Name == name) Prepare(animations, *instance.Root, animation).Player->Play();
+        if (animation.Name != name) continue;
+        std::erase_if(animations, [&](const Playing& other) {
+            const bool givesWay =
+                other.On == Widget(instance.Root) && other.What != &animation && MoveTheSame(*other.What, animation);
+            if (givesWay) other.Player->ShowEnd();
+            return givesWay;
+        });
+        Prepare(animations, *instance.Root, animation).Player->Play();
     }
 }
 
@@ -251,7 +272,7 @@ void Motions::Roll(Node& list) {
     if (!std::exchange(list.Scroll->IsStepped, true)) rolling.push_back(Widget(&list));
 }
 
-void Motions::Clear() { motions.clear(), animations.clear(), lively.clear(); }
+void Motions::Clear() { motions.clear(), animations.clear(), lively.clear(), ownPlaces.clear(); }
 
 void Motions::Step(float scaled, float real) {
     StepAll(scaled, real);

@@ -39,6 +39,14 @@ struct Lively {
     std::vector<Playing> All;
 };
 
+// How a widget stands by itself: as it did when a motion of the theme moved it for the first time. One that led it away
+// must not change where the next one leads it.
+struct OwnPlace {
+    Widget On;
+    std::uint8_t Field = 0;
+    tween::Floats Is;
+};
+
 class Motions {
 public:
     explicit Motions(Runtime& runtime) : runtime(runtime) {}
@@ -58,12 +66,14 @@ private:
     void StepAll(float scaled, float real);
     void StepAnimations();
     void StepLively();
-    static Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
+    Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
+    void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay);
     void StepScrolling(float seconds);
 
     Runtime& runtime;
     std::vector<Motion> motions;
     std::vector<Playing> animations;
+    std::vector<OwnPlace> ownPlaces;
     std::vector<Lively> lively;
     std::vector<Widget> rolling, rolled;  // rolled: those of the last frame, while they are stepped
 };

@@ -39,15 +39,16 @@ bool Catches(const Node& node) {
 }
 
 // Calls for all that catch at the place, the topmost first, until one answers true.
-bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take) {
+bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool isFaint = false) {
     if (!node.TakesRoom() || node.Empty || node.Ghost) return false;
-    if (node.Used != Use::None && node.Alpha < Arrived) return false;
+    isFaint = isFaint || node.Alpha < Arrived;
+    if (node.Used != Use::None && isFaint) return false;
     const Vec2 local = Inward(node, place);
     const bool isInside = local.X >= 0 && local.Y >= 0 && local.X <= node.Width && local.Y <= node.Height;
     if (!node.Scroll || isInside) {
         const Vec2 content = node.Scroll ? local + node.Scroll->Offset : local;
         for (Node* child = node.Last(); child; child = child->Previous()) {
-            if (Walk(*child, content, take)) return true;
+            if (Walk(*child, content, take, isFaint)) return true;
         }
     }
     if (!Catches(node)) return false;
