@@ -25,6 +25,10 @@ void Tracking::SetAnalyticsUserProperty(std::string name, std::string value) {
     }
 }
 
+void Tracking::TrackScreen(std::string game, std::string screen) {
+    LogAnalyticsEvent("screen_view", {{"screen_name", std::move(screen)}, {"screen_class", std::move(game)}});
+}
+
 void Tracking::TrackButtonClicked(std::string button, std::string value) {
     TrackingParameters parameters{{"gui_element", std::move(button)}};
     if (!value.empty()) parameters.emplace_back("value", std::move(value));

@@ -38,6 +38,7 @@ public:
     // The version is that of the event's parameters.
     void LogAnalyticsEvent(std::string name, TrackingParameters parameters = {}, int version = 1);
     void SetAnalyticsUserProperty(std::string name, std::string value);
+    void TrackScreen(std::string game, std::string screen);
     void TrackButtonClicked(std::string button, std::string value = {});
 
     // What is sent, with the parameters as given.

@@ -54,7 +54,7 @@ void BottomBarView::SetupMap() {
     HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
     HasItems = !mode.UseBigTimer;
     SetupMapName();
-    The<Tracking>().LogAnalyticsEvent("screen_view", {{"screen_name", "item_panel"}, {"screen_class", "Trovara"}});
+    The<Tracking>().TrackScreen("Trovara", "item_panel");
 }
 
 void BottomBarView::SetupMapName() {

@@ -70,9 +70,7 @@ struct TellScreen : Reactive {
         const AppEntity game = The<AppContext>().Holder<ActiveGame>();
         Tracking* tracking = Maybe<Tracking>();
         if (!tracking) return;
-        tracking->LogAnalyticsEvent("screen_view",
-                                    {{"screen_name", The<ModalService>().ScreenName()},
-                                     {"screen_class", game ? game.Get<GameRecord>().GameName : std::string()}});
+        tracking->TrackScreen(game ? game.Get<GameRecord>().GameName : "", The<ModalService>().ScreenName());
     }
 
     Connection ads;

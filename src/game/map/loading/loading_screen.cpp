@@ -2,6 +2,7 @@
 
 #include "app/device/reachability_service.h"
 #include "app/downloads/download_records.h"
+#include "app/tracking/tracking.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "engine/tween/tween.h"
@@ -28,7 +29,10 @@ void LoadingScreen::Describe(Names& names) {
 void LoadingScreen::OnLinked() {
     for (int i = 0; i < Clouds.ChildCount(); ++i) cloudPlaces.push_back(Clouds.Child(i).Shift());
     GameContext& game = The<GameContext>();
-    Heard.On<Added<LevelLoading>>(game, [this] { Come(); });
+    Heard.On<Added<LevelLoading>>(game, [this] {
+        The<Tracking>().TrackScreen("Trovara", "loading");
+        Come();
+    });
     Heard.On<Removed<LevelLoading>>(game, [this, &game] {
         if (!game.Has<LevelLoading>()) Go();  // else the next map follows at once
     });
