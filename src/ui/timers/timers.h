@@ -69,7 +69,9 @@ class CountdownTimer : public Timer {
 public:
     static constexpr int Endless = -1;
 
-    CountdownTimer(Scope& scope, float duration, int loops = 1) : CountdownTimer(scope, duration, duration, loops) {}
+    CountdownTimer(Scope& scope, float duration, int loops = 1) : CountdownTimer(scope, duration, duration, loops) {
+        seconds = duration;  // which a view may show before it starts
+    }
     // Each loop lasts as long as chance will have it.
     CountdownTimer(Scope& scope, float least, float most, int loops)
         : Timer(scope), Least(least), Most(most), Loops(loops) {}

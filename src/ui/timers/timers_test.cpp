@@ -106,6 +106,7 @@ TEST_F(Timers, MayDoAnythingWhileTheyAreTold) {
 TEST_F(Timers, AreShownUnderTheirName) {
     timers.Make<CountdownTimer>(map, "offer", 10.0f)->Start();
     timers.Make<CountdownTimer>(map, "offer", 90.0f);  // takes its place
+    EXPECT_EQ(timers.Find("offer")->Seconds(), 90);
     const GameEntity shown = CreateView("Clock");
     Frame();
     TimerView& view = *ViewOf<TimerView>(shown);
