@@ -32,6 +32,8 @@ Vec2 Current(const Node& node, Motion::Of what) {
     switch (what) {
         case Motion::Of::Squeeze:
             return {node.Squeeze, 0};
+        case Motion::Of::Presence:
+            return {node.Presence, 0};
         case Motion::Of::Drift:
             return node.Drift;
         case Motion::Of::Fill:
@@ -144,6 +146,9 @@ void Motions::StepAll(float scaled, float real) {
         switch (motion.Moves) {
             case Motion::Of::Squeeze:
                 node.Squeeze = value.X, runtime.Changed(node);
+                break;
+            case Motion::Of::Presence:
+                node.Presence = value.X, runtime.Changed(node);
                 break;
             case Motion::Of::Drift:
                 node.Drift = value, runtime.Changed(node);

@@ -14,7 +14,7 @@ namespace canvas {
 
 // Something on its way: a press, a spring, a bar that fills. Never the values that code sets.
 struct Motion {
-    enum class Of : std::uint8_t { Squeeze, Drift, Fill };
+    enum class Of : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
     Node* What = nullptr;
     std::uint32_t Serial = 0;

@@ -112,6 +112,7 @@ struct Node {
     bool Heard = false;        // code listens to fingers on it
     float Share = 0;           // of the line that is being laid out
     float Squeeze = 1;         // presses, springs: beside the scale that code sets
+    float Presence = 1;        // of a popup: less while it comes and goes
     Vec2 Drift;                // on its way to its place
     std::uint16_t Number = 0;  // in the prototype
     Words* Text = nullptr;

@@ -99,7 +99,7 @@ private:
             const Vec2 centre = box.Centre();
             ::Place(own, Affine::Placed(centre, node.Turn, scale) * Affine::Placed(-centre));
         }
-        const float alpha = node.Pops ? node.Alpha * SeenOfPopup(node) : node.Alpha;
+        const float alpha = node.Alpha * node.Presence;
         if (alpha < 1) Fade(own, alpha);
     }
 
@@ -113,13 +113,6 @@ private:
         const Vec2 corner{box.Max.X - Gap - Width, box.Max.Y - from - length};
         AddRounded(quads, *runtime.AllPictures.White(), {corner, corner + Vec2{Width, length}}, Width / 2,
                    runtime.Look.ColorOf("inkSoft").WithAlpha(0.5f * std::min(scroll.BarFor / FadeSeconds, 1.0f)));
-    }
-
-    // A popup that goes fades while it shrinks.
-    float SeenOfPopup(const Node& root) const {
-        if (!root.In->Code || root.In->Code->CurrentPose() == Pose::Shown) return 1;
-        const float smallest = runtime.Look.MotionOf("popupOut").ToScale;
-        return smallest < 1 ? std::clamp((root.Squeeze - smallest) / (1 - smallest), 0.0f, 1.0f) : 1;
     }
 
     void AddEffects(const Effects& effects, std::size_t first, const Rect& box) {

@@ -21,7 +21,7 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     view.isMoving = true;
     const float width = root->In->On->Size.X;
     if (pose == Pose::Shown) {
-        if (!root->Shown && root->Pops) root->Squeeze = Look.MotionOf("popupIn").FromScale;
+        if (!root->Shown && root->Pops) root->Squeeze = Look.MotionOf("popupIn").FromScale, root->Presence = 0;
         if (!root->Shown) root->Drift = DriftFor(*root, before, width);
         SetShown(*root, true);
         if (before == Pose::Away) Moving.Play(view.Mine(), {});
@@ -42,6 +42,10 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         Moving.Move(*root, Motion::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
     } else {
         const float scale = root->Pops && pose != Pose::Shown ? motion.ToScale : 1;
+        if (root->Pops) {
+            Moving.Move(*root, Motion::Of::Presence, {pose == Pose::Shown ? 1.0f : 0, 0}, {.Seconds = motion.Seconds},
+                        {}, view.UsesRealTime);
+        }
         Moving.Move(*root, Motion::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
     }
 }
