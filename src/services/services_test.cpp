@@ -132,6 +132,17 @@ TEST_F(ServicesTest, WhoBuysPlaysWithoutAds) {
     bool isShown = true;
     Watch(life, Ad::Interstitial, &isShown).Forget();
     EXPECT_FALSE(isShown);
+
+    SetAdsDisabled(false);  // as on a new phone
+    for (const Reply reply : {Reply::No, Reply::Yes}) {
+        The<Device>().Replies[Party::Store] = reply;
+        The<IapService>().RestorePurchases().Forget();
+        Wait(3);
+        EXPECT_EQ(AreAdsDisabled(), reply == Reply::Yes);
+        EXPECT_EQ(Seen(), reply == Reply::Yes ? "IapSuccessPopup" : "IapFailPopup");
+        PressBack();
+        Wait(1);
+    }
     EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
 }
 

@@ -1,5 +1,6 @@
 #include "game/settings/settings_screen.h"
 
+#include "app/config/app_config.h"
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "app/tracking/tracking.h"
@@ -15,6 +16,7 @@
 #include "ui/modals/modal_view.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -24,6 +26,8 @@ public:
         names("HasMusic", HasMusic)("Music", Music)("Sound", Sound)("Vibration", Vibration)("Version", Version);
         names("Sections", Sections)("SetMusic", &SettingsScreen::SetMusic)("SetSound", &SettingsScreen::SetSound);
         names("SetVibration", &SettingsScreen::SetVibration)("Rate", &SettingsScreen::Rate);
+        names("Restore", &SettingsScreen::Restore)("HasInstagram", HasInstagram);
+        names("Follow", &SettingsScreen::Follow);
         names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", [] { BuyNoAds("settings_menu"); });
     }
 
@@ -32,6 +36,7 @@ public:
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
+        HasInstagram = Config<AppConfig>().EnableInstagramButton;
         HasNoAds = OffersNoAds();
         NoAdsPrice = The<IapService>().GetProductPrice(Config<IapConfig>().NoAds);
         The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
@@ -74,7 +79,16 @@ private:
         The<AppRatingService>().RateUserInitiated("settings_menu");
     }
 
-    Value<bool> HasNoAds, HasMusic, Music, Sound, Vibration;
+    void Restore() {
+        The<Tracking>().TrackButtonClicked("noads_restore");
+        The<IapService>().RestorePurchases().Forget();
+    }
+    void Follow() {
+        The<Tracking>().TrackButtonClicked("instagram");
+        The<Device>().OpenLink(Localized("Links.Instagram"));
+    }
+
+    Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration;
     Value<std::string> Version, NoAdsPrice;
     Widget Sections;
 };

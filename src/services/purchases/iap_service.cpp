@@ -40,6 +40,7 @@ Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string tr
         result = co_await Buy(item);
     }
     if (result.Success) {
+        IncreaseLifetimeValue(static_cast<float>(item.Price));
         Purchased.Raise(item);
     } else {
         logger.Info("'{}' was not bought: {}", item.Id, result.Message);
@@ -48,8 +49,19 @@ Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string tr
     co_return result;
 }
 
+Task<> IapService::RestorePurchases() {
+    bool isRestored = false;
+    {
+        const LoadingOverlay covers;
+        isRestored = co_await Initialize() && co_await billing.Restore(Life);
+    }
+    logger.Info("Purchases were {}restored", isRestored ? "" : "not ");
+    const IapItem& noAds = Config<IapConfig>().NoAds;
+    if (isRestored && billing.Owns(noAds)) Purchased.Raise(noAds);
+    ShowRestorationEnd(isRestored);
+}
+
 static void Give(const IapItem& item) {
-    IncreaseLifetimeValue(static_cast<float>(item.Price));
     if (item.Id != Config<IapConfig>().NoAds.Id) return;
     SetAdsDisabled(true);
     if (CanShowSuccessPopup(item.SuccessPopupMode)) ShowPurchaseSuccess("@NoAdsIap.Success");

@@ -22,6 +22,8 @@ public:
     virtual ~Billing() = default;
     virtual Task<bool> Connect(Scope& scope) = 0;  // before anything else
     virtual Task<TransactionResult> Buy(Scope& scope, IapItem item) = 0;
+    virtual Task<bool> Restore(Scope& scope) = 0;  // finds out what the player owns, also from another phone
+    virtual bool Owns(const IapItem& item) const = 0;
     virtual std::string PriceOf(const IapItem& item) const = 0;  // as people there write it
 };
 
@@ -36,6 +38,7 @@ public:
     // One at a time. Covers the game meanwhile, and tells the player when it failed. The trigger is the place that
     // asked.
     Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
+    Task<> RestorePurchases();  // gives once more what was bought for good
     Signal<const IapItem&> Purchased;
 
     Scope Life{"purchases"};
