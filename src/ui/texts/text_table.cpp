@@ -34,10 +34,8 @@ void TextTable::Read(std::string_view text, std::string_view file, Problems& pro
         ++number;
         if (part.ends_with('\r')) part.remove_suffix(1);
         part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
-        if (line.empty()) {
-            first = number;
-            if (part.empty() || part.starts_with('#')) continue;
-        }
+        if (Trimmed(part).empty() || part.starts_with('#')) continue;
+        if (line.empty()) first = number;
         line += part;
         if (line.ends_with('\\')) {
             line.pop_back();

@@ -11,10 +11,11 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
         "# names\r\n"
         "   ball.name = Red ball \r\n"
         "\n"
-        "   \n"
+        " \t \n"
         "ball.text = The ${ball.name}\\nrolls ${far}: a = b\n"
         "nested = ${ball.text}\n"
         "long = one \\\n"
+        "# between\n"
         "    two\n"
         "no text\n"
         "ball.name=Blue ball\n"
@@ -30,5 +31,5 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
         EXPECT_EQ(*table.Find(key), text);
     }
     EXPECT_EQ(table.Find("ball"), nullptr);
-    EXPECT_EQ(problems.Text(), "base.txt:9: Invalid property: no text");
+    EXPECT_EQ(problems.Text(), "base.txt:10: Invalid property: no text");
 }
