@@ -67,7 +67,7 @@ public:
         names("Music", Music)("Name", Name)("Effects", Effects)("EaseRows", EaseRows)("SoundRows", SoundRows);
         names("SetEvening", &GalleryScreen::SetEvening)("PlayEffect", &GalleryScreen::PlayEffect);
         names("PlaySound", &GalleryScreen::PlaySound)("Gift", gift)("ShowRewards", &GalleryScreen::ShowRewards);
-        names("TurnPage", &GalleryScreen::TurnPage)("ShowNews", &GalleryScreen::ShowNews);
+        names("Try", [] {})("TurnPage", &GalleryScreen::TurnPage)("ShowNews", &GalleryScreen::ShowNews);
     }
 
     void Fill(const Folders& folders) {

@@ -43,11 +43,17 @@ void Builder::Build(const Line& top) {
         const bool isBar = shows.Used == Use::None || shows.Used == Use::Drag || shows.Used == Use::Press;
         if (isBar) shows.Fill = std::max(shows.Fill, 0.0f);
     }
+    // What does nothing does not sink under the finger either. Code that listens to it makes it a button again.
+    for (Node& node : to->Nodes) {
+        const bool acts = std::ranges::find(to->Events, node.Number, &EventRow::Node) != to->Events.end();
+        if (node.Used == Use::Press && !acts) node.Used = Use::None;
+    }
 
     ConnectWires();
 }
 
 void Builder::Retext() {
+    spot = to->At;
     for (TextRow& row : to->Texts) {
         if (row.Says.As == Given::Form::Key) row.Pieces = PiecesOf(row.Says);
     }
@@ -518,7 +524,6 @@ bool Builder::ReadSetting(const Given& says, int field, const Word& word, Settin
     if (isPicture && library.knowsPictures && !library.pictures.Has(says.Text)) {
         Report(word.At, "'{}' is no picture, look or field{}", says.Text,
                DidYouMean(says.Text, library.words.KnownWords(widget)));
-        return false;
     }
     std::string fault;
     if (FieldRows()[field].Is == Form::Moves) {

@@ -639,6 +639,22 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
     EXPECT_EQ(quiz.Claims, 1);
 }
 
+TEST_F(Canvases, TheCheckReadsTheTextsOfEachLanguage) {
+    struct Table : Texts {
+        explicit Table(std::string hello) : Hello(std::move(hello)) {}
+        const std::string* Find(std::string_view key) const override { return key == "hello" ? &Hello : nullptr; }
+        const std::string Hello;
+    };
+    const Table english("Hello ${name}"), german("Hallo ${wer}");
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(Load("popup Quiz @hello\n  label @bye\n  button \"{Amount}\" -> Claim\n"));
+    EXPECT_EQ(CheckTemplates(interface, {{"English", &english}, {"German", &german}}),
+              (std::vector<std::string>{"screens.ui:1  Quiz: Quiz has no value 'Wer'",
+                                        "screens.ui:2  Quiz: there is no text 'bye'",
+                                        "screens.ui:1  Quiz: nothing shows Done",
+                                        "screens.ui:1  Quiz: nothing shows Music"}));
+}
+
 TEST_F(Canvases, TheSampleScreensPassTheCheck) {
     const SampleTexts english(Samples + "/English.txt"), german(Samples + "/German.txt");
     interface.SetTexts(&english);
@@ -648,7 +664,7 @@ TEST_F(Canvases, TheSampleScreensPassTheCheck) {
 }
 
 TEST_F(Canvases, TheCheckFindsWhatDoesNotFit) {
-    Load("screen Tight\n  label \"A long text\" width=60 lines=1\n  button \"Off\" width=1200\n");
+    Load("screen Tight\n  label \"A long text\" width=60 lines=1\n  button \"Off\" width=1200 -> Close\n");
     EXPECT_EQ(CheckTemplates(interface, {{"English"}}),
               (std::vector<std::string>{"screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 1920)",
                                         "screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 2400)",

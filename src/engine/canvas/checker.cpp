@@ -7,6 +7,8 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/texts.h"
+#include "engine/sound/audio.h"
 
 namespace canvas {
 
@@ -27,6 +29,41 @@ void FillWithSamples(Instance& instance) {
         for (const auto& row : rows.All) FillWithSamples(*row);
     }
 }
+
+// Texts and sounds that nobody has, at the first place that wants them.
+class NameFinder {
+public:
+    NameFinder(const Library& library, const Texts* texts, ::Problems& problems)
+        : library(library), texts(texts), problems(problems) {}
+
+    void Look(const Prototype& made) {
+        for (const TextRow& row : made.Texts) LookAtText(made, made.Lines[row.Node], row.Says);
+        for (const InnerRow& inner : made.Inner) {
+            for (const InnerRow::Handed& handed : inner.Values) LookAtText(made, inner.At, handed.Says);
+        }
+        Audio* const audio = Maybe<Audio>();
+        for (const Node& node : made.Nodes) {
+            for (int event = 0; audio && event < 3; ++event) {
+                const std::string& sound = library.SoundName(node.Sounds, event);
+                if (!sound.empty() && !audio->Find(sound)) Report(made, made.Lines[node.Number], "sound", sound);
+            }
+        }
+    }
+
+private:
+    void LookAtText(const Prototype& made, const Spot& at, const Given& says) {
+        if (texts && says.As == Given::Form::Key && !texts->Find(says.Text)) Report(made, at, "text", says.Text);
+    }
+    void Report(const Prototype& made, const Spot& at, std::string_view what, const std::string& name) {
+        if (!told.insert(name).second) return;
+        problems.Add({}, 0, "{}:{}  {}: there is no {} '{}'", *at.File, at.Line, made.Name, what, name);
+    }
+
+    const Library& library;
+    const Texts* texts;
+    ::Problems& problems;
+    std::set<std::string> told;
+};
 
 class Finder {
 public:
@@ -76,9 +113,15 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     using namespace canvas;
     Runtime& runtime = *interface.runtime;
     ::Problems problems;
-    // Texts show values, too.
-    if (!languages.empty()) runtime.Templates->SetTexts(languages[0].Texts);
-    for (const std::string_view name : runtime.Templates->Names()) runtime.Templates->Find(name, problems);
+    // Texts show values, too, in each language their own.
+    for (const CheckedLanguage& language : languages) {
+        runtime.Templates->SetTexts(language.Texts, problems);
+        for (const std::string_view name : runtime.Templates->Names()) runtime.Templates->Find(name, problems);
+    }
+    NameFinder names(*runtime.Templates, languages.empty() ? nullptr : languages[0].Texts, problems);
+    for (const std::string_view name : runtime.Templates->Names()) {
+        if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
+    }
     runtime.Templates->CheckClasses(problems);
     std::vector<std::string> all = interface.Problems();
     all.insert(all.end(), problems.Lines().begin(), problems.Lines().end());
@@ -97,7 +140,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}};
     std::set<std::string> found;
     for (const CheckedLanguage& language : languages) {
-        runtime.Templates->SetTexts(language.Texts);
+        runtime.Templates->SetTexts(language.Texts, unheard);
         for (const Vec2 size : Sizes) {
             runtime.Screen = size, runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
             for (const std::string_view name : runtime.Templates->Names()) {
@@ -118,7 +161,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     }
     runtime.Places.Gliding.clear();
     std::swap(runtime.Templates, bare);
-    runtime.Templates->SetTexts(runtime.Language);
+    runtime.Templates->SetTexts(runtime.Language, unheard);
     runtime.Screen = screen, runtime.Safe = safe;
     all.insert(all.end(), found.begin(), found.end());
     return all;

@@ -78,7 +78,7 @@ void Instance::ApplyText(const TextRow& row) {
         }
         const Shown& value = Values[piece.Slot];
         const bool isKey = value.Is == Shown::Kind::Text && value.Text.starts_with('@');
-        const std::string* found = isKey && Of->Language ? Of->Language->Find(value.Text.substr(1)) : nullptr;
+        const std::string* found = isKey ? Of->Templates->FindText(std::string_view(value.Text).substr(1)) : nullptr;
         if (found) {
             text += *found;
         } else if (piece.Says.Chooses) {

@@ -113,7 +113,7 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     }
     if (files.empty()) found.Add(folders.empty() ? std::string() : folders[0], 0, "holds no templates");
     templates->SetClasses(&r.Classes);
-    templates->SetTexts(r.Language);
+    templates->SetTexts(r.Language, found);
     if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
     templates->CheckKinds(found);
     if (isReload && !found.Any()) {
@@ -155,7 +155,9 @@ bool Interface::Slides(std::string_view templateName) const {
 
 void Interface::SetTexts(const Texts* texts) {
     runtime->Language = texts;
-    runtime->Templates->SetTexts(texts);
+    ::Problems problems;
+    runtime->Templates->SetTexts(texts, problems);
+    for (const std::string& line : problems.Lines()) logger.Error("{}", line);
     runtime->Retext();
 }
 

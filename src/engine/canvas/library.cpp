@@ -165,9 +165,8 @@ const Prototype* Library::Placeholder(std::string_view name) {
     return Find(own, unheard);
 }
 
-void Library::SetTexts(const Texts* value) {
+void Library::SetTexts(const Texts* value, Problems& problems) {
     texts = value;
-    Problems problems;
     for (const auto& [name, prototype] : prototypes) {
         Builder(*this, *prototype, problems).Retext();
         for (TextRow& row : prototype->Texts) {
@@ -179,12 +178,18 @@ void Library::SetTexts(const Texts* value) {
             }
         }
     }
-    for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 }
 
-std::string Library::ShownText(const Given& says) const {
+const std::string* Library::FindText(std::string_view key) {
+    if (!texts) return nullptr;
+    const std::string* found = texts->Find(key);
+    if (!found && missingTexts.emplace(key).second) logger.Warn("there is no text '{}'", key);
+    return found;
+}
+
+std::string Library::ShownText(const Given& says) {
     if (says.As != Given::Form::Key) return says.Text;
-    const std::string* found = texts ? texts->Find(says.Text) : nullptr;
+    const std::string* found = FindText(says.Text);
     return found ? *found : says.Text;
 }
 

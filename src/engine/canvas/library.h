@@ -33,7 +33,7 @@ public:
 
     // From now on names of pictures are checked, too.
     void KnowPictures() { knowsPictures = true; }
-    void SetTexts(const Texts* value);  // all that was made follows
+    void SetTexts(const Texts* value, Problems& problems);  // all that was made follows
     void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
 
     // Null when there is no such template, or nothing can be made of it. Mistakes are added once, when it is made.
@@ -45,7 +45,9 @@ public:
     // Stands for a template that is missing: says so, and closes when it is touched.
     const Prototype* Placeholder(std::string_view name);
 
-    std::string ShownText(const Given& says) const;  // in the player's language
+    // In the player's language; null, and told once, when no table has the key.
+    const std::string* FindText(std::string_view key);
+    std::string ShownText(const Given& says);
 
     // A row of a list, or part of another template.
     bool IsInside(std::string_view name) const { return parts.contains(name); }
@@ -68,6 +70,7 @@ private:
     Pictures& pictures;
     bool knowsPictures = false;
     const Texts* texts = nullptr;
+    std::set<std::string, std::less<>> missingTexts;
     const std::map<std::string, ViewClass, std::less<>>* classes = nullptr;
 
     std::deque<std::string> files;
