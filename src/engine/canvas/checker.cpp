@@ -114,13 +114,12 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     Runtime& runtime = *interface.runtime;
     ::Problems problems;
     // Texts show values, too, in each language their own.
+    NameFinder names(*runtime.Templates, languages.empty() ? nullptr : languages[0].Texts, problems);
     for (const CheckedLanguage& language : languages) {
         runtime.Templates->SetTexts(language.Texts, problems);
-        for (const std::string_view name : runtime.Templates->Names()) runtime.Templates->Find(name, problems);
-    }
-    NameFinder names(*runtime.Templates, languages.empty() ? nullptr : languages[0].Texts, problems);
-    for (const std::string_view name : runtime.Templates->Names()) {
-        if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
+        for (const std::string_view name : runtime.Templates->Names()) {
+            if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
+        }
     }
     runtime.Templates->CheckClasses(problems);
     std::vector<std::string> all = interface.Problems();

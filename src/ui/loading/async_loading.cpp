@@ -16,9 +16,10 @@ public:
 
     void OnLinked() override {
         AppContext& app = The<AppContext>();
-        Heard.On<Removed<AsyncLoading>>(app, [this] { LinkedEntity().Set<Destroyed>(true); });
-
         const AppEntity request = app.Holder<AsyncLoading>();
+        Heard.On<Removed<AsyncLoading>>(app, [this, request] {
+            if (!request) LinkedEntity().Set<Destroyed>(true);  // else another one has ended in this frame
+        });
         Background.SetAlpha(1), Logo.SetAlpha(1), CancelButton.Hide();
         PlayAnimation("Wait");
         if (request.Has<AsyncLoadingFadeIn>()) FadeIn();

@@ -23,6 +23,20 @@ TEST_F(Loading, CoversEverythingUntilItIsOver) {
     EXPECT_EQ(Seen(), "");
 }
 
+TEST_F(Loading, OneReasonToWaitMayFollowAnother) {
+    Start(false);
+    Frame();
+    contexts.App.Set<AsyncLoading>(false);
+    Start(false);
+    for (int i = 0; i < 3; ++i) {
+        Frame();
+        EXPECT_EQ(Seen(), "AsyncLoading") << i;
+    }
+    contexts.App.Set<AsyncLoading>(false);
+    Frame();
+    EXPECT_EQ(Seen(), "");
+}
+
 TEST_F(Loading, OffersAWayOutAfterAWhile) {
     const auto canCancel = [] { return bool(The<Interface>().ToTap("AsyncLoading/Cancel")); };
     Start(true);
