@@ -650,7 +650,7 @@ TEST_F(Canvases, TheCheckReadsTheTextsOfEachLanguage) {
     ASSERT_TRUE(Load("popup Quiz @hello\n  label @bye\n  button \"{Amount}\" -> Claim\n"));
     EXPECT_EQ(CheckTemplates(interface, {{"English", &english}, {"German", &german}}),
               (std::vector<std::string>{
-                  "screens.ui:1  Quiz: Quiz has no value 'Wer'", "screens.ui:2  Quiz: there is no text 'bye'",
+                  "screens.ui:2  Quiz: there is no text 'bye'", "screens.ui:1  Quiz: Quiz has no value 'Wer'",
                   "screens.ui:1  Quiz: nothing shows Done", "screens.ui:1  Quiz: nothing shows Music"}));
 }
 

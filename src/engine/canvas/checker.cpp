@@ -113,14 +113,14 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     using namespace canvas;
     Runtime& runtime = *interface.runtime;
     ::Problems problems;
-    // Texts show values, too, in each language their own.
-    NameFinder names(*runtime.Templates, languages.empty() ? nullptr : languages[0].Texts, problems);
-    for (const CheckedLanguage& language : languages) {
-        runtime.Templates->SetTexts(language.Texts, problems);
-        for (const std::string_view name : runtime.Templates->Names()) {
-            if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
-        }
+    const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
+    runtime.Templates->SetTexts(texts, problems);
+    NameFinder names(*runtime.Templates, texts, problems);
+    for (const std::string_view name : runtime.Templates->Names()) {
+        if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
     }
+    // Texts show values, too, in each language their own.
+    for (const CheckedLanguage& language : languages) runtime.Templates->SetTexts(language.Texts, problems);
     runtime.Templates->CheckClasses(problems);
     std::vector<std::string> all = interface.Problems();
     all.insert(all.end(), problems.Lines().begin(), problems.Lines().end());
