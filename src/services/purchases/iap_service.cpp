@@ -53,11 +53,11 @@ Task<> IapService::RestorePurchases() {
     bool isRestored = false;
     {
         const LoadingOverlay covers;
-        isRestored = co_await Initialize() && co_await billing.Restore(Life);
+        isRestored = co_await Initialize() && co_await The<Billing>().Restore(Life);
     }
     logger.Info("Purchases were {}restored", isRestored ? "" : "not ");
     const IapItem& noAds = Config<IapConfig>().NoAds;
-    if (isRestored && billing.Owns(noAds)) Purchased.Raise(noAds);
+    if (isRestored && The<Billing>().Owns(noAds)) Purchased.Raise(noAds);
     ShowRestorationEnd(isRestored);
 }
 
