@@ -11,8 +11,8 @@
 
 class Journal {
 public:
-    Journal() = default;  // keeps its lines only while the game runs
-    explicit Journal(const std::filesystem::path& file) : file(file, std::ios::app) {}
+    Journal() = default;                                  // keeps its lines only while the game runs
+    explicit Journal(const std::filesystem::path& file);  // goes on in it, or begins anew once it is long
 
     // journal.Write("vibrate {} ms", 20)
     template <class... Args>
@@ -20,11 +20,13 @@ public:
         Add(fmt::vformat(text, fmt::make_format_args(args...)));
     }
 
-    const std::vector<std::string>& Lines() const { return lines; }  // of this run
+    const std::vector<std::string>& Lines() const { return lines; }  // the latest of this run
+    std::size_t Forgotten() const { return forgotten; }              // how many came before these
 
 private:
     void Add(std::string line);
 
     std::ofstream file;
     std::vector<std::string> lines;
+    std::size_t forgotten = 0;
 };

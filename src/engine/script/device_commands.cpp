@@ -30,13 +30,15 @@ public:
     bool operator()(ScriptCall& call) {
         const std::string& text = call.Word(0, "the text");
         const std::vector<std::string>& lines = The<Journal>().Lines();
-        const auto found = std::find_if(lines.begin() + static_cast<std::ptrdiff_t>(seen), lines.end(),
-                                        [&](const std::string& line) { return line.find(text) != std::string::npos; });
+        const std::size_t before = The<Journal>().Forgotten();
+        const auto found =
+            std::find_if(lines.begin() + static_cast<std::ptrdiff_t>(std::max(seen, before) - before), lines.end(),
+                         [&](const std::string& line) { return line.find(text) != std::string::npos; });
         if (found == lines.end()) {
             call.WaitsFor = fmt::format("a line with '{}' in the journal", text);
             return false;
         }
-        seen = static_cast<std::size_t>(found - lines.begin()) + 1;
+        seen = before + static_cast<std::size_t>(found - lines.begin()) + 1;
         return true;
     }
 
