@@ -611,7 +611,8 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
         "screen Quiz\n  label Key @settings\n  label Both @map.complete Level=1\n  label Mine \"{Amount}\"\n";
     ASSERT_TRUE(
         Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount}\"\n"
-             "  label Named \"{Name}!\"\n"));
+             "  label Named \"{Name}!\"\nscreen Evening\n  Quiz Name=@music\n"));
+    View& evening = canvas.Make("Evening");
     Quiz& quiz = canvas.Make<Quiz>("Quiz");
     quiz.Amount = 3;
     quiz["Hand"].SetKey("music");
@@ -621,6 +622,7 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
     EXPECT_EQ(quiz["Key"].Text(), "Einstellungen");
     EXPECT_EQ(quiz["Hand"].Text(), "Musik");
     EXPECT_EQ(quiz["Named"].Text(), "Geräusche!");
+    EXPECT_EQ(evening.Part<Quiz>()->Find("Named").Text(), "Musik!");
 
     interface.Layout();
     const int version = canvas.Version();

@@ -129,7 +129,9 @@ void Instance::HandIn(std::size_t inner) {
     for (const InnerRow::Handed& handed : Made->Inner[inner].Values) {
         const int slot = part->Made->FindSlot(handed.Name);
         if (slot < 0) continue;
-        Shown value{.Is = Shown::Kind::Text, .Text = Of->Templates->ShownText(handed.Says)};
+        // A key is handed on as one, so that it follows the language.
+        const bool isKey = handed.Says.As == Given::Form::Key;
+        Shown value{.Is = Shown::Kind::Text, .Text = isKey ? "@" + handed.Says.Text : handed.Says.Text};
         if (handed.Pieces.size() == 1 && handed.Pieces[0].Slot != None) value = Values[handed.Pieces[0].Slot];
         part->Take(static_cast<std::uint16_t>(slot), value);
     }
