@@ -24,7 +24,8 @@ void Fields(F& f, ToyData& t) {
 }  // namespace
 
 TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
-    const std::string at = testing::TempDir() + fmt::format("assets_test.{}", getpid()), made = at + "/made", authored = at + "/authored";
+    const std::string at = testing::TempDir() + fmt::format("assets_test.{}", getpid()), made = at + "/made",
+                      authored = at + "/authored";
     std::filesystem::create_directories(made + "/toys");
     std::filesystem::create_directories(authored + "/toys/old");
     WriteFile(made + "/toys/new.json", R"({"Box": {"Size": 3, "Holds": "Bear"}, "Ball": {"Size": "big"}})");

@@ -1,6 +1,6 @@
-// What testers can do in the debug panel, page by page; src/app/README.md has an example. The function that makes a page
-// is called whenever somebody looks, so it may depend on what there is at that moment. Pages of one name are shown as one,
-// those without options not at all.
+// What testers can do in the debug panel, page by page; src/app/README.md has an example. The function that makes a
+// page is called whenever somebody looks, so it may depend on what there is at that moment. Pages of one name are shown
+// as one, those without options not at all.
 #pragma once
 
 #include <functional>

@@ -24,8 +24,8 @@ struct WebRequest {
     int TimeOut = 0;                                           // whole seconds for all of it; 0: none
     int Patience = 30;                                         // whole seconds in which nothing comes; 0: any number
     std::filesystem::path File;  // a download: appears there when it is complete, instead of in the text
-    // Of that file, in bytes and in hex: any other is a DataError. When the line breaks, what has come is kept beside it,
-    // and the next request goes on from there.
+    // Of that file, in bytes and in hex: any other is a DataError. When the line breaks, what has come is kept beside
+    // it, and the next request goes on from there.
     std::int64_t Size = 0;  // 0: nobody knows
     std::string Sha256;
 };
@@ -43,7 +43,7 @@ struct WebAnswer {
     int Status = 0;
     std::string Error, Text;
     std::map<std::string, std::string> Headers;  // names in lower case
-    std::int64_t Received = 0;  // bytes of the file, those of earlier requests too
+    std::int64_t Received = 0;                   // bytes of the file, those of earlier requests too
 
     bool IsDone() const { return Result != WebResult::InProgress; }
     bool Succeeded() const { return Result == WebResult::Success; }

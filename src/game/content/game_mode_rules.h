@@ -14,7 +14,7 @@ const GameModeData* FindMode(GameMode type);  // null where it is not configured
 std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode);
 
 std::string TextKey(const GameModeData& mode, std::string_view of = "Name");  // or "Text"
-std::string UnderscoreTypeName(GameMode mode);  // elite_hunt_night
+std::string UnderscoreTypeName(GameMode mode);                                // elite_hunt_night
 std::string CodeName(const GameModeData& mode);
 std::string TutorialDescriptionFormatted(const GameModeData& mode);
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);

@@ -38,7 +38,7 @@ struct AreaData {
     std::string Id;  // unique in its map; saves name it
     AssetRef<Picture> AreaPreviewAtlasRef;
     AssetRef<AreaScenery> AreaTemplateRef;
-    GridPoint GridPosition;  // rows grow downwards
+    GridPoint GridPosition;                            // rows grow downwards
     bool IsPlayable = true;                            // else it is only looked at
     std::vector<AssetRef<AreaData>> AreaDependencies;  // shown whenever this one is
     bool IsAreaSegmented = false;

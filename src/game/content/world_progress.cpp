@@ -151,7 +151,9 @@ bool IsPremium(const WorldData& world) {
 bool IsPurchased(const WorldData& world) { return saved::Purchased[world.Id].Get(); }
 
 bool IsUnlocked(const WorldData& world, ProgressionType type) {
-    if (The<AppContext>().Has<AllMapsUnlockedCheat>() || AllMapsUntil.Exists() || saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world)) return true;
+    if (The<AppContext>().Has<AllMapsUnlockedCheat>() || AllMapsUntil.Exists() ||
+        saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world))
+        return true;
     if (IsPremium(world)) {
         const MapData* classic = ClassicMap(world);
         return classic && IsStarted(*classic);

@@ -8,9 +8,7 @@
 static const Logger logger{"NearestItems"};
 
 std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const NearestSearch& search) {
-    const auto distance = [point](GameEntity item) {
-        return Distance(item.Get<Position3>().Value, point);
-    };
+    const auto distance = [point](GameEntity item) { return Distance(item.Get<Position3>().Value, point); };
     std::erase_if(
         items, [&](GameEntity item) { return distance(item) < search.MinRadius || distance(item) > search.MaxRadius; });
     std::ranges::sort(items, {}, distance);

@@ -62,7 +62,8 @@ private:
 
 void InitLocalization(Loading& loading);
 
-// So many steps away from the player's among those that have texts, round and round. "base" where the player's has none.
+// So many steps away from the player's among those that have texts, round and round. "base" where the player's has
+// none.
 std::string LanguageBeside(std::ptrdiff_t steps);
 
 // A key that no table has is its own text.
