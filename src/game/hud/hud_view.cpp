@@ -56,9 +56,7 @@ void MainGameUiView::OnLinked() {
     Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
     Heard.On<Removed<MapDataRecord>>(self, [this] { CloseScores(); });
     Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
-    if (AdService* ads = Maybe<AdService>()) {
-        ads->AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
-    }
+    The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     bottomPanel.Setup(panel);
     SetupBar();

@@ -40,9 +40,7 @@ void GiveMap(const IapItem& bought) {
 
 class GiveMapsSystem {
 public:
-    void Initialise() {
-        if (IapService* purchases = Maybe<IapService>()) purchases->Purchased.Connect(life, GiveMap);
-    }
+    void Initialise() { The<IapService>().Purchased.Connect(life, GiveMap); }
 
 private:
     Scope life{"map purchases"};

@@ -15,7 +15,7 @@ bool AreAdsDisabled() { return AdsDisabled.Get(); }
 void SetAdsDisabled(bool value) {
     if (AdsDisabled.Get() == value) return;
     AdsDisabled.Set(value);
-    if (AdService* ads = Maybe<AdService>()) ads->AdsDisabledChanged.Raise(value);
+    The<AdService>().AdsDisabledChanged.Raise(value);
 }
 
 namespace {

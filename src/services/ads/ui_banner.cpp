@@ -10,7 +10,7 @@ void UiBanner::OnCreated() {
     heard.On<Added<ActiveGame>>(app, [this] { UpdateVisible(); });
     heard.On<Removed<ActiveGame>>(app, [this] { UpdateVisible(); });
     heard.On<Added<SafeAreaRecord>>(app, [this] { Fit(); });
-    adsHeard = The<AdService>().AdsDisabledChanged.Connect([this](bool) { UpdateVisible(); });
+    The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { UpdateVisible(); });
     Fit();
     UpdateVisible();
 }

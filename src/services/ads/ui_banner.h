@@ -14,5 +14,4 @@ private:
     void Fit();
 
     Subscriptions heard;
-    Connection adsHeard;
 };
