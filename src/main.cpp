@@ -3,17 +3,17 @@
 #include <optional>
 #include <random>
 
-#include "base/error.h"
-#include "base/log.h"
-#include "base/temporary_folder.h"
-#include "content_tools.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/files/temporary_folder.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/script/script_player.h"
 #include "gallery/gallery.h"
-#include "lists.h"
-#include "whole_game.h"
+#include "program/content_tools.h"
+#include "program/lists.h"
+#include "program/whole_game.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Turns the drawn maps into what the game reads: for each a world with its classic map, the map's areas and items, and
 // where all of it lies. node tools/records.js <content> <map>... reads <content>/worlds/<map>/map.json and writes
-//   <content>/records/<class>/<map>.json     records by their keys; src/game/content tells what their fields mean
+//   <content>/records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
 //   <content>/records/config/Trovara.json    which worlds there are, in this order
 //   <content>/records/texts/base/maps.txt    the names of worlds, areas and items
 //   <content>/things/<map>/<item>.json       the items as things of the world

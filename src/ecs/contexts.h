@@ -12,7 +12,7 @@
 #include <tuple>
 #include <vector>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "ecs/core/entity_index.h"
 #include "ecs/core/world.h"
 #include "ecs/entity.h"

@@ -1,6 +1,6 @@
 #include "ecs/entity.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 namespace ecs {
 

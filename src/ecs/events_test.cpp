@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "ecs/subscriptions.h"
 

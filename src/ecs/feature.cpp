@@ -4,8 +4,8 @@
 
 #include <chrono>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 
 namespace {
 const Logger logger{"Systems"};

@@ -16,7 +16,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "ecs/core/members.h"
 
 class Feature {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive.h"
 #include "ecs/steps.h"

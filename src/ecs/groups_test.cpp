@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "ecs/contexts.h"
 #include "ecs/index.h"
 #include "ecs/reactive.h"

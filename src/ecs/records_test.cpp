@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "ecs/contexts.h"
 #include "ecs/subscriptions.h"
 

@@ -13,7 +13,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 #include "ecs/contexts.h"
 
 // Changes of any entity. A trigger of a reactive system may name several records, which the entity must all have.

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/clock.h"
-#include "base/enums.h"
-#include "base/fields.h"
-#include "base/log.h"
-#include "base/problems.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
+#include "base/records/fields.h"
+#include "base/records/problems.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/camera.h"
@@ -18,11 +18,11 @@
 #include "engine/sound/audio.h"
 #include "engine/tween/tween.h"
 #include "gallery/park.h"
-#include "game/flow/medal_panel.h"
-#include "game/widgets/banner.h"
-#include "game/widgets/dots_and_stars.h"
-#include "game/widgets/reward_tip.h"
-#include "game/widgets/widgets.h"
+#include "game/economy/widgets/banner.h"
+#include "game/economy/widgets/dots_and_stars.h"
+#include "game/economy/widgets/reward_tip.h"
+#include "game/economy/widgets/widgets.h"
+#include "game/level/flow/medal_panel.h"
 
 static Logger logger{"Gallery"};
 

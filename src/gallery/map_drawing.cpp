@@ -3,8 +3,8 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/error.h"
-#include "base/json.h"
+#include "base/core/error.h"
+#include "base/records/json.h"
 
 template <class F>
 void Fields(F& f, MapDrawing::Area& a) {

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "base/random.h"
-#include "base/task.h"
-#include "base/the.h"
+#include "base/core/the.h"
+#include "base/math/random.h"
+#include "base/tasks/task.h"
 #include "engine/draw/picture.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"

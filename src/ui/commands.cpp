@@ -1,6 +1,6 @@
 #include "ui/commands.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/script/script_player.h"
 #include "ui/texts/localization.h"
 #include "ui/themes/themes.h"

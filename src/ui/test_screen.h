@@ -5,8 +5,8 @@
 
 #include <fstream>
 
-#include "base/clock.h"
-#include "base/temporary_folder.h"
+#include "base/core/clock.h"
+#include "base/files/temporary_folder.h"
 #include "ecs/feature.h"
 #include "ecs/steps.h"
 #include "engine/canvas/interface.h"

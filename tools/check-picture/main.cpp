@@ -4,9 +4,9 @@
 //
 //     540 1780 40 #F6C445 the coin in the purse
 
-#include "base/error.h"
-#include "base/math.h"
-#include "base/text.h"
+#include "base/core/error.h"
+#include "base/math/math.h"
+#include "base/text/text.h"
 #include "image.h"
 
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 #include "parallel.h"
 #include "skyline.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 #include <zstd.h>
 

@@ -1,6 +1,6 @@
 #include "atlas.h"
 
-#include "base/json.h"
+#include "base/records/json.h"
 
 #include <gtest/gtest.h>
 

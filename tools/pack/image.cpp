@@ -1,6 +1,6 @@
 #include "image.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 #include <png.h>
 

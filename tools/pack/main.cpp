@@ -5,8 +5,8 @@
 #include "atlas.h"
 #include "parallel.h"
 
-#include "base/error.h"
-#include "base/json.h"
+#include "base/core/error.h"
+#include "base/records/json.h"
 
 #include <cmath>
 #include <cstdlib>

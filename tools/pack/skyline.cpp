@@ -1,6 +1,6 @@
 #include "skyline.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 #include <algorithm>
 

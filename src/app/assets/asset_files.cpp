@@ -1,7 +1,7 @@
 #include "app/assets/asset_files.h"
 
-#include "base/files.h"
-#include "base/json.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 #include <algorithm>
 #include <filesystem>

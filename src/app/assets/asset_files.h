@@ -2,13 +2,13 @@
 //
 //     { "Ball": {"LocName": "Ball"}, "Key": {"LocName": "Key", "IsSpecialItem": true} }
 //
-// src/content.cpp lists the classes.
+// src/program/content.cpp lists the classes.
 #pragma once
 
 #include "app/assets/assets.h"
-#include "base/ordered_map.h"
-#include "base/problems.h"
-#include "base/type.h"
+#include "base/containers/ordered_map.h"
+#include "base/records/problems.h"
+#include "base/records/type.h"
 
 #include <functional>
 #include <memory>

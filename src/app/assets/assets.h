@@ -5,8 +5,8 @@
 //     for (const auto& [key, mode] : Assets<GameModeData>()) ...
 #pragma once
 
-#include "base/asset_ref.h"
-#include "base/the.h"
+#include "base/core/the.h"
+#include "base/records/asset_ref.h"
 
 #include <map>
 

@@ -1,8 +1,8 @@
 #include "app/assets/assets.h"
 
 #include "app/assets/asset_files.h"
-#include "base/files.h"
-#include "base/json.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -1,8 +1,8 @@
 #include "app/config/build_info.h"
 
-#include "base/clock.h"
-#include "base/files.h"
-#include "base/json.h"
+#include "base/core/clock.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 #include <fmt/chrono.h>
 

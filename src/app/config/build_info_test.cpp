@@ -1,6 +1,6 @@
 #include "app/config/build_info.h"
 
-#include "base/json.h"
+#include "base/records/json.h"
 
 #include <gtest/gtest.h>
 

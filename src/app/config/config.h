@@ -3,7 +3,7 @@
 // whole run, so a reference to it always shows the current values.
 #pragma once
 
-#include "base/the.h"
+#include "base/core/the.h"
 
 template <class T>
 const T& Config() {

@@ -1,4 +1,5 @@
-// All configurations; src/content.cpp lists them. Their fields may stand under headings and follow remote values:
+// All configurations; src/program/content.cpp lists them. Their fields may stand under headings and follow remote
+// values:
 //
 //     template <class F> void Fields(F& f, ShopConfig& c) {
 //         f("IsEnabled", c.IsEnabled).Under("Shop").Remote();  // by the key Shop_IsEnabled
@@ -6,10 +7,10 @@
 //     }
 #pragma once
 
-#include "base/problems.h"
-#include "base/signal.h"
-#include "base/the.h"
-#include "base/type.h"
+#include "base/core/the.h"
+#include "base/records/problems.h"
+#include "base/records/type.h"
+#include "base/tasks/signal.h"
 
 #include <map>
 #include <memory>

@@ -4,9 +4,9 @@
 #include "app/config/config.h"
 #include "app/config/remote_values.h"
 #include "app/config/tunable.h"
-#include "base/files.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

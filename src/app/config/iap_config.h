@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "base/asset_ref.h"
+#include "base/records/asset_ref.h"
 
 class View;
 

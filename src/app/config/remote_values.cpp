@@ -1,8 +1,8 @@
 #include "app/config/remote_values.h"
 
-#include "base/files.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 static const Logger logger{"RemoteValues"};
 

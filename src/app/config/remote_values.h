@@ -2,7 +2,7 @@
 // a key that no configuration has asks here.
 #pragma once
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 #include <map>
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/config/configs.h"
-#include "base/text.h"
+#include "base/text/text.h"
 
 template <class T>
 class Tunable {

@@ -1,7 +1,7 @@
 #include "app/data/commands.h"
 
 #include "app/data/wallet.h"
-#include "base/json.h"
+#include "base/records/json.h"
 #include "engine/script/script_player.h"
 
 void AddDataCommands(ScriptPlayer& player) {

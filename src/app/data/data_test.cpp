@@ -1,8 +1,8 @@
 #include "app/data/legacy_save.h"
 #include "app/data/persistent.h"
 #include "app/data/wallet.h"
-#include "base/error.h"
-#include "base/temporary_folder.h"
+#include "base/core/error.h"
+#include "base/files/temporary_folder.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
 

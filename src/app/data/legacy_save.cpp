@@ -1,7 +1,7 @@
 #include "app/data/legacy_save.h"
 
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/records/json.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
 

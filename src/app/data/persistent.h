@@ -7,7 +7,7 @@
 #pragma once
 
 #include "app/data/user_data.h"
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/store/values.h"
 
 template <class T>

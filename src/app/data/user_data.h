@@ -3,7 +3,7 @@
 // its default in one place: persistent.h.
 #pragma once
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "engine/store/key_values.h"
 
 class Store;

@@ -1,8 +1,8 @@
 #include "app/data/wallet.h"
 
 #include "app/data/user_data.h"
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,7 +1,7 @@
 // The player's money: the balance of each currency, and how much of it was ever spent. Coins are "GC".
 #pragma once
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 
 #include <map>
 #include <string>

@@ -9,9 +9,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "base/error.h"
-#include "base/text.h"
-#include "base/the.h"
+#include "base/core/error.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
 
 // What the first function answers is shown; the second one, if there is one, takes what a tester enters. The type of
 // the value decides how: yes or no is a switch.

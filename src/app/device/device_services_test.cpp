@@ -6,7 +6,7 @@
 #include "app/device/taptic_feedback.h"
 #include "app/hub/app_paused_service.h"
 #include "app/tracking/tracking.h"
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 

@@ -1,7 +1,7 @@
 // The start-up's steps for what the phone offers.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 
 class Loading;
 

@@ -4,8 +4,8 @@
 #include "app/config/config.h"
 #include "app/hub/fendral_service.h"
 #include "app/tracking/tracking.h"
-#include "base/enums.h"
-#include "base/log.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
 #include "engine/network/network.h"
 
 static const Logger logger{"ReachabilityService"};

@@ -2,8 +2,8 @@
 // server can tell: the one that the configuration of the app names.
 #pragma once
 
-#include "base/signal.h"
-#include "base/task.h"
+#include "base/tasks/signal.h"
+#include "base/tasks/task.h"
 #include "engine/device/device.h"
 
 enum class Reachability { None, Online, Offline };  // None: nobody has asked yet

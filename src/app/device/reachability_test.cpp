@@ -7,7 +7,7 @@
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/tracking/tracking.h"
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
 #include "engine/frame/engine.h"
 #include "engine/network/network.h"
 #include "engine/network/test_server.h"

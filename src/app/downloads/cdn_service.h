@@ -13,7 +13,7 @@
 #include <string>
 
 #include "app/downloads/content_package.h"
-#include "base/task.h"
+#include "base/tasks/task.h"
 
 class CdnService {
 public:

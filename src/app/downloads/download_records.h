@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "base/numbers.h"
+#include "base/math/numbers.h"
 #include "ecs/row.h"
 
 struct DownloadData {

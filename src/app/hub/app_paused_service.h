@@ -1,7 +1,7 @@
 // Why the player is not playing just now. Whoever comes back from an ad or a purchase has not begun a new session.
 #pragma once
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 
 class AppPausedService {
 public:

@@ -4,8 +4,8 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/sessions_service.h"
-#include "base/log.h"
-#include "base/task.h"
+#include "base/core/log.h"
+#include "base/tasks/task.h"
 #include "engine/store/store.h"
 
 static Logger logger{"FendralService"};

@@ -2,8 +2,8 @@
 // hears Updated: the player's data first, then the systems.
 #pragma once
 
-#include "base/clock.h"
-#include "base/signal.h"
+#include "base/core/clock.h"
+#include "base/tasks/signal.h"
 
 class FendralService {
 public:

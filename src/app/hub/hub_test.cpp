@@ -7,8 +7,8 @@
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
 #include "app/startup/loaders.h"
-#include "base/main_thread.h"
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
+#include "base/tasks/main_thread.h"
 #include "engine/store/store.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/store/values.h"
 
 static constexpr std::string_view LastSessionKey = "Fendral.Session.LastSession",

@@ -2,8 +2,8 @@
 // those from an ad, a purchase or a question of the phone.
 #pragma once
 
-#include "base/clock.h"
-#include "base/signal.h"
+#include "base/core/clock.h"
+#include "base/tasks/signal.h"
 
 class KeyValues;
 

@@ -2,7 +2,7 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/objects.h"
 

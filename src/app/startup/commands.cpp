@@ -4,7 +4,7 @@
 
 #include "app/startup/loader_collection.h"
 #include "app/systems/app_systems.h"
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/script/script_player.h"
 
 void AddStartCommands(ScriptPlayer& player) {

@@ -1,5 +1,5 @@
-// The steps of the start-up. All stand in one list beside main (src/loaders.cpp); each feature writes the functions of
-// its own:
+// The steps of the start-up. All stand in one list beside main (src/program/loaders.cpp); each feature writes the
+// functions of its own:
 //
 //     void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
 //
@@ -15,8 +15,8 @@
 #include <variant>
 #include <vector>
 
-#include "base/task.h"
-#include "base/the.h"
+#include "base/core/the.h"
+#include "base/tasks/task.h"
 
 // What a loader is handed. All that it makes and starts lives until the app ends; when the loader fails, it ends then.
 class Loading {

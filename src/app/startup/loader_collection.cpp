@@ -4,8 +4,8 @@
 #include <iterator>
 
 #include "app/startup/performance_service.h"
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 
 static Logger logger{"LoaderCollection"};
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "app/startup/loader_order.h"
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 
 class PerformanceService;
 

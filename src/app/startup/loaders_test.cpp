@@ -6,10 +6,10 @@
 
 #include "app/startup/loading_progress.h"
 #include "app/startup/performance_service.h"
-#include "base/error.h"
-#include "base/fields.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
+#include "base/records/json.h"
 #include "engine/network/encoding.h"
 
 namespace {

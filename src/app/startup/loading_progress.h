@@ -1,7 +1,7 @@
 // How far the loading bar stands: by the loaders that have finished, and a little further while the next one runs.
 #pragma once
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 
 class LoadingProgress {
 public:

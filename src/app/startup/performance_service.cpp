@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/error.h"
-#include "base/fields.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
+#include "base/records/json.h"
 #include "engine/frame/allocations.h"
 #include "engine/network/encoding.h"
 

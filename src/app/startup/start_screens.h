@@ -1,7 +1,7 @@
 // What the player sees while the game starts.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "engine/canvas/canvas.h"
 
 class Interface;

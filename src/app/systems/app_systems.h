@@ -1,8 +1,8 @@
-// All that runs each frame: one list in its final order, written out beside main (src/systems.cpp). Execute runs every
-// system, then Cleanup ends what lives one frame.
+// All that runs each frame: one list in its final order, written out beside main (src/program/systems.cpp). Execute
+// runs every system, then Cleanup ends what lives one frame.
 #pragma once
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "ecs/feature.h"
 
 class AppSystems : public Feature {

@@ -1,7 +1,7 @@
 // Whether the game's first screen is up. Until then nothing may come between: no ad, no question.
 #pragma once
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 
 class GameStateService {
 public:

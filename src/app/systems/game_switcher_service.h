@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "app/systems/game.h"
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "ecs/reactive.h"
 
 class GameSwitcherService {

@@ -2,7 +2,7 @@
 // records are for who computes with them. Measured once, at the start.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/row.h"
 
 class Loading;

@@ -1,7 +1,7 @@
 #include "app/systems/safe_area_camera.h"
 
 #include "app/systems/safe_area.h"
-#include "base/fields.h"
+#include "base/records/fields.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/templates.h"
 

@@ -11,7 +11,7 @@
 #include <variant>
 #include <vector>
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 
 struct TrackingParameter {
     TrackingParameter(std::string name, std::string value) : Name(std::move(name)), Value(std::move(value)) {}

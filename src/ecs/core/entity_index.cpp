@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "ecs/core/world.h"
 
 namespace ecs {

@@ -5,8 +5,8 @@
 #include <cstddef>
 #include <memory>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "ecs/core/entity_index.h"
 #include "ecs/core/world.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "ecs/core/world.h"
 
 namespace ecs {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <new>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "ecs/core/entity_index.h"
 
 namespace ecs {

@@ -1,7 +1,7 @@
 // What a click does: switches and tabs change, operations run.
 #include <algorithm>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/canvas/runtime.h"
 
 namespace canvas {

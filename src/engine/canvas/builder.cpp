@@ -6,7 +6,7 @@
 #include <tuple>
 #include <utility>
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "engine/canvas/substitution.h"
 #include "engine/canvas/texts.h"
 #include "engine/canvas/theme.h"

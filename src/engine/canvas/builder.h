@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 #include "engine/canvas/library.h"
 
 namespace canvas {

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/canvas/view.h"
 
 class Interface;

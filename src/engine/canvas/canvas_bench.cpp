@@ -3,9 +3,9 @@
 
 #include <cstring>
 
-#include "base/clock.h"
-#include "base/problems.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
+#include "base/records/problems.h"
 #include "engine/canvas/runtime.h"
 #include "engine/canvas/sample_views.h"
 #include "engine/draw/pages.h"

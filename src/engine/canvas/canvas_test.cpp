@@ -3,9 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
-#include "base/clock.h"
-#include "base/text.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
 #include "engine/canvas/checker.h"
 #include "engine/canvas/sample_views.h"
 #include "engine/canvas/theme.h"

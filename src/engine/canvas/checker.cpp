@@ -4,8 +4,8 @@
 #include <cmath>
 #include <set>
 
-#include "base/files.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
 #include "engine/canvas/runtime.h"
 #include "engine/canvas/texts.h"
 #include "engine/sound/audio.h"

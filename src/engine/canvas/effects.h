@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "base/curve.h"
-#include "base/math.h"
+#include "base/math/curve.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 
 namespace canvas {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/log.h"
-#include "base/text.h"
+#include "base/core/log.h"
+#include "base/text/text.h"
 #include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 #include "engine/canvas/texts.h"

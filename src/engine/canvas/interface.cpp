@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "base/clock.h"
-#include "base/files.h"
-#include "base/log.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
+#include "base/files/files.h"
 #include "engine/canvas/runtime.h"
 #include "engine/draw/picture.h"
 

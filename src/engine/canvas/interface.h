@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/canvas/canvas.h"
 #include "engine/input/pointer_surface.h"
 #include "engine/scene/lifecycle.h"

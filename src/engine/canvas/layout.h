@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "engine/canvas/node.h"
 #include "engine/canvas/words.h"
 #include "engine/draw/picture.h"

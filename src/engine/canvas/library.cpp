@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cctype>
 
-#include "base/log.h"
-#include "base/problems.h"
-#include "base/text.h"
+#include "base/core/log.h"
+#include "base/records/problems.h"
+#include "base/text/text.h"
 #include "engine/canvas/builder.h"
 #include "engine/canvas/texts.h"
 #include "engine/canvas/words.h"

@@ -4,7 +4,7 @@
 #include <cctype>
 #include <numeric>
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 
 namespace canvas {
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/canvas/runtime.h"
 #include "engine/tween/ease.h"
 

@@ -8,7 +8,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 struct Picture;
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/canvas/runtime.h"
 
 namespace canvas {

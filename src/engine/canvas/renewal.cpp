@@ -1,7 +1,7 @@
 // Another language, another palette, changed templates: what is open follows.
 #include <utility>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/canvas/runtime.h"
 
 namespace canvas {

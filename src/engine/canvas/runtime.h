@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 #include "engine/canvas/instance.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/layout.h"

@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "base/fields.h"
-#include "base/files.h"
+#include "base/files/files.h"
+#include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/texts.h"
 

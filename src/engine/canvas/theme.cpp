@@ -1,6 +1,6 @@
 #include "engine/canvas/theme.h"
 
-#include "base/json.h"
+#include "base/records/json.h"
 
 namespace {
 

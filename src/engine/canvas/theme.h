@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
+#include "base/math/math.h"
 
 class Problems;
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "engine/canvas/instance.h"
 
 namespace canvas {

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/fields.h"
+#include "base/records/fields.h"
 #include "engine/canvas/runtime.h"
 
 bool Shown::IsTrue() const {

@@ -19,8 +19,8 @@
 #include <utility>
 #include <vector>
 
-#include "base/clock.h"
-#include "base/enums.h"
+#include "base/core/clock.h"
+#include "base/core/enums.h"
 #include "engine/canvas/widget.h"
 
 struct Type;
@@ -135,7 +135,7 @@ private:
 bool ReadField(const Type& type, const void* record, std::string_view field, Shown& value);
 
 template <class T>
-const Type& TypeOf();  // who shows records includes base/fields.h
+const Type& TypeOf();  // who shows records includes base/records/fields.h
 
 template <class Record>
 class List : public ListBase {

@@ -1,6 +1,6 @@
 #include "engine/canvas/view.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/canvas/runtime.h"
 
 canvas::Instance& View::Mine() const {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
 #include "engine/draw/picture.h"

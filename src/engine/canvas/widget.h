@@ -8,8 +8,8 @@
 #include <string>
 #include <string_view>
 
-#include "base/math.h"
-#include "base/signal.h"
+#include "base/math/math.h"
+#include "base/tasks/signal.h"
 
 namespace canvas {
 struct Node;

@@ -1,9 +1,9 @@
 #include "engine/device/device.h"
 
-#include "base/enums.h"
-#include "base/files.h"
-#include "base/log.h"
-#include "base/text.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/text/text.h"
 #include "engine/network/encoding.h"
 
 #include <SDL_clipboard.h>

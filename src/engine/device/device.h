@@ -2,7 +2,7 @@
 // in the journal.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "engine/device/journal.h"
 #include "engine/device/language.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/device/notifications.h"
 
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

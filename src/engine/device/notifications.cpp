@@ -1,8 +1,8 @@
 #include "engine/device/notifications.h"
 
-#include "base/files.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 #include "engine/device/device.h"
 
 static const Logger logger{"Notifications"};

@@ -5,9 +5,9 @@
 // player comes.
 #pragma once
 
-#include "base/clock.h"
-#include "base/signal.h"
-#include "base/task.h"
+#include "base/core/clock.h"
+#include "base/tasks/signal.h"
+#include "base/tasks/task.h"
 #include "engine/device/journal.h"
 
 #include <optional>

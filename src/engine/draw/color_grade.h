@@ -1,7 +1,7 @@
 // How a whole picture is coloured at the end, one profile per mode and world.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 struct ColorGrade {
     float Saturation = 1, Contrast = 1, Brightness = 1;  // 1 changes nothing

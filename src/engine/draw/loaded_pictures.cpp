@@ -1,7 +1,7 @@
 #include "engine/draw/loaded_pictures.h"
 
-#include "base/error.h"
-#include "base/the.h"
+#include "base/core/error.h"
+#include "base/core/the.h"
 
 LoadedPictures::LoadedPictures(std::string name) : set(std::move(name)), load(The<Pictures>().LoadAhead(set)) {
     if (!load) Fail("the pictures of '{}' cannot be read", set);

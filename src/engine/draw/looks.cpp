@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "base/curve.h"
+#include "base/math/curve.h"
 #include "engine/draw/picture.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 
 struct Gradient;

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <fstream>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "engine/draw/pages.h"
 
 static Logger logger{"Pictures"};

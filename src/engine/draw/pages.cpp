@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 int Pages::Take() {
     const auto free = std::find(taken.begin(), taken.end(), false);

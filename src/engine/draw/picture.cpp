@@ -5,9 +5,9 @@
 #include <chrono>
 #include <fstream>
 
-#include "base/error.h"
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/records/json.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/page_reader.h"
 #include "engine/draw/pages.h"

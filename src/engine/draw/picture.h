@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 
 class Pages;

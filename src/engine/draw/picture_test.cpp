@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/test_atlas.h"
 

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 // A colour already multiplied by its own alpha, as it is blended. With alpha 0 it adds light.
 struct Tint {

@@ -8,8 +8,8 @@
 #include <cmath>
 #include <string_view>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/color_grade.h"
 #include "engine/draw/programs.h"

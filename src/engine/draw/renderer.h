@@ -14,7 +14,7 @@
 #include <string>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/quad.h"
 #include "engine/draw/sorting.h"

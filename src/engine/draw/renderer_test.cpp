@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/curve.h"
+#include "base/math/curve.h"
 #include "engine/draw/color_grade.h"
 #include "engine/draw/looks.h"
 #include "engine/draw/picture.h"

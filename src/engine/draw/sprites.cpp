@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <bit>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/draw/looks.h"
 #include "engine/draw/picture.h"
 

@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 #include "engine/draw/sorting.h"
 

@@ -7,8 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "base/json.h"
-#include "base/math.h"
+#include "base/math/math.h"
+#include "base/records/json.h"
 #include "engine/draw/atlas_format.h"
 
 class TestAtlas {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <span>
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 struct CommandLineError : Error {
     using Error::Error;

@@ -5,12 +5,12 @@
 #include <optional>
 #include <thread>
 
-#include "base/clock.h"
-#include "base/error.h"
-#include "base/log.h"
-#include "base/random.h"
-#include "base/task.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
+#include "base/math/random.h"
+#include "base/tasks/task.h"
 #include "engine/canvas/interface.h"
 #include "engine/device/device.h"
 #include "engine/device/notifications.h"

@@ -7,8 +7,8 @@
 #include <functional>
 #include <memory>
 
-#include "base/math.h"
-#include "base/signal.h"
+#include "base/math/math.h"
+#include "base/tasks/signal.h"
 #include "engine/frame/folders.h"
 
 struct EngineOptions {

@@ -4,9 +4,9 @@
 
 #include <thread>
 
-#include "base/clock.h"
-#include "base/task.h"
-#include "base/temporary_folder.h"
+#include "base/core/clock.h"
+#include "base/files/temporary_folder.h"
+#include "base/tasks/task.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"

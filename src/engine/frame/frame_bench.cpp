@@ -8,7 +8,7 @@
 #include <optional>
 #include <random>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/engine.h"

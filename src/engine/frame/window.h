@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/input/mouse_fingers.h"
 
 struct SDL_Window;

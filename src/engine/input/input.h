@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 enum class TouchPhase : std::uint8_t { Began, Moved, Stationary, Ended, Cancelled };
 

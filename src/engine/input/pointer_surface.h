@@ -1,7 +1,7 @@
 // What lies over the world and takes fingers first: the interface. Positions are pixels from the lower left corner.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 class PointerSurface {
 public:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/stage.h"

@@ -11,7 +11,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 namespace {
 

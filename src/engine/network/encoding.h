@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 
 std::string HmacSha256(std::string_view key, std::string_view message);  // 32 bytes
 std::string Hex(std::string_view bytes);                                 // in lower case

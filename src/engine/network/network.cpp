@@ -9,7 +9,7 @@
 #include <mutex>
 #include <thread>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/network/encoding.h"
 
 // One request on its way. Only the worker's thread touches it between being sent and being done.

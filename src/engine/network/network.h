@@ -15,7 +15,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 
 struct WebRequest {
     std::string Url, Method = "GET";

@@ -5,9 +5,9 @@
 
 #include <fstream>
 
-#include "base/error.h"
-#include "base/files.h"
-#include "base/temporary_folder.h"
+#include "base/core/error.h"
+#include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "engine/network/encoding.h"
 #include "engine/network/test_server.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/enums.h"
-#include "base/log.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "base/clock.h"
-#include "base/log.h"
-#include "base/problems.h"
+#include "base/core/clock.h"
+#include "base/core/log.h"
+#include "base/records/problems.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/objects.h"

@@ -15,7 +15,7 @@
 #include <string_view>
 #include <type_traits>
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 
 struct BehaviourLists;
 

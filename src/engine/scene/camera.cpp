@@ -1,6 +1,6 @@
 #include "engine/scene/camera.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 
 void Camera::SetDepth(int value) {
     if (!IsOn()) {

@@ -1,7 +1,7 @@
 // Looks straight at the world from its object's place. Every change shows in the conversions at once.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/color_grade.h"
 #include "engine/draw/sprites.h"
 #include "engine/scene/object.h"

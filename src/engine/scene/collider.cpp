@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
 

@@ -1,7 +1,7 @@
 #include "engine/scene/lifecycle.h"
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 
 static Logger logger{"Lifecycle"};
 

@@ -1,6 +1,6 @@
 #include "engine/scene/living_thing.h"
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/spline.h"
-#include "base/svg.h"
+#include "base/geometry/spline.h"
+#include "base/geometry/svg.h"
 
 namespace {
 

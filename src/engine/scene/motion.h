@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 class Spline;
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/enums.h"
+#include "base/core/enums.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/scene/objects.h"
 
 namespace {

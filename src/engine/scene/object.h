@@ -8,9 +8,9 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
-#include "base/scope.h"
-#include "base/the.h"
+#include "base/core/the.h"
+#include "base/math/math.h"
+#include "base/tasks/scope.h"
 #include "engine/scene/lifecycle.h"
 
 class Component;

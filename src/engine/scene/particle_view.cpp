@@ -1,7 +1,7 @@
 #include "engine/scene/particle_view.h"
 
-#include "base/clock.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
 #include "engine/scene/stage.h"
 
 ParticleView::ParticleView(const ParticleEffect& effect, SortingLayer layer, int order)

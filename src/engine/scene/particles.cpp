@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "base/random.h"
-#include "base/the.h"
+#include "base/core/the.h"
+#include "base/math/random.h"
 #include "engine/draw/picture.h"
 
 namespace {

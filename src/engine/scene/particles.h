@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "base/curve.h"
-#include "base/math.h"
+#include "base/math/curve.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 
 struct Picture;

@@ -1,6 +1,6 @@
 #include "engine/scene/sprite_view.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/stage.h"
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/sprites.h"
 
 class Camera;

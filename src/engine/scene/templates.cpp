@@ -5,9 +5,9 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/json.h"
-#include "base/log.h"
-#include "base/the.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
+#include "base/records/json.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/camera.h"

@@ -26,7 +26,7 @@ public:
     ~Templates();
 
     // A component by the name that files give it, and how it is made from a record. The record has a field list; where
-    // this is called, base/fields.h is included.
+    // this is called, base/records/fields.h is included.
     template <class Settings>
     void AddClass(std::string name, void (*add)(Object& to, const Settings& settings));
     // One that has nothing to be told: {"CompassView": {}}

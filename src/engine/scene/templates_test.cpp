@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "base/fields.h"
-#include "base/problems.h"
+#include "base/records/fields.h"
+#include "base/records/problems.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/test_world.h"

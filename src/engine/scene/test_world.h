@@ -1,7 +1,7 @@
 // For tests: the services that things in the world need, without a window.
 #pragma once
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/lifecycle.h"

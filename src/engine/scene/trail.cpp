@@ -1,6 +1,6 @@
 #include "engine/scene/trail.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/draw/picture.h"
 
 void Trail::Step(float seconds, Vec2 at) {

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "base/curve.h"
-#include "base/math.h"
+#include "base/math/curve.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 #include "engine/draw/sorting.h"
 

@@ -1,7 +1,7 @@
 #include "engine/scene/trail_view.h"
 
-#include "base/clock.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
 #include "engine/scene/stage.h"
 
 void TrailView::OnEnabled() {

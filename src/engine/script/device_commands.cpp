@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "base/enums.h"
-#include "base/text.h"
-#include "base/the.h"
+#include "base/core/enums.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
 #include "engine/device/device.h"
 #include "engine/device/notifications.h"
 #include "engine/frame/engine.h"

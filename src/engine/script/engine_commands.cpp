@@ -5,9 +5,9 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-#include "base/clock.h"
-#include "base/text.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/renderer.h"
 #include "engine/frame/allocations.h"

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 bool Script::Uses(std::string_view command) const {
     return std::ranges::any_of(Lines, [&](const ScriptLine& line) { return line.Words[0] == command; });

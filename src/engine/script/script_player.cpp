@@ -5,9 +5,9 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
-#include "base/clock.h"
-#include "base/text.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/stage.h"
 #include "engine/script/device_commands.h"

@@ -12,7 +12,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/script/script.h"
 
 class Engine;

@@ -3,8 +3,8 @@
 
 #include <fstream>
 
-#include "base/clock.h"
-#include "base/temporary_folder.h"
+#include "base/core/clock.h"
+#include "base/files/temporary_folder.h"
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/pointers.h"

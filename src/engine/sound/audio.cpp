@@ -11,10 +11,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "base/clock.h"
-#include "base/error.h"
-#include "base/log.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
 #include "engine/sound/sound_stream.h"
 #include "engine/sound/wav_writer.h"
 

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <fstream>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/sound/test_sounds.h"
 
 namespace {

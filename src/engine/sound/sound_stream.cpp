@@ -7,7 +7,7 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "engine/sound/wav_writer.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 
 WavWriter::WavWriter(const std::filesystem::path& path, int rate) : file(path, std::ios::binary), rate(rate) {
     if (!file) Fail<Error>("{}: cannot be written", path.string());

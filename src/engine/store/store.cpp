@@ -1,8 +1,8 @@
 #include "engine/store/store.h"
 
-#include "base/error.h"
-#include "base/files.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
 
 #include <sqlite3.h>
 

@@ -1,7 +1,7 @@
 #include "engine/store/store.h"
 
-#include "base/error.h"
-#include "base/files.h"
+#include "base/core/error.h"
+#include "base/files/files.h"
 #include "engine/store/values.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "engine/store/values.h"
 
-#include "base/json.h"
-#include "base/log.h"
+#include "base/core/log.h"
+#include "base/records/json.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 // readable: numbers are written the same in every country, and a comma in an old one is understood.
 #pragma once
 
-#include "base/clock.h"
-#include "base/fields.h"
+#include "base/core/clock.h"
+#include "base/records/fields.h"
 #include "engine/store/key_values.h"
 
 #include <optional>

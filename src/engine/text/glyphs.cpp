@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/pages.h"
 #include "engine/text/distance.h"

@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 class Pages;
 struct hb_font_t;

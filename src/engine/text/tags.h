@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 // How the text looks from one place on.
 struct TextSpan {

@@ -8,8 +8,8 @@
 #include <cmath>
 #include <utility>
 
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "engine/draw/picture.h"
 #include "engine/text/glyphs.h"
 #include "engine/text/tags.h"

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "engine/draw/quad.h"
 
 class Pages;

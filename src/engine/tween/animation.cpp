@@ -1,7 +1,7 @@
 #include "engine/tween/animation.h"
 
-#include "base/log.h"
-#include "base/the.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
 
 #include <algorithm>
 #include <cmath>

@@ -12,8 +12,8 @@
 // before the tweens that step late. What it calls may play it anew or pause it, but not delete it.
 #pragma once
 
-#include "base/curve.h"
-#include "base/signal.h"
+#include "base/math/curve.h"
+#include "base/tasks/signal.h"
 #include "engine/tween/tween.h"
 
 #include <functional>

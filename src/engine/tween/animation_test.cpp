@@ -1,7 +1,7 @@
 #include "engine/tween/animation.h"
 
-#include "base/log.h"
-#include "base/spline.h"
+#include "base/core/log.h"
+#include "base/geometry/spline.h"
 #include "engine/tween/test_world.h"
 
 #include <gtest/gtest.h>

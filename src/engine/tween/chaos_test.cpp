@@ -1,7 +1,7 @@
 // Every callback, condition and destructor may start, end or delete anything. There is nothing to compare: the
 // sanitizers watch, and in the end nothing may be left.
-#include "base/log.h"
-#include "base/signal.h"
+#include "base/core/log.h"
+#include "base/tasks/signal.h"
 #include "engine/tween/test_world.h"
 
 #include <gtest/gtest.h>

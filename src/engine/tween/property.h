@@ -2,7 +2,7 @@
 // one stands in engine/tween/tween.h.
 #pragma once
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 // What the tests move.
 #pragma once
 
-#include "base/clock.h"
-#include "base/math.h"
-#include "base/task.h"
-#include "base/the.h"
+#include "base/core/clock.h"
+#include "base/core/the.h"
+#include "base/math/math.h"
+#include "base/tasks/task.h"
 #include "engine/tween/tween.h"
 
 #include <string>

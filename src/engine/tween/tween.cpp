@@ -1,10 +1,10 @@
 #include "engine/tween/tween.h"
 
-#include "base/bezier.h"
-#include "base/error.h"
-#include "base/log.h"
-#include "base/random.h"
-#include "base/the.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/core/the.h"
+#include "base/geometry/bezier.h"
+#include "base/math/random.h"
 #include "engine/tween/animation.h"
 
 #include <algorithm>

@@ -20,8 +20,8 @@
 // killed when the scope it was started in ends, or its target's.
 #pragma once
 
-#include "base/scope.h"
-#include "base/task.h"
+#include "base/tasks/scope.h"
+#include "base/tasks/task.h"
 #include "engine/tween/ease.h"
 #include "engine/tween/property.h"
 

@@ -1,8 +1,8 @@
 #include "engine/tween/tween.h"
 
-#include "base/error.h"
-#include "base/log.h"
-#include "base/random.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/math/random.h"
 #include "engine/tween/test_world.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "game/cheats/cheats.h"
 
-#include "game/content/test_worlds.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/model/progression/test_worlds.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // What the finger that plays did in this frame. Positions are pixels of the screen.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/row.h"
 
 struct InputDown {

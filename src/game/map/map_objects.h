@@ -2,7 +2,7 @@
 // with it; its view is there later in the same frame.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/entity.h"
 
 struct CollectableItemInfo;

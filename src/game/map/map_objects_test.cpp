@@ -1,10 +1,10 @@
 #include "game/map/map_objects.h"
 
-#include "game/content/consumable_data.h"
-#include "game/content/test_worlds.h"
+#include "game/boosters/pickups/pickup_records.h"
 #include "game/map/area_records.h"
 #include "game/map/placement_records.h"
-#include "game/pickups/pickup_records.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/test_worlds.h"
 
 class MapObjectsTest : public TestWorlds {};
 

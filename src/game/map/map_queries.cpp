@@ -5,10 +5,10 @@
 #include <set>
 
 #include "app/config/config.h"
-#include "base/ordered_map.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
-#include "game/hunt_frenzy/hunt_frenzy_records.h"
+#include "base/containers/ordered_map.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/hunt_frenzy/hunt_frenzy_records.h"
 
 namespace {
 

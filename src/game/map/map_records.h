@@ -6,8 +6,8 @@
 #include <string>
 
 #include "ecs/row.h"
-#include "game/content/game_mode.h"
-#include "game/content/map_loading_options.h"
+#include "game/model/modes/game_mode.h"
+#include "game/model/worlds/map_loading_options.h"
 
 struct ItemData;
 struct MapData;

@@ -3,16 +3,16 @@
 #include <optional>
 
 #include "app/config/config.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/item_data.h"
-#include "game/content/mask_data.h"
-#include "game/content/progression_service.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
-#include "game/content/world_progress.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/items/mask_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/texts/localization.h"
 
 namespace {

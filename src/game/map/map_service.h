@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/entity.h"
 
 struct ItemData;

@@ -1,7 +1,7 @@
 #include "game/map/map_service.h"
 
-#include "game/content/test_worlds.h"
 #include "game/map/map_records.h"
+#include "game/model/progression/test_worlds.h"
 
 class MapServiceTest : public TestWorlds {};
 

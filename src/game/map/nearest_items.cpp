@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "game/map/map_queries.h"
 
 static const Logger logger{"NearestItems"};

@@ -6,7 +6,7 @@
 #include <limits>
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/entity.h"
 
 struct NearestSearch {

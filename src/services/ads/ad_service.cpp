@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "app/startup/loader.h"
-#include "base/fields.h"
+#include "base/records/fields.h"
 #include "services/ads/ads_on_desk.h"
 #include "ui/system_popups/ad_popups.h"
 #include "ui/themes/theme_config.h"

@@ -6,9 +6,9 @@
 #include <cstdint>
 #include <string>
 
-#include "base/math.h"
-#include "base/signal.h"
-#include "base/task.h"
+#include "base/math/math.h"
+#include "base/tasks/signal.h"
+#include "base/tasks/task.h"
 #include "engine/canvas/widget.h"
 
 enum class Ad : std::uint8_t { Interstitial, RewardedVideo };

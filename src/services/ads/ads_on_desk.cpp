@@ -1,6 +1,6 @@
 #include "services/ads/ads_on_desk.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "engine/device/device.h"
 
 Task<bool> AdsOnDesk::Show(Scope& scope, Ad ad, AdCallParameters where) {

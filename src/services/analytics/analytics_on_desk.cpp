@@ -2,7 +2,7 @@
 
 #include "app/hub/fendral_service.h"
 #include "app/startup/loader.h"
-#include "base/text.h"
+#include "base/text/text.h"
 #include "engine/device/device.h"
 
 void AnalyticsOnDesk::LogEvent(std::string_view name, const TrackingParameters& parameters) {

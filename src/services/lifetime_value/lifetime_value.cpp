@@ -2,8 +2,8 @@
 
 #include "app/data/persistent.h"
 #include "app/tracking/tracking.h"
-#include "base/error.h"
-#include "base/fields.h"
+#include "base/core/error.h"
+#include "base/records/fields.h"
 
 static const Persistent<float> PurchasesValue{"Fendral.Iap.Ltv"};
 

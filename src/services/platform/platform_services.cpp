@@ -1,7 +1,7 @@
 #include "services/platform/platform_services.h"
 
 #include "app/startup/loader.h"
-#include "base/log.h"
+#include "base/core/log.h"
 #include "engine/device/device.h"
 
 static const Logger logger{"OnlineServices"};

@@ -1,7 +1,7 @@
 // What the maker of the phone's system offers to all games.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 
 class Loading;
 Task<> StartOnlineServices(Loading& loading);  // purchases go on without them

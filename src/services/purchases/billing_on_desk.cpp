@@ -1,6 +1,6 @@
 #include "services/purchases/billing_on_desk.h"
 
-#include "base/price.h"
+#include "base/text/price.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 

@@ -5,7 +5,7 @@
 #include "app/config/config.h"
 #include "app/hub/app_paused_service.h"
 #include "app/startup/loader.h"
-#include "base/log.h"
+#include "base/core/log.h"
 #include "services/ads/ad_service.h"
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/purchases/billing_on_desk.h"

@@ -8,8 +8,8 @@
 #include <string>
 
 #include "app/config/iap_config.h"
-#include "base/signal.h"
-#include "base/task.h"
+#include "base/tasks/signal.h"
+#include "base/tasks/task.h"
 
 struct TransactionResult {
     bool Success = false;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/clock.h"
-#include "base/fields.h"
-#include "base/log.h"
+#include "base/core/clock.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/lines.h"
 #include "engine/input/input.h"

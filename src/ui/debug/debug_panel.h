@@ -1,5 +1,5 @@
 // The debug panel, by which testers drive the game: F1, or three fingers that rest for a second, open and close it. The
-// game goes on above it. What it offers stands in src/debug_pages.cpp; how a feature adds to it, in
+// game goes on above it. What it offers stands in src/program/debug_pages.cpp; how a feature adds to it, in
 // app/debug/debug_page.h.
 #pragma once
 
@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "app/debug/debug_page.h"
-#include "base/the.h"
+#include "base/core/the.h"
 
 class Clock;
 class Input;

@@ -1,6 +1,6 @@
 #include "ui/effects/effect_view.h"
 
-#include "base/fields.h"
+#include "base/records/fields.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"

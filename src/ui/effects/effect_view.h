@@ -3,7 +3,7 @@
 //     CreateEffect("RingEffect", EffectPosition{place}, EffectColor{color});
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ui/views/create_view.h"
 #include "ui/views/world_view.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/startup/loader.h"
-#include "base/asset_ref.h"
+#include "base/records/asset_ref.h"
 
 struct ContentPackage;
 

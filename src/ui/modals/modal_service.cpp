@@ -2,7 +2,7 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/systems/game_records.h"
-#include "base/text.h"
+#include "base/text/text.h"
 
 static auto Modals() { return The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()); }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "ui/modals/modal_records.h"
 #include "ui/views/entity_view.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/canvas/canvas.h"
 #include "ui/modals/modal_records.h"
 #include "ui/modals/modal_view.h"

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "ecs/entity.h"
 
 class ModalView;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/asset_ref.h"
+#include "base/records/asset_ref.h"
 #include "ecs/feature.h"
 #include "ui/modals/modal_records.h"
 

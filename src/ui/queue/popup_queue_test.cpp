@@ -1,6 +1,6 @@
 #include "ui/queue/popup_queue.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "ui/test_screen.h"
 
 namespace {

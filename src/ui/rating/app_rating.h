@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 
 class AppRatingService {
 public:

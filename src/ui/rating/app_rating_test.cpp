@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/tracking/tracking.h"
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
 #include "ecs/contexts.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"

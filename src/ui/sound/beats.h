@@ -8,7 +8,7 @@
 
 #include <vector>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "ecs/contexts.h"
 #include "engine/sound/audio.h"
 

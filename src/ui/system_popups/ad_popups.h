@@ -1,7 +1,7 @@
 // What the player sees round an ad.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "ui/loading/async_loading.h"
 
 // Covers the game while an ad is on its way and shown; coming back from it is no new session.

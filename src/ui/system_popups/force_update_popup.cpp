@@ -5,7 +5,7 @@
 
 #include "app/config/app_config.h"
 #include "app/config/config.h"
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/device/device.h"
 #include "ui/rating/app_rating.h"
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "ecs/row.h"
 
 class Interface;

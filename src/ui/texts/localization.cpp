@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "base/enums.h"
-#include "base/log.h"
-#include "base/problems.h"
-#include "base/text.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
+#include "base/records/problems.h"
+#include "base/text/text.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
 #include "engine/device/device.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "base/files.h"
-#include "base/problems.h"
-#include "base/text.h"
+#include "base/files/files.h"
+#include "base/records/problems.h"
+#include "base/text/text.h"
 
 namespace fs = std::filesystem;
 

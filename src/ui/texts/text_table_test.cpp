@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 
 TEST(TextTable, ReadsLinesOfKeysAndValues) {
     TextTable table;

@@ -1,6 +1,6 @@
 #include "ui/themes/theme_config.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "base/asset_ref.h"
-#include "base/math.h"
+#include "base/math/math.h"
+#include "base/records/asset_ref.h"
 
 struct AudioClip;
 struct Picture;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/store/store.h"

@@ -1,7 +1,7 @@
 #include "ui/themes/themes.h"
 
-#include "base/fields.h"
-#include "base/json.h"
+#include "base/records/fields.h"
+#include "base/records/json.h"
 #include "engine/canvas/theme.h"
 #include "engine/store/store.h"
 #include "ui/test_screen.h"

@@ -5,8 +5,8 @@
 
 #include <memory>
 
-#include "base/countdown.h"
-#include "base/signal.h"
+#include "base/tasks/signal.h"
+#include "base/text/countdown.h"
 #include "ui/views/ui_view.h"
 
 class Timer;

@@ -1,7 +1,7 @@
 #include "ui/timers/timers.h"
 
 #include "app/hub/app_paused_service.h"
-#include "base/random.h"
+#include "base/math/random.h"
 #include "ui/modals/modal_service.h"
 
 void Timer::Start(float delaySeconds) {

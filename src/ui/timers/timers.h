@@ -12,9 +12,9 @@
 #include <memory>
 #include <string>
 
-#include "base/numbers.h"
-#include "base/signal.h"
-#include "base/task.h"
+#include "base/math/numbers.h"
+#include "base/tasks/signal.h"
+#include "base/tasks/task.h"
 
 enum class TimerState { Stopped, StartingDelayed, Started, Paused };
 

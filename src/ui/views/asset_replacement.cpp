@@ -1,8 +1,8 @@
 #include "ui/views/asset_replacement.h"
 
 #include "app/config/config.h"
-#include "base/log.h"
-#include "base/text.h"
+#include "base/core/log.h"
+#include "base/text/text.h"
 #include "ui/views/view_records.h"
 
 static const Logger logger{"AssetReplacement"};

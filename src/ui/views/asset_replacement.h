@@ -5,8 +5,8 @@
 #include <map>
 #include <string>
 
-#include "base/asset_ref.h"
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
+#include "base/records/asset_ref.h"
 #include "ecs/reactive.h"
 
 class Object;

@@ -1,6 +1,6 @@
 #include "ui/views/asset_replacement.h"
 
-#include "base/log.h"
+#include "base/core/log.h"
 #include "ui/test_screen.h"
 
 namespace {

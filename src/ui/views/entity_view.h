@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 #include "ecs/subscriptions.h"
 #include "ui/views/view_records.h"
 

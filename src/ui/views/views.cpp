@@ -2,8 +2,8 @@
 
 #include "app/hub/fendral_service.h"
 #include "app/startup/loader.h"
-#include "base/error.h"
-#include "base/log.h"
+#include "base/core/error.h"
+#include "base/core/log.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/templates.h"
 #include "ui/views/ui_view.h"

@@ -1,4 +1,4 @@
-#include "base/problems.h"
+#include "base/records/problems.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/templates.h"
 #include "engine/tween/tween.h"

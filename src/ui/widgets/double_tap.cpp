@@ -1,6 +1,6 @@
 #include "ui/widgets/double_tap.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 
 DoubleTap::DoubleTap(Widget button, double maxInterval) : MaxInterval(maxInterval), button(button) {
     button.Clicked().Connect(life, [this](const Act&) { Tapped(); });

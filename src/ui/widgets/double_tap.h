@@ -4,7 +4,7 @@
 //     taps.OnDouble.Connect(Life, [this] { Dismiss(); });
 #pragma once
 
-#include "base/signal.h"
+#include "base/tasks/signal.h"
 #include "engine/canvas/widget.h"
 #include "engine/tween/tween.h"
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/on_screen.h"
 
-#include "base/the.h"
+#include "base/core/the.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/view.h"
 #include "engine/canvas/widget.h"

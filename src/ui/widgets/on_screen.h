@@ -1,7 +1,7 @@
 // Where a widget lies on the screen, and how much of it can be seen there.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 class Widget;
 

@@ -1,15 +1,15 @@
 #include "game/map/areas/ambient_motion.h"
 
 #include "app/config/config.h"
-#include "base/clock.h"
-#include "base/fields.h"
-#include "base/random.h"
-#include "base/smooth.h"
+#include "base/core/clock.h"
+#include "base/math/random.h"
+#include "base/math/smooth.h"
+#include "base/records/fields.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/content/trovara_config.h"
+#include "game/model/config/trovara_config.h"
 
 namespace {
 

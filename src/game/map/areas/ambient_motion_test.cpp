@@ -1,11 +1,11 @@
 #include "game/map/areas/ambient_motion.h"
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/test_world.h"
 #include "engine/tween/tween.h"
-#include "game/content/test_worlds.h"
+#include "game/model/progression/test_worlds.h"
 
 class AmbientMotionTest : public TestWorlds {
 protected:

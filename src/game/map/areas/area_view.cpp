@@ -2,11 +2,11 @@
 
 #include "app/config/config.h"
 #include "engine/scene/templates.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/item_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
 Rect MapAreaView::Bounds() const {

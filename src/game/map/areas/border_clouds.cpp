@@ -3,11 +3,11 @@
 #include "app/config/config.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/templates.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 ObjectRef LayBorderClouds() {
     const GameModeData& mode = ModeOf(*CurrentMap());

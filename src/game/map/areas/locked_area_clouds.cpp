@@ -3,15 +3,15 @@
 #include <fmt/format.h>
 
 #include "app/config/config.h"
-#include "base/fields.h"
-#include "base/random.h"
+#include "base/math/random.h"
+#include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/tween/tween.h"
-#include "game/content/area_scenery.h"
-#include "game/content/trovara_config.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/levels/area_scenery.h"
 
 namespace {
 

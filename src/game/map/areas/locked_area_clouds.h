@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "engine/scene/object.h"
 #include "game/map/areas/ambient_motion.h"
 #include "game/map/areas/scenery_objects.h"

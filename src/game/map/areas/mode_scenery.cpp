@@ -1,13 +1,13 @@
 #include "game/map/areas/mode_scenery.h"
 
-#include "base/fields.h"
+#include "base/records/fields.h"
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/world_data.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 template <class F>
 void Fields(F& f, ForModeSettings& s) {

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/scene/object.h"
-#include "game/content/game_mode.h"
+#include "game/model/modes/game_mode.h"
 
 class Templates;
 

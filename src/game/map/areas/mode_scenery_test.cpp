@@ -1,12 +1,12 @@
 #include "game/map/areas/mode_scenery.h"
 
-#include "base/problems.h"
+#include "base/records/problems.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/test_world.h"
-#include "game/content/test_worlds.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_records.h"
+#include "game/model/progression/test_worlds.h"
 
 class ModeSceneryTest : public TestWorlds {
 protected:

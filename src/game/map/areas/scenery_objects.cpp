@@ -5,7 +5,7 @@
 #include "engine/draw/picture.h"
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
-#include "game/content/area_scenery.h"
+#include "game/model/levels/area_scenery.h"
 
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
     Object& object = parent.NewChild(thing.Picture);

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "game/content/area_scenery.h"
+#include "game/model/levels/area_scenery.h"
 
 class Object;
 

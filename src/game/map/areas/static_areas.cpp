@@ -2,13 +2,13 @@
 
 #include "app/config/config.h"
 #include "engine/scene/particle_view.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/ambient_motion.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 DeactivateAnimationsInAreasSystem::DeactivateAnimationsInAreasSystem()
     : Reactive(Added<Area>(), [](GameEntity area) {

@@ -1,17 +1,17 @@
 #include "game/map/camera/camera_feature.h"
 
 #include "app/config/config.h"
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/templates.h"
-#include "game/content/camera_settings_data.h"
-#include "game/content/trovara_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/camera/camera_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/camera_settings_data.h"
 #include "ui/modals/modal_service.h"
 
 namespace {

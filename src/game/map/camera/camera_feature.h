@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/feature.h"
 #include "ecs/reactive.h"
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/row.h"
 
 class Camera;

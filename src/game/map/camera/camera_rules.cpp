@@ -1,6 +1,6 @@
 #include "game/map/camera/camera_rules.h"
 
-#include "game/content/camera_settings_data.h"
+#include "game/model/modes/camera_settings_data.h"
 
 namespace {
 

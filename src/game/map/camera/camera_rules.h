@@ -1,7 +1,7 @@
 // How the camera may look at a map. A zoom is half the height that is seen, in world units; nearer is less.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 struct CameraSettingsData;
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "base/random.h"
-#include "game/content/camera_settings_data.h"
+#include "base/math/random.h"
+#include "game/model/modes/camera_settings_data.h"
 
 namespace {
 

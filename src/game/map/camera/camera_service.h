@@ -2,7 +2,7 @@
 // record: see camera_records.h.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "game/map/camera/camera_rules.h"
 
 class Camera;

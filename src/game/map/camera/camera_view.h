@@ -1,7 +1,7 @@
 // The eye over the map. Goes where it is asked to; fingers wait until it is there.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "engine/tween/tween.h"
 #include "ui/views/world_view.h"
 

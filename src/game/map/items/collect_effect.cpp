@@ -1,18 +1,18 @@
 #include "game/map/items/collect_effect.h"
 
-#include "base/fields.h"
-#include "base/task.h"
+#include "base/records/fields.h"
+#include "base/tasks/task.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/item_data.h"
-#include "game/content/world_data.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_service.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 namespace {
 

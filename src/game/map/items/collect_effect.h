@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "base/curve.h"
+#include "base/math/curve.h"
 #include "engine/scene/object.h"
 
 class CollectableView;

@@ -2,12 +2,12 @@
 
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/boosters/booster_records.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/world_data.h"
+#include "game/boosters/activation/booster_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 namespace {
 

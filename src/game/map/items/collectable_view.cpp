@@ -5,16 +5,16 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/templates.h"
-#include "game/boosters/booster_records.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/item_data.h"
-#include "game/content/world_data.h"
-#include "game/journey/orders.h"
+#include "game/boosters/activation/booster_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/items/collect_effect.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/journey/orders.h"
 
 void CollectableView::OnLinked() {
     const GameEntity item = LinkedEntity();

@@ -2,7 +2,7 @@
 
 #include "app/config/config.h"
 #include "engine/scene/collider.h"
-#include "game/content/trovara_config.h"
+#include "game/model/config/trovara_config.h"
 
 float TouchAreaFactor(float zoom, const TrovaraConfig& config) {
     const float from = config.CollectableColliderMinSizeCameraZoom, to = config.CollectableColliderMaxSizeCameraZoom;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/math.h"
+#include "base/math/math.h"
 
 class Collider;
 struct TrovaraConfig;

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "engine/draw/loaded_pictures.h"
 #include "engine/scene/object.h"
 #include "game/map/map_records.h"

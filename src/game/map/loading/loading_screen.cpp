@@ -3,11 +3,11 @@
 #include "app/device/reachability_service.h"
 #include "app/downloads/download_records.h"
 #include "app/tracking/tracking.h"
-#include "base/random.h"
-#include "base/text.h"
+#include "base/math/random.h"
+#include "base/text/text.h"
 #include "engine/tween/tween.h"
-#include "game/home/home_records.h"
 #include "game/map/loading/level_provider.h"
+#include "game/menu/home/home_records.h"
 
 namespace {
 

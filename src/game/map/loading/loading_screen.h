@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
 class LoadingScreen : public UiView {

@@ -1,16 +1,16 @@
 #include "game/map/loading/map_systems.h"
 
-#include "base/log.h"
-#include "game/content/camera_settings_data.h"
-#include "game/content/map_user_data.h"
-#include "game/content/world_data.h"
-#include "game/content/world_progress.h"
+#include "base/core/log.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/model/modes/camera_settings_data.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 
 static const Logger logger{"Map"};
 

@@ -1,7 +1,7 @@
 // The requests that begin, fill and restart a map.
 #pragma once
 
-#include "base/task.h"
+#include "base/tasks/task.h"
 #include "ecs/reactive.h"
 
 class LoadMapSystem : public Reactive {

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "base/random.h"
+#include "base/math/random.h"
 #include "ecs/entity.h"
 
 struct MapData;

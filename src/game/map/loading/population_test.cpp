@@ -6,17 +6,17 @@
 #include <set>
 
 #include "app/data/user_data.h"
-#include "base/random.h"
-#include "base/temporary_folder.h"
+#include "base/files/temporary_folder.h"
+#include "base/math/random.h"
 #include "engine/store/store.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/item_data.h"
-#include "game/content/level_design.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/progress/saved_progress.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/levels/level_design.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 
 namespace {
 

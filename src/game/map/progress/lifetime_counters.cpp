@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "app/config/config.h"
-#include "base/log.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/progression_service.h"
-#include "game/content/trovara_config.h"
-#include "game/content/world_data.h"
-#include "game/content/world_progress.h"
+#include "base/core/log.h"
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 
 static const Logger logger{"Progress"};

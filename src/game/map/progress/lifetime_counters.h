@@ -1,11 +1,11 @@
 // What the player has done on all maps together, and what that opens early.
 #pragma once
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 #include "ecs/reactive.h"
-#include "game/content/map_user_data.h"
 #include "game/map/area_records.h"
 #include "game/map/map_records.h"
+#include "game/model/worlds/map_user_data.h"
 
 // Keeps a value of the game's state over the sessions.
 template <class Record, const auto& saved>

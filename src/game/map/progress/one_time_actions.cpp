@@ -1,7 +1,7 @@
 #include "game/map/progress/one_time_actions.h"
 
-#include "game/content/map_user_data.h"
 #include "game/map/map_records.h"
+#include "game/model/worlds/map_user_data.h"
 
 bool WasPersistentActionPerformed(std::string_view id) { return saved::PersistentActionPerformed[id].Get(); }
 

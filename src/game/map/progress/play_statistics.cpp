@@ -1,6 +1,6 @@
 #include "game/map/progress/play_statistics.h"
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/input/pointers.h"
 #include "game/map/input_records.h"
 #include "game/map/item_records.h"

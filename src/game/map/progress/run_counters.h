@@ -3,10 +3,10 @@
 #pragma once
 
 #include "ecs/reactive.h"
-#include "game/content/map_user_data.h"
-#include "game/content/world_data.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 
 inline auto Saved(const MapData& map, MapTotalClicks) { return saved::TotalClicks[map.Id]; }
 inline auto Saved(const MapData& map, MapTotalHints) { return saved::TotalHints[map.Id]; }

@@ -1,9 +1,9 @@
 #include "game/map/progress/saved_progress.h"
 
-#include "game/content/map_user_data.h"
-#include "game/content/world_data.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 
 #include <set>
 

@@ -2,7 +2,7 @@
 // challenges were looked at.
 #pragma once
 
-#include "base/scope.h"
+#include "base/tasks/scope.h"
 #include "ecs/reactive.h"
 
 // Stands before collecting, so a find is saved in the frame behind it; by then the last one has completed the map, and

@@ -1,16 +1,16 @@
 #include "game/map/taps/collect_system.h"
 
+#include "game/boosters/pickups/pickup_records.h"
 #include "game/cheats/cheat_records.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/world_data.h"
-#include "game/journey/orders.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/input_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
-#include "game/pickups/pickup_records.h"
-#include "game/pvp/pvp_records.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/journey/orders.h"
+#include "game/modes/pvp/pvp_records.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "game/map/taps/find_sound.h"
 
 #include "app/config/config.h"
-#include "base/clock.h"
-#include "game/content/trovara_config.h"
+#include "base/core/clock.h"
 #include "game/map/item_records.h"
+#include "game/model/config/trovara_config.h"
 #include "ui/sound/sounds.h"
 
 PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()

@@ -1,10 +1,10 @@
 #include "game/map/taps/input_system.h"
 
 #include "app/config/config.h"
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/input/input.h"
-#include "game/content/trovara_config.h"
 #include "game/map/input_records.h"
+#include "game/model/config/trovara_config.h"
 
 void InputSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
     for (const Touch& touch : input.Touches()) {

@@ -2,7 +2,7 @@
 // come meanwhile do not count, except that the end of any one ends the gesture.
 #pragma once
 
-#include "base/math.h"
+#include "base/math/math.h"
 #include "ecs/contexts.h"
 
 class Clock;

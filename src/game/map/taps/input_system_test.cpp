@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "base/clock.h"
+#include "base/core/clock.h"
 #include "engine/input/input.h"
-#include "game/content/trovara_config.h"
 #include "game/map/input_records.h"
+#include "game/model/config/trovara_config.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "game/map/taps/tap_item_command.h"
 
-#include "base/error.h"
+#include "base/core/error.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/script/script_player.h"

@@ -4,9 +4,9 @@
 
 #include <optional>
 
-#include "base/math.h"
-#include "base/scope.h"
-#include "base/task.h"
+#include "base/math/math.h"
+#include "base/tasks/scope.h"
+#include "base/tasks/task.h"
 #include "ecs/reactive.h"
 #include "ui/views/world_view.h"
 

@@ -1,14 +1,14 @@
 #include "game/map/timer/level_timer.h"
 
-#include "base/error.h"
-#include "game/content/game_mode_data.h"
-#include "game/content/game_mode_rules.h"
-#include "game/content/map_user_data.h"
-#include "game/content/world_data.h"
-#include "game/content/world_progress.h"
+#include "base/core/error.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 
 namespace {

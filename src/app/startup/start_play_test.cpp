@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "app/device/notification_service.h"
+#include "app/hub/app_paused_service.h"
+#include "app/hub/fendral_service.h"
+#include "app/hub/sessions_service.h"
+#include "app/systems/app_systems.h"
+#include "app/systems/splash_screen_blocker.h"
+#include "base/core/log.h"
+#include "engine/input/input.h"
+#include "engine/store/store.h"
+#include "testing/test_game.h"
+#include "ui/modals/modal_view.h"
+
+namespace {
+
+// Whatever fails, the game starts: without it, or after the player has tried again.
+TEST(Start, SurvivesEachLoaderThatFails) {
+    std::vector<decltype(Loader::Load)> tried;
+    for (const Loader& loader : AllLoaders()) {
+        // Those that stand in for something do the same.
+        if (std::ranges::find(tried, loader.Load) != tried.end()) continue;
+        tried.push_back(loader.Load);
+        TemporaryFolder folder;
+        TestGame game(folder.Path);
+        LoaderCollection& loaders = The<LoaderCollection>();
+        loaders.FailNext(loader.Id);
+        std::vector<std::string> errors;
+        const LogWatch watch([&](const LogLine& line) {
+            if (line.Level >= LogLevel::Error) errors.emplace_back(line.Text);
+        });
+
+        bool wasAsked = false;
+        for (int frame = 0; frame < 600 && !The<GameStateService>().IsGameReady(); ++frame) {
+            game.Runs.Frame();
+            const Widget again = The<Interface>().ToTap("TryAgain");
+            if (!again || wasAsked) continue;
+            wasAsked = true;
+            The<Input>().Press(0, again.Owner()->On().ToScreen(again.Centre()));
+            The<Input>().Release(0, again.Owner()->On().ToScreen(again.Centre()));
+        }
+        EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
+        game.RunUntil([&] { return std::ssize(loaders.Started()) == loaders.Count(); });
+        OpenModal("Trovara SettingsScreen");  // uses many of them
+        for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
+        for (const View* view : The<Interface>().OpenViews())
+            EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;
+        EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
+        EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // nobody misses it
+        EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
+    }
+}
+
+TEST(Start, TheSplashScreenMakesRoomForQuestions) {
+    TemporaryFolder folder;
+    TestGame game(folder.Path);
+    const auto isSeen = [&] {
+        game.Runs.Frame();
+        const auto open = The<Interface>().OpenViews();
+        return std::ranges::any_of(open,
+                                   [](View* view) { return view->TemplateName() == "SplashScreen" && view->IsOn(); });
+    };
+    std::optional<SplashScreenBlocker> first(SplashScreenBlockerReason::Gdpr);
+    while (!Maybe<AppSystems>()) EXPECT_FALSE(isSeen());  // it came while it was blocked already
+    {
+        const SplashScreenBlocker second(SplashScreenBlockerReason::NoInternet);
+        first.reset();
+        EXPECT_FALSE(isSeen());
+    }
+    EXPECT_TRUE(isSeen() || isSeen());
+}
+
+TEST(Start, HearsWhichNotificationsHaveAppearedMeanwhile) {
+    const TemporaryFolder folder;
+    {
+        TestGame game(folder.Path);
+        const NotificationService* service = nullptr;
+        ASSERT_TRUE(game.RunUntil([&] {
+            service = Maybe<NotificationService>();
+            return service && service->HasPermissions();
+        }));
+        for (const auto& [id, days] : {std::pair{"coins", 1}, {"party", 30}}) {
+            The<Notifications>().Schedule(
+                service->CreateNotification(id, {.DeliveryTime = The<Clock>().UtcNow() + std::chrono::days(days)}));
+        }
+    }
+    TestGame game(folder.Path);
+    The<Clock>().SetDeviceTime(The<Clock>().UtcNow() + std::chrono::days(2));
+    The<Notifications>().TapNext("ln_coins");
+    ASSERT_TRUE(game.RunUntil([] { return The<Notifications>().Opener().has_value(); }));
+    EXPECT_EQ(The<Notifications>().Scheduled().size(), 1u);
+}
+
+// The phone may interrupt at any moment; each of these ends as it should.
+TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
+    for (const int frames : {0, 1, 3, 6, 12, 100}) {
+        TemporaryFolder folder;
+        int unloads = 0, ends = 0;
+        bool hasSession = false, hasStarted = false;
+        const LogWatch watch([&](const LogLine& line) { hasStarted |= line.Text == "Loading finished."; });
+        {
+            TestGame game(folder.Path);
+            for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
+            const bool hubRuns = Maybe<FendralService>();
+            hasSession = Maybe<SessionsService>();
+            Scope test("test");
+            if (hubRuns) {
+                The<FendralService>().UnloadingUnused.Connect(test, [&] { ++unloads; });
+                The<FendralService>().Deinited.Connect(test, [&] { ++ends; });
+            }
+            game.Runs.SetPaused(true);
+            if (hubRuns) EXPECT_TRUE(The<AppPausedService>().IsPaused()) << frames;
+            game.Runs.SetPaused(false);
+            game.Runs.LowOnMemory.Raise();
+            EXPECT_EQ(unloads, hasStarted) << frames;  // not while the game is loading
+            game.Runs.Quit();
+            EXPECT_EQ(game.Runs.Run(), 0);
+            EXPECT_EQ(ends, hubRuns) << frames;
+        }
+        EXPECT_EQ(Store(folder.Path).Has("Fendral.Session.LastSession"), hasSession) << frames;
+    }
+}
+
+}  // namespace

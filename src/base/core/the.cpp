@@ -1,0 +1,5 @@
+#include "base/core/the.h"
+
+#include "base/core/error.h"
+
+void FailMissingService(const char* where) { Fail("nobody provides the service asked for in {}", where); }

@@ -1,0 +1,34 @@
+// An asset named by a record: AssetRef<Sound> Opening. Where the asset is a record itself, the reference is pointed at
+// it once all content has been read, and used like a pointer; of pictures, sounds and the like it holds the key only.
+#pragma once
+
+#include "base/core/error.h"
+
+#include <string>
+#include <string_view>
+
+template <class Asset>
+class AssetRef {
+public:
+    std::string Key;
+
+    AssetRef() = default;
+    AssetRef(std::string key, const Asset* asset = nullptr) : Key(std::move(key)), asset(asset) {}
+
+    explicit operator bool() const { return !Key.empty(); }
+    friend bool operator==(const AssetRef& a, const AssetRef& b) { return a.Key == b.Key; }
+
+    const Asset* Get() const { return asset; }  // null where it names none
+    const Asset* operator->() const { return &**this; }
+    const Asset& operator*() const {
+        if (!asset) Fail("the asset '{}' is not there", Key);
+        return *asset;
+    }
+    void PointAt(const Asset* value) { asset = value; }
+
+    friend std::string ToText(const AssetRef& ref) { return ref.Key; }
+    friend bool FromText(std::string_view text, AssetRef& ref) { return ref = AssetRef(std::string(text)), true; }
+
+private:
+    const Asset* asset = nullptr;
+};

@@ -1,0 +1,63 @@
+// A record of one of several classes: what a condition tests, what a reward gives. In JSON it names its class:
+// {"Class":"LevelCondition","Level":5}. Which classes there are is listed where all layers meet:
+//
+//     Classes<Condition> conditions;
+//     conditions.Add<LevelCondition>();
+//     Provide<Classes<Condition>> here{conditions};
+#pragma once
+
+#include "base/core/error.h"
+#include "base/records/type.h"
+
+#include <memory>
+
+template <class T>
+const Type& TypeOf();  // fields.h
+
+// Copies share the record: what was read is no longer changed.
+template <class Base>
+class Choice {
+public:
+    Choice() = default;
+    template <class C>
+    explicit Choice(std::shared_ptr<C> made) : record(made.get()), type(&TypeOf<C>()), base(std::move(made)) {}
+
+    explicit operator bool() const { return base != nullptr; }
+    const Base* operator->() const { return &**this; }
+    const Base& operator*() const {
+        if (!base) Fail("nothing was chosen");  // as where the content named an unknown class
+        return *base;
+    }
+
+    const Type* Class() const { return type; }  // null where there is none
+    void* Record() const { return record; }     // of that class
+
+private:
+    void* record = nullptr;
+    const Type* type = nullptr;
+    std::shared_ptr<const Base> base;
+};
+
+template <class Base>
+class Classes {
+public:
+    template <class C>
+    void Add() {
+        rows.push_back({&TypeOf<C>, [] { return Choice<Base>(std::make_shared<C>()); }});
+    }
+
+    // Empty where no class has that name.
+    Choice<Base> Make(std::string_view name) const {
+        for (const Row& row : rows) {
+            if (row.ClassType().Name == name) return row.Make();
+        }
+        return {};
+    }
+
+private:
+    struct Row {
+        const Type& (*ClassType)();
+        Choice<Base> (*Make)();
+    };
+    std::vector<Row> rows;
+};

@@ -1,0 +1,455 @@
+#include "base/records/json.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr std::string_view ClassName = "Class";
+constexpr std::string_view EscapeLetters = "\"\\bfnrt/", EscapeMeanings = "\"\\\b\f\n\r\t/";
+
+class Writer {
+public:
+    std::string Text;
+
+    void Write(const Type& type, const void* value) {
+        switch (type.Kind) {
+            case Kind::Bool:
+            case Kind::Int:
+                Text += ToText(type, value);
+                break;
+            case Kind::Enum:
+                Text += ToText(type.Number(value));
+                break;
+            case Kind::Float:
+                WriteNumber(*static_cast<const float*>(value));
+                break;
+            case Kind::Double:
+                WriteNumber(*static_cast<const double*>(value));
+                break;
+            case Kind::Text:
+                WriteText(*static_cast<const std::string*>(value));
+                break;
+            case Kind::Worded:
+            case Kind::Asset:
+                WriteText(type.Word(value));
+                break;
+            case Kind::Json: {
+                const std::string json = type.Word(value);
+                Text += json.empty() ? "null" : json;
+                break;
+            }
+            case Kind::Optional:
+                if (type.Count(value)) {
+                    Write(type.ElementType(), type.ElementAt(value, 0));
+                } else {
+                    Text += "null";
+                }
+                break;
+            case Kind::List:
+                WriteList(type, value);
+                break;
+            case Kind::Map:
+                WriteMap(type, value);
+                break;
+            case Kind::Record:
+                WriteRecord(type, value);
+                break;
+            case Kind::Choice:
+                if (const Type* chosen = type.ClassOf(value)) {
+                    WriteRecord(*chosen, type.RecordOf(value), true);
+                } else {
+                    Text += "null";
+                }
+                break;
+        }
+    }
+
+private:
+    template <class T>
+    void WriteNumber(T number) {
+        Text += std::isfinite(number) ? ToText(number) : "null";  // JSON has no other numbers
+    }
+
+    void WriteText(std::string_view text) {
+        Text += '"';
+        std::size_t written = 0;
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            const char letter = text[i];
+            if (static_cast<unsigned char>(letter) >= ' ' && letter != '"' && letter != '\\') continue;
+            Text.append(text, written, i - written);
+            written = i + 1;
+            if (const std::size_t known = EscapeMeanings.find(letter); known != EscapeMeanings.npos) {
+                Text += '\\';
+                Text += EscapeLetters[known];
+            } else {
+                Text += fmt::format("\\u{:04x}", letter);
+            }
+        }
+        Text.append(text, written);
+        Text += '"';
+    }
+
+    void WriteList(const Type& type, const void* value) {
+        Text += '[';
+        for (std::size_t i = 0; i < type.Count(value); ++i) {
+            if (i) Text += ',';
+            Write(type.ElementType(), type.ElementAt(value, i));
+        }
+        Text += ']';
+    }
+
+    void WriteMap(const Type& type, const void* value) {
+        Text += '{';
+        for (std::size_t i = 0; i < type.Count(value); ++i) {
+            if (i) Text += ',';
+            WriteText(type.KeyAt(value, i));
+            Text += ':';
+            Write(type.ElementType(), type.ElementAt(value, i));
+        }
+        Text += '}';
+    }
+
+    void WriteRecord(const Type& type, const void* value, bool withClass = false) {
+        Text += '{';
+        if (withClass) {
+            WriteText(ClassName);
+            Text += ':';
+            WriteText(type.Name);
+        }
+        bool first = !withClass;
+        for (const Field& field : type.Fields) {
+            const Type& fieldType = field.ValueType();
+            if (field.SkipsEmpty && IsEmpty(fieldType, field.In(value))) continue;
+            if (!first) Text += ',';
+            first = false;
+            WriteText(field.Name);
+            Text += ':';
+            Write(fieldType, field.In(value));
+        }
+        Text += '}';
+    }
+
+    static bool IsEmpty(const Type& type, const void* value) {
+        switch (type.Kind) {
+            case Kind::Text:
+            case Kind::Asset:
+            case Kind::Json:
+                return ToText(type, value).empty();
+            case Kind::Optional:
+            case Kind::List:
+            case Kind::Map:
+                return type.Count(value) == 0;
+            default:
+                return false;
+        }
+    }
+};
+
+// Where in the record the reader stands: Areas[2].Position.x
+struct Place {
+    const Place* Outer = nullptr;
+    std::string_view Name = {};
+    std::size_t Index = 0;
+
+    std::string Path() const {
+        if (!Outer) return {};
+        const std::string outer = Outer->Path();
+        if (Name.empty()) return fmt::format("{}[{}]", outer, Index);
+        return outer.empty() ? std::string(Name) : fmt::format("{}.{}", outer, Name);
+    }
+};
+
+class Reader {
+public:
+    Reader(std::string_view text, Problems& problems, const JsonReading& how)
+        : text(text), problems(problems), how(how) {}
+
+    bool ReadAll(const Type& type, void* value) {
+        if (text.starts_with("\xEF\xBB\xBF")) at = 3;  // some editors begin a file so
+        try {
+            Read(type, value, {});
+            SkipBlanks();
+            if (at < text.size()) Break("there is more text after the end");
+        } catch (const NoJson&) {
+        }
+        return good;
+    }
+
+private:
+    struct NoJson {};  // nothing after this place can be understood
+
+    static constexpr int DeepestNesting = 200, MostReported = 1000;
+
+    void Report(std::size_t where, const Place& place, std::string_view message) {
+        good = false;
+        // Each costs a walk over the text, and nobody reads on.
+        if (++reported > MostReported) return;
+        const int line = how.FirstLine + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
+        const std::string path = place.Path();
+        problems.Add(how.File, line, "{}{}{}", path, path.empty() ? "" : ": ", message);
+    }
+    [[noreturn]] void Break(std::string_view message) {
+        Report(std::min(at, text.size()), {}, message);
+        throw NoJson();
+    }
+
+    char Next() {
+        SkipBlanks();
+        if (at >= text.size()) Break("the text ends too early");
+        return text[at];
+    }
+    void SkipBlanks() {
+        while (at < text.size() && (text[at] == ' ' || text[at] == '\n' || text[at] == '\r' || text[at] == '\t')) ++at;
+    }
+    bool Take(char letter) {
+        if (Next() != letter) return false;
+        ++at;
+        return true;
+    }
+    void Expect(char letter) {
+        if (!Take(letter)) Break(fmt::format("expected '{}', found '{}'", letter, text[at]));
+    }
+
+    // False where the value is of another kind than the type wants.
+    bool Read(const Type& type, void* value, const Place& place) {
+        const char first = Next();
+        const std::size_t start = at;
+        if (first == 'n') {
+            Skip();
+            if (type.Kind == Kind::Optional) type.Clear(value);
+            return true;
+        }
+        switch (type.Kind) {
+            case Kind::Json:
+                Skip();
+                return type.SetWord(value, text.substr(start, at - start));
+            case Kind::Optional: {
+                if (type.Count(value)) return Read(type.ElementType(), type.At(value, 0), place);
+                const bool fits = Read(type.ElementType(), type.Add(value), place);
+                if (!fits) type.Clear(value);
+                return fits;
+            }
+            case Kind::List:
+                if (first == '[') return ReadList(type, value, place), true;
+                break;
+            case Kind::Map:
+                if (first == '{') return ReadMap(type, value, place), true;
+                break;
+            case Kind::Record:
+                if (first == '{') return ReadRecord(type, value, place), true;
+                break;
+            case Kind::Choice:
+                if (first == '{') return ReadChoice(type, value, place);
+                break;
+            default:
+                if (ReadPlain(type, value, first)) return true;
+        }
+        if (at == start) Skip();
+        Mismatch(start, type, place);
+        return false;
+    }
+
+    bool ReadPlain(const Type& type, void* value, char first) {
+        if (first == '{' || first == '[') return false;
+        const bool quoted = first == '"';
+        const bool wantsQuotes = type.Kind == Kind::Text || type.Kind == Kind::Asset;
+        const bool takesBoth = type.Kind == Kind::Enum || type.Kind == Kind::Worded;
+        if (quoted != wantsQuotes && !takesBoth) return false;
+        return quoted ? FromText(type, value, ReadText()) : FromText(type, value, ReadWord());
+    }
+
+    void ReadRecord(const Type& type, void* value, const Place& place, bool withClass = false) {
+        ForEachMember([&](std::string_view name, std::size_t start) {
+            const Place inner{&place, name};
+            if (const Field* field = Find(type, name)) {
+                Read(field->ValueType(), field->In(value), inner);
+            } else {
+                Skip();
+                const bool isKnown = withClass && name == ClassName;
+                if (how.ReportUnknown && !isKnown) {
+                    Report(start, inner, fmt::format("{} has no such field", type.Name));
+                }
+            }
+        });
+    }
+
+    // The class may stand behind other fields, so the record is gone over twice.
+    bool ReadChoice(const Type& type, void* value, const Place& place) {
+        const std::size_t start = at;
+        std::string className;
+        ForEachMember([&](std::string_view name, std::size_t) {
+            if (name == ClassName && Next() == '"') {
+                className = ReadText();
+            } else {
+                Skip();
+            }
+        });
+        if (!type.Choose(value, className)) {
+            Report(start, place, fmt::format("'{}' is no class of {}", className, type.Name));
+            return false;
+        }
+        at = start;
+        ReadRecord(*type.ClassOf(value), type.RecordOf(value), place, true);
+        return true;
+    }
+
+    void ReadList(const Type& type, void* value, const Place& place) {
+        type.Clear(value);
+        ForEachElement([&](std::size_t i) { Read(type.ElementType(), type.Add(value), {&place, {}, i}); });
+    }
+
+    void ReadMap(const Type& type, void* value, const Place& place) {
+        type.Clear(value);
+        ForEachMember([&](std::string_view name, std::size_t start) {
+            const Place inner{&place, name};
+            if (void* element = type.AddKey(value, name)) {
+                Read(type.ElementType(), element, inner);
+            } else {
+                Skip();
+                Report(start, inner, "cannot be a key here");
+            }
+        });
+    }
+
+    const Field* Find(const Type& type, std::string_view name) const {
+        const Field* field = type.Find(name);
+        if (field || !how.AnyCase) return field;
+        const auto matches = [&](const Field& known) { return EqualAnyCase(known.Name, name); };
+        const auto found = std::find_if(type.Fields.begin(), type.Fields.end(), matches);
+        return found == type.Fields.end() ? nullptr : &*found;
+    }
+
+    void Mismatch(std::size_t start, const Type& type, const Place& place) {
+        constexpr std::size_t Enough = 40;
+        std::string found(text.substr(start, std::min(at - start, Enough)));
+        if (at - start > Enough) found += "...";
+        Report(start, place, fmt::format("{} is no {}", found, type.Name));
+    }
+
+    template <class Visit>
+    void ForEachMember(Visit visit) {
+        Enter('{');
+        if (!Take('}')) {
+            do {
+                if (Next() != '"') Break(fmt::format("expected a name, found '{}'", text[at]));
+                const std::size_t start = at;
+                const std::string name = ReadText();
+                Expect(':');
+                visit(std::string_view(name), start);
+            } while (Take(','));
+            Expect('}');
+        }
+        --depth;
+    }
+    template <class Visit>
+    void ForEachElement(Visit visit) {
+        Enter('[');
+        if (!Take(']')) {
+            std::size_t i = 0;
+            do visit(i++);
+            while (Take(','));
+            Expect(']');
+        }
+        --depth;
+    }
+    void Enter(char bracket) {
+        Expect(bracket);
+        if (++depth > DeepestNesting) Break("nested too deeply");
+    }
+
+    // Goes over one value, whatever it is.
+    void Skip() {
+        switch (Next()) {
+            case '{':
+                ForEachMember([this](std::string_view, std::size_t) { Skip(); });
+                break;
+            case '[':
+                ForEachElement([this](std::size_t) { Skip(); });
+                break;
+            case '"':
+                ReadText();
+                break;
+            default:
+                ReadWord();
+        }
+    }
+
+    // A number, true, false or null.
+    std::string_view ReadWord() {
+        const std::size_t start = at;
+        while (at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '-' ||
+                                    text[at] == '+' || text[at] == '.')) {
+            ++at;
+        }
+        const std::string_view word = text.substr(start, at - start);
+        double number = 0;
+        if (word != "true" && word != "false" && word != "null" && !FromText(word, number)) {
+            at = start;
+            Break(word.empty() ? fmt::format("expected a value, found '{}'", text[at])
+                               : fmt::format("'{}' is no value", word));
+        }
+        return word;
+    }
+
+    std::string ReadText() {
+        std::string read;
+        ++at;
+        while (true) {
+            const std::size_t stop = text.find_first_of("\"\\", at);
+            if (stop == text.npos) Break("a text does not end");
+            read += text.substr(at, stop - at);
+            at = stop + 1;
+            if (text[stop] == '"') return read;
+            ReadEscape(read);
+        }
+    }
+
+    void ReadEscape(std::string& read) {
+        const char letter = at < text.size() ? text[at++] : '\0';
+        if (const std::size_t known = EscapeLetters.find(letter); known != EscapeLetters.npos) {
+            read += EscapeMeanings[known];
+        } else if (letter == 'u') {
+            std::uint32_t code = ReadHex();
+            // Letters beyond the first 65,536 come as a pair.
+            if (code >= 0xD800 && code < 0xDC00 && text.substr(at).starts_with("\\u")) {
+                at += 2;
+                const std::uint32_t low = ReadHex();
+                code = low >= 0xDC00 && low < 0xE000 ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : 0xFFFD;
+            }
+            AddLetter(read, code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
+        } else {
+            Break("an unknown escape in a text");
+        }
+    }
+
+    std::uint32_t ReadHex() {
+        std::uint32_t code = 0;
+        for (int i = 0; i < 4; ++i) {
+            const char letter = at < text.size() ? text[at++] : '\0';
+            const std::size_t digit = std::string_view("0123456789abcdefABCDEF").find(letter);
+            if (digit == std::string_view::npos || letter == '\0') Break("\\u needs four digits");
+            code = code << 4 | static_cast<std::uint32_t>(digit < 16 ? digit : digit - 6);
+        }
+        return code;
+    }
+
+    std::string_view text;
+    std::size_t at = 0;
+    int depth = 0, reported = 0;
+    bool good = true;
+    Problems& problems;
+    const JsonReading& how;
+};
+
+}  // namespace
+
+bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how) {
+    return Reader(text, problems, how).ReadAll(type, value);
+}
+
+std::string WriteJson(const Type& type, const void* value) {
+    Writer writer;
+    writer.Write(type, value);
+    return std::move(writer.Text);
+}

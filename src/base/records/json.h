@@ -1,0 +1,32 @@
+// Records as JSON, by their field lists:
+//
+//     Problems problems;
+//     AreaData area;
+//     if (!ReadJson(text, area, problems, {.File = path})) logger.Warn("{}", problems.Text());
+//     store.SetText(key, WriteJson(area));
+//
+// Reading ignores names a record does not know; what is missing, null or of the wrong kind keeps the value it had.
+#pragma once
+
+#include "base/records/fields.h"
+#include "base/records/problems.h"
+
+struct JsonReading {
+    std::string_view File = {};  // for messages
+    int FirstLine = 1;           // of the text in its file
+    bool AnyCase = false;        // "teamId" is understood as "TeamId"
+    bool ReportUnknown = false;  // for the content check: an unknown name is a problem
+};
+
+// False when anything was wrong; the rest has been read all the same.
+bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how = {});
+std::string WriteJson(const Type& type, const void* value);
+
+template <class T>
+bool ReadJson(std::string_view text, T& value, Problems& problems, JsonReading how = {}) {
+    return ReadJson(text, TypeOf<T>(), &value, problems, how);
+}
+template <class T>
+std::string WriteJson(const T& value) {
+    return WriteJson(TypeOf<T>(), &value);
+}

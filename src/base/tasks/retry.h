@@ -1,0 +1,43 @@
+// Tries again what failed, and waits before each try:
+//
+//     const auto order = [&life] { return SendOrder(life); };  // a task that throws when it fails
+//     const Receipt receipt = co_await Retry<Receipt>(life, order, 5, [](int tries) { return 2.0 * tries; });
+//
+// After so many retries it fails with what went wrong each time.
+#pragma once
+
+#include <algorithm>
+#include <exception>
+#include <functional>
+#include <vector>
+
+#include "base/core/error.h"
+#include "base/tasks/task.h"
+
+struct RetryError : Error {
+    explicit RetryError(const std::vector<std::exception_ptr>& causes);
+    std::vector<std::exception_ptr> Causes;  // one for each try
+};
+
+// For the log; the error is the one that is being handled.
+void ReportFailedTry(int tries, int retries);
+
+template <class T>
+Task<T> Retry(Scope&, std::function<Task<T>()> operation, int retries,
+              std::function<double(int tries)> secondsBefore = {}) {
+    retries = std::max(retries, 0);
+    std::vector<std::exception_ptr> causes;
+    for (int tries = 0; tries <= retries; ++tries) {
+        if (secondsBefore) co_await Seconds(secondsBefore(tries), Time::Real);
+        try {
+            const Task<T> trial = operation();
+            T result = co_await trial;
+            if (trial.Status() == TaskStatus::Succeeded) co_return result;
+            Fail("ended before it was done");
+        } catch (...) {
+            ReportFailedTry(tries, retries);
+            causes.push_back(std::current_exception());
+        }
+    }
+    throw RetryError(causes);
+}

@@ -1,0 +1,49 @@
+#include "game/boosters/activation/boosters_feature.h"
+
+#include "ecs/reactive.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/economy/shop/booster_offer.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_service.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/world_data.h"
+
+namespace {
+
+// One in a frame.
+void Use(std::span<const GameEntity> requests) {
+    GameContext& game = The<GameContext>();
+    const BoosterData& booster = *requests.front().Get<UseBoosterRequest>().Booster;
+    if (game.Has<ActiveBooster>() && !booster.UsableDuringActiveBooster) return;
+    if (HeldAmount(booster.Type) < 1) {
+        if (booster.CanOpenShopWhenRunOut && game.Has<ShopEnabled>()) OfferBooster(booster);
+        return;
+    }
+    RemoveConsumable(booster.Type, 1);
+    game.Create(BoosterUsed{&booster});
+}
+
+// The clock is set, not put back: an hourglass is offered when it has run out.
+void TurnHourglass(GameEntity used) {
+    const MapData* map = CurrentMap();
+    if (!map || used.Get<BoosterUsed>().Booster->Type != ConsumableType::Hourglass) return;
+    GameContext& game = The<GameContext>();
+    game.Replace(LevelTimer{static_cast<float>(SecondsToAdd(ModeOf(*map), CurrentMapOptions()))});
+    game.Set<LevelTimerStopped>(false);
+}
+
+struct UseBoosterSystem : Reactive {
+    UseBoosterSystem() : Reactive(Added<UseBoosterRequest>(), Use) {}
+};
+struct HourglassSystem : Reactive {
+    HourglassSystem() : Reactive(Added<BoosterUsed>(), TurnHourglass) {}
+};
+
+}  // namespace
+
+BoostersFeature::BoostersFeature() : Feature("BoostersFeature") {
+    Add<UseBoosterSystem>();
+    Add<HourglassSystem>();
+}

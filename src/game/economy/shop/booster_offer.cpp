@@ -1,0 +1,35 @@
+#include "game/economy/shop/booster_offer.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/data/wallet.h"
+#include "game/level/hud/hud_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/products/product_data.h"
+#include "ui/views/create_view.h"
+
+static const char* const ShopPopup = "StorePopup";
+
+static bool IsOpen(const AssetRef<View>& popup) {
+    const auto& modals = The<GameContext>().Group(All<Modal, Asset>().None<Destroyed>());
+    return std::ranges::any_of(modals.Entities(),
+                               [&](GameEntity modal) { return modal.Get<Asset>().Value == popup.Key; });
+}
+
+GameEntity OfferBooster(const BoosterData& booster) {
+    const ShopConfig& shop = Config<ShopConfig>();
+    const bool hasCoins = Config<TrovaraConfig>().IsCurrencyEnabled;
+    if (hasCoins && shop.ShouldShowShopPageWhenOutOfBooster) {
+        The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
+        return CreateGamePopup(ShopPopup);
+    }
+    if (IsOpen(shop.BoosterShopPopupRef) || IsOpen(shop.BoosterCurrencyOfferPopupViewRef)) return {};
+    const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;
+    if (!product) return CreateGamePopup(ShopPopup);
+    const bool canPay = The<Wallet>().Balance("GC") >= product->CurrencyCost;
+    return CreateGamePopup((canPay ? shop.BoosterCurrencyOfferPopupViewRef : shop.OutOfCurrencyOfferPopupRef).Key,
+                           BoosterDataRecord{&booster}, ProductDataRecord{product});
+}

@@ -1,0 +1,50 @@
+#include "game/economy/shop/booster_offer.h"
+
+#include "app/data/wallet.h"
+#include "game/level/hud/hud_records.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/products/product_data.h"
+#include "game/model/progression/test_worlds.h"
+#include "ui/views/view_records.h"
+
+class BoosterOfferTest : public TestWorlds {
+protected:
+    Wallet wallet{*data, {"GC"}};
+    Provide<Wallet> walletHere{wallet};
+    ShopConfig shop{.BoosterCurrencyOfferPopupViewRef = {"Buy"}, .OutOfCurrencyOfferPopupRef = {"TooFew"}};
+    Provide<const ShopConfig> shopHere{shop};
+    const ProductData coins{{}, true, ProductBuyMethod::Currency, 50};
+};
+
+TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
+    wallet.Load();
+    BoosterData compass, lantern;
+    compass.Type = ConsumableType::Compass;
+    compass.Products = {{BoosterProductType::Currency, {{"coins", &coins}}}};
+    struct Case {
+        const char* Name;
+        const BoosterData& Booster;
+        bool HasCurrency;
+        int Coins;
+        const char* Popup;
+    };
+    const Case cases[] = {
+        {"without coins in the game", compass, false, 90, "StorePopup"},
+        {"not sold for coins", lantern, true, 90, "StorePopup"},
+        {"too few", compass, true, 49, "TooFew"},
+        {"exactly enough", compass, true, 50, "Buy"},
+    };
+    for (const Case& c : cases) {
+        config.IsCurrencyEnabled = c.HasCurrency;
+        (void)wallet.TryTake("GC", wallet.Balance("GC"));
+        wallet.Add("GC", c.Coins);
+        const GameEntity offer = OfferBooster(c.Booster);
+        ASSERT_TRUE(offer) << c.Name;
+        EXPECT_EQ(offer.Get<Asset>().Value, c.Popup) << c.Name;
+    }
+
+    EXPECT_FALSE(OfferBooster(compass)) << "one offer at a time";
+    shop.ShouldShowShopPageWhenOutOfBooster = true;
+    EXPECT_EQ(OfferBooster(compass).Get<Asset>().Value, "StorePopup");
+    EXPECT_EQ(contexts.Game.Get<ShopRequestedFromBoosterButton>().Value, ConsumableType::Compass);
+}

@@ -1,0 +1,121 @@
+#include "game/economy/shop/buy_button.h"
+
+#include "base/core/log.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/model/products/product_data.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
+
+static const Logger logger{"BuyButton"};
+
+// After a purchase nobody buys again by a second tap.
+static constexpr double BlockedSeconds = 1.5;
+
+void BuyButton::Describe(Names& names) {
+    names("Look", Look)("Icon", Icon)("Price", Price)("IsVideo", IsVideo)("Buy", &BuyButton::Buy);
+}
+
+void BuyButton::OnLinked() {
+    isBlocked = false;  // the button of a pooled popup may have sold a moment ago
+    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
+        if (cost.BuyType == BuyType::Currency && IsCurrencyType(change.Type)) Refresh();
+    });
+    Refresh();
+}
+
+void BuyButton::OnEnabled() {
+    The<IapService>().Initialized.Connect(WhileOn, [this] { Refresh(); });
+    Refresh();
+}
+
+void BuyButton::Setup(BuyCost price, std::string location) {
+    cost = std::move(price), place = std::move(location);
+    isSetUp = true;
+    // Who was offline when the game began gets another chance.
+    if (cost.BuyType == BuyType::IAP) The<IapService>().Initialize().Forget();
+    Refresh();
+}
+
+// What it says, and how it looks.
+void BuyButton::ShowPrice() {
+    const IapService& store = The<IapService>();
+    IsVideo = cost.BuyType == BuyType::Rv;
+    std::string icon;
+    switch (cost.BuyType) {
+        case BuyType::Free:
+            Look = "plain", Price = SaysFree ? "@Shop.Free" : "@Shop.Buy";
+            break;
+        case BuyType::Rv:
+            Look = "joy", Price = "@Shop.Free";
+            break;
+        case BuyType::Currency:
+            Look = CanBuy() ? "plain" : "short", Price = "@Shop.Buy";
+            if (!cost.CurrencyData || cost.CurrencyAmount < 1) break;
+            icon = cost.CurrencyData->Icon.Key;
+            Price = OffersMoreCurrency && !CanBuy() ? "@Shop.GetMore" : std::to_string(cost.CurrencyAmount);
+            break;
+        case BuyType::IAP:
+            Look = "buy", Price = "@Shop.NoInternet";
+            if (store.IsInitialized() && cost.IapProduct) Price = store.GetProductPrice(*cost.IapProduct);
+            break;
+    }
+    Icon = std::move(icon);
+}
+
+bool BuyButton::CanBuy() const {
+    if (!isSetUp) return false;
+    if (cost.BuyType == BuyType::IAP) return The<IapService>().IsInitialized();
+    if (cost.BuyType != BuyType::Currency) return true;
+    return cost.CurrencyData && HeldAmount(cost.CurrencyData->Type) >= cost.CurrencyAmount;
+}
+
+void BuyButton::Refresh() {
+    if (isSetUp) ShowPrice();
+    SetInteractable(CanBuy() || (isSetUp && cost.BuyType == BuyType::Currency && OffersMoreCurrency));
+}
+
+void BuyButton::SetInteractable(bool isInteractable) {
+    if (isBlocked) return;
+    Root().SetEnabled(isInteractable);
+    InteractableChanged.Raise();
+}
+
+void BuyButton::Buy() {
+    if (!isSetUp) return logger.Error("BuyButton: BuyCost is null");
+    switch (cost.BuyType) {
+        case BuyType::Free:
+            return Succeed();
+        case BuyType::Rv:
+            return WatchVideo(WhileLinked).Forget();
+        case BuyType::Currency:
+            if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
+            if (!CanBuy()) return NotEnoughCurrency.Raise();
+            RemoveConsumable(cost.CurrencyData->Type, cost.CurrencyAmount);
+            return Succeed();
+        case BuyType::IAP:
+            if (cost.IapProduct) BuyInStore(WhileLinked).Forget();
+    }
+}
+
+Task<> BuyButton::WatchVideo(Scope& scope) {
+    SetInteractable(false);
+    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, {"BuyButton", place});
+    SetInteractable(true);
+    if (isEarned) Succeed();
+}
+
+// Whoever gives what was bought listens to the store: this button may be gone by then.
+Task<> BuyButton::BuyInStore(Scope&) {
+    const TransactionResult result = co_await The<IapService>().PurchaseProduct(*cost.IapProduct, place);
+    if (result.Success) Bought.Raise();
+}
+
+void BuyButton::Succeed() {
+    SetInteractable(false);
+    isBlocked = true;
+    Later(WhileLinked, BlockedSeconds, [this] {
+        isBlocked = false;
+        Refresh();
+    });
+    Bought.Raise();
+}

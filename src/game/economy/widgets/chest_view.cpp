@@ -1,0 +1,21 @@
+#include "game/economy/widgets/chest_view.h"
+
+#include "app/device/taptic_feedback.h"
+#include "base/records/fields.h"
+#include "game/model/products/consumable_data.h"
+#include "ui/sound/sounds.h"
+
+void ChestView::Setup(std::vector<RewardRow> rewards, const ChestDisplayData& display) {
+    Picture = display.ChestOff.Key;
+    openPicture = display.ChestOn.Key;
+    IsOpen = false;
+    Rewards.Show(std::move(rewards));
+}
+
+void ChestView::Open() {
+    Picture = openPicture;
+    IsOpen = true;
+    PlayAnimation("Open");
+    CreateAppAudio("reward");
+    TapticFeedback(ImpactFeedback::Medium);
+}

@@ -1,0 +1,20 @@
+// A chest with what it holds: closed at first, then open for good.
+#pragma once
+
+#include "game/economy/widgets/reward_rows.h"
+#include "ui/views/ui_view.h"
+
+struct ChestDisplayData;
+
+class ChestView : public UiView {
+public:
+    void Describe(Names& names) override { names("Picture", Picture)("IsOpen", IsOpen)("Rewards", Rewards); }
+    void Setup(std::vector<RewardRow> rewards, const ChestDisplayData& display);
+    void Open();
+
+private:
+    Value<std::string> Picture;
+    Value<bool> IsOpen;
+    List<RewardRow> Rewards;
+    std::string openPicture;
+};

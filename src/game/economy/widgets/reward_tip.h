@@ -1,0 +1,14 @@
+// A bubble that lists what is to be won; any touch closes it.
+#pragma once
+
+#include "engine/canvas/view.h"
+#include "game/economy/widgets/reward_rows.h"
+
+class RewardTip : public View {
+public:
+    void Describe(Names& names) override { names("Rewards", Rewards); }
+
+    List<RewardRow> Rewards;
+};
+
+void ShowRewardTip(Widget over, std::vector<RewardRow> rewards);

@@ -1,0 +1,33 @@
+#include "game/economy/widgets/stuck_highlight.h"
+
+#include "engine/tween/tween.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+
+static float SinceLastFind() {
+    const TimeSinceLastCollectedItem* passed = The<GameContext>().Find<TimeSinceLastCollectedItem>();
+    return passed ? passed->Value : 0;
+}
+
+void HighlightWhenUncollectedItems::OnLinked() {
+    lastTime = SinceLastFind();
+    Heard.On<Added<Collected>>(LinkedEntity(), [this] { lastTime = 0; });
+}
+
+void HighlightWhenUncollectedItems::OnFrame() {
+    const float now = SinceLastFind();
+    if (now < lastTime) lastTime = 0;  // another map
+    if (now - lastTime <= Seconds) return;
+    lastTime = now;
+    Highlight();
+}
+
+void HighlightWhenUncollectedItems::Highlight() {
+    constexpr double JumpSeconds = 1.5, ShineSeconds = 0.5;
+    constexpr float Height = 15;
+    const Widget button = Root().Parent().Parent();  // a part stands in a frame of its own
+    The<Tweens>().Jump<WidgetShift>({WhileLinked, button}, button.Shift(), Height, 2, JumpSeconds);
+    The<Tweens>()
+        .Each(WhileLinked, 0.0f, 1.0f, ShineSeconds, [button](float way) { button.SetShine(way); })
+        .Delay(JumpSeconds);
+}

@@ -1,0 +1,49 @@
+#include "game/level/flow/after_map.h"
+
+#include <algorithm>
+
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
+
+static std::vector<const GameModeData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
+    const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, type));
+    if (!classic) return {};
+    std::vector<const GameModeData*> modes;
+    for (const GameModeData* opened : ModesUnlockedBy(*classic)) {
+        const bool isHunt = IsModeOrEquivalent(opened->Type, GameMode::EliteHunt);
+        const bool isPlayed = std::ranges::any_of(
+            world.Maps, [&](const AssetRef<MapData>& map) { return ModeOf(*map).Id == opened->Id; });
+        if (!isHunt && isPlayed) modes.push_back(opened);
+    }
+    return modes;
+}
+
+AfterMap OpenedBy(const MapData& completed) {
+    const WorldData& world = *completed.WorldData;
+    const GameMode mode = ModeOf(completed).Type;
+    const ProgressionType type = ProgressionTypeOrDefault(mode);
+    if (IsModeOrEquivalent(mode, GameMode::EliteHunt)) return {.World = &world};
+
+    const WorldData* next = WorldBehind(world, type);
+    if (!next) return {.Modes = ModesOpenedOn(world, type)};
+    AfterMap after{.World = next, .Next = ClassicMap(*next, type)};
+    if (IsClassicMap(completed) && IsEliteHuntFeatureUnlocked() && !IsEliteHuntComplete(world, type)) {
+        after.Hunt = MapByMode(world, GameMode::EliteHunt, type);
+    }
+    return after;
+}
+
+std::vector<const MapData*> OtherModesToPlay(const MapData& completed) {
+    std::vector<const MapData*> maps;
+    std::vector<const GameModeData*> modes{&ModeOf(completed)};
+    for (const MapData* map : PlayableMaps(*completed.WorldData, ProgressionTypeOrDefault(modes[0]->Type))) {
+        const GameModeData& mode = ModeOf(*map);
+        if (!mode.IsAdvertisedInMapCompletePopup || std::ranges::find(modes, &mode) != modes.end()) continue;
+        modes.push_back(&mode);
+        maps.push_back(map);
+    }
+    return maps;
+}

@@ -1,0 +1,52 @@
+#include "game/level/flow/early_unlock_popup.h"
+
+#include "app/tracking/tracking.h"
+#include "base/core/log.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/menu/home/level_grid_element.h"
+#include "game/model/progression/world_progress.h"
+
+static const Logger logger{"Popups"};
+
+static ProgressionType TypeOf(GameEntity popup) {
+    const ProgressionTypeRecord* type = popup.Find<ProgressionTypeRecord>();
+    return type ? type->Value : ProgressionType::Default;
+}
+
+static void Track(const char* result) {
+    The<Tracking>().LogAnalyticsEvent("popup_flow", {{"flow_name", "new_map_unlocked_pop_up"}, {"result", result}}, 3);
+}
+
+void EarlyUnlockNextMapPopupView::Describe(Names& names) {
+    names("KeepPlaying", &EarlyUnlockNextMapPopupView::KeepPlaying)("PlayNext", &EarlyUnlockNextMapPopupView::PlayNext);
+}
+
+void EarlyUnlockNextMapPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    if (The<GameContext>().Has<MapComplete>()) return Close();
+    const WorldDataRecord* world = LinkedEntity().Find<WorldDataRecord>();
+    if (!world) {
+        logger.Error("No world data component attached to UnlockNextMapPopupView");
+        return Close();
+    }
+    HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
+    card.SetupPreview(*world->Value, false, nullptr, TypeOf(LinkedEntity()));
+    card.CoverWithClouds();
+}
+
+void EarlyUnlockNextMapPopupView::OnShown() { Part<HomeLevelGridElement>()->PartClouds(); }
+
+void EarlyUnlockNextMapPopupView::KeepPlaying() {
+    Track("keep_playing");
+    Close();
+}
+
+void EarlyUnlockNextMapPopupView::PlayNext() {
+    const WorldData& world = *LinkedEntity().Get<WorldDataRecord>().Value;
+    if (const MapData* map = ClassicMap(world, TypeOf(LinkedEntity()))) {
+        RequestMap(*map, "classic_map_early_unlock_world", "progression");
+    }
+    Track("go");
+    Close();
+}

@@ -1,0 +1,15 @@
+// Enough finds have opened the next world while this one is still being played. The popup's entity carries that world.
+#pragma once
+
+#include "game/level/flow/map_popup.h"
+
+class EarlyUnlockNextMapPopupView : public MapPopup {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void OnLinked() override;
+    void OnShown() override;
+    void KeepPlaying();
+    void PlayNext();
+};

@@ -1,0 +1,17 @@
+#include "game/level/flow/home_confirm_popup.h"
+
+#include "game/map/map_service.h"
+#include "game/menu/home/going_home.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+
+void HomeConfirmPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    const MapData* map = CurrentMap();
+    if (map && !ModeOf(*map).ConfirmQuitMessage.empty()) Question.SetKey(ModeOf(*map).ConfirmQuitMessage);
+}
+
+void HomeConfirmPopupView::GoHome() {
+    GoBackHome();
+    Close();
+}

@@ -1,0 +1,138 @@
+#include "game/level/flow/map_complete_popups.h"
+
+#include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "base/records/fields.h"
+#include "base/text/text.h"
+#include "game/level/flow/confetti.h"
+#include "game/level/flow/medal_panel.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/menu/home/going_home.h"
+#include "game/menu/home/level_grid_element.h"
+#include "game/model/config/level_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
+#include "services/ads/ad_service.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+
+template <class F>
+void Fields(F& f, ModeRow& r) {
+    f("Icon", r.Icon), f("Name", r.Name), f("Text", r.Text);
+}
+
+namespace {
+
+ModeRow RowOf(const GameModeData& mode) { return {mode.Icon.Key, "@" + TextKey(mode), "@" + TextKey(mode, "Text")}; }
+
+std::string TitleFor(const MapData& map) {
+    if (IsModeOrEquivalent(ModeOf(map).Type, GameMode::EliteHunt)) return "@Complete.Hunted";
+    return Localized("Complete.Map", {{"map", NameInPlay(map)}});
+}
+
+// A map can be completed again and again; that is told from the second time on.
+std::string ModeFor(const MapData& map) {
+    const std::string mode = Localized(TextKey(ModeOf(map)));
+    const int rounds = CompletedCount(map);
+    return rounds < 2 ? mode : Localized("Complete.Round", {{"mode", mode}, {"round", std::to_string(rounds)}});
+}
+
+}  // namespace
+
+void CompletedMapPopup::Describe(Names& names) {
+    names("Title", Title)("Mode", Mode)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
+}
+
+void CompletedMapPopup::OnLinked() {
+    MapPopup::OnLinked();
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    Name(*map);
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this, map] { Name(*map); });
+    Part<LevelMedalPanel>()->Setup(*map);
+    ShowWaysOn(*map);
+}
+
+void CompletedMapPopup::Name(const MapData& completed) {
+    Title = TitleFor(completed);
+    Mode = ModeFor(completed);
+}
+
+void CompletedMapPopup::ShowModes(const std::vector<const GameModeData*>& modes) {
+    std::vector<ModeRow> rows;
+    for (const GameModeData* mode : modes) rows.push_back(RowOf(*mode));
+    Modes.Show(std::move(rows));
+}
+
+void CompletedMapPopup::OnShown() {
+    TapticFeedback(ImpactFeedback::Medium);
+    CreateGameAudio(Config<LevelConfig>().LevelCompleteConfettiSfx).Add(Volume{0.3f});
+    ThrowConfetti();
+}
+
+void CompletedMapPopup::GoHome() {
+    GoBackHome();
+    Close();
+}
+
+// --- something has opened
+
+void MapCompleteUnlockPopupView::Describe(Names& names) {
+    CompletedMapPopup::Describe(names);
+    names("HasNext", HasNext)("IsLast", IsLast)("HasHunt", HasHunt);
+    names("PlayNext", &MapCompleteUnlockPopupView::PlayNext)("PlayHunt", &MapCompleteUnlockPopupView::PlayHunt);
+}
+
+void MapCompleteUnlockPopupView::ShowWaysOn(const MapData& completed) {
+    after = OpenedBy(completed);
+    HasNext = after.Next != nullptr;
+    HasHunt = after.Hunt != nullptr;
+    IsLast = after.World == nullptr;
+    ShowModes(after.Modes);
+
+    HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
+    card.SetOn(after.World != nullptr);
+    if (after.World) card.SetupPreview(*after.World, false, nullptr, ProgressionTypeOrDefault(ModeOf(completed).Type));
+    if (after.Next) card.CoverWithClouds();
+}
+
+void MapCompleteUnlockPopupView::OnShown() {
+    CompletedMapPopup::OnShown();
+    if (after.Next) Part<HomeLevelGridElement>()->PartClouds();
+}
+
+void MapCompleteUnlockPopupView::Play(const MapData& map) {
+    RequestMap(map, "classic_map_complete_unlock_world", "progression");
+    Close();
+}
+
+// --- once more
+
+void MapCompletePopupView::Describe(Names& names) {
+    CompletedMapPopup::Describe(names);
+    names("PlayMode", &MapCompletePopupView::PlayMode)("PlayAgain", &MapCompletePopupView::PlayAgain);
+}
+
+void MapCompletePopupView::ShowWaysOn(const MapData& completed) {
+    maps = OtherModesToPlay(completed);
+    std::vector<const GameModeData*> modes;
+    for (const MapData* map : maps) modes.push_back(&ModeOf(*map));
+    ShowModes(modes);
+}
+
+Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
+    AdCallParameters where{"Level", "respawn_map", "Respawn Button Clicked"};
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, std::move(where), button)) co_return;
+    The<GameContext>().Create(MapRespawnRequest{});
+    Close();
+}
+
+void MapCompletePopupView::PlayMode(const Act& act) {
+    const MapData& map = *maps.at(static_cast<std::size_t>(act.Row));
+    RequestMap(map, LowerCase(NameOf(ModeOf(map).Type)) + "_map_complete", "progression");
+    Close();
+}

@@ -1,0 +1,59 @@
+// What the player sees after the last find: the reward, what has opened, and the ways on.
+#pragma once
+
+#include "base/tasks/task.h"
+#include "game/level/flow/after_map.h"
+#include "game/level/flow/map_popup.h"
+
+struct ModeRow {
+    std::string Icon, Name, Text;
+};
+
+// What both popups have: the name of the map, its medals, a list of modes, the way home.
+class CompletedMapPopup : public MapPopup {
+public:
+    void Describe(Names& names) override;
+
+protected:
+    void OnShown() override;
+    virtual void ShowWaysOn(const MapData& completed) = 0;
+    void ShowModes(const std::vector<const GameModeData*>& modes);
+
+private:
+    void OnLinked() override;
+    void Name(const MapData& completed);
+    void GoHome();
+
+    Value<std::string> Title, Mode;
+    List<ModeRow> Modes;
+};
+
+// The first time, or when something new has opened.
+class MapCompleteUnlockPopupView : public CompletedMapPopup {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void OnShown() override;
+    void ShowWaysOn(const MapData& completed) override;
+    void PlayNext() { Play(*after.Next); }
+    void PlayHunt() { Play(*after.Hunt); }
+    void Play(const MapData& map);
+
+    AfterMap after;
+    Value<bool> HasNext, IsLast, HasHunt;
+};
+
+// A map that was completed before.
+class MapCompletePopupView : public CompletedMapPopup {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void ShowWaysOn(const MapData& completed) override;
+    void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.By).Forget(); }
+    Task<> WatchAndPlayAgain(Scope& scope, Widget button);
+    void PlayMode(const Act& act);
+
+    std::vector<const MapData*> maps;  // one for each row
+};

@@ -1,0 +1,117 @@
+#include "game/level/flow/new_area_popup.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "base/tasks/task.h"
+#include "base/text/text.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/loading/level_provider.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
+#include "services/ads/ad_service.h"
+#include "ui/rating/app_rating.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+int CompletedMapsCount() {
+    int count = 0;
+    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
+        count += static_cast<int>(
+            std::ranges::count_if(world->Maps, [](const AssetRef<MapData>& map) { return IsCompleted(*map); }));
+    }
+    return count;
+}
+
+// At first the player is led on; who knows the way may choose.
+bool MayStay() {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
+    if (maps == 0 || (maps > 0 && CompletedMapsCount() >= maps)) return true;
+    const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreas).Count());
+    return areas == 0 || (areas > 0 && unlocked > areas + 1);
+}
+
+// Whoever has come so far likes the game.
+void AskForRating(const std::string& areaId) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const AreaData* asked = config.RateMeAreaUnlock.Get();
+    if (!asked || asked->Id != areaId || The<GameContext>().Has<MapComplete>()) return;
+    Scope& map = The<LevelProvider>().MapLife();
+    Later(map, config.RateMeDelaySeconds, [&map, areaId] {
+        The<AppRatingService>().RateOrganically(map, fmt::format("area_{}_unlocked", areaId), true).Forget();
+    });
+}
+
+void Discover(const std::string& areaId) {
+    AreaById(areaId).Set<AreaDiscovered>(true);
+    AskForRating(areaId);
+}
+
+void GoTo(const std::string& areaId) {
+    The<GameContext>().Create(CameraMoveToAreaRequest{areaId});
+    Discover(areaId);
+}
+
+// The way leads on whether it was watched or not.
+Task<> WatchAndGo(Scope& map, NextAreaReward reward, std::string areaId) {
+    if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
+        AddConsumable(reward.Booster->Type, reward.Amount);
+    }
+    GoTo(areaId);
+}
+
+}  // namespace
+
+void UnlockNextAreaPopupView::Describe(Names& names) {
+    names("Picture", Picture)("CanStay", CanStay)("Reward", Reward)("Amount", Amount);
+    names("Claim", &UnlockNextAreaPopupView::Claim)("GoThere", &UnlockNextAreaPopupView::GoThere)(
+        "Stay", &UnlockNextAreaPopupView::Stay);
+}
+
+void UnlockNextAreaPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    // It opened together with the last find: there is nothing to go there for.
+    if (The<GameContext>().Has<MapComplete>()) return Close();
+    const GameEntity area = Area();
+    if (!area) return Close();
+    Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
+    CanStay = MayStay();
+    reward = DrawNextAreaReward();
+    Reward = reward.Booster ? reward.Booster->Icon.Key : std::string();
+    Amount = reward.Amount;
+}
+
+void UnlockNextAreaPopupView::GoThere() {
+    GoTo(LinkedEntity().Get<AreaId>().Value);
+    Close();
+}
+
+void UnlockNextAreaPopupView::Stay() {
+    Discover(LinkedEntity().Get<AreaId>().Value);
+    Close();
+}
+
+void UnlockNextAreaPopupView::Claim() {
+    WatchAndGo(The<LevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
+    Close();
+}
+
+void UnlockNextAreaPopupView::Close() {
+    GameEntity entity = LinkedEntity();
+    if (entity.Has<UiNextPopup>()) {
+        TapticFeedback(ImpactFeedback::Medium);
+        CreateGamePopup(entity.Get<UiNextPopup>().Value);
+        entity.Remove<UiNextPopup>();
+    }
+    MapPopup::Close();
+}
+
+GameEntity UnlockNextAreaPopupView::Area() const { return AreaById(LinkedEntity().Get<AreaId>().Value); }

@@ -1,0 +1,29 @@
+// Tells that an area has opened, and leads there. Its entity carries the area's id.
+#pragma once
+
+#include "game/level/flow/map_popup.h"
+#include "game/level/flow/next_area_reward.h"
+
+// On a popup's entity: another one that opens when it closes.
+struct UiNextPopup {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "UiNextPopup"};
+    std::string Value;
+};
+
+class UnlockNextAreaPopupView : public MapPopup {
+public:
+    void Describe(Names& names) override;
+    void Close() override;
+
+private:
+    void OnLinked() override;
+    void GoThere();
+    void Stay();
+    void Claim();
+    GameEntity Area() const;
+
+    NextAreaReward reward;
+    Value<std::string> Picture, Reward;
+    Value<int> Amount;
+    Value<bool> CanStay;
+};

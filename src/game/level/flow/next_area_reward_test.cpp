@@ -1,0 +1,34 @@
+#include "game/level/flow/next_area_reward.h"
+
+#include "app/config/config.h"
+#include "base/math/random.h"
+#include "ecs/contexts.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/products/consumable_data.h"
+
+#include <gtest/gtest.h>
+
+TEST(NextAreaReward, IsDrawnFromWhatThePlayerKnows) {
+    Contexts contexts;
+    RandomServices random{1};
+    const Provide<RandomServices> randomHere{random};
+    TrovaraConfig config;
+    const Provide<const TrovaraConfig> configHere{config};
+    BoosterData glass, hourglass, compass;
+    glass.Type = ConsumableType::MagnifyingGlass;
+    hourglass.Type = ConsumableType::Hourglass;
+    compass.Type = ConsumableType::Compass;
+    const ConsumableListData all{{{"glass", &glass}, {"hourglass", &hourglass}, {"compass", &compass}}};
+    config.AllBoosters = {"all", &all};
+    config.UnlockNextAreaPopupRewardCompassProbability = 10;
+    EXPECT_EQ(DrawNextAreaReward().Booster, nullptr);
+
+    config.UnlockNextAreaPopupRewardEnabled = true;
+    EXPECT_EQ(DrawNextAreaReward().Booster, &glass);
+    EXPECT_EQ(DrawNextAreaReward().Amount, 1);
+    config.UnlockNextAreaPopupRewardBoosterAmount = 3;
+    contexts.Game.Set<CompassUnlocked>(true);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(DrawNextAreaReward().Booster, &compass);
+    EXPECT_EQ(DrawNextAreaReward().Amount, 3);
+}

@@ -1,0 +1,38 @@
+#include "game/level/flow/tap_to_play.h"
+
+#include "app/config/config.h"
+#include "engine/canvas/interface.h"
+#include "engine/tween/tween.h"
+#include "game/map/map_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/progression/world_progress.h"
+#include "ui/screens/main_menu.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+class TapToPlayMenu : public MainMenuView {
+public:
+    void Describe(Names& names) override { names("Play", &TapToPlayMenu::Play); }
+
+    void Show(std::function<void()> done) override {
+        MainMenuView::Show(std::move(done));
+        // On the way to another map than the one behind it.
+        Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
+        if (!Config<TrovaraConfig>().EnableTapToPlayOnFirstLaunch) Play();
+    }
+
+    void Hide(std::function<void()> done) override {
+        constexpr double Seconds = 0.35;
+        const auto gone = [this, done = std::move(done)] { MainMenuView::Hide(done); };
+        The<Tweens>().To<WidgetAlpha>({Life, Root()}, 0, Seconds).OnDone(gone);
+    }
+};
+
+}  // namespace
+
+void OpenTapToPlaySystem::Initialise() {
+    if (BeginsOnMap()) CreateAppScreen("Trovara TapToPlayMenu");
+}
+
+void AddTapToPlay(Interface& interface) { interface.AddClass<TapToPlayMenu>("Trovara TapToPlayMenu"); }

@@ -1,0 +1,66 @@
+#include "game/level/flow/timeout_popup.h"
+
+#include "app/tracking/tracking.h"
+#include "engine/tween/tween.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/world_data.h"
+#include "services/ads/ad_service.h"
+
+static void Track(const char* result) {
+    The<Tracking>().LogAnalyticsEvent("popup_flow", {{"flow_name", "time_mode_timeout"}, {"result", result}}, 3);
+}
+
+void TimeModeTimeoutPopupView::Describe(Names& names) {
+    names("HasHourglass", HasHourglass)("CanMissOut", CanMissOut);
+    names("SecondsToAdd", SecondsToAdd)("MissOutButton", missOut)("AddTime", &TimeModeTimeoutPopupView::AddTime);
+    names("MissOut", &TimeModeTimeoutPopupView::MissOut);
+}
+
+void TimeModeTimeoutPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    SecondsToAdd = ::SecondsToAdd(ModeOf(*map), CurrentMapOptions());
+    const auto count = [this] { HasHourglass = HeldAmount(ConsumableType::Hourglass) > 0; };
+    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), count);
+    count();
+    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+        if (used.Booster->Type != ConsumableType::Hourglass) return;
+        Track("use_hourglass");
+        Close();
+    });
+    missOut.SetAlpha(0);
+}
+
+// Who was still tapping when the time ran out shall not begin again by mistake, nor miss what is offered.
+void TimeModeTimeoutPopupView::OnShown() {
+    if (CanMissOut) return;
+    The<Tweens>().To<WidgetAlpha>({WhileLinked, missOut}, 1, 0.3).Delay(1.7).On(Time::Real).OnDone([this] {
+        CanMissOut = true;
+    });
+}
+
+void TimeModeTimeoutPopupView::AddTime(const Act& act) {
+    if (HeldAmount(ConsumableType::Hourglass) == 0) return WatchForHourglass(WhileLinked, act.By).Forget();
+    The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
+}
+
+Task<> TimeModeTimeoutPopupView::WatchForHourglass(Scope& scope, Widget button) {
+    std::string place = "rv_add_time_" + UnderscoreTypeName(ModeOf(*CurrentMap()).Type);
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", std::move(place)}, button)) co_return;
+    AddConsumable(ConsumableType::Hourglass, 1);
+    The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
+}
+
+void TimeModeTimeoutPopupView::MissOut() {
+    Track("miss_out");
+    The<GameContext>().Create(MapRespawnRequest{});
+    Close();
+}

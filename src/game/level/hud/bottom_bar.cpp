@@ -1,0 +1,131 @@
+#include "game/level/hud/bottom_bar.h"
+
+#include "app/tracking/tracking.h"
+#include "base/text/text.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "game/level/hud/bottom_panel.h"
+#include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_records.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/texts/localization.h"
+
+namespace {
+
+std::string Colored(const std::string& text, Color color) {
+    return fmt::format("<color={}>{}</color>", ToText(color.WithAlpha(1)), text);
+}
+
+// Has just opened: the way there is shown to its end until the player knows.
+GameEntity AreaToSee() {
+    for (const GameEntity area : The<GameContext>().Group(UnlockedAreas)) {
+        if (!area.Has<AreaDiscovered>()) return area;
+    }
+    return {};
+}
+
+}  // namespace
+
+void BottomBarView::Describe(Names& names) {
+    names("MapName", MapName)("CanShow", CanShow)("CanHide", CanHide)("HasItems", HasItems)("HasTimer", HasTimer);
+    names("HasBigTimer", HasBigTimer)("Tray", tray)("Show", &BottomBarView::Show)("Hide", &BottomBarView::Hide);
+}
+
+void BottomBarView::OnLinked() {
+    const GameEntity bar = LinkedEntity();
+    Heard.On<Added<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
+    Heard.On<Removed<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
+    Heard.On<Added<MapDataRecord>>(bar, [this] { SetupMap(); });
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
+    if (IsPlayingMap()) SetupMap();
+}
+
+void BottomBarView::SetupMap() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    OpenBottomPanel(true, -height, true);
+    SwitchButtons();
+    HasTimer = mode.HasTimer && !mode.UseBigTimer && !mode.HasTopTimer;
+    HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
+    HasItems = !mode.UseBigTimer;
+    SetupMapName();
+    The<Tracking>().TrackScreen("Trovara", "item_panel");
+}
+
+void BottomBarView::SetupMapName() {
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    const GameModeData& mode = ModeOf(*map);
+    const std::string name = NameInPlay(*map);
+    if (IsSpecial(mode.Type)) {
+        MapName = Colored(name, mode.NameLabelColor);
+    } else if (mode.Type == GameMode::Classic) {
+        MapName = name;
+    } else {
+        MapName = name + " - " + Colored(Localized(TextKey(mode)), mode.NameLabelColor);
+    }
+}
+
+void BottomBarView::Open(bool isOpen) {
+    if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -height);
+}
+
+void BottomBarView::SwitchButtons() {
+    const MapData* map = CurrentMap();
+    const bool isOpen = The<GameContext>().Has<BottomPanelActive>(), isFixed = map && ModeOf(*map).RemoveHideButton;
+    CanShow = !isOpen && !isFixed;
+    CanHide = isOpen && !isFixed;
+}
+
+// What the phone keeps for itself at the bottom is no part of the map to anybody.
+void BottomBarView::OnFrame() {
+    const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
+    if (now == height) return;
+    height = now;
+    GameContext& game = The<GameContext>();
+    game.Replace(BottomPanelHeight{height});
+    if (!game.Has<BottomPanelActive>()) OpenBottomPanel(false, -height, true);
+}
+
+void NextAreaProgressPanel::Describe(Names& names) {
+    names("Found", Found)("Needed", Needed)("Goal", Goal)("Share", Share)("HasNextArea", HasNextArea)("HasPairs",
+                                                                                                      HasPairs);
+    names("HasObjective", HasObjective);
+}
+
+void NextAreaProgressPanel::OnLinked() {
+    const GameEntity bar = LinkedEntity();
+    const auto refresh = [this] { isStale = true; };
+    Heard.On<Added<MapDataRecord>>(bar, refresh);
+    Heard.On<Added<MapPopulated>>(bar, refresh);
+    Heard.On<Added<Collected>>(bar, refresh);
+    Heard.On<Removed<FindInTheAir>>(bar, refresh);
+    Heard.On<Added<AreaDiscovered>>(bar, refresh);
+    Heard.On<Added<MapComplete>>(bar, refresh);
+    refresh();
+}
+
+// When the frame ends, whoever sends a find on its way has told so.
+void NextAreaProgressPanel::OnFrame() {
+    if (std::exchange(isStale, false) && IsPlayingMap()) Refresh();
+}
+
+void NextAreaProgressPanel::Refresh() {
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    const GameEntity opened = AreaToSee();
+    FindsGoal goal = CurrentGoal();
+    if (opened) goal.Needed = opened.Get<AreaUnlockCollectCountRequirement>().Value / (mode.HasPairGameplay ? 2 : 1);
+    goal.Found -= mode.HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
+    Found = goal.Found, Needed = goal.Needed;
+    Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 1.0f;
+    HasNextArea = opened || NextAreaToUnlock();
+    HasPairs = mode.HasPairGameplay;
+    const bool isHunt = IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+    HasObjective = !mode.HasTimer && !isHunt;
+    Goal = *HasNextArea ? "mark-locked" : isHunt ? mode.Icon.Key : "trophy";
+}

@@ -1,0 +1,249 @@
+#include "game/level/hud/flying_elements.h"
+
+#include "app/config/config.h"
+#include "base/core/clock.h"
+#include "base/math/random.h"
+#include "base/records/fields.h"
+#include "engine/canvas/interface.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/particle_view.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/trail.h"
+#include "engine/tween/tween.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/item_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/products/consumable_data.h"
+#include "ui/sound/sounds.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+constexpr auto InTheAir = All<FindInTheAir>().None<Destroyed>();
+
+constexpr float Swollen = 1.5f, RimWidth = 6;
+constexpr double StaysAfterLanding = 0.1;  // for those who look at the entity a moment later
+
+// What trails behind is authored for the world.
+constexpr std::string_view TrailTemplate = "FlyingItem";
+constexpr float UnitsPerWorldUnit = 100;
+
+std::function<float(float)> EaseOf(const std::string& name) {
+    const ease::Function known = ease::Find(name);
+    return known ? known : ease::InQuad;
+}
+
+}  // namespace
+
+FlyingElementInfo FlyingItem(const ItemData& item) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    // Large at first, and as large as on its card when it lands there.
+    return {.Picture = item.Icon.Key,
+            .MoveAnimDuration = config.FlyingItemAnimDuration,
+            .MoveEase = config.FlyingItemAnimEase,
+            .ScaleDownAnimDuration = config.FlyingItemAnimDuration};
+}
+
+FlyingElementInfo FlyingConsumable(const ConsumableData& consumable) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const ConsumableDisplayData* look = consumable.DisplayData.Get();
+    const float seconds = config.FlyingConsumableAnimDuration;
+    return {.Picture = look && look->IsFlyingElementDifferent ? look->FlyingElementIcon.Key : consumable.Icon.Key,
+            .MoveDelay = 0.5f,
+            .MoveAnimDuration = seconds,
+            .MoveEase = config.FlyingConsumableAnimEase,
+            .ScaleUpAnimDuration = seconds / 2,
+            .ScaleDownDelay = seconds,
+            .ScaleDownAnimDuration = seconds / 2};
+}
+
+GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId) {
+    const GameEntity flight =
+        The<GameContext>().Create(ItemId{std::string(itemId)}, FlyingElementInfoRecord{std::move(info)});
+    if (!customId.empty()) flight.Add(FlyingElementId{std::move(customId)});
+    return flight;
+}
+
+int FindsInTheAir() { return The<GameContext>().Group(InTheAir).Count(); }
+
+int FindsInTheAir(std::string_view itemId) {
+    int count = 0;
+    for (const GameEntity find : The<GameContext>().Group(InTheAir)) count += find.Get<ItemId>().Value == itemId;
+    return count;
+}
+
+void EndItemFlights() {
+    for (const GameEntity flight : The<GameContext>().Group(All<FlyingElementInfoRecord, ItemId>().None<Destroyed>()))
+        flight.Set<Destroyed>(true);
+}
+
+FlyingElementsSystem::FlyingElementsSystem()
+    : Reactive(Added<FlyingElementInfoRecord>(), [](GameEntity flight) { flight.Set<FlyingAnimationPrepare>(true); }) {}
+
+void FlyingElementsSystem::Initialise() { CreateView("FlyingElementsSpawnerView"); }
+
+struct FlyingElementsSpawnerView::Flight {
+    Flight(GameEntity entity, Scope& parent)
+        : Entity(entity), Info(entity.Get<FlyingElementInfoRecord>().Value), Life("flight", parent) {}
+
+    void LeaveTrail();
+    void Swell();
+
+    GameEntity Entity;
+    FlyingElementInfo Info;
+    FlyingElementView* Element = nullptr;  // while the icon is seen
+    Vec2 From, At, Bulge;
+    std::optional<Trail> Ribbon;
+    std::optional<Particles> Stars;
+    bool IsOver = false;  // but for what still trails behind
+    Subscriptions Heard;
+    Scope Life;
+};
+
+FlyingElementsSpawnerView::FlyingElementsSpawnerView() = default;
+FlyingElementsSpawnerView::~FlyingElementsSpawnerView() = default;
+
+void FlyingElementsSpawnerView::OnLinked() {
+    Heard.On<Added<FlyingElementInfoRecord>>(LinkedEntity(), [this](GameEntity flight) { Prepare(flight); });
+}
+
+void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
+    Root().MoveTo(Root().Parent().ChildCount() - 1);  // over all that was opened since
+    Flight& flight = *flights.emplace_back(std::make_unique<Flight>(entity, WhileLinked));
+    const auto end = [this, &flight] { Finish(flight); };
+    flight.Heard.On<SelfAdded<Destroyed>>(entity, end);
+    flight.Heard.On<Gone>(entity, end);
+    // Never at once: others must hear that it starts.
+    The<Tweens>().After(flight.Life, flight.Info.Delay, [this, &flight] { Begin(flight); }).On(Time::Real);
+}
+
+void FlyingElementsSpawnerView::Begin(Flight& flight) {
+    FlyingElementInfo& info = flight.Info;
+    if (const Widget named = The<Interface>().WithId(info.TargetElementId)) info.Target = named;
+    flight.From = info.Start          ? OnThisCanvas(info.Start)
+                  : info.StartInWorld ? On().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
+                                      : info.StartPosition;
+    const Vec2 anyWay{The<RandomServices>().Looks.Float(-0.5f, 0.5f), 0.8f};
+    flight.Bulge = info.CustomBezierMultiplier.value_or(anyWay) * Distance(flight.From, TargetOf(flight));
+
+    flight.Element = &TakeElement();
+    flight.Element->Picture = info.Picture;
+    flight.Element->Icon.SetOutline(info.ShowTrail ? RimWidth : 0, {1, 1, 1, 1});
+    flight.Element->Root().SetSize({info.Size, info.Size});
+    flight.Entity.Set<FlyingAnimationStarted>(true);
+    if (info.ShowTrail) flight.LeaveTrail();
+    flight.Swell();
+    Place(flight, 0);
+    The<Tweens>()
+        .Each(flight.Life, 0.0f, 1.0f, info.MoveAnimDuration, [this, &flight](float way) { Place(flight, way); })
+        .Curve(EaseOf(info.MoveEase))
+        .Delay(info.MoveDelay)
+        .On(Time::Real)
+        .OnDone([this, &flight] { Land(flight); });
+}
+
+void FlyingElementsSpawnerView::Flight::LeaveTrail() {
+    const Templates& templates = The<Templates>();
+    if (const auto* look = templates.Facts<TrailLook>(TrailTemplate, "TrailView")) Ribbon.emplace(*look);
+    if (const auto* effect = templates.Facts<ParticleSettings>(TrailTemplate, "ParticleView")) {
+        Stars.emplace(*effect);
+        Stars->Play();
+    }
+}
+
+void FlyingElementsSpawnerView::Flight::Swell() {
+    const auto scale = [this](const Widget& widget, float to, double seconds, double delay) {
+        The<Tweens>().To<WidgetScale>({Life, widget}, {to, to}, seconds).Delay(delay).On(Time::Real);
+    };
+    const Widget icon = Element->Root(), shine = Element->Shine;
+    const bool growsFirst = Info.ScaleUpAnimDuration > 0;
+    icon.SetScale(growsFirst ? 1 : Swollen);
+    if (growsFirst) scale(icon, Swollen, Info.ScaleUpAnimDuration, 0);
+    if (Info.PlayScaleDownAnim) scale(icon, 1, Info.ScaleDownAnimDuration, Info.ScaleDownDelay);
+
+    constexpr double ShineGoes = 0.2;
+    shine.Show(Info.HasShine);
+    shine.SetScale(1);
+    if (Info.HasShine) scale(shine, 0, ShineGoes, Info.MoveDelay);
+
+    icon.SetTurn(0);
+    if (!Info.MatchTargetRotation) return;
+    The<Tweens>()
+        .To<WidgetTurn>({Life, icon}, Info.Target.Turn(), Info.MoveAnimDuration)
+        .Delay(Info.MoveDelay)
+        .On(Time::Real);
+}
+
+Vec2 FlyingElementsSpawnerView::OnThisCanvas(const Widget& widget) const {
+    const Canvas& other = widget.Owner()->On();
+    return &other == &On() ? widget.Centre() : On().FromScreen(other.ToScreen(widget.Centre()));
+}
+
+// Where it was last, once it is gone.
+Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
+    if (flight.Info.Target) flight.Info.TargetPosition = OnThisCanvas(flight.Info.Target);
+    return flight.Info.TargetPosition;
+}
+
+void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
+    const Vec2 to = TargetOf(flight), over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
+    flight.At = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
+    const Widget icon = flight.Element->Root();
+    icon.SetShift(flight.At - Vec2{flight.Info.Size, flight.Info.Size} * 0.5f);
+    icon.SetAlpha(IsSeen(flight) ? 1 : 0);
+}
+
+// While a popup hides what it flies to, it goes on unseen.
+bool FlyingElementsSpawnerView::IsSeen(const Flight& flight) {
+    return !flight.Info.Target || flight.Info.Target.IsSeen();
+}
+
+void FlyingElementsSpawnerView::Land(Flight& flight) {
+    const GameEntity entity = flight.Entity;
+    flight.Heard.End();
+    entity.Set<FindInTheAir>(false);
+    entity.Set<FlyingAnimationComplete>(true);
+    Later(WhileLinked, StaysAfterLanding, [entity] {
+        if (entity) entity.Set<Destroyed>(true);
+    });
+    Finish(flight);
+}
+
+void FlyingElementsSpawnerView::Finish(Flight& flight) {
+    if (std::exchange(flight.IsOver, true)) return;
+    flight.Life.End();
+    if (flight.Ribbon) flight.Ribbon->Emits = false;
+    if (flight.Stars) flight.Stars->Stop();
+    if (!flight.Element) return;
+    flight.Element->SetOn(false);
+    idle.push_back(std::exchange(flight.Element, nullptr));
+}
+
+FlyingElementView& FlyingElementsSpawnerView::TakeElement() {
+    if (idle.empty()) return On().Make<FlyingElementView>("FlyingElement", Root());
+    FlyingElementView& element = *idle.back();
+    idle.pop_back();
+    element.SetOn(true);
+    return element;
+}
+
+void FlyingElementsSpawnerView::OnFrame() {
+    if (flights.empty()) return;
+    const float seconds = std::min(The<Clock>().UnscaledDelta(), static_cast<float>(Clock::LargestDelta));
+    quads.clear();
+    for (const auto& flight : flights) {
+        const Vec2 at = flight->At / UnitsPerWorldUnit;
+        if (flight->Ribbon) flight->Ribbon->Step(seconds, at);
+        if (flight->Stars) flight->Stars->Step(seconds, Affine::Placed(at));
+        if (!IsSeen(*flight)) continue;
+        if (flight->Ribbon) flight->Ribbon->AddTo(quads);
+        if (flight->Stars) flight->Stars->AddTo(quads, Affine::Placed(at));
+    }
+    ::Place(quads, Affine::Placed({}, 0, {UnitsPerWorldUnit, UnitsPerWorldUnit}));
+    Root().SetQuads(quads);
+    std::erase_if(flights, [](const auto& flight) {
+        return flight->IsOver && (!flight->Ribbon || flight->Ribbon->IsOver()) &&
+               (!flight->Stars || flight->Stars->IsOver());
+    });
+}

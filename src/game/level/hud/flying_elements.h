@@ -1,0 +1,61 @@
+// Plays the flights that flying_records.h tells of.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ecs/reactive.h"
+#include "game/level/hud/flying_records.h"
+#include "ui/views/ui_view.h"
+
+struct ConsumableData;
+struct ItemData;
+
+FlyingElementInfo FlyingItem(const ItemData& item);  // at the pace of items
+FlyingElementInfo FlyingConsumable(const ConsumableData& consumable);
+GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId = {});
+
+int FindsInTheAir();
+int FindsInTheAir(std::string_view itemId);
+void EndItemFlights();  // without landing
+
+// Has the layer on which all flights are played, and tells of each that it is about to come.
+class FlyingElementsSystem : public Reactive {
+public:
+    FlyingElementsSystem();
+    void Initialise();
+};
+
+class FlyingElementView : public View {
+public:
+    Value<std::string> Picture;
+    Widget Icon, Shine;
+    void Describe(Names& names) override { names("Picture", Picture)("Icon", Icon)("Shine", Shine); }
+};
+
+class FlyingElementsSpawnerView : public UiView {
+public:
+    FlyingElementsSpawnerView();
+    ~FlyingElementsSpawnerView() override;
+    void OnFrame() override;
+
+private:
+    struct Flight;
+
+    void OnLinked() override;
+    void Prepare(GameEntity entity);
+    void Begin(Flight& flight);
+    void Place(Flight& flight, float way);
+    void Land(Flight& flight);
+    void Finish(Flight& flight);
+    Vec2 TargetOf(Flight& flight) const;
+    Vec2 OnThisCanvas(const Widget& widget) const;
+    static bool IsSeen(const Flight& flight);
+    FlyingElementView& TakeElement();
+
+    std::vector<std::unique_ptr<Flight>> flights;
+    std::vector<FlyingElementView*> idle;
+    std::vector<Quad> quads;
+};

@@ -1,0 +1,214 @@
+// What the player reads round a map, while finds, fingers and popups come in quick succession.
+#include <gtest/gtest.h>
+
+#include "app/config/config.h"
+#include "app/config/configs.h"
+#include "engine/input/input.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/level/hud/extra_item_offer.h"
+#include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_records.h"
+#include "game/level/hud/hud_view.h"
+#include "game/level/hud/item_card.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/menu/home/home_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "services/ads/ad_service.h"
+#include "testing/test_game.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+class Hud : public testing::Test {
+protected:
+    Hud() {
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
+        Tap("Play");
+        EXPECT_TRUE(game.RunUntil([] { return IsOpen() && The<GameContext>().Has<MapPopulated>(); }));
+        Wait(2);  // for the icons that fly in
+    }
+
+    void Wait(double seconds) {
+        for (double t = 0; t < seconds; t += Engine::FrameSeconds) game.Runs.Frame();
+    }
+    void Tap(std::string_view widget) {
+        const Widget found = The<Interface>().ToTap(widget);
+        ASSERT_TRUE(found) << widget;
+        const Vec2 at = found.Owner()->On().ToScreen(found.Centre());
+        The<Input>().Press(0, at), game.Runs.Frame();
+        The<Input>().Release(0, at), game.Runs.Frame();
+    }
+    void Find(std::string_view id) {
+        std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+        std::erase_if(items, [&](GameEntity item) { return item.Get<ItemId>().Value != id; });
+        ASSERT_FALSE(items.empty()) << id;
+        items.front().Set<CollectableClicked>(true);
+        game.Runs.Frame();
+    }
+
+    static bool IsOpen() { return bool(The<Interface>().ToTap("Trovara GameUi/GoHome")); }
+    static std::vector<CollectableGroupProgressView*> Cards() {
+        std::vector<CollectableGroupProgressView*> cards;
+        for (const GameEntity entity : The<GameContext>().Group(All<ItemId, ViewRecord>().None<Destroyed>())) {
+            if (auto* card = ViewOf<CollectableGroupProgressView>(entity)) cards.push_back(card);
+        }
+        std::ranges::sort(cards, {}, [](const auto* card) { return card->Root().Index(); });
+        return cards;
+    }
+    // As it lies there: "teddy-bear 1/2", complete ones without numbers.
+    static std::string Read(const CollectableGroupProgressView& card) {
+        const Widget counter = card.Root().Find("Counter");
+        return card.ItemGroupId() +
+               (counter.IsShown() ? " " + counter.Child(0).Text() + counter.Child(1).Text() : std::string());
+    }
+    static std::string Read(std::string_view id) {
+        for (const CollectableGroupProgressView* card : Cards()) {
+            if (card->ItemGroupId() == id) return Read(*card);
+        }
+        return "no card";
+    }
+    static std::string Bar() { return The<Interface>().WithId("NextAreaProgress").Text(); }
+
+    const TemporaryFolder folder;
+    TestGame game{folder.Path};
+};
+
+TEST_F(Hud, FindsCountWhereTheyLand) {
+    EXPECT_EQ(Read("old-key"), "old-key 0/2");
+    Find("old-key");
+    Wait(0.5);
+    EXPECT_EQ(Read("old-key") + ", " + Bar(), "old-key 0/2, 0/14");
+    Wait(0.7);
+    EXPECT_EQ(Read("old-key") + ", " + Bar(), "old-key 1/2, 1/14");
+
+    // The second one completes it, and the card goes to the end of the list.
+    const std::size_t cards = Cards().size();
+    Find("old-key");
+    Wait(3);
+    EXPECT_EQ(Cards().size(), cards);
+    EXPECT_EQ(Read(*Cards().back()), "old-key");
+}
+
+// Nothing is lost or counted twice, whatever happens while finds are in the air.
+TEST_F(Hud, QuickFindsAllLand) {
+    const std::function<void()> disturbances[] = {
+        [] {},
+        [this] { Tap("HideButton"), Tap("BottomPanelShowButton"); },
+        [this] { game.Runs.SetPaused(true), game.Runs.SetPaused(false); },
+        [this] { The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape"), game.Runs.Frame(); },
+        [this] { game.Runs.Resize({1536, 2048}), game.Runs.Frame(); },
+    };
+    int found = 0;
+    for (const auto& disturb : disturbances) {
+        for (int i = 0; i < 2; ++i, ++found) Find(ItemsToFindOnUnlockedAreas().back().Get<ItemId>().Value);
+        disturb();
+    }
+    EXPECT_GT(FindsInTheAir(), 0);
+    Wait(4);
+    EXPECT_EQ(FindsInTheAir(), 0);
+    EXPECT_EQ(Bar(), fmt::format("{}/14", found));
+    for (const CollectableGroupProgressView* card : Cards()) {
+        const std::string& id = card->ItemGroupId();
+        const int of = static_cast<int>(ItemsOfGroup(id).size()), mine = FoundInGroup(id);
+        EXPECT_EQ(Read(*card), mine == of ? id : fmt::format("{} {}/{}", id, mine, of));
+    }
+}
+
+// A tap tells beside the thing how much of its kind that makes, until the next touch; what a booster finds does not.
+TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
+    const auto isPopup = [](GameEntity view) { return view.Get<Asset>().Value == "Trovara ProgressPopup"; };
+    const std::vector<GameEntity> views = The<GameContext>().Group(All<Asset, ViewRecord>()).Entities();
+    const Widget bubble = ViewOf<UiView>(*std::ranges::find_if(views, isPopup))->Root().Find("Bubble");
+    const auto read = [&] { return bubble.Alpha() < 1 ? std::string() : bubble.Child(0).Child(1).Text(); };
+    Find("old-key");
+    EXPECT_EQ(read(), "");
+    Wait(1);
+    EXPECT_EQ(read(), "1/2");
+    The<Input>().Press(0, {540, 1300}), Wait(0.5);
+    The<Input>().Release(0, {540, 1300}), Wait(0.1);
+    EXPECT_EQ(read(), "");
+    ItemsToFindOnUnlockedAreas().front().Set<Collected>(true);
+    Wait(1);
+    EXPECT_EQ(read(), "");
+}
+
+TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
+    const MainGameUiView& hud = *ViewOf<MainGameUiView>(The<GameContext>().Holder<MainGameUi>());
+    ExtraItemOffer& offer = *hud.Part<ExtraItemOffer>();
+    const BoosterData& compass = *FindBooster(ConsumableType::Compass);
+    const auto show = [&] {
+        offer.Offer(compass, 3, 2, {"test", "extra_item"}, "Crown_slot");
+        Wait(3.5);
+        EXPECT_TRUE(offer.Root().IsSeen());
+    };
+    show();
+    Tap("Watch");
+    Wait(2);
+    EXPECT_FALSE(offer.Root().IsSeen());
+    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+
+    show();
+    Wait(2.5);
+    EXPECT_FALSE(offer.Root().IsSeen());
+    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+}
+
+TEST_F(Hud, MakesRoomForPopups) {
+    Find("old-key");
+    const GameEntity popup = CreateGamePopup("HomeConfirmPopup");
+    Wait(2);
+    EXPECT_FALSE(IsOpen());
+    popup.Set<Destroyed>(true);
+    Wait(1);
+    EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(Read("old-key"), "old-key 1/2");
+
+    // A map that is left takes its finds along.
+    Find("old-key");
+    Tap("GoHome");
+    ASSERT_TRUE(game.RunUntil([] { return !The<GameContext>().Has<MapDataRecord>(); }));
+    game.Runs.Frame();
+    EXPECT_EQ(FindsInTheAir(), 0);
+    EXPECT_TRUE(Cards().empty());
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(Hud, ThePanelMakesRoomForTheMap) {
+    GameContext& state = The<GameContext>();
+    const auto isOpen = [&] {
+        return std::pair(state.Has<BottomPanelActive>(), state.Get<BottomPanelOpenFactor>().Value);
+    };
+    const float height = state.Get<BottomPanelHeight>().Value;
+    EXPECT_GT(height, 250);
+    Tap("HideButton");
+    EXPECT_FALSE(The<Interface>().ToTap("HideButton"));  // one slide, however often it is tapped
+    Wait(0.5);
+    EXPECT_EQ(isOpen(), std::pair(false, 0.0f));
+    Tap("BottomPanelShowButton");
+    Wait(0.5);
+    EXPECT_EQ(isOpen(), std::pair(true, 1.0f));
+
+    // A new map opens it, even while it slides.
+    Tap("HideButton");
+    state.Replace(RequestChangeBottomPanelActivation{true, true, -height});
+    game.Runs.Frame();
+    EXPECT_EQ(isOpen(), std::pair(true, 1.0f));
+    Wait(1);
+    EXPECT_EQ(isOpen(), std::pair(true, 1.0f));
+}
+
+TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
+    TrovaraConfig config = Config<TrovaraConfig>();
+    config.NoAdsGameplay = true;
+    The<Configs>().Replace(std::move(config));
+    for (const bool isTaken : {true, false, true}) {
+        SetAdsDisabled(isTaken);
+        Wait(0.1);
+        EXPECT_EQ(bool(The<Interface>().ToTap("Trovara GameUi/BuyNoAds")), !isTaken);
+    }
+}
+
+}  // namespace

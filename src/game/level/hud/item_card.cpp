@@ -1,0 +1,176 @@
+#include "game/level/hud/item_card.h"
+
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
+#include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_records.h"
+#include "game/level/hud/items_list.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "ui/sound/sounds.h"
+
+namespace {
+
+constexpr double AppearSeconds = 0.25, CounterSeconds = 0.5, GlowSeconds = 0.8;
+constexpr double SecondsBeforeMove = 1, MoveSeconds = 0.35;
+
+// All special items of a map share one counter.
+template <class F>
+void ForEachSharing(const std::string& group, F add) {
+    const ItemData* item = FindItemOnMap(group);
+    if (!item || !item->IsSpecialItem) return add(group);
+    for (const auto& [id, other] : The<GameContext>().Get<MapItemsData>().Value) {
+        if (other->IsSpecialItem) add(id);
+    }
+}
+
+// The others of its row close the gap and make room for it, while it passes over them.
+void MoveInRow(Scope& scope, const Widget& card, int index) {
+    const Widget row = card.Parent();
+    const int from = card.Index();
+    if (from == index || row.ChildCount() < 2) return;
+    const auto leftOf = [](const Widget& widget) { return widget.Bounds().Min.X - widget.Shift().X; };
+    const float step = leftOf(row.Child(1)) - leftOf(row.Child(0));
+    card.MoveTo(index);
+    for (int i = std::min(from, index); i <= std::max(from, index); ++i) {
+        const Widget moved = row.Child(i);
+        const int steps = moved == card ? from - index : from < index ? 1 : -1;
+        moved.SetShift(moved.Shift() + Vec2{static_cast<float>(steps) * step, 0});
+        The<Tweens>().To<WidgetShift>({scope, moved}, {0, 0}, MoveSeconds).Curve(ease::InQuad).On(Time::Real);
+    }
+}
+
+}  // namespace
+
+bool ShowsSingleItems(const GameModeData& mode) {
+    return mode.UseExclusiveItemGroupPerLevel || mode.ForceSingleItemInsteadOfGroupsOnBottomProgressView;
+}
+
+GroupProgress ProgressOfGroup(const std::string& group) {
+    GroupProgress progress;
+    ForEachSharing(group, [&](const std::string& id) {
+        const std::vector<GameEntity> items = ItemsOfGroup(id);
+        progress.Total += static_cast<int>(items.size());
+        progress.Found += static_cast<int>(std::ranges::count_if(items, &GameEntity::Has<Collected>));
+    });
+    return progress;
+}
+
+void CollectableGroupProgressView::Describe(Names& names) {
+    names("Picture", Picture)("Look", Look)("Found", Found)("Total", Total)("Complete", Complete);
+    names("Image", image)("Counter", counter)("Select", &CollectableGroupProgressView::Select);
+}
+
+const std::string& CollectableGroupProgressView::ItemGroupId() const { return LinkedEntity().Get<ItemId>().Value; }
+
+bool CollectableGroupProgressView::IsMine(GameEntity entity) const {
+    const ItemId* id = entity.Find<ItemId>();
+    return id && id->Value == ItemGroupId();
+}
+
+void CollectableGroupProgressView::OnLinked() {
+    const GameEntity card = LinkedEntity();
+    const ItemData* item = FindItemOnMap(ItemGroupId());
+    Picture = item ? item->Icon.Key : std::string();
+    image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
+    isComplete = isStale = hasLanded = false;
+    UpdateProgress();
+
+    // Counted when the frame ends: by then whoever sends a find on its way has told so.
+    const auto changed = [this](GameEntity entity) { isStale = isStale || !entity || IsMine(entity); };
+    Heard.On<Added<Collected>>(card, changed);
+    Heard.On<Removed<Collected>>(card, changed);
+    Heard.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
+        changed(find);
+        if (!IsMine(find)) return;
+        hasLanded = Root().IsSeen();
+        Glow();
+    });
+    Heard.On<Added<FlyingAnimationComplete>>(card, [this](GameEntity flight) {
+        const FlyingElementId* wanted = flight.Find<FlyingElementId>();
+        const SingleItemCard* own = LinkedEntity().Find<SingleItemCard>();
+        if (!IsMine(flight) || (wanted && (!own || own->Id != wanted->Value))) return;
+        LinkedEntity().Set<HideIcon>(false);
+        PlayBumpAnim();
+    });
+    Heard.On<Added<UiBumpItemGroupRequest>>(card, [this](const UiBumpItemGroupRequest& request) {
+        if (request.GroupId == ItemGroupId()) PlayBumpAnim();
+    });
+    Heard.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
+    // Half a pair was tapped: here the other half is looked for.
+    Heard.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
+    Heard.On<Removed<PairModeSelectedGroup>>(card, [this] { ShowState(); });
+    Appear();
+}
+
+void CollectableGroupProgressView::Appear() {
+    const float alpha = LinkedEntity().Has<HideIcon>() ? 0 : 1;
+    image.SetAlpha(alpha);
+    counter.SetAlpha(alpha);
+    Root().SetShift({});
+    Root().SetScale(0);
+    bump = The<Tweens>().To<WidgetScale>({WhileLinked, Root()}, {1, 1}, AppearSeconds).On(Time::Real);
+}
+
+void CollectableGroupProgressView::RevealIcon() {
+    image.SetAlpha(1);
+    The<Tweens>().To<WidgetAlpha>({WhileLinked, counter}, 1, CounterSeconds).On(Time::Real);
+}
+
+void CollectableGroupProgressView::OnFrame() {
+    if (!std::exchange(isStale, false)) return;
+    const bool wasComplete = isComplete;
+    UpdateProgress();
+    const bool completesNow = isComplete && !wasComplete;
+    if (std::exchange(hasLanded, false)) CreateAppAudio(completesNow ? "group-complete" : "item-lands");
+    if (completesNow) PlayMoveToLastSiblingAnim();
+}
+
+void CollectableGroupProgressView::UpdateProgress() {
+    if (const SingleItemCard* single = LinkedEntity().Find<SingleItemCard>()) {
+        Found = 0, Total = 1;
+        return SetProgressComplete(isComplete || single->IsFound);
+    }
+    GroupProgress progress = ProgressOfGroup(ItemGroupId());
+    // What is still in the air was not found yet, as the player sees it.
+    ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
+    Found = progress.Found, Total = progress.Total;
+    SetProgressComplete(progress.Found == progress.Total);
+}
+
+void CollectableGroupProgressView::SetProgressComplete(bool value) {
+    isComplete = value;
+    if (!glow.IsActive()) ShowState();
+}
+
+void CollectableGroupProgressView::ShowState() {
+    const PairModeSelectedGroup* pair = The<GameContext>().Find<PairModeSelectedGroup>();
+    Look = isComplete ? "done" : pair && pair->Value == ItemGroupId() ? "gold" : "plain";
+    Complete = isComplete;
+}
+
+void CollectableGroupProgressView::Glow() {
+    Look = "now";
+    glow.Kill();
+    glow = The<Tweens>().After(WhileLinked, GlowSeconds, [this] { ShowState(); }).On(Time::Real);
+}
+
+void CollectableGroupProgressView::PlayBumpAnim() {
+    bump.Kill();
+    Root().SetScale(1);
+    bump = The<Tweens>().Punch<WidgetScale>({WhileLinked, Root()}, {0.15f, 0.15f}, 0.75, 6).Delay(0.1).On(Time::Real);
+}
+
+void CollectableGroupProgressView::PlayMoveToLastSiblingAnim() {
+    The<Tweens>()
+        .After(WhileLinked, SecondsBeforeMove,
+               [this] { MoveInRow(WhileLinked, Root(), Root().Parent().ChildCount() - 1); })
+        .On(Time::Real);
+}
+
+void CollectableGroupProgressView::Select() {
+    if (auto* list = dynamic_cast<ItemsListView*>(Root().Parent().Owner())) list->Select(*this);
+}

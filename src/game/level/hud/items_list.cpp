@@ -1,0 +1,188 @@
+#include "game/level/hud/items_list.h"
+
+#include "app/config/config.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
+#include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_records.h"
+#include "game/level/hud/item_card.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/items/items.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/texts/localization.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+constexpr std::size_t FlyIn = 5;   // so many icons
+constexpr int FewestToScroll = 5;  // cards; fewer are all in sight
+constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
+
+bool ShowsOpenAreasOnly() { return Config<TrovaraConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
+
+// The item rises from the map before it goes.
+float SecondsOnMap() {
+    const Theme& theme = The<Interface>().CurrentTheme();
+    return theme.MotionOf("findPop").Seconds + theme.MotionOf("findHold").Seconds;
+}
+
+}  // namespace
+
+void ItemsListView::OnLinked() {
+    const GameEntity bar = LinkedEntity();
+    Heard.On<Added<CollectableFocused>>(bar, [this](const CollectableFocused& focus) { Focus(focus.Group); });
+    Heard.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
+    Heard.On<Added<MapPopulated>>(bar, [this] { Setup(); });
+    Heard.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
+    Heard.On<Added<AreaDiscovered>>(bar, [this] {
+        if (std::exchange(hasNewArea, false)) Setup();
+    });
+    Heard.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
+}
+
+void ItemsListView::Setup() {
+    Clear();
+    if (!IsPlayingMap()) return;  // left in this very frame
+    intro.Reopen(WhileLinked);
+    scrolling.Kill();
+    cards.SetScroll({0, 1});
+    hasNewArea = false;
+    CreateCards();
+    FlyIconsIn();
+}
+
+void ItemsListView::Clear() {
+    intro.End();
+    EndItemFlights();
+    for (const GameEntity card : std::exchange(entities, {})) {
+        if (card) card.Set<Destroyed>(true);
+    }
+}
+
+void ItemsListView::CreateCards() {
+    // What is complete lies at the end.
+    std::vector<ItemGroup> groups, complete;
+    for (ItemGroup& group : ItemGroups(ShowsOpenAreasOnly())) {
+        const bool isComplete = std::ranges::all_of(group.Items, &GameEntity::Has<Collected>);
+        (isComplete ? complete : groups).push_back(std::move(group));
+    }
+    const std::size_t open = groups.size();
+    std::ranges::move(complete, std::back_inserter(groups));
+
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    const std::string& own = mode.CustomCollectableGroupProgressViewTemplate.Key;
+    const auto create = [&](const std::string& itemId) {
+        return entities.emplace_back(
+            CreateView(own.empty() ? "ItemCard" : own, Parent{LinkedEntity(), "Cards"}, Pooled{}, ItemId{itemId}));
+    };
+    for (const ItemGroup& group : groups) {
+        if (!ShowsSingleItems(mode)) {
+            const bool fliesIn = entities.size() < std::min(open, FlyIn);
+            create(group.Id).Set<HideIcon>(fliesIn);
+            continue;
+        }
+        for (const GameEntity item : group.Items) {
+            const std::size_t index = entities.size();
+            const bool isFound = item.Has<Collected>();
+            const GameEntity card = create(group.Id);
+            card.Add(SingleItemCard{std::to_string(index), isFound});
+            card.Set<HideIcon>(index < FlyIn && !isFound);
+        }
+    }
+    The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
+}
+
+// From beyond the right edge, one after the other.
+void ItemsListView::FlyIconsIn() {
+    double at = 0.2;
+    for (const GameEntity entity : entities) {
+        if (!entity.Has<HideIcon>()) continue;
+        at += 0.1;
+        Later(intro, at, [this, entity] {
+            const auto* card = ViewOf<CollectableGroupProgressView>(entity);
+            const ItemData* item = card ? FindItemOnMap(card->ItemGroupId()) : nullptr;
+            if (!item) return entity.Set<HideIcon>(false);
+            FlyingElementInfo info = FlyingItem(*item);
+            info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
+            info.Target = card->GroupImage();
+            const SingleItemCard* single = entity.Find<SingleItemCard>();
+            SpawnFlyingItem(item->Id, std::move(info), single ? single->Id : std::string());
+        });
+    }
+}
+
+std::vector<CollectableGroupProgressView*> ItemsListView::Cards() const {
+    std::vector<CollectableGroupProgressView*> found;
+    for (int i = 0; i < cards.ChildCount(); ++i) {
+        if (auto* card = dynamic_cast<CollectableGroupProgressView*>(cards.Child(i).Owner())) found.push_back(card);
+    }
+    return found;
+}
+
+CollectableGroupProgressView* ItemsListView::CardOf(std::string_view itemId) const {
+    CollectableGroupProgressView* first = nullptr;
+    for (CollectableGroupProgressView* card : Cards()) {
+        if (card->ItemGroupId() != itemId) continue;
+        if (!card->IsComplete()) return card;
+        if (!first) first = card;
+    }
+    return first;
+}
+
+void ItemsListView::Follow(GameEntity found) {
+    const ItemId* id = found.Find<ItemId>();
+    CollectableGroupProgressView* const card =
+        id && found.Has<Collectable>() && !found.Has<Initializing>() ? CardOf(id->Value) : nullptr;
+    if (!card) return;
+    Focus(id->Value);
+    SendToCard(found, *card);
+    if (card->LinkedEntity().Has<SingleItemCard>() && !card->IsComplete()) {
+        card->SetProgressComplete(true);
+        card->PlayMoveToLastSiblingAnim();
+    }
+}
+
+// With a folded panel, to the button that opens it. Special modes have no cards to count on.
+void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressView& card) {
+    const ItemDataRecord* item = found.Find<ItemDataRecord>();
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    if (!item || !mode.PlayFlyingCollectables) return;
+    FlyingElementInfo info = FlyingItem(*item->Value);
+    info.StartInWorld = found.Get<Position3>().Value.XY();
+    if (IsSpecial(mode.Type)) {
+        info.TargetElementId = "NextAreaProgress";
+    } else if (The<GameContext>().Has<BottomPanelActive>()) {
+        info.Target = card.GroupImage();
+    } else {
+        info.TargetElementId = "BottomPanelShowButton";
+    }
+    info.Delay = SecondsOnMap();
+    info.ShowTrail = true;
+    SpawnFlyingItem(item->Value->Id, std::move(info)).Set<FindInTheAir>(true);
+}
+
+void ItemsListView::Focus(std::string_view itemId) {
+    const CollectableGroupProgressView* card = cards.ChildCount() < FewestToScroll ? nullptr : CardOf(itemId);
+    if (card) ScrollTo(card->Root(), FollowSeconds);
+}
+
+Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
+    const Vec2 to = cards.ScrollFor(card);
+    if (std::abs(to.X - cards.Scroll().X) < 1e-4f) seconds = 0;
+    scrolling.Kill();
+    return scrolling = The<Tweens>().To<WidgetScroll>({WhileLinked, cards}, to, seconds).On(Time::Real);
+}
+
+void ItemsListView::Select(CollectableGroupProgressView& card) {
+    const ItemData* item = FindItemOnMap(card.ItemGroupId());
+    if (!item || !ModeOf(*CurrentMap()).ShowItemsTooltip) return;
+    ScrollTo(card.Root(), SelectSeconds).OnDone([over = card.Root(), key = TextKey(*item)] {
+        The<Interface>().ShowTip(over, Localized(key));
+    });
+}

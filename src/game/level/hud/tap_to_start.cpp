@@ -1,0 +1,22 @@
+#include "game/level/hud/tap_to_start.h"
+
+#include "game/map/level_timer_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/timer/level_timer.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/world_data.h"
+
+void TapToStartPanel::OnLinked() {
+    // Told when the clock is set, too.
+    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] {
+        const MapData* map = CurrentMap();
+        IsWaiting = map && WaitsForStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();
+    });
+    Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
+}
+
+void TapToStartPanel::Start() {
+    PauseLevelTimer(false);
+    IsWaiting = false;
+}

@@ -1,0 +1,68 @@
+#include "game/level/hud/timers.h"
+
+#include "app/config/config.h"
+#include "game/level/hud/timer_style.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/sound/sounds.h"
+
+void CountdownTimerView::StartCountdown(int seconds, float secondsForEach) {
+    if (!Root().IsSeen()) return;
+    counting.Reopen(Life);
+    Count(counting, seconds, secondsForEach).Forget();
+}
+
+Task<> CountdownTimerView::Count(Scope&, int seconds, float secondsForEach) {
+    CountdownStarted.Raise();
+    for (const int last = WaitExtraLastSecond ? 0 : 1; seconds >= last;) {
+        current = seconds;
+        Setup(std::chrono::seconds(seconds));
+        co_await Seconds(secondsForEach, ::Time::Real);
+        current = --seconds;
+        CountdownSecondsChanged.Raise(seconds);
+    }
+    CountdownComplete.Raise();
+}
+
+void LevelTimerView::OnLinked() {
+    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] { Update(); });
+    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { Update(); });
+    Update();
+}
+
+void LevelTimerView::Update() {
+    constexpr int LastSeconds = 10;
+    const GameContext& game = The<GameContext>();
+    const LevelTimer* timer = game.Find<LevelTimer>();
+    const MapData* map = CurrentMap();
+    if (!timer || !map || game.Has<MapComplete>()) return;
+    const int seconds = static_cast<int>(std::nearbyint(timer->Value));
+    Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+
+    const GameModeData& mode = ModeOf(*map);
+    const float total = TotalTimerSeconds(mode, CurrentMapOptions());
+    Left = total > 0 ? timer->Value / total : 0;
+    HasEnd = total > 0;
+    fill.SetTint(ProgressColor(Config<TimerStyleData>(), Left));
+    IsLate = mode.TimerType == TimerType::Countdown && seconds <= LastSeconds;
+    if (IsLate && seconds > 0) CreateAppAudio("countdown-tick");
+}
+
+void RemainingTimeView::Setup(DateTime end) {
+    counting.Reopen(Life);
+    Count(counting, end).Forget();
+}
+
+Task<> RemainingTimeView::Count(Scope&, DateTime end) {
+    for (;;) {
+        const TimeSpan left = TimeUntil(end);
+        Time = RemainingTime(left);
+        if (left <= TimeSpan{}) co_return;
+        co_await Seconds(1, ::Time::Real);
+    }
+}

@@ -1,0 +1,46 @@
+// Learns how smoothly the game runs on the players' phones: the average frame rate of each place, and every frame that
+// took far too long.
+#pragma once
+
+#include <string>
+
+#include "base/core/the.h"
+#include "ecs/feature.h"
+
+struct PerformanceMonitoringConfig {
+    int AverageFpsAutoSendIntervalSeconds = 0;
+    int AverageFpsMinSendIntervalSeconds = 0;  // shorter stays tell nothing
+    int FrameSpikeThresholdMilliseconds = 0;   // a longer frame is told by itself
+};
+
+template <class F>
+void Fields(F& f, PerformanceMonitoringConfig& c) {
+    f("AverageFpsAutoSendIntervalSeconds", c.AverageFpsAutoSendIntervalSeconds).Under("FPS");
+    f("AverageFpsMinSendIntervalSeconds", c.AverageFpsMinSendIntervalSeconds);
+    f("FrameSpikeThresholdMilliseconds", c.FrameSpikeThresholdMilliseconds).Under("Frame Spikes");
+}
+
+class PerformanceMonitoringService {
+public:
+    void SetNewLocation(std::string name);  // "main_menu"
+    // "playing"; stays until it is set anew.
+    void SetLocationDetails(std::string details) { locationDetails = std::move(details); }
+    std::string CurrentLocation() const;  // "main_menu_playing"
+
+    void AddFrame(float seconds);
+
+private:
+    void SendAverage();
+
+    std::string location, locationDetails;
+    float time = 0;
+    int frames = 0;
+};
+
+class PerformanceMonitoringFeature : public Feature {
+public:
+    PerformanceMonitoringFeature();
+
+private:
+    Provided<PerformanceMonitoringService> service;
+};

@@ -1,0 +1,77 @@
+#include "game/level/tutorial/tutorial_feature.h"
+
+#include "app/config/config.h"
+#include "game/level/tutorial/tutorial_service.h"
+#include "game/level/tutorial/tutorial_steps.h"
+#include "game/map/loading/level_provider.h"
+#include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+// At most one step that ends at once in a frame: what it changes is seen before the next one.
+Task<> Play(Scope& playing, const TutorialData& tutorial) {
+    Lesson lesson(tutorial);
+    for (const TutorialStep& step : tutorial.Steps) {
+        co_await PlayStep(playing, lesson, step);
+        co_await NextFrame();
+    }
+}
+
+Task<> OfferTutorial(Scope&, const GameModeData& mode) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    co_await Seconds(config.TutorialPopupDelay, Time::Real);
+    if (mode.Type != GameMode::Classic && mode.Type != GameMode::Adventure) {
+        CreateGamePopup(mode.TutorialPopupRes);
+        co_return;
+    }
+    while (The<ModalService>().HasAnyModalUi()) co_await Frames(20);
+    if (const TutorialData* intro = config.IntroTutorial.Get()) StartTutorial(*intro);
+}
+
+}  // namespace
+
+TutorialSystem::TutorialSystem()
+    : Reactive(Added<StartTutorialRequest>(), [this](std::span<const GameEntity> requests) {
+          Start(*requests.front().Get<StartTutorialRequest>().Tutorial);
+      }) {}
+
+void TutorialSystem::Initialise(GameContext& game) {
+    heard.On<Removed<ActiveTutorial>>(game, [this, &game] {
+        if (!game.Has<ActiveTutorial>()) playing.End();
+    });
+}
+
+void TutorialSystem::Start(const TutorialData& tutorial) {
+    if (The<GameContext>().Has<ActiveTutorial>() || tutorial.Steps.empty()) return;
+    // From its first moment on: who leaves it does not want to see it again.
+    saved::TutorialDone[tutorial.Id].Set(true);
+    The<GameContext>().Create(TutorialComplete{&tutorial});
+    playing.Reopen(The<LevelProvider>().MapLife());
+    Play(playing, tutorial).Forget();
+}
+
+ModeTutorialSystem::ModeTutorialSystem()
+    : Reactive(Added<MapPopulated>(), [](GameEntity) {
+          const GameModeData& mode = ModeOf(*CurrentMap());
+          if (!mode.HasTutorial || (IsTutorialComplete(mode) && !mode.AlwaysShowTutorial)) return;
+          OfferTutorial(The<LevelProvider>().MapLife(), mode).Forget();
+      }) {}
+
+void StartTutorial(const TutorialData& tutorial) { The<GameContext>().Create(StartTutorialRequest{&tutorial}); }
+
+bool IsTutorialActive(const TutorialData& tutorial) {
+    const ActiveTutorial* active = The<GameContext>().Find<ActiveTutorial>();
+    return active && active->Value == &tutorial;
+}
+
+bool IsTutorialSpeaking() {
+    const TutorialShown* shown = The<GameContext>().Find<TutorialShown>();
+    return shown && !shown->Text.empty();
+}

@@ -1,0 +1,266 @@
+#include "game/level/tutorial/tutorial_steps.h"
+
+#include "base/core/log.h"
+#include "engine/canvas/interface.h"
+#include "engine/scene/camera.h"
+#include "engine/tween/tween.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_service.h"
+#include "game/map/nearest_items.h"
+#include "game/model/items/item_data.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/worlds/map_loading_options.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/views/create_view.h"
+#include "ui/views/ui_view.h"
+
+namespace {
+
+Logger logger{"Tutorial"};
+
+GameContext& Game() { return The<GameContext>(); }
+Vec2 CameraPlace() { return MapCamera().Owner().WorldPosition().XY(); }
+
+// --- says and points
+
+void PointAt(TutorialShown& shown, const TutorialStep& step, GameEntity thing) {
+    shown.Thing = thing;
+    shown.Element = step.Target;
+    shown.Tint = step.Tint;
+    shown.Hand = step.Hand;
+}
+
+void ShowPicture(TutorialShown& shown, GameEntity item) {
+    const ItemData* data = item ? FindItemOnMap(item.Get<ItemId>().Value) : nullptr;
+    shown.Picture = data ? data->Icon.Key : std::string();
+}
+
+GameEntity CardOf(const std::string& itemId) {
+    for (const GameEntity card : Game().Group(All<ItemId, ViewRecord>().None<Collectable, Destroyed>())) {
+        if (card.Get<ItemId>().Value == itemId && ViewOf<UiView>(card)) return card;
+    }
+    return {};
+}
+
+// Of something else than what was found last, but near enough to be seen.
+void PointAtCard(Lesson& lesson, const TutorialStep& step) {
+    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    std::vector<GameEntity> others = items;
+    if (lesson.Focused) {
+        const std::string& before = lesson.Focused.Get<ItemId>().Value;
+        std::erase_if(others, [&](GameEntity item) { return item.Get<ItemId>().Value == before; });
+    }
+    const std::vector<GameEntity> nearest =
+        Nearest(others.empty() ? std::move(items) : std::move(others), Vec3(SeenByPlayer().Centre()), {});
+    if (nearest.empty()) return;
+    lesson.Focused = nearest.front();
+    const std::string& id = lesson.Focused.Get<ItemId>().Value;
+    Game().Create(CollectableFocused{id});
+    ShowPicture(lesson.Shown(), lesson.Focused);
+    PointAt(lesson.Shown(), step, CardOf(id));
+}
+
+void Hide(TutorialShown& shown) { shown = {.BlocksInput = shown.BlocksInput}; }
+
+Task<> SlideItemsList(Scope& tutorial, const TutorialStep& step) {
+    const Widget list = The<Interface>().WithId("ItemsList");
+    Tweens& tweens = The<Tweens>();
+    const Tween slide = tweens.Sequence(tutorial);
+    slide.Append(tweens.To<WidgetShift>(list, {-40, 0}, 0.35)).Append(tweens.To<WidgetShift>(list, {40, 0}, 0.35));
+    slide.Append(tweens.To<WidgetShift>(list, {}, 0.5)).Delay(step.Delay).On(Time::Real);
+    // A list that was left half way would stay there.
+    slide.OnKill([list] { list.SetShift({}); });
+    co_await Seconds(step.Seconds, Time::Real);
+}
+
+// --- moves
+
+void MoveCamera(Vec2 to) { Game().Holder<CameraRecord>().Replace(CameraTargetPosition{Vec3(to)}); }
+
+Task<> Focus(Scope&, Lesson& lesson, GameEntity item) {
+    if (!item) co_return;
+    lesson.Focused = item;
+    ShowPicture(lesson.Shown(), item);
+    Game().Create(CollectableFocused{item.Get<ItemId>().Value});
+    MoveCamera(item.Get<Position3>().Value.XY());
+    constexpr double UntilThere = 1.5;
+    co_await Seconds(UntilThere);
+}
+
+GameEntity ItemWith(const std::string& id, int index) {
+    for (const GameEntity item : ItemsOfGroup(id)) {
+        if (item.Get<CollectableIndex>().Value == index) return item;
+    }
+    return {};
+}
+
+GameEntity StartItem() {
+    const AreaData& start = *CurrentMapOptions()->Areas.front();
+    std::vector<GameEntity> items = ItemsInArea(start.Id);
+    std::erase_if(items, [](GameEntity item) { return item.Has<Collected>(); });
+    const std::vector<GameEntity> nearest = Nearest(std::move(items), Vec3(PositionOf(start)), {});
+    if (!nearest.empty()) return nearest.front();
+    logger.Error("nothing is left to be found in area '{}', where the map starts", start.Id);
+    return {};
+}
+
+// Another one where the player was quicker.
+Task<> FocusStartItem(Scope& tutorial, Lesson& lesson) {
+    GameEntity item;
+    do {
+        item = StartItem();
+        co_await Focus(tutorial, lesson, item);
+    } while (item && item.Has<Collected>());
+}
+
+void CollectStartItem() {
+    if (const GameEntity item = StartItem()) item.Set<CollectableClicked>(true);
+}
+
+// Not quite there: the rest is left to the player.
+Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
+    constexpr float Short = 6;
+    const Vec2 from = CameraPlace();
+    const std::vector<GameEntity> nearest = Nearest(ItemsToHintAt(), Vec3(from), {});
+    if (!nearest.empty()) {
+        const Vec2 to = nearest.front().Get<Position3>().Value.XY();
+        MoveCamera(MoveTowards(from, to, Distance(from, to) - Short));
+    }
+    co_await Seconds(step.Seconds, Time::Real);
+}
+
+// --- waits
+
+Task<> Wait(Scope&, const TutorialStep& step) { co_await Seconds(step.Seconds, Time::Real); }
+
+Task<> WaitForGoOn(Scope&, const Lesson& lesson) {
+    co_await Until([&lesson] { return lesson.Shown().Offer == TutorialOffer::None; });
+}
+
+Task<> WaitForBooster(Scope&, const TutorialStep& step) {
+    const auto isActive = [booster = step.Booster.Get()] {
+        const ActiveBooster* active = Game().Find<ActiveBooster>();
+        return active && active->Value == booster;
+    };
+    co_await Until(isActive);
+    co_await Until([isActive] { return !isActive(); });
+}
+
+Task<> WaitForFind(Scope&, const Lesson& lesson) {
+    co_await Until([&lesson] { return FoundCount() != lesson.Before.Found; });
+}
+
+// Whoever has opened the next area finds the way without being told.
+bool HasNewArea() { return Game().Group(UnlockedAreas).Count() > 1; }
+
+Task<> WaitForDrag(Scope&, Lesson& lesson) {
+    constexpr float Far = 1.5f;
+    co_await Until([&from = lesson.Before.Place] {
+        const Vec2 now = CameraPlace();
+        if (IsCameraLocked()) from = now;  // that was not the player
+        return Distance(from, now) > Far || HasNewArea();
+    });
+}
+
+Task<> WaitForZoom(Scope&, Lesson& lesson) {
+    constexpr float Much = 1.15f;
+    co_await Until([&from = lesson.Before.Zoom] {
+        const float now = CurrentZoom();
+        if (IsCameraLocked()) from = now;
+        return now > from * Much || now < from / Much || HasNewArea();
+    });
+}
+
+Task<> WaitForNewArea(Scope&) {
+    co_await Until([] {
+        return Game().Group(All<Area, AreaInteractive, AreaDiscovered>().None<AreaLocked, Destroyed>()).Count() > 1;
+    });
+}
+
+}  // namespace
+
+Lesson::Lesson(const TutorialData& tutorial) : tutorial(tutorial) {
+    logger.Info("Start tutorial: {}", tutorial.Id);
+    Game().Replace(ActiveTutorial{&tutorial});
+    screen = CreateView("TutorialScreen", TutorialShown{});
+}
+
+Lesson::~Lesson() {
+    screen.Remove<TutorialShown>();
+    screen.Set<Destroyed>(true);
+    if (Game().Has<ActiveTutorial>()) Game().Remove<ActiveTutorial>();
+    Game().Create(TutorialComplete{&tutorial});
+}
+
+void Lesson::Say(const TutorialStep& step) {
+    TutorialShown& shown = Shown();
+    if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
+    shown.Text = step.Text;
+    shown.Hand = step.Hand;
+}
+
+Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
+    TutorialShown& shown = lesson.Shown();
+    switch (step.Do) {
+        case TutorialDo::Say:
+            lesson.Say(step);
+            break;
+        case TutorialDo::Darken:
+            shown.Tint = step.Tint;
+            break;
+        case TutorialDo::PointAtElement:
+            PointAt(shown, step, {});
+            break;
+        case TutorialDo::PointAtItem:
+            PointAt(shown, step, lesson.Focused);
+            break;
+        case TutorialDo::PointAtCard:
+            PointAtCard(lesson, step);
+            break;
+        case TutorialDo::OfferToGoOn:
+            shown.Offer = step.On ? TutorialOffer::Anywhere : TutorialOffer::OnSpot;
+            break;
+        case TutorialDo::Hide:
+            Hide(shown);
+            break;
+        case TutorialDo::BlockInput:
+            shown.BlocksInput = step.On;
+            break;
+        case TutorialDo::SlideItemsList:
+            return SlideItemsList(tutorial, step);
+
+        case TutorialDo::FocusItem:
+            return Focus(tutorial, lesson, ItemWith(step.Target, step.Index));
+        case TutorialDo::FocusStartItem:
+            return FocusStartItem(tutorial, lesson);
+        case TutorialDo::GoTowardsItem:
+            return GoTowardsItem(tutorial, step);
+        case TutorialDo::LockCamera:
+            step.On ? void(lesson.Lock.emplace()) : lesson.Lock.reset();
+            break;
+        case TutorialDo::CollectStartItem:
+            CollectStartItem();
+            break;
+        case TutorialDo::UseBooster:
+            Game().Create(UseBoosterRequest{step.Booster.Get()});
+            break;
+
+        case TutorialDo::Wait:
+            return Wait(tutorial, step);
+        case TutorialDo::WaitForGoOn:
+            return WaitForGoOn(tutorial, lesson);
+        case TutorialDo::WaitForBooster:
+            return WaitForBooster(tutorial, step);
+        case TutorialDo::WaitForFind:
+            return WaitForFind(tutorial, lesson);
+        case TutorialDo::WaitForDrag:
+            return WaitForDrag(tutorial, lesson);
+        case TutorialDo::WaitForZoom:
+            return WaitForZoom(tutorial, lesson);
+        case TutorialDo::WaitForNewArea:
+            return WaitForNewArea(tutorial);
+    }
+    return {};
+}

@@ -1,0 +1,40 @@
+// Events that run for a limited time: a row of levels of their own, with tickets and rewards.
+#pragma once
+
+#include "app/data/persistent.h"
+#include "base/records/asset_ref.h"
+
+#include <string>
+#include <vector>
+
+struct MapData;
+
+struct TimeLimitedEventData {
+    std::string Id;  // saves name it
+    std::vector<AssetRef<MapData>> Levels;
+    bool ResetIfStartedBefore6Months = false;  // it comes again each year, and then begins anew
+};
+
+struct EventsConfig {
+    int EventsUnlockMapsCountRequirement = 0;  // classic maps to be completed before
+    int EventsMaxLevels = 0;                   // longer ones end there
+};
+
+namespace saved {
+
+// In place of {0} stands the id of the event.
+inline const Persistent<DateTime> EventStarted{"Game.Trovara.TimeLimitedEvents.{0}.Started"};
+inline const Persistent<int> EventTickets{"Game.Trovara.TimeLimitedEvents.{0}.TicketsCollected"};
+inline const Persistent<int> EventRewards{"Game.Trovara.TimeLimitedEvents.{0}.RewardsProgress"};
+
+}  // namespace saved
+
+template <class F>
+void Fields(F& f, TimeLimitedEventData& e) {
+    f("Id", e.Id), f("Levels", e.Levels), f("ResetIfStartedBefore6Months", e.ResetIfStartedBefore6Months);
+}
+template <class F>
+void Fields(F& f, EventsConfig& c) {
+    f("EventsUnlockMapsCountRequirement", c.EventsUnlockMapsCountRequirement).Remote();
+    f("EventsMaxLevels", c.EventsMaxLevels).Remote();
+}

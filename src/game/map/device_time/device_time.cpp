@@ -1,0 +1,55 @@
+#include "game/map/device_time/device_time.h"
+
+#include <algorithm>
+
+#include "app/debug/debug_page.h"
+
+using namespace std::chrono_literals;
+
+static TimeSpan Offset() {
+    const DeviceTimeDebugOffset* offset = The<GameContext>().Find<DeviceTimeDebugOffset>();
+    return offset ? offset->Value : TimeSpan{};
+}
+
+DateTime DeviceTime() { return The<Clock>().LocalNow() + Offset(); }
+DateTime DeviceTimeUtc() { return The<Clock>().UtcNow() + Offset(); }
+DateTime DeviceDay() { return std::chrono::floor<std::chrono::days>(DeviceTime()); }
+TimeSpan TimeUntil(DateTime utc) { return std::max(utc - DeviceTimeUtc(), TimeSpan{}); }
+
+void AddToDeviceTime(TimeSpan change) { The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change}); }
+
+// Whether it was due: so long after the last one or, if it keeps to the calendar, when that has come to the next unit.
+template <class Tick, class Unit>
+static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = true) {
+    const Tick* last = game.Find<Tick>();
+    const TimeSpan passed = last ? now - last->UpdateTime : TimeSpan{};
+    const bool isNext =
+        last && byCalendar && std::chrono::floor<Unit>(now) != std::chrono::floor<Unit>(last->UpdateTime);
+    if (last && passed < unit && !isNext) return false;
+    game.Replace(Tick{now, passed});
+    return true;
+}
+
+// Only with the seconds: when the clock is set back, all stand still until it has caught up.
+void DeviceTimeSystem::Execute(GameContext& game) {
+    const DateTime now = DeviceTime();
+    if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;
+    Tell<DeviceTimeHours>(game, now, 1h);
+    Tell<DeviceTimeDay>(game, now, std::chrono::days(1));
+}
+
+DebugPage DeviceTimePage() {
+    return {"Device time",
+            {
+                {.Name = "Now", .Value = [] { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {DeviceTime()}); }},
+                {.Name = "Add 20 seconds", .Run = [] { AddToDeviceTime(20s); }},
+                {.Name = "Add 1 minute", .Run = [] { AddToDeviceTime(1min); }},
+                {.Name = "Add 20 minutes", .Run = [] { AddToDeviceTime(20min); }},
+                {.Name = "Add 1 hour", .Run = [] { AddToDeviceTime(1h); }},
+                {.Name = "Add 1 day", .Run = [] { AddToDeviceTime(24h); }},
+                {.Name = "Subtract 1 minute", .Run = [] { AddToDeviceTime(-1min); }},
+                {.Name = "Subtract 20 minutes", .Run = [] { AddToDeviceTime(-20min); }},
+                {.Name = "Subtract 1 hour", .Run = [] { AddToDeviceTime(-1h); }},
+                {.Name = "Subtract 1 day", .Run = [] { AddToDeviceTime(-24h); }},
+            }};
+}

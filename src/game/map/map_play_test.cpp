@@ -1,0 +1,427 @@
+// A map under the player's fingers, and by the rules of other modes.
+#include <gtest/gtest.h>
+
+#include "base/math/random.h"
+#include "base/records/fields.h"
+#include "engine/device/device.h"
+#include "engine/input/pointers.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/sprite_view.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/pickups/pickup_records.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/level/flow/level_end_animation.h"
+#include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/input_records.h"
+#include "game/map/items/collectable_view.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_objects.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/menu/home/going_home.h"
+#include "game/menu/home/home_records.h"
+#include "game/model/items/item_data.h"
+#include "game/model/levels/level_design.h"
+#include "game/model/levels/level_generator.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/post_effect_data.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/journey/orders.h"
+#include "game/modes/pvp/pvp_records.h"
+#include "testing/test_game.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+// Hides the first item of the list.
+struct OneInEachArea : LevelGenerator {
+    AreaContentData Generate(const AreaContentData& drawn, const AreaData&, const ItemListData& items) const override {
+        AreaContentData made{.Id = drawn.Id};
+        made.Batches[0].Collectables.push_back({.Id = items.Items.front()->Id});
+        return made;
+    }
+};
+template <class F>
+void Fields(F&, OneInEachArea&) {}
+
+// City Park, by other rules where a test asks for them.
+class MapTest : public testing::Test {
+protected:
+    // With some rules changed.
+    void Play(const std::function<void(GameModeData&)>& change = {}, int timerSeconds = -1) {
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        const MapData& map = *ClassicMap(*FindWorld("park"));
+        GameModeData& rules = own.emplace(ModeOf(map));
+        if (change) change(rules);
+        The<GameContext>().Create(
+            LoadMapRequest{.MapData = &map, .Options = {.TimerSeconds = timerSeconds, .GameModeOverride = &rules}});
+        ASSERT_TRUE(game.RunUntil([&] { return &ModeOf(map) == &rules && The<GameContext>().Has<MapPopulated>(); }));
+        // The loading screen goes, and the camera comes nearer.
+        const auto isFree = [] { return !The<Pointers>().IsOverInterface({540, 960}) && !IsCameraLocked(); };
+        ASSERT_TRUE(game.RunUntil(isFree));
+        missed.On<Added<WrongTap>>(The<GameContext>(), [this] { ++misses; });
+    }
+
+    void Frames(int count) {
+        while (count-- > 0) game.Runs.Frame();
+    }
+    void Tap(Vec2 screen, int finger = 0) {
+        The<Input>().Press(finger, screen);
+        The<Input>().Release(finger, screen);
+    }
+    static void Resize(Vec2 pixels) {
+        The<Stage>().SetScreen(pixels);
+        The<Interface>().Resize(pixels);
+    }
+    static Vec2 OnScreen(GameEntity item) { return MapCamera().ToScreen(item.Get<Position3>().Value.XY()); }
+
+    TemporaryFolder folder;
+    TestGame game{folder.Path};
+    std::optional<GameModeData> own;
+    Subscriptions missed;
+    int misses = 0;
+};
+
+}  // namespace
+
+TEST_F(MapTest, TheMapStaysUnderTheFingers) {
+    Play();
+    RandomService random(3);
+    const Vec2 middle = The<Stage>().Screen() / 2;
+    for (int gesture = 0; gesture < 20; ++gesture) {
+        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        SetZoom(4);
+        const int fingers = gesture % 2 + 1;
+        Vec2 at[2] = {middle - Vec2{150, 0}, middle + Vec2{150, 0}};
+        for (int i = 0; i < fingers; ++i) The<Input>().Press(i, at[i]);
+        Frames(1);
+        Vec2 held[2] = {MapCamera().ToWorld(at[0]), MapCamera().ToWorld(at[1])};
+        for (int step = 0; step < 8; ++step) {
+            const Vec2 way = random.Point(Vec2{-12, -12}, Vec2{12, 12});
+            const float apart = random.Float(-8, 8);
+            at[0] += way - Vec2{apart, 0}, at[1] += way + Vec2{apart, 0};
+            for (int i = 0; i < fingers; ++i) The<Input>().Move(i, at[i]);
+            Frames(1);
+            for (int i = 0; i < fingers; ++i) {
+                EXPECT_LT(Distance(MapCamera().ToScreen(held[i]), at[i]), 0.1f) << "gesture " << gesture;
+            }
+        }
+        for (int i = 0; i < fingers; ++i) The<Input>().Release(i, at[i]);
+        Frames(40);
+    }
+}
+
+TEST_F(MapTest, GlidesOnUnlessTheFingerRested) {
+    Play();
+    for (const int rest : {0, 12}) {
+        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        const Vec2 from = The<Stage>().Screen() / 2;
+        The<Input>().Press(0, from);
+        Frames(1);
+        for (int step = 1; step <= 3; ++step) {
+            The<Input>().Move(0, from + Vec2{0, 30.0f * static_cast<float>(step)});
+            Frames(1);
+        }
+        Frames(rest);
+        The<Input>().Release(0, from + Vec2{0, 90});
+        std::vector<float> ways;
+        for (int frame = 0; frame < 3; ++frame) {
+            const Vec2 before = MapCamera().ToScreen({});
+            Frames(1);
+            ways.push_back(MapCamera().ToScreen({}).Y - before.Y);
+        }
+        const std::vector<float> wanted = rest ? std::vector<float>{0, 0, 0} : std::vector<float>{30, 21.675f, 15.66f};
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(ways[i], wanted[i], 0.1f) << "rested " << rest << ", frame " << i;
+    }
+}
+
+TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
+    Play();
+    const auto itemIn = [](bool unlocked) {
+        for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) {
+            if (IsOnUnlockedArea(item) == unlocked) return item;
+        }
+        return GameEntity();
+    };
+    const GameEntity open = itemIn(true), closed = itemIn(false);
+    // Nobody can look there with fingers, yet.
+    const auto lookAt = [](GameEntity item) {
+        The<GameContext>().Replace(MoveAreaBounds{Rect::Around({}, {1000, 1000})});
+        PlaceCamera(item.Get<Position3>().Value.XY());
+    };
+
+    lookAt(closed), Frames(2);
+    Tap(OnScreen(closed)), Frames(6);
+    EXPECT_FALSE(closed.Has<Collected>());
+    EXPECT_EQ(misses, 1) << "under the clouds";
+
+    lookAt(open), Frames(2);
+    const Vec2 at = OnScreen(open);
+    The<Input>().Press(0, at), Frames(1);
+    The<Input>().Move(0, at + Vec2{0, 60}), Frames(1);
+    The<Input>().Release(0, at + Vec2{0, 60}), Frames(40);
+    EXPECT_FALSE(open.Has<Collected>()) << "the map was dragged by it";
+    EXPECT_EQ(misses, 1);
+
+    Tap(OnScreen(open));
+    Frames(1);
+    EXPECT_FALSE(open.Has<Collected>()) << "not before the finger is lifted";
+    Frames(1);
+    EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
+    Frames(5);
+    EXPECT_EQ(misses, 1);
+    Tap(OnScreen(open)), Frames(6);
+    EXPECT_EQ(misses, 2) << "nothing is left there";
+}
+
+// Whatever fingers do, nothing gets lost, locked or doubled.
+TEST_F(MapTest, SurvivesAnyFingers) {
+    Play();
+    RandomService random(7);
+    for (int frame = 0; frame < 6000; ++frame) {
+        const int finger = random.Int(0, 5);
+        const Vec2 at = random.Point(Vec2{0, 0}, The<Stage>().Screen());
+        switch (random.Int(0, 6)) {
+            case 0:
+                The<Input>().Press(finger, at);
+                break;
+            case 1:
+                The<Input>().Release(finger, at);
+                break;
+            case 2:
+                The<Input>().Cancel(finger);
+                break;
+            case 3:
+                The<Input>().Scroll({0, random.Float(-2, 2)});
+                break;
+            default:
+                The<Input>().Move(finger, at);
+        }
+        Frames(1);
+        if (frame % 500 == 0) Resize(random.Bool(0.5f) ? Vec2{1080, 1920} : Vec2{900, 1200});
+        const Rect seen = SeenByPlayer(), open = The<GameContext>().Get<MoveAreaBounds>().Value.Grown(0.01f);
+        ASSERT_TRUE(open.Contains(seen.Min) && open.Contains(seen.Max)) << "frame " << frame;
+    }
+    for (int finger = 0; finger < 5; ++finger) The<Input>().Release(finger, {});
+    Resize({1080, 1920});
+    ASSERT_TRUE(game.RunUntil([] { return !IsCameraLocked(); }));
+    Frames(60);
+
+    EXPECT_FALSE(The<GameContext>().Has<InputCurrentFingerId>());
+    const int found = FoundCount();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    PlaceCamera(item.Get<Position3>().Value.XY()), Frames(2);
+    Tap(OnScreen(item)), Frames(2);
+    EXPECT_EQ(FoundCount(), found + 1);
+}
+
+TEST_F(MapTest, PairsAreFoundTogether) {
+    Play([](GameModeData& mode) { mode.HasPairGameplay = true; });
+    const std::vector<ItemGroup> groups = ItemGroups(true);
+    const GameEntity bell = groups[0].Items[0], otherBell = groups[0].Items[1], key = groups[1].Items[0];
+    struct Case {
+        const char* Name;
+        std::vector<GameEntity> Tapped;  // in one frame
+        std::vector<GameEntity> Selected, Found;
+    };
+    const Case cases[] = {
+        {"the first half is selected", {bell}, {bell}, {}},
+        {"another item takes over", {key}, {key}, {}},
+        {"and so does the first one again", {bell}, {bell}, {}},
+        {"the other half finds both; more than one tap cannot count", {otherBell, key}, {}, {bell, otherBell}},
+        {"what did not count can be tapped again", {key}, {key}, {bell, otherBell}},
+    };
+    for (const Case& c : cases) {
+        for (const GameEntity item : c.Tapped) item.Set<CollectableClicked>(true);
+        Frames(2);
+        EXPECT_EQ(The<GameContext>().Group(All<PairModeSelected>()).Entities(), c.Selected) << c.Name;
+        EXPECT_EQ(The<GameContext>().Group(FoundItems).Entities(), c.Found) << c.Name;
+        EXPECT_EQ(The<GameContext>().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
+    }
+}
+
+TEST_F(MapTest, BoostersMarkItems) {
+    Play();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    CollectableView& view = *ViewOf<CollectableView>(item);
+    const auto has = [&](const char* mark) { return view.Owner().Find(mark) != nullptr; };
+    const auto white = [&] { return view.Sprites().front()->Shown().White; };
+    const Vec3 size = view.Shape().LocalScale();
+
+    item.Set<CompassTarget>(true), Frames(2);
+    EXPECT_FALSE(has("CollectableTargetArrowView")) << "only who learns the compass is shown what it means";
+    item.Set<CompassTarget>(false), The<GameContext>().Set<CompassTutorialActive>(true);
+    item.Set<CompassTarget>(true), item.Set<DartTarget>(true), Frames(2);
+    EXPECT_TRUE(has("CollectableTargetArrowView") && has("DartsTargetCircleView"));
+
+    item.Add(LanternAffectedCollectable{}), Frames(80);
+    EXPECT_GT(white(), 0.1f);
+    EXPECT_GT(view.Shape().LocalScale().X, size.X);
+    item.Remove<LanternAffectedCollectable>(), Frames(5);
+    EXPECT_GT(white(), 0.1f) << "it does not go out at once";
+    Frames(60);
+    EXPECT_EQ(white(), 0);
+    EXPECT_EQ(view.Shape().LocalScale(), size);
+
+    item.Add(LanternAffectedCollectable{}), Frames(20);
+    item.Set<CollectableClicked>(true), Frames(3);
+    EXPECT_FALSE(has("CollectableTargetArrowView") || has("DartsTargetCircleView"));
+    EXPECT_FALSE(item.Has<CompassTarget>() || item.Has<DartTarget>());
+    EXPECT_EQ(white(), 0);
+}
+
+TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
+    PostEffectData night;
+    Play([&](GameModeData& mode) {
+        night = {.DefaultVolumeProfile = {.Grade = {.Brightness = 0.5f}},
+                 .VolumeOverrides = {{{"harbour", FindWorld("harbour")}, {.Blur = 3}},
+                                     {{"park", FindWorld("park")}, {.Grade = {.Saturation = 0}}},
+                                     {{"park", FindWorld("park")}, {.Blur = 9}}}};
+        mode.HasPostEffects = true, mode.PostEffectData = {"Night", &night};
+    });
+    EXPECT_EQ(MapCamera().Grade, ColorGrade{.Saturation = 0}) << "the first that names the world";
+    EXPECT_EQ(MapCamera().Blur, 0);
+    GoBackHome();
+    ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
+    EXPECT_EQ(MapCamera().Grade, ColorGrade{});
+}
+
+TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
+    Play([](GameModeData& mode) { mode.Type = GameMode::Pvp, mode.HasTutorial = false; });
+    GameContext& game = The<GameContext>();
+    const std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    const GameEntity coin = game.Create(Collectable{}, HiddenCoin{});
+    const auto tap = [&](GameEntity thing) {
+        thing.Set<CollectableClicked>(true);
+        Frames(2);
+        return thing.Has<Collected>();
+    };
+    const GameEntity pickup = CreatePickup(*FindBooster(ConsumableType::Compass), 1, {});
+    EXPECT_FALSE(tap(items[0]) || tap(pickup));
+    EXPECT_TRUE(tap(coin)) << "coins are found at any time";
+    game.Replace(PvpActiveGameState{PvpGameState::Collecting});
+    EXPECT_TRUE(tap(items[0]) && tap(pickup)) << "they can be tapped again";
+}
+
+TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {
+    Play([](GameModeData& mode) { mode.Type = GameMode::Journey, mode.HasTutorial = false; });
+    GameContext& game = The<GameContext>();
+    const std::vector<GameEntity> bells = ItemGroups(true)[0].Items;
+    const auto canBeTapped = [&] { return ViewOf<CollectableView>(bells[0])->CanBeTapped(); };
+    const auto order = [&](float patience) {
+        return game.Create(JourneyOrder{.OrderStatus = JourneyOrderStatus::WaitingForOrder,
+                                        .RequiredOrderCount = 1,
+                                        .OrderItemData = bells[0].Get<ItemDataRecord>().Value,
+                                        .CustomerPatiencePercentage = patience});
+    };
+    EXPECT_FALSE(canBeTapped());
+    const GameEntity patient = order(0.8f), hasty = order(0.2f);
+    EXPECT_TRUE(canBeTapped());
+    bells[0].Set<CollectableClicked>(true);
+    Frames(2);
+    EXPECT_TRUE(bells[0].Has<Collected>());
+    EXPECT_EQ(hasty.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::OrderFinished);
+    EXPECT_EQ(patient.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::WaitingForOrder);
+}
+
+TEST_F(MapTest, AModeMayMakeUpWhatIsHidden) {
+    Play([](GameModeData& mode) {
+        mode.HasCustomLevelGenerator = true;
+        mode.CustomLevelGenerator = Choice<LevelGenerator>(std::make_shared<OneInEachArea>());
+    });
+    EXPECT_EQ(ItemsCount(), 3);
+    EXPECT_EQ(ItemGroups()[0].Items.size(), 3) << "all of one kind";
+}
+
+TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
+    Play();
+    GameContext& game = The<GameContext>();
+    const auto find = [&] {
+        for (const GameEntity item : game.Group(ItemsToFind).Entities()) item.Set<Collected>(true);
+        Frames(2);
+    };
+    const auto isPlayed = [&] { return !game.Group(All<TaskCompletionSource>().None<Destroyed>()).IsEmpty(); };
+    find();
+    EXPECT_TRUE(isPlayed());
+    Frames(60);
+    EXPECT_FALSE(The<ModalService>().HasAnyModalUi());
+    ASSERT_TRUE(this->game.RunUntil([] { return The<ModalService>().HasAnyModalUi(); }));
+    ASSERT_TRUE(this->game.RunUntil([&] { return !isPlayed(); }));
+
+    // Whoever goes home meanwhile hears no more of it.
+    The<ModalService>().CloseAllPopups();
+    game.Create(MapRespawnRequest{});
+    ASSERT_TRUE(this->game.RunUntil([&] { return game.Has<MapPopulated>() && FoundCount() == 0; }));
+    find();
+    game.Create(HomeRequest{});
+    ASSERT_TRUE(this->game.RunUntil([&] { return !CurrentMap(); }));
+    Frames(300);
+    EXPECT_FALSE(isPlayed());
+    EXPECT_EQ(The<Interface>().OpenViews().front()->TemplateName(), "Trovara MainMenu");
+}
+
+TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
+    Play([](GameModeData& mode) { mode.HasTutorial = false; });
+    const Vec2 start = SeenByPlayer().Centre();
+    PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Min);
+    Frames(2);
+    EXPECT_GT(Distance(SeenByPlayer().Centre(), start), 2);
+    The<GameContext>().Create(MapRespawnRequest{});
+    Frames(150);
+    EXPECT_LT(Distance(SeenByPlayer().Centre(), start), 0.5f);
+}
+
+// When time has run out there is an hourglass, one for a video, or a new beginning.
+TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
+    Play(
+        [](GameModeData& mode) {
+            mode.HasTimer = mode.UseHourglassPercentSeconds = true;
+            mode.HourglassPercentSeconds = 2;
+        },
+        3);
+    GameContext& state = The<GameContext>();
+    AddConsumable(ConsumableType::Hourglass, 1);
+    ItemsToFindOnUnlockedAreas().front().Set<CollectableClicked>(true);
+    const auto press = [this](const char* widget) {
+        ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().ToTap(widget); })) << widget;
+        const Widget button = The<Interface>().ToTap(widget);
+        Tap(button.Owner()->On().ToScreen(button.Centre())), Frames(3);
+    };
+
+    struct Case {
+        const char* Name;
+        Reply Ads;
+        std::vector<const char*> Pressed;
+        float Seconds;  // on the clock then
+        int Found;
+    };
+    const Case cases[] = {
+        {"an hourglass", Reply::No, {"AddTime"}, 10, 1},
+        {"no video", Reply::No, {"AddTime", "NoAdsPopup/Close"}, 0, 1},
+        {"a video", Reply::Yes, {"AddTime"}, 10, 1},
+        {"once more from the beginning", Reply::Yes, {"MissOut"}, 3, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Name);
+        ASSERT_TRUE(game.RunUntil([&] { return state.Has<LevelTimerStopped>(); }));
+        Frames(3);
+        EXPECT_EQ(state.Get<LevelTimerStoppedTime>().Value, 0);
+        EXPECT_EQ(saved::TimeModeCountdown["park"].Get(), 0);
+        EXPECT_TRUE(IsFailed(*CurrentMap()));
+        The<Device>().Replies[Party::Ads] = c.Ads;
+        for (const char* widget : c.Pressed) press(widget);
+        ASSERT_TRUE(game.RunUntil([&] { return c.Seconds == 0 || !state.Has<LevelTimerStopped>(); }));
+        Frames(2);
+        EXPECT_EQ(state.Get<LevelTimer>().Value, c.Seconds);
+        EXPECT_EQ(IsFailed(*CurrentMap()), c.Seconds == 0);
+        EXPECT_EQ(FoundCount(), c.Found);
+        EXPECT_EQ(HeldAmount(ConsumableType::Hourglass), 0);
+    }
+}

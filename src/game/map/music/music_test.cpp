@@ -1,0 +1,116 @@
+#include "game/map/music/music_feature.h"
+
+#include <gtest/gtest.h>
+
+#include "base/core/clock.h"
+#include "base/files/temporary_folder.h"
+#include "ecs/contexts.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/test_sounds.h"
+#include "engine/store/store.h"
+#include "engine/tween/tween.h"
+#include "game/map/map_records.h"
+#include "game/map/music/music_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/worlds/world_data.h"
+
+namespace {
+
+struct MusicTest : testing::Test {
+    MusicTest() {
+        test_sounds::Write(folder.Path / "tune.wav", 10000);
+        store.emplace(folder.Path);
+        audio.emplace(folder.Path, Audio::Output::Frames);
+        audio->Record(folder.Path / "heard.wav");
+        config.MusicEnabled = true;
+        config_.Worlds["park"].Music = {"tune"};
+        map.WorldData = {"park", &world};
+        music.emplace();
+        music->Initialise();
+    }
+    ~MusicTest() override { music.reset(), audio.reset(), store.reset(); }
+
+    void Load() { contexts.Game.Replace(MapDataRecord{&map}); }
+    void Leave() { contexts.Game.Remove<MapDataRecord>(); }
+    void Wait(double seconds) {
+        for (double t = 0; t < seconds - 0.01; t += 0.05) {
+            clock.Advance(0.05);
+            music->Execute();
+            contexts.Game.DeliverEvents();
+            tweens.Step(Tweens::Phase::Normal);
+            audio->Update(0.05f);
+        }
+    }
+    // Each tenth of a second, from 0 to 8.
+    std::vector<int> Heard() {
+        music.reset();
+        audio.reset();
+        return test_sounds::ReadLevels(folder.Path / "heard.wav");
+    }
+
+    TemporaryFolder folder;
+    Contexts contexts;
+    Provided<Clock> clock;
+    Provided<Tweens> tweens{clock};
+    std::optional<Provided<Store>> store;
+    std::optional<Provided<Audio>> audio;
+    TrovaraConfig config;
+    Provide<const TrovaraConfig> configHere{config};
+    MusicConfig config_;
+    Provide<const MusicConfig> configHere_{config_};
+    WorldData world{.Id = "park"};
+    MapData map;
+    std::optional<MusicFeature> music;
+};
+
+}  // namespace
+
+TEST_F(MusicTest, ComesAndGoesWithTheMap) {
+    Load();
+    Wait(4);
+    Leave();
+    Wait(1);
+    Load();  // the old tune was still fading
+    Wait(3);
+    contexts.Game.Set<MapComplete>(true);  // cheers shall be heard
+    Wait(1);
+    SetMusicMuted(true);
+    Wait(1);
+    contexts.Game.Set<MapComplete>(false);
+    Wait(2);
+    SetMusicMuted(false);  // from the next map on
+    Wait(1);
+    Load();
+    Wait(4);
+    const std::vector<int> heard = Heard();
+    const std::pair<double, int> levels[] = {{0.3, 0}, {3.5, 8},  {5.2, 0},  {7.9, 8},
+                                             {8.8, 4}, {11.8, 0}, {12.8, 0}, {16.5, 8}};
+    for (const auto& [seconds, level] : levels) {
+        EXPECT_EQ(heard[static_cast<std::size_t>(seconds * 10)], level) << seconds;
+    }
+}
+
+TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
+    SetMusicMuted(true);
+    config_.Worlds["park"].Ambience = {"tune"};
+    Load();
+    Wait(4);
+    WorldData snow{.Id = "snow"};
+    config_.Worlds["snow"] = {};
+    map.WorldData = {"snow", &snow};
+    Load();
+    Wait(4);
+    const std::vector<int> heard = Heard();
+    EXPECT_EQ(heard[35], 8);
+    EXPECT_EQ(heard.back(), 0);
+}
+
+TEST_F(MusicTest, SilenceHolds) {
+    SetMusicMuted(true);
+    music.emplace();
+    music->Initialise();
+    Load();
+    Wait(4);
+    EXPECT_TRUE(contexts.Game.Has<MusicMuted>());
+    EXPECT_EQ(Heard().back(), 0);
+}

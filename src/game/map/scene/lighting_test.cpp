@@ -1,0 +1,25 @@
+#include "game/map/scene/lighting.h"
+
+#include "app/systems/game_records.h"
+#include "game/map/scene/scene_config.h"
+#include "ui/views/view_records.h"
+
+#include <gtest/gtest.h>
+
+TEST(Lighting, AGameThatBeginsAgainHasOneSunOrNone) {
+    Contexts contexts;
+    contexts.App.Create(GameRecord{.GameName = "Park"}, ActiveGame{});
+    LightingConfig config{.UseDirectionalLight = true};
+    const Provide<const LightingConfig> here{config};
+    GameContext& game = contexts.Game;
+    for (int round = 0; round < 2; ++round) {
+        ApplyLightingConfigSystem().Initialise(game, contexts.App);
+        game.CleanUp();
+        EXPECT_EQ(game.Entities().size(), 1);
+        EXPECT_EQ(game.Holder<DirectionalLight>().Get<Asset>().Value, "Park Directional Light");
+    }
+    config.UseDirectionalLight = false;
+    ApplyLightingConfigSystem().Initialise(game, contexts.App);
+    game.CleanUp();
+    EXPECT_TRUE(game.Entities().empty());
+}

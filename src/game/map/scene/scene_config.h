@@ -1,0 +1,32 @@
+// What the whole scene has in common. Both are read where they are needed, so a replaced one holds at once:
+// Config<PhysicsConfig>().Gravity2D
+#pragma once
+
+#include "base/math/math.h"
+
+enum class FogMode { Linear = 1, Exponential, ExponentialSquared };
+
+struct LightingConfig {
+    bool UseDirectionalLight = false;
+    Color AmbientColor;
+    bool Fog = false;
+    Color FogColor;
+    ::FogMode FogMode = ::FogMode::Linear;
+    float Density = 0, FogStart = 0, FogEnd = 0;
+    float ReflectionIntensity = 0;
+};
+template <class F>
+void Fields(F& f, LightingConfig& c) {
+    f("UseDirectionalLight", c.UseDirectionalLight), f("AmbientColor", c.AmbientColor);
+    f("Fog", c.Fog), f("FogColor", c.FogColor), f("FogMode", c.FogMode), f("Density", c.Density);
+    f("FogStart", c.FogStart), f("FogEnd", c.FogEnd), f("ReflectionIntensity", c.ReflectionIntensity);
+}
+
+struct PhysicsConfig {
+    Vec3 Gravity3D;
+    Vec2 Gravity2D;
+};
+template <class F>
+void Fields(F& f, PhysicsConfig& c) {
+    f("Gravity3D", c.Gravity3D), f("Gravity2D", c.Gravity2D);
+}

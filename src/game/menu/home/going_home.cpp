@@ -1,0 +1,32 @@
+#include "game/menu/home/going_home.h"
+
+#include "ecs/contexts.h"
+#include "game/liveops/daily/daily_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/menu/home/main_menu_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/worlds/world_data.h"
+
+void GoBackHome() { GoBackHome(TabOfMapInPlay()); }
+
+void GoBackHome(UiTab tab, HomeTarget target) {
+    GameContext& game = The<GameContext>();
+    game.Set<MainMenuNotificationEnabled>(false);
+    game.Create(HomeRequest{tab}, std::move(target));
+}
+
+UiTab TabOfMapInPlay() {
+    const MapData* map = CurrentMap();
+    if (!map) return UiTab::Home;
+    const GameMode mode = ModeOf(*map).Type;
+    if (IsTimeLimitedEvent(mode)) return UiTab::Events;
+    if (!IsChallenge(mode)) {
+        const bool isOfEvent = !PlaceOnProgressions(mode).Mode && The<GameContext>().Has<PlayableTimeLimitedEvent>();
+        return isOfEvent && mode != GameMode::Adventure ? UiTab::Events : UiTab::Home;
+    }
+    if (IsTabAvailable(UiTab::Activities)) return UiTab::Activities;
+    if (The<GameContext>().Has<DailyEventMonthDataRecord>()) return UiTab::Daily;
+    return IsTabAvailable(UiTab::Challenges) ? UiTab::Challenges : UiTab::Home;
+}

@@ -1,0 +1,40 @@
+// The card of a world. On the home screen a tap plays it; popups show it only.
+#pragma once
+
+#include "game/menu/home/level_tab_data.h"
+#include "ui/views/ui_view.h"
+
+struct MapData;
+
+class HomeLevelGridElement : public UiView {
+public:
+    void Describe(Names& names) override;
+
+    void Setup(const HomeLevelTabElementData& level, bool isCurrent);
+    void SetupComingSoon();
+    // Without a map the card shows the world itself.
+    void SetupPreview(const WorldData& world, bool isLocked, const MapData* map, ProgressionType type);
+
+    // The clouds over a world that has just opened.
+    void CoverWithClouds() { IsClouded = true; }
+    void PartClouds();
+
+    const WorldData* World() const { return level.World; }
+
+protected:
+    virtual void LoadLevel();
+
+private:
+    void SetLocked(bool isLocked);
+    void ShowWorld();
+    void Play();
+    void Refuse();
+    void UnlockNow();
+
+    HomeLevelTabElementData level;
+    Value<bool> IsWide, IsCurrent, IsClouded, IsLocked, IsCompleted, HasNews, IsComingSoon, IsOnSale;
+    Value<std::string> Name, Picture;
+    Value<int> Found, Total;
+    Value<float> Share;
+    Widget Lock;
+};

@@ -1,0 +1,105 @@
+#include "game/menu/home/main_menu_feature.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "ecs/reactive.h"
+#include "engine/canvas/interface.h"
+#include "game/map/loading/level_provider.h"
+#include "game/menu/home/home_records.h"
+#include "game/menu/home/level_grid_element.h"
+#include "game/menu/home/level_tab.h"
+#include "game/menu/home/main_menu_service.h"
+#include "game/menu/home/main_menu_view.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+struct MainMenuInitializeSystem {
+    void Initialise(GameContext& game) {
+        game.Replace(MainMenuNavigationSteps{});
+        game.Replace(ActiveMainUiTab{UiTab::Home});
+        game.Replace(CurrentActiveMainMenuUiTab{UiTab::Home});
+        int order = 0;
+        for (const TabData& tab : ConfiguredTabs()) {
+            game.Create(MainMenuTab{tab.Type, &tab}, MainMenuTabDisplayed{true}, MainMenuTabSortingOrder{order});
+            order += 10;
+        }
+    }
+
+    static const std::vector<TabData>& ConfiguredTabs() {
+        const TrovaraConfig& config = Config<TrovaraConfig>();
+        const std::vector<MainMenuTabs>& versions = config.MainMenuData->Versions;
+        const int last = static_cast<int>(versions.size()) - 1;
+        return versions.at(static_cast<std::size_t>(std::clamp(config.MainMenuTabsConfigVersion, 0, last))).Tabs;
+    }
+};
+
+// Whatever else covers the game goes.
+void CloseOthers() {
+    for (const GameEntity modal : The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
+        const ModalCategory category = modal.Get<ModalCategoryRecord>().Value;
+        const bool isGame = category == ModalCategory::Popup || category == ModalCategory::Screen;
+        if (isGame && !ViewOf<TrovaraMainMenuView>(modal)) modal.Set<Destroyed>(true);
+    }
+}
+
+// The player's last wish holds: a map that is still being loaded is given up.
+void GoHome(std::span<const GameEntity> requests) {
+    GameContext& game = The<GameContext>();
+    const GameEntity request = requests.back();
+    const UiTab wanted = request.Get<HomeRequest>().Value, tab = IsTabAvailable(wanted) ? wanted : UiTab::Home;
+    game.Replace(ActiveMainUiTab{tab});
+
+    CloseOthers();
+    GameEntity menu = The<ModalService>().GetScreenEntity<TrovaraMainMenuView>();
+    if (menu) {
+        game.Create(ForceMoveToActiveMainMenuUiTab{});
+    } else {
+        menu = CreateGameScreen("Trovara MainMenu");
+    }
+    if (const HomeTarget* target = request.Find<HomeTarget>()) menu.Replace(HomeTarget(*target));
+    The<LevelProvider>().UnloadCurrentMap();
+    saved::MenuDiscovered.Set(true);
+}
+
+struct HomeRequestSystem : Reactive {
+    HomeRequestSystem() : Reactive(Added<HomeRequest>(), GoHome) {}
+    void Initialise(GameContext& game) {
+        if (!BeginsOnMap()) game.Create(HomeRequest{});
+    }
+};
+
+struct CloseMainMenuOnMapSystem : Reactive {
+    CloseMainMenuOnMapSystem()
+        : Reactive(Added<MapLoadFinished>(),
+                   [](GameEntity) { The<ModalService>().CloseModal<TrovaraMainMenuView>(); }) {}
+};
+
+struct RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem : Reactive {
+    RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem()
+        : Reactive(Added<MapPopulated>(), [](GameEntity) {
+              GameContext& game = The<GameContext>();
+              if (game.Has<CurrentActiveMainMenuUiTab>()) game.Remove<CurrentActiveMainMenuUiTab>();
+          }) {}
+};
+
+}  // namespace
+
+MainMenuFeature::MainMenuFeature() : Feature("MainMenuFeature") {
+    Add<MainMenuInitializeSystem>();
+    Add<CloseMainMenuOnMapSystem>();
+    Add<HomeRequestSystem>();  // whoever leaves in the moment in which the map is there gets home
+    Add<RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem>();
+}
+
+void AddMainMenuViews(Interface& interface) {
+    interface.AddClass<TrovaraMainMenuView>("Trovara MainMenu");
+    interface.AddClass<TabSwipeLevel>();
+    interface.AddClass<HomeLevelsPanel>();
+    interface.AddClass<HomeLevelGridElement>();
+}

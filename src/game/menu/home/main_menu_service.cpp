@@ -1,0 +1,42 @@
+#include "game/menu/home/main_menu_service.h"
+
+#include "base/core/enums.h"
+#include "base/core/log.h"
+#include "ecs/contexts.h"
+#include "game/menu/home/home_records.h"
+
+static const Logger logger{"MainMenu"};
+
+bool IsTabAvailable(UiTab tab) { return bool(The<GameContext>().FindBy<MainMenuTab>(tab)); }
+
+void MoveMainMenuActiveTabTo(UiTab tab) {
+    if (!IsTabAvailable(tab)) return logger.Info("there is no page '{}'", NameOf(tab));
+    GameContext& game = The<GameContext>();
+    game.Replace(ActiveMainUiTab{tab});
+    game.Create(ForceMoveToActiveMainMenuUiTab{});
+}
+
+void MoveMainMenuActiveTabToClassic() { MoveMainMenuActiveTabTo(UiTab::Home); }
+void MoveMainMenuActiveTabToDailies() {
+    MoveMainMenuActiveTabTo(IsTabAvailable(UiTab::Activities) ? UiTab::Activities : UiTab::Daily);
+}
+
+static std::vector<MainMenuNavigationStep>& Steps() { return The<GameContext>().Get<MainMenuNavigationSteps>().Value; }
+
+void AddNavigationStep(std::string id, std::function<void()> goBack) {
+    Steps().push_back({std::move(id), std::move(goBack)});
+    The<GameContext>().Touch<MainMenuNavigationSteps>();
+}
+
+void RemoveNavigationSteps(std::string_view id) {
+    if (std::erase_if(Steps(), [id](const MainMenuNavigationStep& step) { return step.Id == id; }) == 0) return;
+    The<GameContext>().Touch<MainMenuNavigationSteps>();
+}
+
+void GoBackOneStep() {
+    if (Steps().empty()) return;
+    const MainMenuNavigationStep last = std::move(Steps().back());
+    Steps().pop_back();
+    last.GoBack();
+    The<GameContext>().Touch<MainMenuNavigationSteps>();
+}

@@ -1,0 +1,98 @@
+#include "game/menu/settings/settings_screen.h"
+
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "app/tracking/tracking.h"
+#include "engine/canvas/interface.h"
+#include "engine/device/device.h"
+#include "engine/tween/tween.h"
+#include "game/economy/widgets/no_ads.h"
+#include "game/map/music/music_feature.h"
+#include "game/map/music/music_records.h"
+#include "game/model/config/trovara_config.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
+#include "ui/modals/modal_view.h"
+#include "ui/rating/app_rating.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+
+namespace {
+
+class SettingsScreen : public ModalView {
+public:
+    void Describe(Names& names) override {
+        names("HasMusic", HasMusic)("Music", Music)("Sound", Sound)("Vibration", Vibration)("Version", Version);
+        names("Sections", Sections)("SetMusic", &SettingsScreen::SetMusic)("SetSound", &SettingsScreen::SetSound);
+        names("SetVibration", &SettingsScreen::SetVibration)("Rate", &SettingsScreen::Rate);
+        names("Restore", &SettingsScreen::Restore)("HasInstagram", HasInstagram);
+        names("Follow", &SettingsScreen::Follow);
+        names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", [] { BuyNoAds("settings_menu"); });
+    }
+
+    void OnLinked() override {
+        HasMusic = Config<TrovaraConfig>().MusicEnabled;
+        Music = !The<GameContext>().Has<MusicMuted>();
+        Sound = !The<AudioService>().IsMuted();
+        Vibration = IsVibrationEnabled();
+        HasInstagram = Config<AppConfig>().EnableInstagramButton;
+        HasNoAds = OffersNoAds();
+        NoAdsPrice = The<IapService>().GetProductPrice(Config<IapConfig>().NoAds);
+        The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
+        Version = std::string(The<Device>().App.Version);
+    }
+
+    void Show(std::function<void()> done) override {
+        ModalView::Show(std::move(done));
+        SlideIn();
+    }
+
+private:
+    // One after the other.
+    void SlideIn() {
+        constexpr double Seconds = 0.5, Between = 0.03;
+        for (int i = 0; i < Sections.ChildCount(); ++i) {
+            const Widget section = Sections.Child(i);
+            section.SetShift({On().Size().X, 0});
+            The<Tweens>().To<WidgetShift>({WhileLinked, section}, {}, Seconds).Delay(i * Between).Curve(ease::OutBack);
+        }
+    }
+
+    static void Track(const char* button, bool on) { The<Tracking>().TrackButtonClicked(button, on ? "on" : "off"); }
+
+    void SetMusic(const Act& act) {
+        SetMusicMuted(!act.On);
+        Track("music", act.On);
+    }
+    void SetSound(const Act& act) {
+        The<AudioService>().SetMuted(!act.On);
+        Track("sound", act.On);
+    }
+    void SetVibration(const Act& act) {
+        SetVibrationEnabled(act.On);
+        Track("vibration", act.On);
+        TapticFeedback(NotificationFeedback::Success);
+    }
+    void Rate() {
+        The<Tracking>().TrackButtonClicked("appstore_rating");
+        The<AppRatingService>().RateUserInitiated("settings_menu");
+    }
+
+    void Restore() {
+        The<Tracking>().TrackButtonClicked("noads_restore");
+        The<IapService>().RestorePurchases().Forget();
+    }
+    void Follow() {
+        The<Tracking>().TrackButtonClicked("instagram");
+        The<Device>().OpenLink(Localized("Links.Instagram"));
+    }
+
+    Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration;
+    Value<std::string> Version, NoAdsPrice;
+    Widget Sections;
+};
+
+}  // namespace
+
+void AddSettingsViews(Interface& interface) { interface.AddClass<SettingsScreen>("Trovara SettingsScreen"); }

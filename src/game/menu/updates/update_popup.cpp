@@ -1,0 +1,30 @@
+#include "game/menu/updates/update_popup.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "engine/canvas/interface.h"
+#include "game/map/item_records.h"
+#include "game/model/config/trovara_config.h"
+#include "ui/system_popups/force_update_popup.h"
+#include "ui/views/create_view.h"
+
+static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // starts of the game after the first
+
+ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
+    : Reactive(Added<Collected>(), [this](std::span<const GameEntity>) { CountFinds(); }) {}
+
+void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.Exists() ? Sessions.Get() + 1 : 0); }
+
+static bool AppearsIn(int session) {
+    constexpr int Once = 0, Always = -1;
+    const int every = Config<TrovaraConfig>().ForceUpdatePopupSessionsToReappear;
+    return session == 0 || every == Always || (every != Once && session % every == 0);
+}
+
+void ShowForceUpdatePopupSystem::CountFinds() {
+    const int wanted = Config<TrovaraConfig>().ForceUpdatePopupShowAfterItemsCollected;
+    if (wanted == -1 || !AppearsIn(Sessions.Get())) return;
+    if (++totalCollected == wanted) CreateGamePopup("Trovara ForceUpdatePopup");
+}
+
+void AddUpdatePopup(Interface& interface) { interface.AddClass<UpdatePopup>("Trovara ForceUpdatePopup"); }

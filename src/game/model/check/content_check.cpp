@@ -1,0 +1,184 @@
+#include "game/model/check/content_check.h"
+
+#include "app/assets/asset_files.h"
+#include "app/config/config.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
+#include "engine/canvas/texts.h"
+#include "engine/frame/folders.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/items/items.h"
+#include "game/model/levels/area_scenery.h"
+#include "game/model/levels/area_unlocks.h"
+#include "game/model/levels/level_design.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/level_variants.h"
+#include "game/model/worlds/world_data.h"
+
+#include <map>
+#include <set>
+
+namespace {
+
+class Check {
+public:
+    Check(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
+          const MapTrials& trials, Problems& problems)
+        : folders(folders), languages(languages), trials(trials), problems(problems) {
+        assets.ForEach([&](const AssetFiles::Record& record) {
+            places.emplace(record.Value, Place{record.File, std::string(record.Key)});
+        });
+    }
+
+    void All() {
+        for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) World(*world);
+        for (const auto& [key, map] : Assets<MapData>()) Map(map);
+        for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
+            for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
+        }
+        for (const auto& [key, item] : Assets<ItemData>()) Item(item);
+        for (const auto& [key, area] : Assets<AreaData>()) Scenery(area);
+    }
+
+private:
+    struct Place {
+        std::string File, Key;
+    };
+
+    // At the line where the record names the thing.
+    template <class... Args>
+    void Tell(const void* record, std::string_view thing, fmt::format_string<Args...> text, const Args&... args) {
+        const Place& place = places.at(record);
+        problems.Add(place.File, LineOf(ReadFile(place.File).value_or(""), {place.Key, thing}), "{}: {}", place.Key,
+                     fmt::vformat(text, fmt::make_format_args(args...)));
+    }
+
+    void World(const WorldData& world) {
+        if (!ids.insert("world " + world.Id).second) Tell(&world, world.Id, "another world has the id '{}'", world.Id);
+        if (!ClassicMap(world)) Tell(&world, "Maps", "has no classic map");
+        for (const AssetRef<MapData>& map : world.Maps) {
+            if (map->WorldData.Get() != &world) Tell(map.Get(), "WorldData", "belongs to world '{}'", world.Id);
+        }
+        Text(&world, world.Id, TextKey(world));
+    }
+
+    void Map(const MapData& map) {
+        if (!ids.insert("map " + map.Id).second) Tell(&map, map.Id, "another map has the id '{}'", map.Id);
+        if (!map.GameMode || !map.WorldData || map.Areas.empty()) {
+            Tell(&map, "Id", "needs a mode, a world and areas");
+            return;
+        }
+        std::set<std::string_view> areas;
+        for (const AssetRef<AreaData>& area : map.Areas) {
+            if (!areas.insert(area->Id).second) Tell(&map, area.Key, "has two areas with the id '{}'", area->Id);
+        }
+        if (map.LevelVariantsReference && !map.LevelDesignVariants.empty()) {
+            Tell(&map, "LevelDesignVariants", "plays another map's designs and needs none of its own");
+        }
+        if (VariantsCount(map) == 0 && map.ItemExclusiveLevelDesigns.empty()) Tell(&map, "Id", "has no level design");
+        for (const LevelDesignInfo& design : map.LevelDesignVariants) Spelling(map, design);
+        for (int variant = 0; variant < VariantsCount(map); ++variant) Design(map, variant);
+    }
+
+    void Spelling(const MapData& map, const LevelDesignInfo& design) {
+        const Place& place = places.at(&map);
+        const int line = LineOf(ReadFile(place.File).value_or(""), {place.Key, "LevelContentJson"});
+        LevelContentData content;
+        ReadJson(design.LevelContentJson.Text, content, problems,
+                 {.File = place.File, .FirstLine = line, .ReportUnknown = true});
+    }
+
+    void Design(const MapData& map, int variant) {
+        const LevelContentData& design = LevelContentOf(map, variant);
+        const GameModeData& mode = *map.GameMode;
+        const AssetRef<ItemListData>& list = mode.CustomItemsRef ? mode.CustomItemsRef : map.ItemsRef;
+        std::map<std::string_view, int> hidden;
+        if (list) {
+            for (const ItemData* item : AllItems(*list)) hidden.emplace(item->Id, 0);
+        }
+
+        std::vector<int> itemsInAreas;
+        for (const AssetRef<AreaData>& area : map.Areas) {
+            const AreaContentData* content = design.Find(area->Id);
+            if (!area->IsPlayable) continue;
+            itemsInAreas.push_back(content ? static_cast<int>(content->Batches[0].Collectables.size()) : 0);
+            if (!content) {
+                Tell(&map, "LevelDesignVariants", "design {} has no area '{}'", variant, area->Id);
+                continue;
+            }
+            for (const CollectableItemInfo& item : content->Batches[0].Collectables) {
+                if (const auto listed = hidden.find(item.Id); listed != hidden.end()) {
+                    ++listed->second;
+                } else {
+                    Tell(&map, item.Id, "design {}, area '{}': item '{}' is not in the item list", variant, area->Id,
+                         item.Id);
+                }
+                if (!item.Picture.empty() && !trials.HasPicture(item.Picture)) {
+                    Tell(&map, item.Picture, "design {}: there is no Picture '{}'", variant, item.Picture);
+                }
+            }
+        }
+        for (const auto& [id, count] : hidden) {
+            if (count == 0) Tell(list.Get(), id, "item '{}' is nowhere in design {} of map '{}'", id, variant, map.Id);
+            if (mode.HasPairGameplay && count != 2) {
+                Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
+            }
+        }
+        if (mode.HasAreaUnlockRequirements) Unlocks(map, itemsInAreas);
+        for (const std::string& id : trials.OutOfReach(map, variant)) {
+            Tell(&map, id, "design {}: no tap finds '{}' in one of its places", variant, id);
+        }
+    }
+
+    void Unlocks(const MapData& map, const std::vector<int>& itemsInAreas) {
+        const std::vector<int> requirements = UnlockRequirements(itemsInAreas);
+        for (std::size_t area = 1, found = 0; area < requirements.size(); ++area) {
+            found += itemsInAreas[area - 1];
+            if (requirements[area] > static_cast<int>(found)) {
+                Tell(&map, "Areas", "playable area {} never opens: it needs {} finds, but only {} can be made before",
+                     area + 1, requirements[area], found);
+            }
+        }
+    }
+
+    void Item(const ItemData& item) {
+        if (item.Id != GenericItemId) Text(&item, item.Id, TextKey(item));
+    }
+
+    void Scenery(const AreaData& area) {
+        const AreaScenery scenery = ReadScenery(folders.Made, area.AreaTemplateRef.Key, problems);
+        std::set<std::string_view> missing;
+        if (!trials.HasPicture(scenery.Background.Key)) missing.insert(scenery.Background.Key);
+        for (const SceneryThing& thing : scenery.Props) {
+            if (!trials.HasPicture(thing.Picture)) missing.insert(thing.Picture);
+        }
+        for (const std::string_view picture : missing) {
+            Tell(&area, "AreaTemplateRef", "its scenery shows '{}', which is no picture", picture);
+        }
+        Text(&area, area.Id, TextKey(area));
+    }
+
+    void Text(const void* record, std::string_view thing, const std::string& key) {
+        for (const CheckedLanguage& language : languages) {
+            if (!language.Texts->Find(key)) Tell(record, thing, "has no text '{}' in {}", key, language.Name);
+        }
+    }
+
+    const Folders& folders;
+    const std::vector<CheckedLanguage>& languages;
+    const MapTrials& trials;
+    Problems& problems;
+    std::map<const void*, Place> places;
+    std::set<std::string> ids;
+};
+
+}  // namespace
+
+void CheckMaps(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
+               const MapTrials& trials, Problems& problems) {
+    Check(assets, folders, languages, trials, problems).All();
+}

@@ -1,0 +1,89 @@
+#include "game/model/check/content_check.h"
+
+#include "app/assets/asset_files.h"
+#include "base/files/files.h"
+#include "base/records/fields.h"
+#include "engine/canvas/texts.h"
+#include "engine/frame/folders.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_data.h"
+#include "game/model/worlds/world_data.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+struct Table : Texts {
+    std::map<std::string, std::string, std::less<>> Rows;
+    const std::string* Find(std::string_view key) const override {
+        const auto row = Rows.find(key);
+        return row == Rows.end() ? nullptr : &row->second;
+    }
+};
+
+}  // namespace
+
+TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
+    const std::string folder = testing::TempDir() + fmt::format("content_check_test.{}", getpid());
+    const auto write = [&](const std::string& file, std::string_view text) {
+        std::filesystem::create_directories(std::filesystem::path(folder + "/" + file).parent_path());
+        WriteFile(folder + "/" + file, text);
+    };
+    write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true}})");
+    write("worlds/w.json", R"({"park": {"Id": "park", "Maps": ["park"]}, "sea": {"Id": "sea", "Maps": ["park"]}})");
+    write("maps/m.json", R"({
+        "park": {"Id": "park", "GameMode": "Classic", "WorldData": "park", "ItemsRef": "park",
+            "Areas": ["lawn", "fair", "sea"],
+            "LevelDesignVariants": [{"LevelContentJson": {"Areas": [
+                {"Id": "lawn", "Batches": [{"Collectables": [{"Id": "bell"},
+                    {"Id": "crown"}]}]},
+                {"Id": "sea", "Batch": 1}]}}]}})");
+    write("areas/a.json", R"({"lawn": {"Id": "lawn", "AreaTemplateRef": "lawn"},
+                              "fair": {"Id": "fair", "AreaTemplateRef": "fair"},
+                              "sea": {"Id": "sea", "AreaTemplateRef": "lawn"}})");
+    write("items/i.json", R"({"bell": {"Id": "bell", "LocName": "bell"}, "key": {"Id": "key", "LocName": "key"}})");
+    write("item-lists/l.json", R"({"park": {"Items": ["bell", "key"]}})");
+    write("scenery/fair.json", R"({"Background": "oak", "Props": []})");
+    write("scenery/lawn.json", R"({"Background": "lawn", "Props": [{"Picture": "elm"}]})");
+
+    AssetFiles assets;
+    assets.Add<GameModeData>("modes");
+    assets.Add<WorldData>("worlds");
+    assets.Add<MapData>("maps");
+    assets.Add<AreaData>("areas");
+    assets.Add<ItemData>("items");
+    assets.Add<ItemListData>("item-lists");
+    Problems problems;
+    assets.Read({folder}, problems);
+    TrovaraConfig config{.Worlds = {{"park"}, {"sea"}}, .UnlockRequirements_3_Areas_Default = {2, 3}};
+    assets.Link(TypeOf<TrovaraConfig>(), &config, "config", problems);
+    ASSERT_EQ(problems.Text(), "");
+
+    const Provide<const TrovaraConfig> configHere{config};
+    const TrovaraProgressionConfig progression;
+    const Provide<const TrovaraProgressionConfig> progressionHere{progression};
+    Table german;
+    for (const char* key : {"Worlds.park", "Worlds.sea", "Areas.lawn", "Areas.sea", "Objects.bell"}) {
+        german.Rows[fmt::format("Trovara.{}.Name", key)] = "...";
+    }
+    const MapTrials trials{.HasPicture = [](std::string_view name) { return name != "oak"; },
+                           .OutOfReach = [](const MapData&, int) { return std::vector<std::string>{"bell"}; }};
+    CheckMaps(assets, {.Made = folder}, {{"German", &german}}, trials, problems);
+    std::filesystem::remove_all(folder);
+
+    std::string told = problems.Text();
+    while (told.find(folder + "/") != told.npos) told.erase(told.find(folder + "/"), folder.size() + 1);
+    EXPECT_EQ(told, R"(maps/m.json:2: park: belongs to world 'sea'
+maps/m.json:7: Areas[1].Batch: AreaContentData has no such field
+maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
+maps/m.json:4: park: design 0 has no area 'fair'
+item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
+maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
+maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
+items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
+areas/a.json:2: fair: its scenery shows 'oak', which is no picture
+areas/a.json:2: fair: has no text 'Trovara.Areas.fair.Name' in German)");
+}

@@ -1,0 +1,48 @@
+#include "game/model/levels/area_unlocks.h"
+
+#include "app/config/config.h"
+#include "base/core/log.h"
+#include "base/text/text.h"
+#include "game/model/config/trovara_config.h"
+
+#include <algorithm>
+#include <numeric>
+
+static const Logger logger{"AreaUnlocks"};
+
+namespace {
+
+std::vector<int> Configured(const std::vector<int>& usual, const std::string& remote) {
+    if (remote.empty()) return usual;
+    std::vector<int> requirements;
+    for (const std::string_view part : Split(remote)) {
+        if (int finds = 0; FromText(Trimmed(part), finds)) requirements.push_back(finds);
+    }
+    // One of another length would open areas that this map does not have.
+    if (requirements.size() == usual.size() && Split(remote).size() == usual.size()) return requirements;
+    logger.Error("Unable to setup Unlock Requirements for Areas count {}... Given RC value: {}", usual.size(), remote);
+    return usual;
+}
+
+}  // namespace
+
+std::vector<int> UnlockRequirements(const std::vector<int>& itemsInAreas) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const std::size_t areas = itemsInAreas.size();
+    std::vector<int> requirements;
+    if (areas == 3) {
+        requirements = Configured(config.UnlockRequirements_3_Areas_Default, config.UnlockRequirements_3_Areas);
+    } else if (areas == 4) {
+        requirements = Configured(config.UnlockRequirements_4_Areas_Default, config.UnlockRequirements_4_Areas);
+    } else {
+        // Spread evenly, but never more than what can be found by then.
+        const int total = std::accumulate(itemsInAreas.begin(), itemsInAreas.end(), 0);
+        for (std::size_t i = 1, found = 0; i < areas; ++i) {
+            found += itemsInAreas[i - 1];
+            requirements.push_back(std::min(static_cast<int>(found), static_cast<int>(i * total / areas)));
+        }
+    }
+    requirements.insert(requirements.begin(), 0);
+    requirements.resize(areas);
+    return requirements;
+}

@@ -1,0 +1,30 @@
+#include "game/model/levels/level_design.h"
+
+#include <algorithm>
+
+const AreaContentData* LevelContentData::Find(std::string_view areaId) const {
+    const auto found = std::ranges::find(Areas, areaId, &AreaContentData::Id);
+    return found == Areas.end() ? nullptr : &*found;
+}
+
+std::vector<CollectableGroupInfo> GroupsOf(const BatchContentData& batch) {
+    std::vector<CollectableGroupInfo> groups;
+    for (const CollectableItemInfo& item : batch.Collectables) {
+        auto group = std::ranges::find(groups, item.Id, &CollectableGroupInfo::CollectableId);
+        if (group == groups.end()) group = groups.insert(group, {item.Id});
+        ++group->CollectableCount;
+    }
+    return groups;
+}
+
+int ItemsCount(const AreaContentData& area) {
+    int count = 0;
+    for (const BatchContentData& batch : area.Batches) count += static_cast<int>(batch.Collectables.size());
+    return count;
+}
+
+int ItemsCount(const LevelContentData& content) {
+    int count = 0;
+    for (const AreaContentData& area : content.Areas) count += ItemsCount(area);
+    return count;
+}

@@ -1,0 +1,44 @@
+#include "game/model/products/boosters.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "base/containers/lists.h"
+#include "base/text/text.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/products/product_data.h"
+
+const BoosterData* FindBooster(ConsumableType type) {
+    const AssetRef<ConsumableListData>& all = Config<TrovaraConfig>().AllBoosters;
+    if (!all) return nullptr;
+    for (const AssetRef<BoosterData>& booster : all->Consumables) {
+        if (booster->Type == type) return booster.Get();
+    }
+    return nullptr;
+}
+
+std::string FilledDescription(const BoosterData& booster) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    if (booster.Type == ConsumableType::Darts) return FormatText(booster.Description, {config.DartsTargetsCount});
+    if (booster.Type == ConsumableType::Compass) return FormatText(booster.Description, {config.CompassDuration});
+    return booster.Description;
+}
+
+const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version) {
+    const auto product = std::ranges::find(booster.Products, type, &BoosterProduct::Type);
+    if (product == booster.Products.end() || product->ProductVariants.empty()) return nullptr;
+    const AssetRef<ProductData>* wanted = At(product->ProductVariants, version);
+    const ProductData* found = (wanted ? *wanted : product->ProductVariants.front()).Get();
+    return found->IsEnabled ? found : nullptr;
+}
+
+const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, ProductBuyMethod method) {
+    for (const BoosterProduct& product : booster.Products) {
+        if (product.Type != type) continue;
+        for (const AssetRef<ProductData>& variant : product.ProductVariants) {
+            if (variant->IsEnabled && variant->BuyMethod == method) return variant.Get();
+        }
+    }
+    return nullptr;
+}

@@ -1,0 +1,209 @@
+// What the player can own, spend and be given: boosters, currencies, and the bundles that chests and conditions pay.
+#pragma once
+
+#include "base/math/math.h"
+#include "base/records/asset_ref.h"
+#include "base/records/choice.h"
+
+#include <string>
+#include <vector>
+
+class View;
+struct ConsumableCollectableDismissConditionsData;
+struct ConsumableCollectableSpawnerData;
+struct Picture;
+struct ProductData;
+struct TimeLimitedEventData;
+struct TutorialData;
+
+// The numbers are saved, and their ranges carry meaning.
+enum class ConsumableType {
+    None = 0,
+    Compass = 100,
+    Hourglass = 101,
+    MagnifyingGlass = 102,
+    Darts = 103,
+    Lantern = 104,
+    Halloween_Ticket = 200,
+    Christmas_Ticket = 201,
+    Valentine_Ticket = 202,
+    StPatrick_Ticket = 203,
+    Spring_Ticket = 204,
+    Summer_Ticket = 205,
+    Greece_Premium_Map_Unlock_Item = 250,
+    Inca_Premium_Map_Unlock_Item = 251,
+    Caribbean_Premium_Map_Unlock_Item = 252,
+    Vikings_Premium_Map_Unlock_Item = 253,
+    Toys_Premium_Map_Unlock_Item = 254,
+    Prehistoric_Premium_Map_Unlock_Item = 255,
+    Farm_Premium_Map_Unlock_Item = 256,
+    Energy = 300,
+    HiddenCoin = 400,
+    BattlePassToken = 500,
+};
+
+constexpr bool IsBetween(ConsumableType type, int first, int last) {
+    return static_cast<int>(type) >= first && static_cast<int>(type) <= last;
+}
+constexpr bool IsBoosterType(ConsumableType type) { return IsBetween(type, 100, 199); }
+constexpr bool IsEventTicketType(ConsumableType type) { return IsBetween(type, 200, 249); }
+constexpr bool IsPremiumItemType(ConsumableType type) { return IsBetween(type, 250, 299); }
+constexpr bool IsCurrencyType(ConsumableType type) { return IsBetween(type, 200, 499); }
+
+struct ConsumableDisplayData {
+    Color MainColor, SecondaryColor, OutlineColor;
+    bool IsFlyingElementDifferent = false;
+    AssetRef<Picture> FlyingElementIcon;  // flies to the HUD in place of the icon
+};
+
+struct ConsumableData {
+    ConsumableType Type = ConsumableType::None;
+    AssetRef<Picture> Icon;
+    std::string Name, Description;
+    // How it also lies about on maps; none where it does not.
+    AssetRef<::ConsumableCollectableSpawnerData> ConsumableCollectableSpawnerData;
+    AssetRef<ConsumableCollectableDismissConditionsData> DismissConditionsData;
+    AssetRef<ConsumableDisplayData> DisplayData;
+};
+
+enum class BoosterProductType {
+    Custom = 0,
+    Small = 1,
+    Medium = 2,
+    Big = 3,
+    Giant = 4,
+    BoosterMix = 10,
+    Offer = 15,
+    RV = 20,
+    Currency = 30,
+    Small_Bigger = 100,
+    No_Ads = 110,
+};
+struct BoosterProduct {
+    BoosterProductType Type = BoosterProductType::Custom;
+    std::vector<AssetRef<ProductData>> ProductVariants;  // by version
+};
+
+struct BoosterData : ConsumableData {
+    bool HasCountdown = false;
+    bool UsableDuringActiveBooster = false;
+    AssetRef<Picture> IconBase, IconFront;  // of its button
+    AssetRef<::TutorialData> TutorialData;
+    AssetRef<TimeLimitedEventData> AvailableDuringEventData;  // usable only while it runs
+    bool CanOpenShopWhenRunOut = true;
+    std::vector<BoosterProduct> Products;
+};
+
+struct ConsumableCurrencyData : ConsumableData {
+    std::vector<AssetRef<ProductData>> Products;
+    float IconScale = 1;  // in the shop
+    bool DisplayFreeLabelInBundles = false;
+};
+
+struct ConsumableListData {
+    std::vector<AssetRef<BoosterData>> Consumables;
+};
+
+// Something owned once.
+struct NonConsumableData {
+    std::string Id;
+    AssetRef<Picture> Icon;
+    std::string Name, Description;
+};
+
+enum class BuyType { Free, Rv, Currency, IAP };
+
+struct BuyCost {
+    ::BuyType BuyType = ::BuyType::Free;
+    AssetRef<ConsumableCurrencyData> CurrencyData;
+    int CurrencyAmount = 0;
+    AssetRef<View> NotEnoughCurrencyPopupAssetRef;
+    AssetRef<ProductData> IapProduct;
+};
+
+// A kind of reward.
+struct RewardData {
+    std::string Name;
+    AssetRef<Picture> Icon;
+    std::string Currency;  // as the wallet calls it: coins are "GC"
+};
+
+struct ChestDisplayData {
+    AssetRef<Picture> ChestOn, ChestOff;
+};
+
+// One line of what is given: a kind of reward, and how much of it.
+struct ProductReward {
+    AssetRef<::RewardData> RewardData;
+    int Amount = 0;
+    bool ChangeForCoinMultiplier = false;  // where coins may be multiplied, this is offered instead:
+    int CoinMultiplierAmount = 0;
+};
+
+// Paid by a mode when a map is completed. Both must be there to count.
+struct GameModeRewardData {
+    std::vector<ProductReward> Rewards;
+    AssetRef<ChestDisplayData> ChestDisplay;
+
+    bool IsFilled() const { return !Rewards.empty() && ChestDisplay; }
+};
+
+template <class F>
+void Fields(F& f, ConsumableDisplayData& d) {
+    f("MainColor", d.MainColor), f("SecondaryColor", d.SecondaryColor), f("OutlineColor", d.OutlineColor);
+    f("IsFlyingElementDifferent", d.IsFlyingElementDifferent), f("FlyingElementIcon", d.FlyingElementIcon);
+}
+template <class F>
+void Fields(F& f, ConsumableData& c) {
+    f("Type", c.Type), f("Icon", c.Icon), f("Name", c.Name), f("Description", c.Description);
+    f("ConsumableCollectableSpawnerData", c.ConsumableCollectableSpawnerData);
+    f("DismissConditionsData", c.DismissConditionsData), f("DisplayData", c.DisplayData);
+}
+template <class F>
+void Fields(F& f, BoosterProduct& p) {
+    f("Type", p.Type), f("ProductVariants", p.ProductVariants);
+}
+template <class F>
+void Fields(F& f, BoosterData& b) {
+    Fields(f, static_cast<ConsumableData&>(b));
+    f("HasCountdown", b.HasCountdown), f("UsableDuringActiveBooster", b.UsableDuringActiveBooster);
+    f("IconBase", b.IconBase), f("IconFront", b.IconFront), f("TutorialData", b.TutorialData);
+    f("AvailableDuringEventData", b.AvailableDuringEventData), f("CanOpenShopWhenRunOut", b.CanOpenShopWhenRunOut);
+    f("Products", b.Products);
+}
+template <class F>
+void Fields(F& f, ConsumableCurrencyData& c) {
+    Fields(f, static_cast<ConsumableData&>(c));
+    f("Products", c.Products), f("IconScale", c.IconScale);
+    f("DisplayFreeLabelInBundles", c.DisplayFreeLabelInBundles);
+}
+template <class F>
+void Fields(F& f, ConsumableListData& l) {
+    f("Consumables", l.Consumables);
+}
+template <class F>
+void Fields(F& f, NonConsumableData& n) {
+    f("Id", n.Id), f("Icon", n.Icon), f("Name", n.Name), f("Description", n.Description);
+}
+template <class F>
+void Fields(F& f, BuyCost& c) {
+    f("BuyType", c.BuyType), f("CurrencyData", c.CurrencyData), f("CurrencyAmount", c.CurrencyAmount);
+    f("NotEnoughCurrencyPopupAssetRef", c.NotEnoughCurrencyPopupAssetRef), f("IapProduct", c.IapProduct);
+}
+template <class F>
+void Fields(F& f, RewardData& r) {
+    f("Name", r.Name), f("Icon", r.Icon), f("Currency", r.Currency);
+}
+template <class F>
+void Fields(F& f, ChestDisplayData& c) {
+    f("ChestOn", c.ChestOn), f("ChestOff", c.ChestOff);
+}
+template <class F>
+void Fields(F& f, ProductReward& r) {
+    f("RewardData", r.RewardData), f("Amount", r.Amount), f("ChangeForCoinMultiplier", r.ChangeForCoinMultiplier);
+    f("CoinMultiplierAmount", r.CoinMultiplierAmount);
+}
+template <class F>
+void Fields(F& f, GameModeRewardData& r) {
+    f("Rewards", r.Rewards), f("ChestDisplay", r.ChestDisplay);
+}

@@ -1,0 +1,113 @@
+#include "game/model/progression/game_mode_rules.h"
+
+#include "app/config/config.h"
+#include "base/core/enums.h"
+#include "base/text/text.h"
+#include "game/level/tutorial/tutorial_data.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_loading_options.h"
+#include "game/model/worlds/map_user_data.h"
+#include "ui/texts/localization.h"
+
+#include <cmath>
+
+namespace {
+
+const TrovaraConfig& Settings() { return Config<TrovaraConfig>(); }
+
+bool IsTimed(GameMode mode) { return IsModeOrEquivalent(mode, GameMode::Time); }
+
+}  // namespace
+
+const GameModeData* FindMode(GameMode type) {
+    for (const AssetRef<GameModeData>& mode : Settings().GameModes) {
+        if (mode->Type == type) return mode.Get();
+    }
+    return nullptr;
+}
+
+std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode) {
+    std::vector<const GameModeData*> modes;
+    for (const AssetRef<GameModeData>& other : Settings().GameModes) {
+        const bool isKnownAnyway = IsModeOrEquivalent(other->Type, GameMode::EliteHunt) && IsEliteHuntFeatureUnlocked();
+        if (other->UnlockRequirement.Get() == &mode && !isKnownAnyway) modes.push_back(other.Get());
+    }
+    return modes;
+}
+
+std::string TextKey(const GameModeData& mode, std::string_view of) {
+    return fmt::format("Trovara.Modes.{}.{}", mode.Id, of);
+}
+
+std::string UnderscoreTypeName(GameMode mode) { return UnderscoreCase(NameOf(mode)); }
+
+std::string CodeName(const GameModeData& mode) {
+    return IsSpecial(mode.Type) ? ReplaceFirst(mode.Id, "Special_", "") : mode.Id;
+}
+
+std::string TutorialDescriptionFormatted(const GameModeData& mode) {
+    const std::string color = ToText(mode.UiColor).substr(0, 7);
+    std::string text = Localized(mode.TutorialDescription);
+    while (text.find("{color}") != text.npos) text = ReplaceFirst(text, "{color}", color);
+    return text;
+}
+
+std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy) {
+    const auto either = [](const std::string& own, const char* usual) { return own.empty() ? usual : own; };
+    if (IsSpecial(mode.Type)) return "MapResultPopup SpecialMode Success";
+    if (mode.Type == GameMode::Hard) return "MapResultPopup HardMode Success";
+    if (!newContentUnlocked) return either(mode.MapCompletePopupOverride, "MapCompletePopup");
+    if (isPlayingHuntFrenzy) return "MapCompleteUnlockPopup_HuntFrenzy";
+    return either(mode.MapCompleteUnlockPopupOverride, "MapCompleteUnlockPopup");
+}
+
+std::string TimeoutPopup(const GameModeData& mode) {
+    if (IsSpecial(mode.Type)) return "MapResultPopup SpecialMode Failure";
+    if (mode.Type == GameMode::Hard) return "MapResultPopup HardMode Failure";
+    return "TimeModeTimeoutPopup";
+}
+
+static Persistent<bool> ModeTutorialDone(const GameModeData& mode) {
+    const bool isShared = mode.IsSharingTutorialKey && mode.ModeForTutorial;
+    return saved::ModeTutorialDone[isShared ? mode.ModeForTutorial->Id : mode.Id];
+}
+
+bool IsTutorialComplete(const GameModeData& mode) {
+    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Settings().IntroTutorial->Id].Get();
+    return !mode.HasTutorial || ModeTutorialDone(mode).Get();
+}
+
+void SetTutorialComplete(const GameModeData& mode) { ModeTutorialDone(mode).Set(true); }
+
+bool WaitsForStart(const GameModeData& mode) {
+    return mode.ForcePauseTimerOnStart || (mode.HasTapToStartUI && (!mode.HasTutorial || IsTutorialComplete(mode)));
+}
+
+float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {
+    if (options && options->TimerSeconds >= 0) return static_cast<float>(options->TimerSeconds);
+    if (IsTimed(mode.Type)) return static_cast<float>(Settings().TimeModeMinutes * 60);
+    if (mode.Type == GameMode::SpecialThief) return static_cast<float>(Settings().ThiefModeTimerSeconds);
+    if (mode.Type == GameMode::SpecialBalloons) return static_cast<float>(Settings().BalloonModeTimerSeconds);
+    if (IsSpecial(mode.Type)) return static_cast<float>(Settings().CleanupModeTimerSeconds);
+    if (mode.Type == GameMode::Hard) return static_cast<float>(Settings().HardModeTimerSeconds);
+    return 0;
+}
+
+float InitialTimerValue(const GameModeData& mode, const MapLoadingOptions* options) {
+    return mode.TimerType == TimerType::Countdown ? TotalTimerSeconds(mode, options) : 0;
+}
+
+int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options) {
+    if (mode.UseHourglassPercentSeconds && options && options->TimerSeconds >= 0) {
+        const float share = mode.HourglassPercentSeconds * static_cast<float>(options->TimerSeconds);
+        return 5 * static_cast<int>(std::ceil(share / 5));
+    }
+    if (mode.Type == GameMode::SpecialThief) return Settings().ThiefModeRvAddSeconds;
+    if (mode.Type == GameMode::SpecialBalloons) return Settings().BalloonModeRvAddSeconds;
+    if (IsSpecial(mode.Type)) return Settings().CleanupModeRvAddSeconds;
+    if (mode.Type == GameMode::Hard) return Settings().HardModeRvAddSeconds;
+    return IsTimed(mode.Type) ? Settings().TimeModeRvAddSeconds : 0;
+}

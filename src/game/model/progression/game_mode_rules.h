@@ -1,0 +1,29 @@
+// What follows from a mode's record.
+#pragma once
+
+#include "game/model/modes/game_mode.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct GameModeData;
+struct MapLoadingOptions;
+
+const GameModeData* FindMode(GameMode type);  // null where it is not configured
+std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode);
+
+std::string TextKey(const GameModeData& mode, std::string_view of = "Name");  // or "Text"
+std::string UnderscoreTypeName(GameMode mode);                                // elite_hunt_night
+std::string CodeName(const GameModeData& mode);
+std::string TutorialDescriptionFormatted(const GameModeData& mode);
+std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);
+std::string TimeoutPopup(const GameModeData& mode);
+bool IsTutorialComplete(const GameModeData& mode);
+void SetTutorialComplete(const GameModeData& mode);  // one that has a popup
+bool WaitsForStart(const GameModeData& mode);        // the timer stands until the player begins
+
+// Seconds. What a load asks for goes before the mode's own; the modes with a configuration of their own add theirs.
+float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options);
+float InitialTimerValue(const GameModeData& mode, const MapLoadingOptions* options);
+int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options);  // by an hourglass

@@ -1,0 +1,38 @@
+// In which order worlds open, and the modes that belong to each order: at night ClassicNight stands for Classic.
+#pragma once
+
+#include "base/records/asset_ref.h"
+#include "game/model/modes/game_mode.h"
+
+#include <vector>
+
+struct WorldData;
+
+struct ProgressionGameMode {
+    GameMode Mode = GameMode::Classic;
+    GameMode EquivalentOnDefaultProgression = GameMode::Classic;
+};
+
+struct ProgressionEntry {
+    ::ProgressionType ProgressionType = ::ProgressionType::Default;
+    std::vector<ProgressionGameMode> ModesOnProgression;
+    std::vector<AssetRef<WorldData>> WorldsOnProgression;  // the default one has the worlds of the master configuration
+};
+
+struct TrovaraProgressionConfig {
+    std::vector<ProgressionEntry> ProgressionsData;  // the first is the main one
+};
+
+template <class F>
+void Fields(F& f, ProgressionGameMode& m) {
+    f("Mode", m.Mode), f("EquivalentOnDefaultProgression", m.EquivalentOnDefaultProgression);
+}
+template <class F>
+void Fields(F& f, ProgressionEntry& e) {
+    f("ProgressionType", e.ProgressionType), f("ModesOnProgression", e.ModesOnProgression);
+    f("WorldsOnProgression", e.WorldsOnProgression);
+}
+template <class F>
+void Fields(F& f, TrovaraProgressionConfig& c) {
+    f("ProgressionsData", c.ProgressionsData);
+}

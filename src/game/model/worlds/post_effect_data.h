@@ -1,0 +1,41 @@
+// How a mode changes the picture of its maps: without colour, by night.
+#pragma once
+
+#include <vector>
+
+#include "base/records/asset_ref.h"
+#include "engine/draw/color_grade.h"
+
+struct MapData;
+struct WorldData;
+
+struct PostEffect {
+    ColorGrade Grade;
+    float Blur = 0;  // its standard deviation on a screen 1080 wide, up to 15
+    friend bool operator==(const PostEffect&, const PostEffect&) = default;
+};
+
+struct PostEffectData {
+    struct VolumeOverride {
+        AssetRef<WorldData> WorldDataRef;
+        PostEffect VolumeProfile;
+    };
+    PostEffect DefaultVolumeProfile;
+    std::vector<VolumeOverride> VolumeOverrides;  // the first that names the map's world
+};
+
+// Nothing where the map's mode, or there is no map, wants none.
+PostEffect PostEffectOf(const MapData* map);
+
+template <class F>
+void Fields(F& f, PostEffect& e) {
+    f("Grade", e.Grade), f("Blur", e.Blur);
+}
+template <class F>
+void Fields(F& f, PostEffectData::VolumeOverride& o) {
+    f("WorldDataRef", o.WorldDataRef), f("VolumeProfile", o.VolumeProfile);
+}
+template <class F>
+void Fields(F& f, PostEffectData& d) {
+    f("DefaultVolumeProfile", d.DefaultVolumeProfile), f("VolumeOverrides", d.VolumeOverrides);
+}

@@ -1,0 +1,20 @@
+#include "game/model/worlds/world_data.h"
+
+#include "app/config/config.h"
+#include "base/text/text.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+
+std::string TextKey(const WorldData& world) { return fmt::format("Trovara.Worlds.{}.Name", world.Id); }
+std::string TextKey(const AreaData& area) { return fmt::format("Trovara.Areas.{}.Name", area.Id); }
+
+Vec2 PositionOf(const AreaData& area) {
+    const Vec2 place{static_cast<float>(area.GridPosition.X), static_cast<float>(-area.GridPosition.Y)};
+    return place * Config<TrovaraConfig>().AreaSize;
+}
+
+const GameModeData& ModeOf(const MapData& map) {
+    static const GameModeData plain;
+    if (map.GameModeOverride) return *map.GameModeOverride;
+    return map.GameMode ? *map.GameMode : plain;
+}

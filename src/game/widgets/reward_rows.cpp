@@ -1,9 +1,0 @@
-#include "game/widgets/reward_rows.h"
-
-#include "game/content/consumable_data.h"
-
-std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards) {
-    std::vector<RewardRow> rows;
-    for (const ProductReward& reward : rewards) rows.push_back({reward.RewardData->Icon.Key, reward.Amount});
-    return rows;
-}

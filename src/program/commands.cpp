@@ -1,0 +1,18 @@
+#include "app/data/commands.h"
+#include "app/startup/commands.h"
+#include "game/commands.h"
+#include "game/map/taps/tap_item_command.h"
+#include "program/lists.h"
+#include "ui/commands.h"
+#include "ui/debug/debug_panel.h"
+#include "ui/modals/commands.h"
+
+void AddAllCommands(ScriptPlayer& player) {
+    AddStartCommands(player);
+    AddDataCommands(player);
+    AddModalCommands(player);
+    AddInterfaceCommands(player);
+    AddDebugCommands(player);
+    AddGameCommands(player);
+    AddTapItemCommand(player);
+}

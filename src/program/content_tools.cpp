@@ -1,0 +1,101 @@
+#include "program/content_tools.h"
+
+#include "app/assets/asset_files.h"
+#include "app/config/configs.h"
+#include "app/config/loaders.h"
+#include "app/config/remote_values.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
+#include "engine/canvas/checker.h"
+#include "engine/canvas/interface.h"
+#include "engine/draw/atlas_format.h"
+#include "engine/draw/picture.h"
+#include "engine/frame/engine.h"
+#include "engine/scene/templates.h"
+#include "engine/sound/audio.h"
+#include "game/map/taps/tap_check.h"
+#include "game/model/check/content_check.h"
+#include "program/lists.h"
+#include "ui/texts/text_table.h"
+
+#include <set>
+
+namespace {
+
+struct Authored {
+    AssetFiles Assets;
+    ::Configs Configs;
+
+    Authored() {
+        AddAllAssets(Assets);
+        AddAllConfigs(Configs);
+    }
+};
+
+// Of all worlds: the game never has them all at once.
+std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atlas, Problems& problems) {
+    std::set<std::string, std::less<>> names;
+    for (const auto& entry : std::filesystem::directory_iterator(atlas)) {
+        const std::string file = entry.path();
+        if (entry.path().extension() != ".json") continue;
+        AtlasIndex index;
+        ReadJson(ReadFile(file).value_or(""), index, problems, {.File = file});
+        for (AtlasPicture& picture : index.Pictures) names.insert(std::move(picture.Name));
+    }
+    return names;
+}
+
+}  // namespace
+
+int CheckContent(const Folders& folders) {
+    const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+    Problems problems;
+    The<Pictures>().Load("interface");
+    AddAllThings(The<Templates>());
+    ReadThings(folders, problems);
+    AddAllViews(The<Interface>());
+    The<Interface>().Load(folders.Content / "interface");
+
+    Authored authored;
+    const auto pictures = PictureNames(folders.Made / "atlas", problems);
+    authored.Assets.CheckWith("Picture", [&](std::string_view key) { return pictures.contains(key); });
+    authored.Assets.CheckWith("Object", [](std::string_view key) { return The<Templates>().Has(key); });
+    authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
+    authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
+    ReadContent(folders, authored.Assets, authored.Configs, problems);
+
+    const std::vector<std::string> languages = TextLanguages(folders.Content);
+    std::vector<TextTable> tables;
+    for (const std::string& language : languages) {
+        tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
+    }
+    for (std::size_t i = 1; i < tables.size(); ++i) {
+        for (const std::string_view key : tables[0].Keys()) {
+            if (!tables[i].Find(key)) problems.Add("texts/" + languages[i], 0, "'{}' is missing", key);
+        }
+    }
+    std::vector<CheckedLanguage> checked;
+    for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
+    const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
+                           .OutOfReach = ItemsOutOfReach};
+    CheckMaps(authored.Assets, folders, checked, trials, problems);
+
+    std::vector<std::string> all = problems.Lines();
+    for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));
+    for (const std::string& problem : all) std::printf("%s\n", problem.c_str());
+    return !all.empty();
+}
+
+int PrintConfigs(const Folders& folders, std::string_view name) {
+    Authored authored;
+    Configs& configs = authored.Configs;
+    Problems problems;
+    ReadContent(folders, authored.Assets, configs, problems);
+    configs.Refresh(ReadRemoteValues(folders.Data / "remote.json"));
+
+    for (const std::string_view each : name == "all" ? configs.Names() : std::vector{name}) {
+        std::fputs(configs.Describe(each).c_str(), stdout);
+    }
+    for (const std::string& problem : problems.Lines()) std::fprintf(stderr, "%s\n", problem.c_str());
+    return problems.Any();
+}

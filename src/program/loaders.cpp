@@ -1,0 +1,176 @@
+// All loaders of the start-up. Who waits for whom decides when each starts; their order here breaks ties.
+#include "app/config/loaders.h"
+#include "app/assets/asset_files.h"
+#include "app/config/configs.h"
+#include "app/data/loaders.h"
+#include "app/device/loaders.h"
+#include "app/downloads/cdn_service.h"
+#include "app/startup/loaders.h"
+#include "app/systems/app_systems.h"
+#include "app/systems/game_switcher_service.h"
+#include "app/systems/safe_area.h"
+#include "base/core/log.h"
+#include "engine/device/journal.h"
+#include "engine/frame/folders.h"
+#include "engine/scene/templates.h"
+#include "game/trovara.h"
+#include "program/lists.h"
+#include "services/ads/ad_service.h"
+#include "services/analytics/analytics_on_desk.h"
+#include "services/attribution/attribution.h"
+#include "services/lifetime_value/lifetime_value.h"
+#include "services/platform/platform_services.h"
+#include "services/purchases/iap_service.h"
+#include "ui/loading/prewarm.h"
+#include "ui/rating/app_rating.h"
+#include "ui/sound/sounds.h"
+#include "ui/system_popups/reachability_popup.h"
+#include "ui/texts/localization.h"
+#include "ui/timers/timers.h"
+#include "ui/views/views.h"
+
+static Logger logger{"Content"};
+
+namespace {
+
+// Others wait for it, but it is there from the first frame on.
+void IsThere(Loading&) {}
+
+// Stands in for what is not built yet: answers at once.
+void StandIn(Loading& loading) { The<Journal>().Write("{}: nothing to do yet", loading.Id); }
+
+void LoadConfigs(Loading& loading) {
+    AssetFiles& assets = loading.Make<AssetFiles>();
+    Configs& configs = loading.Make<Configs>();
+    AddAllAssets(assets);
+    AddAllConfigs(configs);
+    Problems problems;
+    AddAllThings(The<Templates>());
+    ReadThings(The<const Folders>(), problems);
+    ReadContent(The<const Folders>(), assets, configs, problems);
+    if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
+    loading.Make<CdnService>();
+}
+
+void CreateAppSystems(Loading& loading) {
+    CreateViews(loading);
+    AddAllSystems(loading.Make<AppSystems>());
+    loading.Make<TimerService>();
+}
+
+// Whoever answers them comes later, or never.
+void CreateUiServices(Loading& loading) {
+    loading.Make<AdService>();
+    loading.Make<IapService>();
+    loading.Make<AppRatingService>();
+}
+
+void StartGame(Loading& loading) {
+    std::vector<std::unique_ptr<IGame>> games;
+    games.push_back(std::make_unique<Trovara>());
+    loading.Make<GameSwitcherService>(std::move(games));
+}
+
+}  // namespace
+
+std::vector<Loader> AllLoaders() {
+    return {
+        {.Id = "disable_splash_screen",
+         .After = {"ltv_service", "create_iap_service", "ShowAppOpenAds"},
+         .Before = {"check_notifications_permissions_ui"},
+         .Load = DisableSplashScreen},
+        {.Id = "remote_config_async", .After = {"init_fendral", "configs_keyedassets"}, .Load = LoadRemoteValues},
+        {.Id = "init_fendral", .IsEssential = true, .Load = InitFendral},
+        {.Id = "analytics_async", .Load = ConnectAnalytics},
+        {.Id = "keyedassets_async", .IsEssential = true, .Load = LoadKeyedAssets},
+        {.Id = "configs_keyedassets", .After = {"keyedassets_async"}, .IsEssential = true, .Load = LoadConfigs},
+        {.Id = "locale_service_async", .After = {"init_fendral"}, .Load = CreateLocaleService},
+        {.Id = "create_ads_async",
+         .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
+                   "create_tracking", "ui_async", "local_backend_user_data_async", "remote_config_async"},
+         .Load = CreateAds},
+        {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = StandIn},
+        {.Id = "initialize_analytics",
+         .After = {"analytics_async", "init_first_session", "create_tracking", "init_fendral"},
+         .Load = OpenTracking},
+        {.Id = "initialize_ads",
+         .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
+         .Load = StandIn},
+        {.Id = "stage_services_async", .Load = StartOnlineServices},
+        {.Id = "stage_crash_reporter", .Load = StartCrashReports},
+        {.Id = "ltv_service",
+         .After = {"create_tracking", "local_backend_user_data_async"},
+         .Load = ReportLifetimeValue},
+        {.Id = "init_app_install", .After = {"init_fendral"}, .Load = InitAppInstall},
+        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = IsThere},
+        {.Id = "init_first_session", .After = {"init_fendral"}, .Load = InitFirstSession},
+        {.Id = "init_notifications", .After = {"init_fendral"}, .Load = InitNotifications},
+        {.Id = "create_iap_service",
+         .After = {"configs_keyedassets", "create_tracking", "init_fendral", "remote_config_async", "ui_async",
+                   "reachability", "keyedassets_async"},
+         .Load = CreateIapService},
+        {.Id = "set_default_ads_disabled_strategy",
+         .After = {"create_ads_async", "local_backend_user_data_async"},
+         .Before = {"initialize_ads", "disable_splash_screen"},
+         .Load = IsThere},
+        {.Id = "init_session_service",
+         .After = {"configs_keyedassets", "create_tracking", "init_fendral", "init_notifications",
+                   "local_backend_user_data_async"},
+         .Load = InitSessionService},
+        {.Id = "check_notifications_permissions_ui",
+         .After = {"init_session_service", "init_notifications", "create_tracking", "init_fendral"},
+         .Load = CheckNotificationsPermissions},
+        {.Id = "reachability",
+         .After = {"ui_async", "create_tracking", "init_fendral"},
+         .Before = {"disable_splash_screen"},
+         .Load = InitReachability},
+        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = IsThere},
+        {.Id = "taptic_feedback", .Load = IsThere},
+        {.Id = "attribution_service",
+         .After = {"init_fendral", "create_tracking", "create_ads_async"},
+         .Load = CreateAttribution},
+        {.Id = "destroy_temp_splash_screen_loader", .After = {"ui_async"}, .Load = DestroyTempSplashScreen},
+        {.Id = "create_local_backend", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateUserData},
+        {.Id = "local_backend_user_data_async",
+         .After = {"init_fendral", "create_local_backend", "configs_keyedassets"},
+         .IsEssential = true,
+         .Load = LoadUserData},
+        {.Id = "init_iap_service_async",
+         .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
+         .Load = InitIapService},
+        {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StandIn},
+        {.Id = "ui_async",
+         .After = {"init_fendral", "init_app_systems"},
+         .IsEssential = true,
+         .Load = CreateUiServices},
+        {.Id = "game_switcher",
+         .After = {"disable_splash_screen", "init_app_systems"},
+         .IsEssential = true,
+         .Load = StartGame},
+        {.Id = "init_audio_keyedassets", .After = {"keyedassets_async", "init_fendral"}, .Load = InitAudio},
+        {.Id = "prewarm_keyedassets",
+         .After = {"keyedassets_async", "configs_keyedassets", "ui_async"},
+         .Before = {"disable_splash_screen"},
+         .Load = Prewarm},
+        {.Id = "safe_area", .Load = MeasureSafeArea},
+        {.Id = "init_localization",
+         .After = {"init_fendral"},
+         .Before = {"disable_splash_screen"},
+         .Load = InitLocalization},
+        {.Id = "init_themes_keyedassets",
+         .After = {"init_fendral", "keyedassets_async"},
+         .Before = {"init_app_systems"},
+         .Load = IsThere},
+        {.Id = "set_banner_background",
+         .After = {"create_ads_async", "init_themes_keyedassets"},
+         .Before = {"disable_splash_screen"},
+         .Load = SetBannerBackground},
+        {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = IsThere},
+        {.Id = "create_app_systems", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateAppSystems},
+        {.Id = "init_app_systems",
+         .After = {"keyedassets_async", "configs_keyedassets", "create_app_systems", "init_fendral"},
+         .Before = {"disable_splash_screen"},
+         .IsEssential = true,
+         .Load = InitAppSystems},
+    };
+}

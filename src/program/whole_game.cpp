@@ -1,0 +1,16 @@
+#include "program/whole_game.h"
+
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+#include "program/lists.h"
+#include "ui/themes/themes.h"
+
+// Before anything is shown.
+static std::vector<Loader> Prepare(const Engine& engine) {
+    AddAllViews(The<Interface>());
+    The<Interface>().Load(engine.Options().Folders.Content / "interface");
+    UseSavedTheme();
+    return AllLoaders();
+}
+
+WholeGame::WholeGame(Engine& engine) : app(engine, Prepare(engine)) {}

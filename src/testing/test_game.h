@@ -1,0 +1,37 @@
+// The whole game, without a window, for tests.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/files/temporary_folder.h"
+#include "engine/canvas/interface.h"
+#include "engine/frame/engine.h"
+#include "program/lists.h"
+#include "program/whole_game.h"
+
+struct TestGame {
+    explicit TestGame(const std::string& data) : TestGame(FoldersFor(data)) {}
+    explicit TestGame(Folders folders)
+        : Runs({.Folders = std::move(folders), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
+        Started.emplace(Runs);
+    }
+    static Folders FoldersFor(const std::string& data) {
+        Folders folders = FindFolders();
+        folders.Data = data;
+        return folders;
+    }
+
+    // False when it did not happen within half a minute of the game's time.
+    template <class F>
+    bool RunUntil(F happened) {
+        for (int frame = 0; frame < 1800; ++frame) {
+            if (happened()) return true;
+            Runs.Frame();
+        }
+        return false;
+    }
+
+    Engine Runs;
+    std::optional<WholeGame> Started;
+};
