@@ -1,12 +1,27 @@
 // What a map can be made of, each with its name: node catalogue.js shows the props, as the maps use them, and
 // node catalogue.js <word>... the illustrations whose names contain one of the words.
-const icons = require('@iconify-json/noto/icons.json').icons, maps = require('./maps'), paint = require('./paint'), props = require('./props');
-const { C, at, box, item, svg } = require('./art'), { load } = require('./map'), { folder, save } = require('./save');
-const WIDE = 1400, CELL = 140, HIGH = 170;
+const icons = require('@iconify-json/noto/icons.json').icons,
+  maps = require('./maps'),
+  paint = require('./paint'),
+  props = require('./props');
+const { C, at, box, item, svg } = require('./art'),
+  { load } = require('./map'),
+  { folder, save } = require('./save');
+const WIDE = 1400,
+  CELL = 140,
+  HIGH = 170;
 
 function drawings(words) {
-  if (words.length) return Object.keys(icons).filter(name => words.some(word => name.includes(word))).map(name => [name, item(name, 0, 0, 100)]);
-  const used = new Map(Object.keys(maps).flatMap(id => load(id).things).filter(t => props[t.kind]).map(t => [t.kind, t.look]));
+  if (words.length)
+    return Object.keys(icons)
+      .filter(name => words.some(word => name.includes(word)))
+      .map(name => [name, item(name, 0, 0, 100)]);
+  const used = new Map(
+    Object.keys(maps)
+      .flatMap(id => load(id).things)
+      .filter(t => props[t.kind])
+      .map(t => [t.kind, t.look]),
+  );
   return [...used].sort().map(([name, look]) => [name, props[name](look)]);
 }
 
@@ -14,9 +29,14 @@ const all = drawings(process.argv.slice(2));
 // How large each is decides how much it is scaled down.
 paint(all.map(([, drawing]) => ({ drawing: svg(960, 680, drawing, -440, -480), trim: true }))).then(sizes => {
   const cell = ([name, drawing], i) => {
-    const { left, top, width, height } = sizes[i], scale = Math.min(1, (CELL - 10) / width, (HIGH - 34) / height);
-    return at(i % 10 * CELL, Math.floor(i / 10) * HIGH, at(CELL / 2 - (left + width / 2) * scale, HIGH - 30 - (top + height) * scale, drawing, scale) +
-      `<text x="${CELL / 2}" y="${HIGH - 10}" text-anchor="middle" font-family="'Baloo 2'" font-weight="600" font-size="${Math.min(17, 230 / name.length)}" fill="${C.ink}">${name}</text>`);
+    const { left, top, width, height } = sizes[i],
+      scale = Math.min(1, (CELL - 10) / width, (HIGH - 34) / height);
+    return at(
+      (i % 10) * CELL,
+      Math.floor(i / 10) * HIGH,
+      at(CELL / 2 - (left + width / 2) * scale, HIGH - 30 - (top + height) * scale, drawing, scale) +
+        `<text x="${CELL / 2}" y="${HIGH - 10}" text-anchor="middle" font-family="'Baloo 2'" font-weight="600" font-size="${Math.min(17, 230 / name.length)}" fill="${C.ink}">${name}</text>`,
+    );
   };
   const high = Math.ceil(all.length / 10) * HIGH;
   save(folder, { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) });
