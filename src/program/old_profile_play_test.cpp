@@ -1,0 +1,38 @@
+// Profiles that earlier versions of the game saved. The files in src/testing/profiles are never written again.
+#include <gtest/gtest.h>
+
+#include "engine/script/script_player.h"
+#include "program/lists.h"
+#include "testing/test_game.h"
+
+TEST(OldProfile, LoadsWithAllItsProgress) {
+    const TemporaryFolder folder;
+    std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", folder.Path / "player.db");
+
+    TestGame game(folder.Path);
+    ScriptPlayer player(game.Runs,
+                        ParseScript(R"(
+wait 3
+expect player.coins 200
+expect player.consumables.Hourglass 2
+expect player.settings.music false
+expect player.worlds.0.completed true
+expect player.worlds.1.completed true
+expect player.worlds.2.unlocked true
+expect player.worlds.2.completed false
+expect player.worlds.3.unlocked false
+load-map station
+expect map.found 7
+expect map.items.0.id snail
+expect map.items.0.found true
+expect map.items.2.id trophy
+expect map.items.2.found false
+tap item trophy
+wait 1
+expect map.found 8
+quit)",
+                                    "old profile"),
+                        folder.Path);
+    AddAllCommands(player);
+    EXPECT_EQ(game.Runs.Run(), 0);
+}
