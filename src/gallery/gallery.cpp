@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/startup/registry.h"
 #include "base/core/clock.h"
 #include "base/core/enums.h"
 #include "base/core/log.h"
@@ -20,8 +21,8 @@
 #include "gallery/park.h"
 #include "game/economy/widgets/banner.h"
 #include "game/economy/widgets/dots_and_stars.h"
+#include "game/economy/widgets/register.h"
 #include "game/economy/widgets/reward_tip.h"
-#include "game/economy/widgets/widgets.h"
 #include "game/level/flow/medal_panel.h"
 
 static Logger logger{"Gallery"};
@@ -152,7 +153,8 @@ Gallery::Gallery(Engine& engine) {
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 
     Interface& interface = The<Interface>();
-    AddWidgets(interface);
+    Registry registry({.Views = &interface});
+    RegisterWidgets(registry);
     interface.AddClass<LevelMedalPanel>();
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});

@@ -1,7 +1,6 @@
 #include "app/data/commands.h"
 #include "app/startup/commands.h"
-#include "game/commands.h"
-#include "game/map/taps/tap_item_command.h"
+#include "app/startup/registry.h"
 #include "program/lists.h"
 #include "ui/commands.h"
 #include "ui/debug/debug_panel.h"
@@ -13,6 +12,7 @@ void AddAllCommands(ScriptPlayer& player) {
     AddModalCommands(player);
     AddInterfaceCommands(player);
     AddDebugCommands(player);
-    AddGameCommands(player);
-    AddTapItemCommand(player);
+
+    Registry registry({.Script = &player});
+    RegisterFeatures(registry);
 }

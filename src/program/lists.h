@@ -10,9 +10,15 @@ class AppSystems;
 class AssetFiles;
 class Configs;
 class Interface;
+class Registry;
 class ScriptPlayer;
 class Templates;
 
+// Calls the Register function of every feature of the game.
+void RegisterFeatures(Registry& registry);
+
+// The lists of assets, configurations, views, things, commands and debug pages name what the layers below the game
+// bring, and take the rest from RegisterFeatures.
 std::vector<Loader> AllLoaders();             // of the start-up
 void AddAllAssets(AssetFiles& assets);        // classes of authored records that are named by keys
 void AddAllConfigs(Configs& configs);         // configurations

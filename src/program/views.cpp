@@ -1,16 +1,7 @@
+#include "app/startup/registry.h"
 #include "app/startup/start_screens.h"
 #include "app/systems/safe_area_camera.h"
 #include "engine/canvas/interface.h"
-#include "game/economy/shop/shop_views.h"
-#include "game/economy/widgets/widgets.h"
-#include "game/level/flow/flow_views.h"
-#include "game/level/hud/hud_view.h"
-#include "game/level/tutorial/tutorial_screen.h"
-#include "game/map/loading/loading_screen.h"
-#include "game/map/things.h"
-#include "game/menu/home/main_menu_feature.h"
-#include "game/menu/settings/settings_screen.h"
-#include "game/menu/updates/update_popup.h"
 #include "program/lists.h"
 #include "services/ads/ui_banner.h"
 #include "ui/debug/debug_panel.h"
@@ -28,19 +19,15 @@ void AddAllViews(Interface& interface) {
     AddSystemPopups(interface);
     interface.AddClass<UiBanner>();
     AddStartScreens(interface);
-    AddMainMenuViews(interface);
-    AddFlowViews(interface);
-    AddSettingsViews(interface);
-    AddWidgets(interface);
-    AddShopViews(interface);
-    AddHudViews(interface);
-    AddTutorialViews(interface);
-    AddUpdatePopup(interface);
-    interface.AddClass<LoadingScreen>("Trovara LoadingScreenView");
+
+    Registry registry({.Views = &interface});
+    RegisterFeatures(registry);
 }
 
 void AddAllThings(Templates& templates) {
     AddSafeAreaCamera(templates);
     AddEffects(templates);
-    AddMapThings(templates);
+
+    Registry registry({.Things = &templates});
+    RegisterFeatures(registry);
 }

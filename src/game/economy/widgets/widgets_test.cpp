@@ -1,5 +1,6 @@
-#include "game/economy/widgets/widgets.h"
+#include "game/economy/widgets/register.h"
 
+#include "app/startup/registry.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "ui/test_screen.h"
@@ -11,7 +12,10 @@ protected:
               "screen Hints\n"
               "  button Hint \"Hint\"\n"
               "    HighlightWhenUncollectedItems\n",
-              AddWidgets) {}
+              [](Interface& interface) {
+                  Registry registry({.Views = &interface});
+                  RegisterWidgets(registry);
+              }) {}
 };
 
 TEST_F(WidgetsTest, AButtonJumpsWhenNothingWasFoundForAWhile) {

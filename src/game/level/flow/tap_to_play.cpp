@@ -1,6 +1,7 @@
 #include "game/level/flow/tap_to_play.h"
 
 #include "app/config/config.h"
+#include "app/startup/registry.h"
 #include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "game/map/map_records.h"
@@ -35,4 +36,4 @@ void OpenTapToPlaySystem::Initialise() {
     if (BeginsOnMap()) CreateAppScreen("Trovara TapToPlayMenu");
 }
 
-void AddTapToPlay(Interface& interface) { interface.AddClass<TapToPlayMenu>("Trovara TapToPlayMenu"); }
+void AddTapToPlay(Registry& registry) { registry.AddView<TapToPlayMenu>("Trovara TapToPlayMenu"); }

@@ -3,10 +3,10 @@
 
 #include "ecs/contexts.h"
 
-class Interface;
+class Registry;
 
 struct OpenTapToPlaySystem {
     void Initialise();
 };
 
-void AddTapToPlay(Interface& interface);
+void AddTapToPlay(Registry& registry);

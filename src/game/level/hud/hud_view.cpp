@@ -130,20 +130,3 @@ void HomeButton::GoHome() {
         GoBackHome();
     }
 }
-
-void AddHudViews(Interface& interface) {
-    interface.AddClass<MainGameUiView>("Trovara GameUi");
-    interface.AddClass<HomeButton>();
-    interface.AddClass<BottomBarView>();
-    interface.AddClass<NextAreaProgressPanel>();
-    interface.AddClass<ItemsListView>();
-    interface.AddClass<CollectableGroupProgressView>("ItemCard");
-    interface.AddClass<CollectableGroupProgressPopup>("Trovara ProgressPopup");
-    interface.AddClass<ExtraItemOffer>();
-    interface.AddClass<TapToStartPanel>();
-    interface.AddClass<LevelTimerView>();
-    interface.AddClass<CountdownTimerView>();
-    interface.AddClass<RemainingTimeView>();
-    interface.AddClass<FlyingElementsSpawnerView>();
-    interface.AddClass<FlyingElementView>("FlyingElement");
-}

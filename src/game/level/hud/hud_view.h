@@ -5,8 +5,6 @@
 #include "game/level/hud/bottom_panel.h"
 #include "ui/game_ui/game_ui_view.h"
 
-class Interface;
-
 class MainGameUiView : public GameUiView {
 public:
     void Describe(Names& names) override;
@@ -39,5 +37,3 @@ private:
 
     Tween calling;
 };
-
-void AddHudViews(Interface& interface);

@@ -1,12 +1,12 @@
 #include "game/level/hud/timer_style.h"
 
 Color ProgressColor(const TimerStyleData& style, float share) {
-    const TimerState *upper = nullptr, *lower = nullptr;
-    for (const TimerState& state : style.TimerStates) {
+    const TimerStyleStep *upper = nullptr, *lower = nullptr;
+    for (const TimerStyleStep& state : style.TimerStates) {
         if (state.TimePercent >= share && (!upper || state.TimePercent <= upper->TimePercent)) upper = &state;
     }
     if (!upper) return {1, 0, 0, 1};
-    for (const TimerState& state : style.TimerStates) {
+    for (const TimerStyleStep& state : style.TimerStates) {
         const bool isBelow = state.TimePercent < upper->TimePercent;
         if (isBelow && (!lower || state.TimePercent >= lower->TimePercent)) lower = &state;
     }

@@ -5,19 +5,19 @@
 
 #include "base/math/math.h"
 
-struct TimerState {
+struct TimerStyleStep {
     float TimePercent = 0;  // a share of all the time, 0 to 1
     ::Color Color;
 };
 struct TimerStyleData {
-    std::vector<TimerState> TimerStates;
+    std::vector<TimerStyleStep> TimerStates;
 };
 
 // Between two steps one colour turns into the other; red where more time is left than any step knows.
 Color ProgressColor(const TimerStyleData& style, float share);
 
 template <class F>
-void Fields(F& f, TimerState& s) {
+void Fields(F& f, TimerStyleStep& s) {
     f("TimePercent", s.TimePercent), f("Color", s.Color);
 }
 template <class F>

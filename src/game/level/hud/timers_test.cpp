@@ -1,6 +1,7 @@
 #include "game/level/hud/timers.h"
 
-#include "game/level/hud/hud_view.h"
+#include "app/startup/registry.h"
+#include "game/level/hud/register.h"
 #include "game/level/hud/timer_style.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/level_timer_records.h"
@@ -15,7 +16,11 @@ namespace {
 constexpr Color Green{0, 1, 0, 1}, Yellow{1, 1, 0, 1}, Red{1, 0, 0, 1};
 
 struct TimersTest : TestScreen {
-    TimersTest() : TestScreen("screen Clocks\n  LevelTimerView\n  RemainingTimeView\n", AddHudViews) {}
+    TimersTest()
+        : TestScreen("screen Clocks\n  LevelTimerView\n  RemainingTimeView\n", [](Interface& interface) {
+              Registry registry({.Views = &interface});
+              RegisterHud(registry);
+          }) {}
 
     static std::string Text(int clock) {
         Widget at = The<Interface>().OpenViews().front()->Parts().at(static_cast<std::size_t>(clock))->Root();

@@ -159,8 +159,3 @@ void TutorialPopupView::Start() {
     if (const MapData* map = CurrentMap()) SetTutorialComplete(ModeOf(*map));
     Close();
 }
-
-void AddTutorialViews(Interface& interface) {
-    interface.AddClass<TutorialScreen>();
-    interface.AddClass<TutorialPopupView>("TutorialPopup");
-}

@@ -7,7 +7,6 @@
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_view.h"
 
-class Interface;
 struct TutorialShown;
 
 class TutorialScreen : public GameUiView {
@@ -47,5 +46,3 @@ private:
 
     Value<std::string> Title, Description, Icon;
 };
-
-void AddTutorialViews(Interface& interface);

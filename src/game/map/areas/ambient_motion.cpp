@@ -1,6 +1,7 @@
 #include "game/map/areas/ambient_motion.h"
 
 #include "app/config/config.h"
+#include "app/startup/registry.h"
 #include "base/core/clock.h"
 #include "base/math/random.h"
 #include "base/math/smooth.h"
@@ -46,18 +47,13 @@ void Fields(F& f, RandomAnimSpeedSettings& s) {
     f("MinSpeed", s.MinSpeed), f("MaxSpeed", s.MaxSpeed);
 }
 
-void AddAmbientMotions(Templates& templates) {
-    templates.AddClass<RandomMovementSettings>("RandomMovement",
-                                               [](Object& to, const auto& s) { to.Add<RandomMovement>(s); });
-    templates.AddClass<RandomRotationSettings>("RandomRotation",
-                                               [](Object& to, const auto& s) { to.Add<RandomRotation>(s); });
-    templates.AddClass<PingPongMovementSettings>("PingPongMovement",
-                                                 [](Object& to, const auto& s) { to.Add<PingPongMovement>(s); });
-    templates.AddClass<RandomAnimOffsetSettings>("RandomAnimOffset",
-                                                 [](Object& to, const auto& s) { to.Add<RandomAnimOffset>(s); });
-    templates.AddClass<RandomAnimSpeedSettings>("RandomAnimSpeed",
-                                                [](Object& to, const auto& s) { to.Add<RandomAnimSpeed>(s); });
-    templates.AddClass<ToyMapMovingObjectDisabler>("ToyMapMovingObjectDisabler");
+void AddAmbientMotions(Registry& registry) {
+    registry.AddThing<RandomMovement, RandomMovementSettings>("RandomMovement");
+    registry.AddThing<RandomRotation, RandomRotationSettings>("RandomRotation");
+    registry.AddThing<PingPongMovement, PingPongMovementSettings>("PingPongMovement");
+    registry.AddThing<RandomAnimOffset, RandomAnimOffsetSettings>("RandomAnimOffset");
+    registry.AddThing<RandomAnimSpeed, RandomAnimSpeedSettings>("RandomAnimSpeed");
+    registry.AddThing<ToyMapMovingObjectDisabler>("ToyMapMovingObjectDisabler");
 }
 
 void RandomAnimOffset::OnStart() {

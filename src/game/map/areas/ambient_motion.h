@@ -7,7 +7,7 @@
 #include "engine/scene/object.h"
 
 class SpriteView;
-class Templates;
+class Registry;
 
 class AmbientMotion : public Component {
 public:
@@ -103,4 +103,4 @@ void Fields(F& f, RandomMovementSettings& s) {
     f("MinChangeDelay", s.MinChangeDelay), f("MaxChangeDelay", s.MaxChangeDelay);
 }
 
-void AddAmbientMotions(Templates& templates);
+void AddAmbientMotions(Registry& registry);

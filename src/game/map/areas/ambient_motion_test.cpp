@@ -1,5 +1,6 @@
 #include "game/map/areas/ambient_motion.h"
 
+#include "app/startup/registry.h"
 #include "base/records/problems.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
@@ -16,7 +17,8 @@ protected:
 
 TEST_F(AmbientMotionTest, AnimationsBeginAnywhereAndToysMayStandStill) {
     Templates templates;
-    AddAmbientMotions(templates);
+    Registry registry({.Things = &templates});
+    AddAmbientMotions(registry);
     Problems problems;
     templates.Add("Toy", R"({
         "Components": {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/config/config.h"
+#include "app/startup/registry.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
@@ -32,10 +33,7 @@ void Fields(F& f, CloudsLayout& l) {
     f("Drift", l.Drift), f("LandmarksY", l.LandmarksY), f("LandmarksHeight", l.LandmarksHeight);
 }
 
-void AddLockedAreaClouds(Templates& templates) {
-    templates.AddClass<CloudsLayout>("LockedAreaClouds",
-                                     [](Object& to, const auto& layout) { to.Add<LockedAreaClouds>(layout); });
-}
+void AddLockedAreaClouds(Registry& registry) { registry.AddThing<LockedAreaClouds, CloudsLayout>("LockedAreaClouds"); }
 
 void LockedAreaClouds::Cover(const std::vector<Landmark>& landmarks) {
     AddMist();

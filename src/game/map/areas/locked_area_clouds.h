@@ -10,7 +10,7 @@
 #include "game/map/areas/scenery_objects.h"
 
 class SpriteView;
-class Templates;
+class Registry;
 
 // In world units; heights are counted from the middle of the area.
 struct CloudRow {
@@ -48,4 +48,4 @@ private:
     std::vector<SpriteView*> others;  // mist and landmarks
 };
 
-void AddLockedAreaClouds(Templates& templates);
+void AddLockedAreaClouds(Registry& registry);

@@ -1,5 +1,6 @@
 #include "game/map/areas/mode_scenery.h"
 
+#include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
@@ -43,10 +44,7 @@ void EnableChildrenForGameMode::OnStart() {
     for (Object* child : Owner().Children()) child->SetActive(true);
 }
 
-void AddModeScenery(Templates& templates) {
-    templates.AddClass<ForModeSettings>(
-        "DisableForMode", [](Object& to, const ForModeSettings& settings) { to.Add<DisableForMode>(settings); });
-    templates.AddClass<ForModeSettings>("EnableChildrenForGameMode", [](Object& to, const ForModeSettings& settings) {
-        to.Add<EnableChildrenForGameMode>(settings);
-    });
+void AddModeScenery(Registry& registry) {
+    registry.AddThing<DisableForMode, ForModeSettings>("DisableForMode");
+    registry.AddThing<EnableChildrenForGameMode, ForModeSettings>("EnableChildrenForGameMode");
 }

@@ -6,7 +6,7 @@
 #include "engine/scene/object.h"
 #include "game/model/modes/game_mode.h"
 
-class Templates;
+class Registry;
 
 struct ForModeSettings {
     GameMode Mode = GameMode::Classic;
@@ -32,4 +32,4 @@ private:
     const GameMode mode;
 };
 
-void AddModeScenery(Templates& templates);
+void AddModeScenery(Registry& registry);

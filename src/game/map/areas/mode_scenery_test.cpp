@@ -1,5 +1,6 @@
 #include "game/map/areas/mode_scenery.h"
 
+#include "app/startup/registry.h"
 #include "base/records/problems.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
@@ -23,7 +24,8 @@ protected:
 
 TEST_F(ModeSceneryTest, IsSeenInItsModesOnly) {
     Templates templates;
-    AddModeScenery(templates);
+    Registry registry({.Things = &templates});
+    AddModeScenery(registry);
     templates.AddClass<CollectableView>("CollectableView");
     Problems problems;
     templates.Add("Fair", R"({

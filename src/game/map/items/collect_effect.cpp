@@ -1,5 +1,6 @@
 #include "game/map/items/collect_effect.h"
 
+#include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "base/tasks/task.h"
 #include "engine/draw/picture.h"
@@ -32,10 +33,7 @@ void Fields(F& f, CollectEffectParts& p) {
     f("InOneColor", p.InOneColor), f("InManyColors", p.InManyColors), f("BelowItem", p.BelowItem);
 }
 
-void AddCollectEffect(Templates& templates) {
-    templates.AddClass<CollectEffectParts>("CollectEffect",
-                                           [](Object& to, const auto& parts) { to.Add<CollectEffect>(parts); });
-}
+void AddCollectEffect(Registry& registry) { registry.AddThing<CollectEffect, CollectEffectParts>("CollectEffect"); }
 
 void CollectEffect::SetColors(const Gradient& many, Color one) {
     for (const std::string& part : parts.InOneColor) ParticlesOf(*this, part).Particles.Colors = {{{0, one}}};

@@ -10,7 +10,7 @@
 
 class CollectableView;
 class SpriteView;
-class Templates;
+class Registry;
 
 // Its particles by their paths.
 struct CollectEffectParts {
@@ -28,7 +28,7 @@ private:
     CollectEffectParts parts;
 };
 
-void AddCollectEffect(Templates& templates);
+void AddCollectEffect(Registry& registry);
 
 // That of the item, else that of the mode.
 void PlayCollectEffect(const CollectableView& item);

@@ -1,5 +1,6 @@
 #include "game/map/taps/tap_item_command.h"
 
+#include "app/startup/registry.h"
 #include "base/core/error.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
@@ -110,4 +111,4 @@ private:
 
 }  // namespace
 
-void AddTapItemCommand(ScriptPlayer& player) { player.AddCommand("tap item", TapItem()); }
+void AddTapItemCommand(Registry& registry) { registry.AddCommand("tap item", TapItem()); }

@@ -1,6 +1,6 @@
 // For scripts: "tap item teddy-bear" and "tap item any" find things with fingers, as a player does.
 #pragma once
 
-class ScriptPlayer;
+class Registry;
 
-void AddTapItemCommand(ScriptPlayer& player);
+void AddTapItemCommand(Registry& registry);

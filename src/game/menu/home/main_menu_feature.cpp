@@ -4,11 +4,8 @@
 
 #include "app/config/config.h"
 #include "ecs/reactive.h"
-#include "engine/canvas/interface.h"
 #include "game/map/loading/level_provider.h"
 #include "game/menu/home/home_records.h"
-#include "game/menu/home/level_grid_element.h"
-#include "game/menu/home/level_tab.h"
 #include "game/menu/home/main_menu_service.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/config/trovara_config.h"
@@ -95,11 +92,4 @@ MainMenuFeature::MainMenuFeature() : Feature("MainMenuFeature") {
     Add<CloseMainMenuOnMapSystem>();
     Add<HomeRequestSystem>();  // whoever leaves in the moment in which the map is there gets home
     Add<RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem>();
-}
-
-void AddMainMenuViews(Interface& interface) {
-    interface.AddClass<TrovaraMainMenuView>("Trovara MainMenu");
-    interface.AddClass<TabSwipeLevel>();
-    interface.AddClass<HomeLevelsPanel>();
-    interface.AddClass<HomeLevelGridElement>();
 }

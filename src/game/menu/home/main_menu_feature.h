@@ -3,12 +3,7 @@
 
 #include "ecs/feature.h"
 
-class Interface;
-class ScriptPlayer;
-
 class MainMenuFeature : public Feature {
 public:
     MainMenuFeature();
 };
-
-void AddMainMenuViews(Interface& interface);

@@ -3,6 +3,7 @@
 #include "app/config/app_config.h"
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
+#include "app/startup/registry.h"
 #include "app/tracking/tracking.h"
 #include "engine/canvas/interface.h"
 #include "engine/device/device.h"
@@ -95,4 +96,4 @@ private:
 
 }  // namespace
 
-void AddSettingsViews(Interface& interface) { interface.AddClass<SettingsScreen>("Trovara SettingsScreen"); }
+void AddSettingsScreen(Registry& registry) { registry.AddView<SettingsScreen>("Trovara SettingsScreen"); }

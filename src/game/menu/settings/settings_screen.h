@@ -1,5 +1,5 @@
 #pragma once
 
-class Interface;
+class Registry;
 
-void AddSettingsViews(Interface& interface);
+void AddSettingsScreen(Registry& registry);

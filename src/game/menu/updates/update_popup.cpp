@@ -2,10 +2,8 @@
 
 #include "app/config/config.h"
 #include "app/data/persistent.h"
-#include "engine/canvas/interface.h"
 #include "game/map/item_records.h"
 #include "game/model/config/trovara_config.h"
-#include "ui/system_popups/force_update_popup.h"
 #include "ui/views/create_view.h"
 
 static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // starts of the game after the first
@@ -26,5 +24,3 @@ void ShowForceUpdatePopupSystem::CountFinds() {
     if (wanted == -1 || !AppearsIn(Sessions.Get())) return;
     if (++totalCollected == wanted) CreateGamePopup("Trovara ForceUpdatePopup");
 }
-
-void AddUpdatePopup(Interface& interface) { interface.AddClass<UpdatePopup>("Trovara ForceUpdatePopup"); }

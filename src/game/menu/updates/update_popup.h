@@ -3,8 +3,6 @@
 
 #include "ecs/reactive.h"
 
-class Interface;
-
 class ShowForceUpdatePopupSystem : public Reactive {
 public:
     ShowForceUpdatePopupSystem();
@@ -15,5 +13,3 @@ private:
 
     int totalCollected = 0;  // frames with finds since the start
 };
-
-void AddUpdatePopup(Interface& interface);

@@ -1,27 +1,17 @@
-#include "game/commands.h"
+#include "game/map/loading/map_commands.h"
 
 #include "app/assets/assets.h"
-#include "app/data/wallet.h"
-#include "app/device/taptic_feedback.h"
+#include "app/startup/registry.h"
 #include "base/core/error.h"
-#include "base/records/fields.h"
 #include "base/records/json.h"
-#include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
 #include "engine/script/script_player.h"
-#include "game/economy/inventory/inventory.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/music/music_records.h"
-#include "game/menu/home/home_records.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
 
 namespace {
 
@@ -42,46 +32,30 @@ struct MapLine {
     std::vector<AreaLine> Areas;
     std::vector<ItemLine> Items;
 };
-struct WorldLine {
-    std::string Id;
-    bool Unlocked = false, Completed = false;
-};
-struct SettingsLine {
-    bool Music = false, Sound = false, Vibration = false;
-    std::string Language, Theme;
-};
-struct PlayerLine {
-    int Coins = 0;
-    OrderedMap<std::string, int> Consumables;
-    std::vector<WorldLine> Worlds;
-    SettingsLine Settings;
-};
 
 template <class F>
 void Fields(F& f, AreaLine& a) {
-    f("id", a.Id), f("locked", a.Locked), f("found", a.Found), f("total", a.Total);
+    f("id", a.Id);
+    f("locked", a.Locked);
+    f("found", a.Found);
+    f("total", a.Total);
 }
 template <class F>
 void Fields(F& f, ItemLine& i) {
-    f("id", i.Id), f("found", i.Found), f("x", i.X), f("y", i.Y);
+    f("id", i.Id);
+    f("found", i.Found);
+    f("x", i.X);
+    f("y", i.Y);
 }
 template <class F>
 void Fields(F& f, MapLine& m) {
-    f("id", m.Id), f("mode", m.Mode), f("found", m.Found), f("total", m.Total), f("complete", m.Complete);
-    f("areas", m.Areas), f("items", m.Items);
-}
-template <class F>
-void Fields(F& f, WorldLine& w) {
-    f("id", w.Id), f("unlocked", w.Unlocked), f("completed", w.Completed);
-}
-template <class F>
-void Fields(F& f, SettingsLine& s) {
-    f("music", s.Music), f("sound", s.Sound), f("vibration", s.Vibration);
-    f("language", s.Language), f("theme", s.Theme);
-}
-template <class F>
-void Fields(F& f, PlayerLine& p) {
-    f("coins", p.Coins), f("consumables", p.Consumables), f("worlds", p.Worlds), f("settings", p.Settings);
+    f("id", m.Id);
+    f("mode", m.Mode);
+    f("found", m.Found);
+    f("total", m.Total);
+    f("complete", m.Complete);
+    f("areas", m.Areas);
+    f("items", m.Items);
 }
 
 std::string PrintMap() {
@@ -107,23 +81,6 @@ std::string PrintMap() {
     return WriteJson(line);
 }
 
-std::string PrintPlayer() {
-    PlayerLine line{.Coins = The<Wallet>().Balance("GC"),
-                    .Settings = {.Music = !The<GameContext>().Has<MusicMuted>(),
-                                 .Sound = !The<AudioService>().IsMuted(),
-                                 .Vibration = IsVibrationEnabled(),
-                                 .Language = The<LocalizationService>().Language(),
-                                 .Theme = The<Interface>().CurrentTheme().Palette()}};
-    for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
-        line.Worlds.push_back(
-            {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
-    }
-    for (const InventoryCategory& category : The<GameContext>().Get<Inventory>().Value.Categories) {
-        for (const InventoryEntry& entry : category.Entries) line.Consumables[entry.Id] = entry.Count;
-    }
-    return WriteJson(line);
-}
-
 const WorldData& WorldNamed(ScriptCall& call) {
     const std::string& id = call.Word(0, "the world");
     const WorldData* world = FindWorld(id);
@@ -132,7 +89,7 @@ const WorldData& WorldNamed(ScriptCall& call) {
     return *world;
 }
 
-// As if its card had been tapped; done when the items are there.
+// Loads a map as a tap on its card would, and waits until its items are there.
 class LoadMap {
 public:
     bool operator()(ScriptCall& call) {
@@ -151,7 +108,7 @@ public:
     }
 
 private:
-    // Null: its own.
+    // Null means the map's own mode.
     static const GameModeData* ModeOf(const ScriptCall& call) {
         if (call.Count() < 2) return nullptr;
         const std::string& key = call.Word(1, "a mode");
@@ -161,18 +118,10 @@ private:
     }
 
     const MapData* wanted = nullptr;
-    int askedAt = -1;  // the frame; while another map is loaded it would be refused
+    int askedAt = -1;  // the frame of the request, which waits until no other map is loading
 };
 
-bool Give(ScriptCall& call) {
-    const std::string& key = call.Word(0, "a booster");
-    const BoosterData* booster = Assets<BoosterData>().Find(key);
-    if (!booster) Fail("there is no booster '{}'", key);
-    AddConsumable(booster->Type, static_cast<int>(call.Number(1, "how many")));
-    return true;
-}
-
-// Whatever comes of it.
+// Requests a map without waiting for the result.
 bool AskForMap(ScriptCall& call) {
     const WorldData& world = WorldNamed(call);
     if (The<GameContext>().Has<LevelLoading>()) return false;  // it would be refused
@@ -180,18 +129,10 @@ bool AskForMap(ScriptCall& call) {
     return true;
 }
 
-bool GoHome(ScriptCall& call) {
-    if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
-    return call.Frame == 2;
-}
-
 }  // namespace
 
-void AddGameCommands(ScriptPlayer& player) {
-    player.AddCommand("load-map", LoadMap());
-    player.AddCommand("ask-for-map", AskForMap);
-    player.AddCommand("go-home", GoHome);
-    player.AddCommand("give", Give);
-    player.AddPrint("map", PrintMap);
-    player.AddPrint("player", PrintPlayer);
+void AddMapCommands(Registry& registry) {
+    registry.AddCommand("load-map", LoadMap());
+    registry.AddCommand("ask-for-map", AskForMap);
+    registry.AddPrint("map", PrintMap);
 }

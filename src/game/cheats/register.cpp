@@ -1,0 +1,9 @@
+#include "game/cheats/register.h"
+
+#include "app/startup/registry.h"
+#include "game/cheats/cheats.h"
+
+void RegisterCheats(Registry& registry) {
+    registry.AddDebugPage(GeneralCheats);
+    registry.AddDebugPage(BoosterCheats);
+}

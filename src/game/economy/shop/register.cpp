@@ -1,0 +1,13 @@
+#include "game/economy/shop/register.h"
+
+#include "app/startup/registry.h"
+#include "game/economy/shop/booster_offer.h"
+#include "game/economy/shop/buy_button.h"
+#include "game/economy/shop/unlock_map_popups.h"
+
+void RegisterShop(Registry& registry) {
+    registry.AddConfig<ShopConfig>("Shop");
+    registry.AddView<BuyButton>();
+    registry.AddView<IapUnlockMapPopup>();
+    registry.AddView<IapUnlockMapSuccessPopup>();
+}

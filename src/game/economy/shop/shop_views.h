@@ -1,6 +1,0 @@
-// All that sells.
-#pragma once
-
-class Interface;
-
-void AddShopViews(Interface& interface);

@@ -1,0 +1,25 @@
+#include "game/level/flow/register.h"
+
+#include "app/startup/registry.h"
+#include "game/level/flow/early_unlock_popup.h"
+#include "game/level/flow/home_confirm_popup.h"
+#include "game/level/flow/level_end_animation.h"
+#include "game/level/flow/map_complete_popups.h"
+#include "game/level/flow/medal_panel.h"
+#include "game/level/flow/new_area_popup.h"
+#include "game/level/flow/reward_popup.h"
+#include "game/level/flow/tap_to_play.h"
+#include "game/level/flow/timeout_popup.h"
+
+void RegisterFlow(Registry& registry) {
+    AddTapToPlay(registry);
+    registry.AddView<LevelEndAnimation>();
+    registry.AddView<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
+    registry.AddView<MapCompleteUnlockPopupView>("MapCompleteUnlockPopup");
+    registry.AddView<MapCompletePopupView>("MapCompletePopup");
+    registry.AddView<LevelMedalPanel>();
+    registry.AddView<GameModeRewardPopup>();
+    registry.AddView<TimeModeTimeoutPopupView>("TimeModeTimeoutPopup");
+    registry.AddView<HomeConfirmPopupView>("HomeConfirmPopup");
+    registry.AddView<EarlyUnlockNextMapPopupView>("Trovara EarlyUnlockNextMapPopup");
+}

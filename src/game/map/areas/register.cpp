@@ -1,0 +1,14 @@
+#include "game/map/areas/register.h"
+
+#include "app/startup/registry.h"
+#include "game/map/areas/ambient_motion.h"
+#include "game/map/areas/locked_area_clouds.h"
+#include "game/map/areas/mask_view.h"
+#include "game/map/areas/mode_scenery.h"
+
+void RegisterAreas(Registry& registry) {
+    registry.AddThing<MaskView>("MaskView");
+    AddAmbientMotions(registry);
+    AddLockedAreaClouds(registry);
+    AddModeScenery(registry);
+}

@@ -1,0 +1,10 @@
+#include "game/map/loading/register.h"
+
+#include "app/startup/registry.h"
+#include "game/map/loading/loading_screen.h"
+#include "game/map/loading/map_commands.h"
+
+void RegisterMapLoading(Registry& registry) {
+    registry.AddView<LoadingScreen>("Trovara LoadingScreenView");
+    AddMapCommands(registry);
+}

@@ -1,0 +1,9 @@
+#include "game/model/items/register.h"
+
+#include "app/startup/registry.h"
+#include "game/model/items/item_data.h"
+
+void RegisterItemData(Registry& registry) {
+    registry.AddAsset<ItemData>("items");
+    registry.AddAsset<ItemListData>("item-lists");
+}

@@ -1,0 +1,14 @@
+#include "game/model/products/register.h"
+
+#include "app/startup/registry.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/products/product_data.h"
+
+void RegisterProducts(Registry& registry) {
+    registry.AddAsset<BoosterData>("boosters");
+    registry.AddAsset<ConsumableListData>("booster-lists");
+    registry.AddAsset<GameModeRewardData>("rewards");
+    registry.AddAsset<RewardData>("reward-kinds");
+    registry.AddAsset<MapProductData>("map-products");
+    registry.AddAsset<ChestDisplayData>("chests");
+}

@@ -1,0 +1,12 @@
+#include "game/model/worlds/register.h"
+
+#include "app/startup/registry.h"
+#include "game/model/worlds/post_effect_data.h"
+#include "game/model/worlds/world_data.h"
+
+void RegisterWorlds(Registry& registry) {
+    registry.AddAsset<WorldData>("worlds");
+    registry.AddAsset<MapData>("maps");
+    registry.AddAsset<AreaData>("areas");
+    registry.AddAsset<PostEffectData>("post-effects");
+}

@@ -1,0 +1,67 @@
+// The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
+#include "game/cheats/register.h"
+#include "game/economy/inventory/register.h"
+#include "game/economy/shop/register.h"
+#include "game/economy/widgets/register.h"
+#include "game/level/flow/register.h"
+#include "game/level/hud/register.h"
+#include "game/level/performance/register.h"
+#include "game/level/tutorial/register.h"
+#include "game/liveops/events/register.h"
+#include "game/map/areas/register.h"
+#include "game/map/device_time/register.h"
+#include "game/map/items/register.h"
+#include "game/map/loading/register.h"
+#include "game/map/music/register.h"
+#include "game/map/scene/register.h"
+#include "game/map/taps/register.h"
+#include "game/menu/home/register.h"
+#include "game/menu/settings/register.h"
+#include "game/menu/updates/register.h"
+#include "game/model/config/register.h"
+#include "game/model/items/register.h"
+#include "game/model/modes/register.h"
+#include "game/model/products/register.h"
+#include "game/model/progression/register.h"
+#include "game/model/worlds/register.h"
+#include "program/lists.h"
+
+void RegisterFeatures(Registry& registry) {
+    RegisterCheats(registry);  // first, because the debug panel opens on the first page
+
+    // model
+    RegisterSharedConfigs(registry);
+    RegisterItemData(registry);
+    RegisterModeData(registry);
+    RegisterProducts(registry);
+    RegisterProgression(registry);
+    RegisterWorlds(registry);
+
+    // map
+    RegisterAreas(registry);
+    RegisterDeviceTime(registry);
+    RegisterItems(registry);
+    RegisterMapLoading(registry);
+    RegisterMusic(registry);
+    RegisterScene(registry);
+    RegisterTaps(registry);
+
+    // economy
+    RegisterInventory(registry);
+    RegisterShop(registry);
+    RegisterWidgets(registry);
+
+    // level
+    RegisterFlow(registry);
+    RegisterHud(registry);
+    RegisterPerformance(registry);
+    RegisterTutorial(registry);
+
+    // menu
+    RegisterHome(registry);
+    RegisterSettings(registry);
+    RegisterUpdates(registry);
+
+    // liveops
+    RegisterEvents(registry);
+}
