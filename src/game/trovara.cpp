@@ -4,13 +4,17 @@
 #include "base/math/random.h"
 #include "game/boosters/activation/boosters_feature.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/shop/map_purchases.h"
+#include "game/economy/map_purchases/map_purchases.h"
+#include "game/level/flow/celebration.h"
+#include "game/level/flow/new_area_system.h"
 #include "game/level/flow/tap_to_play.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/game_ui_feature.h"
 #include "game/level/performance/performance_monitoring.h"
 #include "game/level/tracking/level_tracking.h"
 #include "game/level/tutorial/tutorial_feature.h"
+#include "game/level/wrong_taps/wrong_tap_marks.h"
+#include "game/liveops/daily/daily_feature.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
@@ -33,6 +37,8 @@
 #include "game/menu/home/main_menu_feature.h"
 #include "game/menu/updates/update_popup.h"
 #include "game/model/worlds/save_conversion.h"
+#include "game/modes/journey/journey_feature.h"
+#include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
 
@@ -66,6 +72,7 @@ public:
         Add<ShopFeature>();
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
+        Add<SetupLevelTrackingSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
         Add<InventoryUserDataSystem>();
         Add<SwitchGameUiSystem>();
@@ -87,12 +94,14 @@ public:
         Add<TrackLevelStartSystem>();
         Add<CollectSystem>();
         Add<AreaUnlockCollectedItemsSystem>();
+        Add<AnnounceNewAreaSystem>();
         Add<TrackUnlockedAreaSystem>();
         Add<TrackCollectSystem>();
         Add<Feature>("RvOfferButtonFeature");
         Add<PlaySoundOnCollectedElementSystem>();
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count
+        Add<CelebrateMapSystem>();
         Add<TrackLevelEndSystem>();
         Add<Feature>("AdBreakFeature");
         Add<TimeSinceLastCollectedItemSystem>();
@@ -117,7 +126,7 @@ public:
         Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();
         Add<Feature>("TimeLimitedEventsFeature");
-        Add<Feature>("DailyEventsFeature");
+        Add<DailyEventsFeature>();
         Add<Feature>("ConsumablesCollectableFeature");
         Add<Feature>("PremiumMapsFeature");
         Add<Feature>("NightModeFeature");
@@ -127,7 +136,7 @@ public:
         Add<Feature>("BlackAndWhiteFeature");
         Add<Feature>("WantedFeature");
         Add<Feature>("JumbleFeature");
-        Add<Feature>("PvpFeature");
+        Add<PvpFeature>();
         Add<Feature>("DailyCollectionsFeature");
         Add<Feature>("HuntRaceLeaderboardFeature");
         Add<MainMenuFeature>();
@@ -150,7 +159,7 @@ public:
         Add<Feature>("AmbroAdsFeature");
         Add<PopupQueueFeature>();
         Add<Feature>("EndOfContentFeature");
-        Add<Feature>("JourneyModeFeature");
+        Add<JourneyModeFeature>();
         Add<Feature>("SkelvarFestFeature");
         Add<Feature>("HiddenCoinsFeature");
         Add<ShowForceUpdatePopupSystem>();

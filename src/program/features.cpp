@@ -1,12 +1,15 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
+#include "game/boosters/marks/register.h"
 #include "game/cheats/register.h"
 #include "game/economy/inventory/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/widgets/register.h"
+#include "game/economy/world_cards/register.h"
 #include "game/level/flow/register.h"
 #include "game/level/hud/register.h"
 #include "game/level/performance/register.h"
 #include "game/level/tutorial/register.h"
+#include "game/level/wrong_taps/register.h"
 #include "game/liveops/events/register.h"
 #include "game/map/areas/register.h"
 #include "game/map/device_time/register.h"
@@ -50,12 +53,17 @@ void RegisterFeatures(Registry& registry) {
     RegisterInventory(registry);
     RegisterShop(registry);
     RegisterWidgets(registry);
+    RegisterWorldCards(registry);
+
+    // boosters
+    RegisterBoosterMarks(registry);
 
     // level
     RegisterFlow(registry);
     RegisterHud(registry);
     RegisterPerformance(registry);
     RegisterTutorial(registry);
+    RegisterWrongTapMarks(registry);
 
     // menu
     RegisterHome(registry);

@@ -55,6 +55,10 @@ struct AreaLocked {
                                   .Name = "TrovaraAreaLocked",
                                   .Events = {{On::SelfAdded, 185}, {On::SelfRemoved, 186}, {On::Removed, 187}}};
 };
+// The player's finds have unlocked the area in this frame.
+struct AreaJustUnlocked {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaJustUnlocked", .Cleanup = {Ends::Record, 70}};
+};
 
 // The player has been shown that it is open.
 struct AreaDiscovered {

@@ -82,6 +82,10 @@ struct HighPriorityHintTarget {
 struct IgnoredByHints {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "IgnoredByHints"};
 };
+// A mode sets this on the things that it adds to a map. Hints point at them once all items within reach are found.
+struct FallbackHintTarget {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "FallbackHintTarget"};
+};
 // A hint shows it: the camera goes there.
 struct HintTarget {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraHintTarget", .Events = {{On::Added, 206}}};

@@ -8,7 +8,6 @@
 #include "base/containers/ordered_map.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/worlds/world_data.h"
-#include "game/modes/hunt_frenzy/hunt_frenzy_records.h"
 
 namespace {
 
@@ -75,9 +74,8 @@ std::vector<GameEntity> ItemsToFindOnUnlockedAreas() {
 std::vector<GameEntity> ItemsToHintAt() {
     std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
     if (!items.empty()) return items;
-    constexpr auto ofHunt =
-        All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable, Collected>();
-    for (const GameEntity item : Game().Group(ofHunt)) {
+    constexpr auto fallbacks = All<Collectable, FallbackHintTarget>().None<Destroyed, GenericCollectable, Collected>();
+    for (const GameEntity item : Game().Group(fallbacks)) {
         if (IsOnUnlockedArea(item)) items.push_back(item);
     }
     return items;

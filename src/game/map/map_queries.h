@@ -45,7 +45,7 @@ int ItemsLeftToFind();
 bool IsOnUnlockedArea(GameEntity item);
 std::vector<GameEntity> ItemsInArea(std::string_view areaId);
 std::vector<GameEntity> ItemsToFindOnUnlockedAreas();
-// What hints may show there: once all items are found, those of a hunt.
+// The items to find on unlocked areas or, when none is left, the things there with a FallbackHintTarget.
 std::vector<GameEntity> ItemsToHintAt();
 
 struct ItemGroup {

@@ -38,6 +38,10 @@ struct MapLoadFinished {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadFinished", .Cleanup = {Ends::Entity, 48}};
     const MapData* Value = nullptr;
 };
+// The player has given up a load on the loading screen. The menu answers by going home.
+struct MapLoadAbandoned {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadAbandoned", .Cleanup = {Ends::Entity, 72}};
+};
 struct MapUnloadStarted {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapUnloadStarted", .Cleanup = {Ends::Entity, 42}};
     const MapData* Value = nullptr;
@@ -59,6 +63,11 @@ struct CurrentWorldData {
 struct MapOptions {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOptions", .Unique = true};
     MapLoadingOptions Value = {};
+};
+// Where the player asked for the map in play. It is replaced together with MapDataRecord.
+struct MapOpenedFrom {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOpenedFrom", .Unique = true};
+    LoadMapTrackingInfo Value = {};
 };
 
 // The event to which the map in play belongs; none where it is played for itself.
@@ -109,6 +118,12 @@ struct MapRespawnRequest {
 struct MapComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MapComplete", .Unique = true, .Events = {{On::Added, 139}, {On::Removed, 140}}};
+};
+// The completion was counted, saved and paid for in this frame. Maps of a time-limited event do not report it.
+struct MapWon {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapWon", .Cleanup = {Ends::Entity, 71}};
+    bool UnlockedNewContent = false;
+    bool PaidReward = false;
 };
 // How often the map in play was completed.
 struct MapCompletedCount {

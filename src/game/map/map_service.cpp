@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/config/config.h"
-#include "game/map/areas/area_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/config/trovara_config.h"
@@ -20,8 +19,8 @@ namespace {
 Rect BoundsOf(const auto& areas) {
     std::optional<Rect> all;
     for (const GameEntity area : areas) {
-        const MapAreaView* view = ViewOf<MapAreaView>(area);
-        if (view) all = all ? all->Joined(view->Bounds()) : view->Bounds();
+        const Rect bounds = AreaBounds(area);
+        all = all ? all->Joined(bounds) : bounds;
     }
     return all.value_or(Rect{});
 }
@@ -75,6 +74,15 @@ void DestroyMapObjects(std::string_view areaId) {
         const AreaId* id = thing.Find<AreaId>();
         if (areaId.empty() || (id && id->Value == areaId)) thing.Set<Destroyed>(true);
     }
+}
+
+Rect AreaBounds(GameEntity area) {
+    const AreaData& data = *area.Get<AreaDataRecord>().Value;
+    const Rect whole = Rect::Around(area.Get<Position3>().Value.XY(), Config<TrovaraConfig>().AreaSize);
+    if (!data.IsAreaSegmented) return whole;
+    const Rect part = data.AreaSegment->AreaSegment, all{{0, 0}, {1, 1}};
+    const Vec2 from = all.Clamp(part.Min), size = all.Clamp(part.Size());
+    return {whole.Min + whole.Size() * from, whole.Min + whole.Size() * (from + size)};
 }
 
 Rect PlayableAreasBounds() { return BoundsOf(The<GameContext>().Group(PlayableAreas)); }

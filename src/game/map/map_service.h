@@ -30,6 +30,9 @@ const MaskData* FindMask(std::string_view id);
 void RegisterGroup(const ItemData& item);
 void DestroyMapObjects(std::string_view areaId = {});  // none: of the whole map
 
+// The part of an area that is played, in world coordinates.
+Rect AreaBounds(GameEntity area);
+
 // Round the areas; nothing at the origin where there are none.
 Rect PlayableAreasBounds();
 Rect UnlockedAreasBounds();

@@ -4,7 +4,6 @@
 
 #include "app/config/config.h"
 #include "app/data/wallet.h"
-#include "game/level/hud/hud_records.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"

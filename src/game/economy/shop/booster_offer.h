@@ -5,9 +5,16 @@
 #include "ecs/entity.h"
 #include "ecs/row.h"
 
+enum class ConsumableType;
 struct BoosterData;
 struct ProductData;
 class View;
+
+// The booster that had run out.
+struct ShopRequestedFromBoosterButton {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShopRequestedFromBoosterButton", .Unique = true};
+    ConsumableType Value = {};
+};
 
 struct ShopConfig {
     bool ShouldShowShopPageWhenOutOfBooster = false;  // else what suits the player's coins:

@@ -1,7 +1,6 @@
 #include "game/economy/shop/booster_offer.h"
 
 #include "app/data/wallet.h"
-#include "game/level/hud/hud_records.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/product_data.h"
 #include "game/model/progression/test_worlds.h"

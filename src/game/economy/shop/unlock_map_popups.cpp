@@ -2,10 +2,10 @@
 
 #include "app/device/taptic_feedback.h"
 #include "base/text/text.h"
+#include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/shop/buy_button.h"
-#include "game/economy/shop/map_purchases.h"
+#include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
-#include "game/menu/home/level_grid_element.h"
 #include "game/model/products/product_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"

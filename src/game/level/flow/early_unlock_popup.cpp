@@ -2,9 +2,9 @@
 
 #include "app/tracking/tracking.h"
 #include "base/core/log.h"
+#include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/menu/home/level_grid_element.h"
 #include "game/model/progression/world_progress.h"
 
 static const Logger logger{"Popups"};

@@ -1,6 +1,7 @@
 #include "game/level/hud/bottom_panel.h"
 
 #include "game/level/hud/hud_records.h"
+#include "game/map/camera/camera_records.h"
 
 void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce) {
     The<GameContext>().Replace(RequestChangeBottomPanelActivation{isOpen, atOnce, closedAt});

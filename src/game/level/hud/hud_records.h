@@ -5,8 +5,6 @@
 
 #include "ecs/row.h"
 
-enum class ConsumableType;
-
 // The usual screen over a map, and the one in use.
 struct DefaultGameUi {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DefaultGameUi", .Unique = true};
@@ -15,21 +13,6 @@ struct MainGameUi {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MainGameUi", .Unique = true};
 };
 
-struct BottomPanelHeight {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelHeight", .Unique = true};
-    float Value = 0;
-};
-// From 0, closed, to 1.
-struct BottomPanelOpenFactor {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelOpenFactor", .Unique = true};
-    float Value = 0;
-};
-struct BottomPanelActive {
-    static constexpr ecs::Row Row{.Context = In::Game,
-                                  .Name = "TrovaraBottomPanelActive",
-                                  .Unique = true,
-                                  .Events = {{On::Added, 188}, {On::Removed, 189}}};
-};
 struct RequestChangeBottomPanelActivation {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "RequestChangeBottomPanelActivation",
@@ -58,10 +41,4 @@ struct UiBumpItemGroupRequest {
                                   .Cleanup = {Ends::Entity, 3},
                                   .Record = "Trovara.UiBumpItemGroupRequestComponent"};
     std::string GroupId;
-};
-
-// The booster that had run out.
-struct ShopRequestedFromBoosterButton {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShopRequestedFromBoosterButton", .Unique = true};
-    ConsumableType Value = {};
 };

@@ -7,6 +7,7 @@
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
+#include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"

@@ -6,11 +6,11 @@
 #include "app/tracking/tracking.h"
 #include "ecs/reactive.h"
 #include "engine/frame/allocations.h"
+#include "game/level/navigation/home_records.h"
 #include "game/level/performance/frame_log.h"
 #include "game/level/tracking/level_tracking.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_records.h"
-#include "game/menu/home/home_records.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
 

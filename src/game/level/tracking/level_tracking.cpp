@@ -165,6 +165,11 @@ void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opene
     The<GameContext>().Replace(std::move(level));
 }
 
+SetupLevelTrackingSystem::SetupLevelTrackingSystem()
+    : Reactive(Added<MapOpenedFrom>(), [](GameEntity opened) {
+          if (const MapData* map = CurrentMap()) SetupLevelTrackingInfo(*map, opened.Get<MapOpenedFrom>().Value);
+      }) {}
+
 TrackLevelStartSystem::TrackLevelStartSystem()
     : Reactive(Added<MapPopulated>(), [](std::span<const GameEntity>) {
           LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>();

@@ -28,6 +28,12 @@ std::string LevelLocation(const LevelTrackingInfo& level);  // "{oldtown}_{class
 
 void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opened);
 
+// Calls SetupLevelTrackingInfo for each map that is opened.
+class SetupLevelTrackingSystem : public Reactive {
+public:
+    SetupLevelTrackingSystem();
+};
+
 class TrackLevelStartSystem : public Reactive {
 public:
     TrackLevelStartSystem();

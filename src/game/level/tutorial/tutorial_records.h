@@ -4,7 +4,7 @@
 #include <string>
 
 #include "ecs/entity.h"
-#include "game/level/tutorial/tutorial_data.h"
+#include "game/model/tutorials/tutorial_data.h"
 
 // Dropped while another one is played.
 struct StartTutorialRequest {

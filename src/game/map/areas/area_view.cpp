@@ -9,15 +9,6 @@
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
-Rect MapAreaView::Bounds() const {
-    const Rect whole = Rect::Around(Owner().WorldPosition().XY(), Config<TrovaraConfig>().AreaSize);
-    const AreaDataRecord* area = LinkedEntity().Find<AreaDataRecord>();
-    if (!area || !area->Value->IsAreaSegmented) return whole;
-    const Rect part = area->Value->AreaSegment->AreaSegment, all{{0, 0}, {1, 1}};
-    const Vec2 from = all.Clamp(part.Min), size = all.Clamp(part.Size());
-    return {whole.Min + whole.Size() * from, whole.Min + whole.Size() * (from + size)};
-}
-
 void MapAreaView::OnLinked() {
     const GameEntity area = LinkedEntity();
     if (area.Has<AreaLocked>()) Cover();

@@ -12,8 +12,6 @@ public:
     Object* Props = nullptr;
     std::vector<Landmark> Landmarks;  // peek out of its clouds
 
-    Rect Bounds() const;  // in the world: the part that is played
-
     void OnLinked() override;
 
 private:

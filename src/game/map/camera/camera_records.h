@@ -57,3 +57,20 @@ struct CameraMoveToAreaRequest {
         .Context = In::Game, .Name = "TrovaraCameraMoveToAreaRequest", .Cleanup = {Ends::Entity, 7}};
     std::string AreaId;
 };
+
+// The HUD sets these three. The camera keeps the part of the screen that the bottom panel covers clear.
+struct BottomPanelHeight {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelHeight", .Unique = true};
+    float Value = 0;
+};
+// From 0, closed, to 1.
+struct BottomPanelOpenFactor {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelOpenFactor", .Unique = true};
+    float Value = 0;
+};
+struct BottomPanelActive {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraBottomPanelActive",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 188}, {On::Removed, 189}}};
+};

@@ -5,7 +5,6 @@
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/stage.h"
-#include "game/level/hud/hud_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"

@@ -4,11 +4,11 @@
 #include "app/config/configs.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
-#include "game/map/areas/area_view.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/map/map_service.h"
 #include "ui/themes/theme_config.h"
 
 namespace {
@@ -44,8 +44,7 @@ void MapCameraView::OnLate() {
     if (place == lastPlace) return;
     lastPlace = place;
     for (const GameEntity area : The<GameContext>().Group(Areas)) {
-        const MapAreaView* view = ViewOf<MapAreaView>(area);
-        if (!view || !view->Bounds().Contains(place)) continue;
+        if (!AreaBounds(area).Contains(place)) continue;
         const std::string& id = area.Get<AreaId>().Value;
         if (The<GameContext>().Get<CurrentAreaId>().Value != id) The<GameContext>().Replace(CurrentAreaId{id});
         return;

@@ -2,7 +2,6 @@
 
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/boosters/activation/booster_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -11,8 +10,7 @@
 
 namespace {
 
-const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView",
-                  Arrow = "CollectableTargetArrowView";
+const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView";
 
 constexpr double HalfPulse = 0.5;  // seconds
 constexpr float MostWhite = 0.55f, SelectedScale = 1.25f, LitScale = 1.33f, OutlineWidth = 0.05f;
@@ -30,14 +28,8 @@ void CollectableMarks::OnLinked() {
     ShowFor<CollectableHintCircle>(HintCircle);
     ShowFor<CollectableLockedCloud>("CollectableLockedCloudView");
     ShowFor<TargetArrow>(Arrow);
-    ShowFor<DartTarget>("DartsTargetCircleView");
-    Heard.On<SelfAdded<CompassTarget>>(item, [this] {
-        if (The<GameContext>().Has<CompassTutorialActive>()) Show(Arrow);
-    });
-    Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Hide(Arrow); });
     Heard.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
     Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine(); });
-    Heard.On<SelfAdded<LanternAffectedCollectable>>(item, [this] { Shine(), Throb(); });
     Heard.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
     Heard.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
     Heard.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
@@ -69,6 +61,12 @@ void CollectableMarks::Hide(const std::string& mark) {
     if (shown && shown.mapped()) shown.mapped()->Destroy();
 }
 
+void CollectableMarks::GlowWhile(std::function<bool()> condition) {
+    glowCondition = std::move(condition);
+    Shine();
+    Throb();
+}
+
 void CollectableMarks::ColorHintCircle() {
     const GameModeData& mode = ModeOf(*CurrentMap());
     if (mode.HasCustomHintCircleColor) marks[HintCircle]->Get<SpriteView>()->Change().Tint = mode.CustomHintCircleColor;
@@ -84,17 +82,14 @@ void CollectableMarks::Shine() {
     shine = The<Tweens>().Each(WhileLinked, 0.0f, MostWhite, HalfPulse, [this](float now) { SetWhite(now); });
     shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { SetWhite(0); }).OnDone([this] {
         const GameEntity item = LinkedEntity();
-        const bool isLit = item.Has<CollectableShine>() || item.Has<LanternAffectedCollectable>();
+        const bool isLit = item.Has<CollectableShine>() || IsGlowing();
         isLit ? shine.Restart() : shine.Kill();
     });
 }
 
 void CollectableMarks::Throb() {
     if (pulse.IsActive()) return;
-    Pulse(LitScale).Loops(2, true).Keep().OnDone([this] {
-        const bool isLit = LinkedEntity().Has<LanternAffectedCollectable>();
-        isLit ? pulse.Restart() : pulse.Kill();
-    });
+    Pulse(LitScale).Loops(2, true).Keep().OnDone([this] { IsGlowing() ? pulse.Restart() : pulse.Kill(); });
 }
 
 Tween CollectableMarks::Pulse(float scale) {

@@ -1,6 +1,7 @@
 // What boosters, hints, tutorials and modes show on an item or round it, as flags on its entity ask for it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -11,13 +12,20 @@ class CollectableView;
 
 class CollectableMarks : public WorldView {
 public:
+    static inline const std::string Arrow = "CollectableTargetArrowView";
+
     void OnLinked() override;
+
+    // For components of other features on the same object. A mark is named by its template; a find removes all marks.
+    void Show(const std::string& mark);
+    void Hide(const std::string& mark);
+    // The item shines and pulses. The condition is checked after each pulse.
+    void GlowWhile(std::function<bool()> condition);
 
 private:
     template <class Flag>
     void ShowFor(const std::string& mark);
-    void Show(const std::string& mark);
-    void Hide(const std::string& mark);
+    bool IsGlowing() const { return glowCondition && glowCondition(); }
 
     void ColorHintCircle();
     void SetWhite(float value);
@@ -31,4 +39,5 @@ private:
 
     std::map<std::string, ObjectRef> marks;  // by their templates
     Tween shine, pulse;
+    std::function<bool()> glowCondition;
 };

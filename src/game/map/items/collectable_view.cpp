@@ -5,16 +5,15 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/templates.h"
-#include "game/boosters/activation/booster_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/collect_rule.h"
 #include "game/map/items/collect_effect.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
-#include "game/modes/journey/orders.h"
 
 void CollectableView::OnLinked() {
     const GameEntity item = LinkedEntity();
@@ -95,8 +94,6 @@ std::vector<SpriteView*> CollectableView::Sprites() const {
 void CollectableView::ShowFound() {
     const GameEntity item = LinkedEntity();
     item.Set<CollectableHintCircle>(false);
-    item.Set<CompassTarget>(false);
-    item.Set<DartTarget>(false);
     if (!item.Has<Initializing>()) PlayCollectEffect(*this);
 
     const GameModeData& mode = ModeOf(*CurrentMap());
@@ -128,7 +125,7 @@ bool CollectableView::CanBeTapped() const {
     const AreaId* id = item.Find<AreaId>();
     const GameEntity area = id ? AreaById(id->Value) : GameEntity();
     if (area.Has<AreaLocked>()) return false;
-    return ModeOf(*CurrentMap()).Type != GameMode::Journey || OrderFor(item);
+    return CurrentCollectRule().CanBeTapped(item);
 }
 
 void CollectableView::Tap() {

@@ -10,8 +10,6 @@
 #include "engine/frame/folders.h"
 #include "engine/scene/ground_view.h"
 #include "engine/scene/objects.h"
-#include "game/level/tracking/level_tracking.h"
-#include "game/liveops/daily/daily_records.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
@@ -173,7 +171,7 @@ void LevelProvider::ShowMap(const MapData& map) {
     game.Replace(CurrentAreaId{request.Options.Areas.front()->Id});
     game.Replace(MapDataRecord{&map});
     game.Replace(MapVariationIndex{variant});
-    SetupLevelTrackingInfo(map, request.TrackingInfo);
+    game.Replace(MapOpenedFrom{request.TrackingInfo});
 }
 
 Task<> LevelProvider::FetchContent(Scope& load, const WorldData& world) {
@@ -267,7 +265,6 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
         game.Remove<MapOptions>();
         ShowPostEffect();
         if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
-        if (game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
     }
     co_await cleared;
 }

@@ -7,7 +7,6 @@
 #include "base/text/text.h"
 #include "engine/tween/tween.h"
 #include "game/map/loading/level_provider.h"
-#include "game/menu/home/home_records.h"
 
 namespace {
 
@@ -113,4 +112,4 @@ void LoadingScreen::MoveClouds(float nearness) {
 }
 
 void LoadingScreen::TryAgain() { The<LevelProvider>().TryAgain(); }
-void LoadingScreen::GoHome() { The<GameContext>().Create(HomeRequest{}); }
+void LoadingScreen::GoHome() { The<GameContext>().Create(MapLoadAbandoned{}); }

@@ -5,12 +5,11 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
-#include "game/cheats/cheat_records.h"
-#include "game/map/areas/area_view.h"
-#include "game/map/map_objects.h"
+#include "game/map/cheat_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/placement/map_objects.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/mask_data.h"
@@ -41,15 +40,10 @@ const BatchContentData& BatchOf(GameEntity area) {
 // Near the edge of an area things are cut off, or covered by the clouds of its neighbours.
 Rect MiddleOf(const Rect& bounds) { return Rect::Around(bounds.Centre(), bounds.Size() * 0.75f); }
 
-Rect BoundsOf(GameEntity area) {
-    const MapAreaView* view = ViewOf<MapAreaView>(area);
-    return view ? view->Bounds() : Rect::Around(area.Get<Position3>().Value.XY(), Config<TrovaraConfig>().AreaSize);
-}
-
 // Places in the batch's list that take part.
 std::vector<int> PlacesIn(GameEntity area) {
     const std::vector<CollectableItemInfo>& placements = BatchOf(area).Collectables;
-    const Rect middle = MiddleOf(BoundsOf(area));
+    const Rect middle = MiddleOf(AreaBounds(area));
     const Vec2 origin = area.Get<Position3>().Value.XY();
     const bool isSegmented = area.Get<AreaDataRecord>().Value->IsAreaSegmented;
     std::vector<int> places;
@@ -69,7 +63,7 @@ void PutIn(GameEntity thing, GameEntity area) {
 
 void HideItems(const MapData& map, GameEntity area, const std::vector<int>& chosen) {
     const Vec2 origin = area.Get<Position3>().Value.XY();
-    const Rect middle = MiddleOf(BoundsOf(area));
+    const Rect middle = MiddleOf(AreaBounds(area));
     const auto found = CollectedItemPlaces(map.Id, area.Get<AreaId>().Value);
     for (const int place : chosen) {
         const CollectableItemInfo& placement = BatchOf(area).Collectables[place];

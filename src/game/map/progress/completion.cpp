@@ -2,17 +2,13 @@
 
 #include "app/config/config.h"
 #include "app/data/wallet.h"
-#include "app/device/taptic_feedback.h"
 #include "app/downloads/cdn_service.h"
 #include "base/core/log.h"
-#include "game/level/flow/level_end_animation.h"
-#include "game/liveops/daily/daily_records.h"
 #include "game/map/level_timer_records.h"
-#include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
-#include "game/menu/home/home_records.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
@@ -21,7 +17,6 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/views/create_view.h"
 
 static const Logger logger{"MapCompletion"};
 
@@ -53,14 +48,6 @@ void Pay(const GameModeRewardData& reward) {
     for (const ProductReward& line : reward.Rewards) The<Wallet>().Add(line.RewardData->Currency, line.Amount);
 }
 
-void ShowNews(const MapData& map, bool isNewOpen) {
-    for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
-    const bool opensDaily =
-        !The<GameContext>().Has<DailyEventSeen>() &&
-        CompletedWorldsCount(ProgressionType::Default) == Config<TrovaraConfig>().DailyUnlockMapsCountRequirement;
-    if (isNewOpen || opensDaily) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
-}
-
 // So that the player need not wait for it.
 void DownloadNextWorld(const MapData& map) {
     const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
@@ -68,22 +55,6 @@ void DownloadNextWorld(const MapData& map) {
     const ContentPackage* package = next->DownloadConfig.Get();
     CdnService& cdn = The<CdnService>();
     if (package && !cdn.IsDownloaded(*package)) cdn.DownloadInBackground(*package, "map_complete_" + map.Id).Forget();
-}
-
-Task<> PlayLevelEnd(Scope&, std::string animation) {
-    const auto end = std::make_shared<Answer<bool>>();
-    CreateView(std::move(animation), OnCanvas{CanvasType::Game}, TaskCompletionSource{end});
-    co_await end->Asked();
-}
-
-// The reward comes first: it lies over the popup that leads on.
-Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup, bool hasReward) {
-    if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
-    if (!mode.ShowMapCompletePopup) co_return;
-    co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
-    TapticFeedback(ImpactFeedback::Medium);
-    CreateGamePopup(std::move(popup));
-    if (hasReward) CreateGamePopup("GameModeRewardPopup");
 }
 
 void CompleteMap() {
@@ -101,13 +72,13 @@ void CompleteMap() {
     saved::CompletedCount[map.Id].Set(before + 1);
     const bool isFirstTime = IsClassicMap(map) && before == 0;
     const bool isNewOpen = isFirstTime || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
-    ShowNews(map, isNewOpen);
+    for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
     const GameModeRewardData* reward = mode.Reward.Get();
     const bool hasReward = reward && reward->IsFilled();
     if (hasReward) Pay(*reward);
     ResetProgress(map);
 
-    Celebrate(The<LevelProvider>().MapLife(), mode, MapCompletePopup(mode, isNewOpen), hasReward).Forget();
+    game.Create(MapWon{.UnlockedNewContent = isNewOpen, .PaidReward = hasReward});
     if (isFirstTime) DownloadNextWorld(map);
 }
 

@@ -1,16 +1,15 @@
 #include "game/map/taps/collect_system.h"
 
-#include "game/boosters/pickups/pickup_records.h"
-#include "game/cheats/cheat_records.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/cheat_records.h"
+#include "game/map/collect_rule.h"
 #include "game/map/input_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/map/pickup_records.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
-#include "game/modes/journey/orders.h"
-#include "game/modes/pvp/pvp_records.h"
 
 namespace {
 
@@ -49,11 +48,6 @@ void Refuse(std::span<const GameEntity> tapped) {
     for (const GameEntity item : tapped) item.Set<CollectableClicked>(false);
 }
 
-bool IsMatchOn() {
-    const PvpActiveGameState* match = The<GameContext>().Find<PvpActiveGameState>();
-    return match && match->Value == PvpGameState::Collecting;
-}
-
 void Collect(std::span<const GameEntity> tapped) {
     const MapData* map = CurrentMap();
     if (!map || ModeOf(*map).HasCustomCollectLogic) return;
@@ -65,11 +59,12 @@ void Collect(std::span<const GameEntity> tapped) {
         CollectPair(tapped.front());
         return Refuse(tapped.subspan(1));  // one tap, one item
     }
-    if (mode.Type == GameMode::Pvp && !isCoin && !IsMatchOn()) return Refuse(tapped);
+    const CollectRule& rule = CurrentCollectRule();
+    if (!isCoin && !rule.IsCollecting()) return Refuse(tapped);
     for (const GameEntity item : tapped) {
-        if (mode.Type != GameMode::Journey) {
+        if (rule.Accept(item)) {
             item.Set<Collected>(true);
-        } else if (!ServeOrder(item)) {
+        } else {
             item.Set<CollectableClicked>(false);
         }
     }

@@ -9,9 +9,9 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/items/collectable_view.h"
-#include "game/map/map_objects.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/map/placement/map_objects.h"
 #include "game/model/items/items.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/camera_settings_data.h"
@@ -54,8 +54,8 @@ public:
 private:
     void Lay(const MapData& map, const AreaData& area, const AreaContentData& content) {
         const Vec2 origin = PositionOf(area);
-        const GameEntity entity =
-            contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{area.Id}, AreaDataRecord{&area});
+        const GameEntity entity = contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{area.Id},
+                                                       AreaDataRecord{&area}, Position3{Vec3(origin)});
         Object& ground = The<Objects>().New(area.Id);
         ground.SetLocalPosition(origin);
         ground.Add<MapAreaView>().Link(entity);

@@ -1,4 +1,4 @@
-// A tap that found nothing is answered gently with a mark where it was. It counts as wrong when nobody has set ValidTap
+// A tap that found nothing is reported as a WrongTap. It counts as wrong when nobody has set ValidTap
 // by the time it is judged: it began on the interface, the finger moved the map, or something was found.
 #pragma once
 
@@ -8,7 +8,6 @@
 #include "base/tasks/scope.h"
 #include "base/tasks/task.h"
 #include "ecs/reactive.h"
-#include "ui/views/world_view.h"
 
 class WrongTapSystem : public Reactive {
 public:
@@ -21,21 +20,4 @@ private:
 
     Scope life{"wrong taps"};
     std::optional<Vec3> waiting;  // a tap that has ended and may still turn out to be right
-};
-
-class WrongTapMarksSystem {
-public:
-    void Initialise(GameContext& game);
-
-private:
-    Subscriptions heard;
-};
-
-// Keeps its size on the screen.
-class WrongTapView : public WorldView {
-public:
-    void OnLinked() override;
-
-private:
-    void FitToZoom();
 };

@@ -1,9 +1,8 @@
-#include "game/liveops/daily/daily_records.h"
+#include "game/level/navigation/going_home.h"
+#include "game/level/navigation/home_records.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/map/map_records.h"
-#include "game/menu/home/going_home.h"
-#include "game/menu/home/home_records.h"
 #include "game/menu/home/level_tab.h"
-#include "game/menu/home/main_menu_service.h"
 #include "game/model/progression/test_worlds.h"
 
 class HomeTest : public TestWorlds {};

@@ -1,8 +1,8 @@
 #include "game/menu/home/level_tab.h"
 
 #include "base/records/fields.h"
-#include "game/economy/shop/map_purchases.h"
-#include "game/menu/home/level_grid_element.h"
+#include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/world_cards/level_grid_element.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/tasks/task.h"
-#include "game/menu/home/level_tab_data.h"
+#include "game/economy/world_cards/level_tab_data.h"
 #include "game/menu/home/tab_screen.h"
 
 class HomeLevelGridElement;

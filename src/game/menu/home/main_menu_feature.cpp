@@ -4,9 +4,9 @@
 
 #include "app/config/config.h"
 #include "ecs/reactive.h"
+#include "game/level/navigation/home_records.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/map/loading/level_provider.h"
-#include "game/menu/home/home_records.h"
-#include "game/menu/home/main_menu_service.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
@@ -71,6 +71,11 @@ struct HomeRequestSystem : Reactive {
     }
 };
 
+struct GoHomeAfterAbandonedLoadSystem : Reactive {
+    GoHomeAfterAbandonedLoadSystem()
+        : Reactive(Added<MapLoadAbandoned>(), [](GameEntity) { The<GameContext>().Create(HomeRequest{}); }) {}
+};
+
 struct CloseMainMenuOnMapSystem : Reactive {
     CloseMainMenuOnMapSystem()
         : Reactive(Added<MapLoadFinished>(),
@@ -90,6 +95,7 @@ struct RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem : Reactive {
 MainMenuFeature::MainMenuFeature() : Feature("MainMenuFeature") {
     Add<MainMenuInitializeSystem>();
     Add<CloseMainMenuOnMapSystem>();
+    Add<GoHomeAfterAbandonedLoadSystem>();
     Add<HomeRequestSystem>();  // whoever leaves in the moment in which the map is there gets home
     Add<RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem>();
 }

@@ -9,7 +9,7 @@
 #include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
 #include "game/economy/widgets/no_ads.h"
-#include "game/menu/home/main_menu_service.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/menu/home/tab_screen.h"
 #include "services/ads/ad_service.h"
 

@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-#include "game/menu/home/home_records.h"
+#include "game/level/navigation/home_records.h"
 #include "ui/screens/main_menu.h"
 
 class TabScreen;

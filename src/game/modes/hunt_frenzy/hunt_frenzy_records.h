@@ -6,6 +6,7 @@
 struct HuntFrenzyEventData;
 struct HuntFrenzyQuestData;
 
+// Create it together with the map's FallbackHintTarget, so that hints can point at the thing.
 struct HuntFrenzyCollectableItem {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyCollectableItem"};
     const HuntFrenzyQuestData* QuestData = nullptr;

@@ -22,6 +22,5 @@ bool ServeOrder(GameEntity item) {
     JourneyOrder order = slot.Get<JourneyOrder>();
     if (++order.CurrentOrderCount >= order.RequiredOrderCount) order.OrderStatus = JourneyOrderStatus::OrderFinished;
     slot.Replace(order);
-    item.Set<Collected>(true);
     return true;
 }

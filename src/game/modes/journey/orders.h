@@ -22,5 +22,5 @@ struct JourneyOrder {
 // Of the customer with the least patience left; null where nobody waits for it.
 GameEntity OrderFor(GameEntity item);
 
-// Finds the item for that customer; false where nobody waits.
+// Counts the item towards that customer's order. Returns false where nobody waits for it.
 bool ServeOrder(GameEntity item);

@@ -1,9 +1,9 @@
-#include "game/menu/home/main_menu_service.h"
+#include "game/level/navigation/main_menu_service.h"
 
 #include "base/core/enums.h"
 #include "base/core/log.h"
 #include "ecs/contexts.h"
-#include "game/menu/home/home_records.h"
+#include "game/level/navigation/home_records.h"
 
 static const Logger logger{"MainMenu"};
 

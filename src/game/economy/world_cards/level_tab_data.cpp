@@ -1,4 +1,4 @@
-#include "game/menu/home/level_tab_data.h"
+#include "game/economy/world_cards/level_tab_data.h"
 
 #include <algorithm>
 

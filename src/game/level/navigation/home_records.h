@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "ecs/row.h"
-#include "game/menu/home/main_menu_data.h"
+#include "game/model/menus/main_menu_data.h"
 #include "game/model/modes/game_mode.h"
+
+struct DailyEventMonthData;
 
 // Opens the home screen in this frame, whatever is going on. Of several, the last one counts. See going_home.h.
 struct HomeRequest {
@@ -34,6 +36,20 @@ struct MainMenuNotificationEnabled {
 // There is news on the page of challenges.
 struct ChallengesTabNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
+};
+
+// The month of the daily challenge in play, whose way home leads to the calendar. Absent on any other map.
+struct DailyEventMonthDataRecord {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "DailyEventMonthData",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 56}, {On::Removed, 57}}};
+    const DailyEventMonthData* Value = nullptr;
+};
+
+// The player has opened the calendar of daily challenges.
+struct DailyEventSeen {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "DailyEventSeen", .Unique = true};
 };
 
 // --- the pages of the home screen: one entity each

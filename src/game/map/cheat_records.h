@@ -3,9 +3,6 @@
 
 #include "ecs/row.h"
 
-struct AllMapsUnlockedCheat {
-    static constexpr ecs::Row Row{.Context = In::App, .Name = "Cheat_AllMapsUnlocked", .Unique = true};
-};
 // The second half of a pair shows itself.
 struct EasyPairsCheat {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "Cheat_EasyPairs", .Unique = true};

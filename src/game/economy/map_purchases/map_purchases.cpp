@@ -1,4 +1,4 @@
-#include "game/economy/shop/map_purchases.h"
+#include "game/economy/map_purchases/map_purchases.h"
 
 #include "app/config/config.h"
 #include "base/core/log.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/menu/home/main_menu_data.h"
+#include "game/model/menus/main_menu_data.h"
 
 bool IsTabAvailable(UiTab tab);
 

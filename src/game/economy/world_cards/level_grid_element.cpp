@@ -1,8 +1,8 @@
-#include "game/menu/home/level_grid_element.h"
+#include "game/economy/world_cards/level_grid_element.h"
 
 #include "base/core/log.h"
 #include "engine/canvas/interface.h"
-#include "game/economy/shop/map_purchases.h"
+#include "game/economy/map_purchases/map_purchases.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/world_progress.h"

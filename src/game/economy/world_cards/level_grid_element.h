@@ -1,7 +1,7 @@
 // The card of a world. On the home screen a tap plays it; popups show it only.
 #pragma once
 
-#include "game/menu/home/level_tab_data.h"
+#include "game/economy/world_cards/level_tab_data.h"
 #include "ui/views/ui_view.h"
 
 struct MapData;

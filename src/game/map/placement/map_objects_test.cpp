@@ -1,7 +1,7 @@
-#include "game/map/map_objects.h"
+#include "game/map/placement/map_objects.h"
 
-#include "game/boosters/pickups/pickup_records.h"
 #include "game/map/area_records.h"
+#include "game/map/pickup_records.h"
 #include "game/map/placement_records.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/test_worlds.h"

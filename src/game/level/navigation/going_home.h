@@ -1,7 +1,7 @@
 // Ways home from a map.
 #pragma once
 
-#include "game/menu/home/home_records.h"
+#include "game/level/navigation/home_records.h"
 
 // To the page from which the map in play is started.
 void GoBackHome();

@@ -1,10 +1,9 @@
-#include "game/menu/home/going_home.h"
+#include "game/level/navigation/going_home.h"
 
 #include "ecs/contexts.h"
-#include "game/liveops/daily/daily_records.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/menu/home/main_menu_service.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"

@@ -1,0 +1,25 @@
+#include "game/boosters/marks/booster_marks.h"
+
+#include "game/boosters/activation/booster_records.h"
+#include "game/map/item_records.h"
+#include "game/map/items/collectable_marks.h"
+
+static const std::string DartCircle = "DartsTargetCircleView";
+
+void BoosterMarks::OnLinked() {
+    const GameEntity item = LinkedEntity();
+    Heard.On<SelfAdded<DartTarget>>(item, [this] { Marks().Show(DartCircle); });
+    Heard.On<SelfRemoved<DartTarget>>(item, [this] { Marks().Hide(DartCircle); });
+    Heard.On<SelfAdded<CompassTarget>>(item, [this] {
+        if (The<GameContext>().Has<CompassTutorialActive>()) Marks().Show(CollectableMarks::Arrow);
+    });
+    Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
+    Heard.On<SelfAdded<LanternAffectedCollectable>>(
+        item, [this, item] { Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); }); });
+    Heard.On<SelfAdded<Collected>>(item, [item] {
+        item.Set<CompassTarget>(false);
+        item.Set<DartTarget>(false);
+    });
+}
+
+CollectableMarks& BoosterMarks::Marks() const { return *Owner().Get<CollectableMarks>(); }

@@ -1,0 +1,51 @@
+#include "game/level/flow/celebration.h"
+
+#include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "game/level/flow/level_end_animation.h"
+#include "game/level/navigation/home_records.h"
+#include "game/map/loading/level_provider.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+bool HasJustUnlockedDailies() {
+    return !The<GameContext>().Has<DailyEventSeen>() &&
+           CompletedWorldsCount(ProgressionType::Default) == Config<TrovaraConfig>().DailyUnlockMapsCountRequirement;
+}
+
+Task<> PlayLevelEnd(Scope&, std::string animation) {
+    const auto end = std::make_shared<Answer<bool>>();
+    CreateView(std::move(animation), OnCanvas{CanvasType::Game}, TaskCompletionSource{end});
+    co_await end->Asked();
+}
+
+// The reward comes first: it lies over the popup that leads on.
+Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup, bool hasReward) {
+    if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
+    if (!mode.ShowMapCompletePopup) co_return;
+    co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
+    TapticFeedback(ImpactFeedback::Medium);
+    CreateGamePopup(std::move(popup));
+    if (hasReward) CreateGamePopup("GameModeRewardPopup");
+}
+
+void OnMapWon(GameEntity report) {
+    const MapWon won = report.Get<MapWon>();
+    if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    Celebrate(The<LevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent), won.PaidReward)
+        .Forget();
+}
+
+}  // namespace
+
+CelebrateMapSystem::CelebrateMapSystem() : Reactive(Added<MapWon>(), OnMapWon) {}

@@ -1,0 +1,51 @@
+#include "game/level/flow/new_area_system.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/device/taptic_feedback.h"
+#include "base/tasks/task.h"
+#include "game/level/flow/new_area_popup.h"
+#include "game/level/navigation/home_records.h"
+#include "game/level/navigation/main_menu_service.h"
+#include "game/map/area_records.h"
+#include "game/map/loading/level_provider.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+struct UnlockingNow {
+    UnlockingNow() { The<GameContext>().Set<AreaUnlockingInProgress>(true); }
+    ~UnlockingNow() { The<GameContext>().Set<AreaUnlockingInProgress>(false); }
+};
+
+// The configuration names one area of one world, whose popup is followed by the introduction of the challenges.
+bool IntroducesChallenges(GameEntity area) {
+    const TrovaraConfig& config = Config<TrovaraConfig>();
+    if (!IsTabAvailable(UiTab::Challenges) || The<GameContext>().Has<ChallengesSeen>()) return false;
+    const auto world = std::ranges::find(config.Worlds, CurrentMap()->WorldData.Get(), &AssetRef<WorldData>::Get);
+    return area.Get<AreaIndex>().Value + 1 == config.SpecialHardPopupOnAreaNumber && world != config.Worlds.end() &&
+           world - config.Worlds.begin() + 1 == config.SpecialHardPopupOnMapNumber;
+}
+
+// The delay runs in game time, so no popup opens while the game is paused.
+Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
+    const UnlockingNow now;
+    co_await Seconds(Config<TrovaraConfig>().PopupNextAreaUnlockedOpenDelay);
+    TapticFeedback(ImpactFeedback::Medium);
+    const GameEntity popup = CreateGamePopup("Trovara UnlockNextAreaPopup", AreaId{area.Get<AreaId>().Value});
+    if (!IntroducesChallenges(area)) co_return;
+    The<GameContext>().Set<MainMenuNotificationEnabled>(true);
+    The<GameContext>().Set<ChallengesTabNotificationEnabled>(true);
+    if (Config<TrovaraConfig>().SpecialHardPopupEnabled) popup.Add(UiNextPopup{"ChallengesUnlockedPopup"});
+}
+
+}  // namespace
+
+AnnounceNewAreaSystem::AnnounceNewAreaSystem()
+    : Reactive(Added<AreaJustUnlocked>(),
+               [](GameEntity area) { ShowNewAreaPopup(The<LevelProvider>().MapLife(), area).Forget(); }) {}

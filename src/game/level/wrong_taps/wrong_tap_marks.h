@@ -1,0 +1,23 @@
+// Answers a wrong tap with a sound and a mark on the map, unless a tutorial is speaking.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/subscriptions.h"
+#include "ui/views/world_view.h"
+
+class WrongTapMarksSystem {
+public:
+    void Initialise(GameContext& game);
+
+private:
+    Subscriptions heard;
+};
+
+// Keeps its size on the screen.
+class WrongTapView : public WorldView {
+public:
+    void OnLinked() override;
+
+private:
+    void FitToZoom();
+};
