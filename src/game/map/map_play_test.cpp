@@ -293,6 +293,15 @@ TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
     EXPECT_EQ(MapCamera().Grade, ColorGrade{});
 }
 
+TEST_F(MapTest, ADailyChallengeEndsWithItsMap) {
+    Play();
+    The<GameContext>().Add(DailyEventMonthDataRecord{});
+    Frames(2);
+    EXPECT_TRUE(The<GameContext>().Has<DailyEventMonthDataRecord>());
+    GoBackHome();
+    EXPECT_TRUE(game.RunUntil([] { return !The<GameContext>().Has<DailyEventMonthDataRecord>(); }));
+}
+
 TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
     Play([](GameModeData& mode) { mode.Type = GameMode::Pvp, mode.HasTutorial = false; });
     GameContext& game = The<GameContext>();

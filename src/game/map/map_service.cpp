@@ -9,6 +9,7 @@
 #include "game/model/items/item_data.h"
 #include "game/model/items/mask_data.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
@@ -105,9 +106,7 @@ FindsGoal CurrentGoal() {
 
 bool IsMainFlow() {
     const MapData* map = CurrentMap();
-    if (!map || IsPremium(*map->WorldData)) return false;
-    const GameMode mode = ModeOf(*map).Type;
-    return mode != GameMode::Jumble && mode != GameMode::Pvp;
+    return map && !IsPremium(*map->WorldData) && BelongsToMainFlow(ModeOf(*map));
 }
 
 bool HasNextWorld() {

@@ -71,7 +71,7 @@ void CompleteMap() {
     game.Replace(MapCompletedCount{before + 1});
     saved::CompletedCount[map.Id].Set(before + 1);
     const bool isFirstTime = IsClassicMap(map) && before == 0;
-    const bool isNewOpen = isFirstTime || IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+    const bool isNewOpen = isFirstTime || UnlocksContentOnEveryWin(mode);
     for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
     const GameModeRewardData* reward = mode.Reward.Get();
     const bool hasReward = reward && reward->IsFilled();

@@ -70,6 +70,10 @@ std::string TimeoutPopup(const GameModeData& mode) {
     return "TimeModeTimeoutPopup";
 }
 
+bool BelongsToMainFlow(const GameModeData& mode) { return mode.Type != GameMode::Jumble && mode.Type != GameMode::Pvp; }
+
+bool UnlocksContentOnEveryWin(const GameModeData& mode) { return IsModeOrEquivalent(mode.Type, GameMode::EliteHunt); }
+
 static Persistent<bool> ModeTutorialDone(const GameModeData& mode) {
     const bool isShared = mode.IsSharingTutorialKey && mode.ModeForTutorial;
     return saved::ModeTutorialDone[isShared ? mode.ModeForTutorial->Id : mode.Id];

@@ -23,6 +23,11 @@ bool IsTutorialComplete(const GameModeData& mode);
 void SetTutorialComplete(const GameModeData& mode);  // one that has a popup
 bool WaitsForStart(const GameModeData& mode);        // the timer stands until the player begins
 
+// Whether offers may treat a map of this mode as a step of the player's usual progress.
+bool BelongsToMainFlow(const GameModeData& mode);
+// Whether every completion announces new content. Otherwise only the first completion of a classic map does.
+bool UnlocksContentOnEveryWin(const GameModeData& mode);
+
 // Seconds. What a load asks for goes before the mode's own; the modes with a configuration of their own add theirs.
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options);
 float InitialTimerValue(const GameModeData& mode, const MapLoadingOptions* options);
