@@ -50,7 +50,7 @@ std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atl
 int CheckContent(const Folders& folders) {
     const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
     Problems problems;
-    The<Pictures>().Load("interface");
+    The<Pictures>().Open("interface");
     AddAllThings(The<Templates>());
     ReadThings(folders, problems);
     AddAllViews(The<Interface>());

@@ -6,6 +6,7 @@
 #include "app/hub/sessions_service.h"
 #include "base/core/log.h"
 #include "base/tasks/task.h"
+#include "engine/draw/picture.h"
 #include "engine/store/store.h"
 
 static Logger logger{"FendralService"};
@@ -18,6 +19,7 @@ void FendralService::SetLoadingProgress(float value) {
 
 void FendralService::UnloadUnused() {
     UnloadingUnused.Raise();
+    if (Pictures* pictures = Maybe<Pictures>()) pictures->ReleaseUnused();
     malloc_trim(0);  // and back to the phone
 }
 

@@ -9,7 +9,6 @@
 #include "app/startup/loading_progress.h"
 #include "app/startup/start_screens.h"
 #include "app/systems/app_systems.h"
-#include "engine/draw/picture.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
 
@@ -18,10 +17,7 @@ void InitFendral(Loading& loading) {
     loading.Make<FendralService>();
 }
 
-Task<> LoadKeyedAssets(Loading&) {
-    co_await Until([] { return !The<Pictures>().Loading(); });
-    The<StartScreens>().ShowSplash();
-}
+void LoadKeyedAssets(Loading&) { The<StartScreens>().ShowSplash(); }
 
 void InitAppInstall(Loading&) {
     constexpr std::string_view AppInstallKey = "Fendral.App.Install";

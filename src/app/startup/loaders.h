@@ -6,8 +6,8 @@
 // The hub and what it needs; from the next frame on it runs.
 void InitFendral(Loading& loading);
 
-// Pictures and things of the world; then the splash screen shows them.
-Task<> LoadKeyedAssets(Loading& loading);
+// Shows the splash screen. Its pictures are loaded on demand, like all of the interface.
+void LoadKeyedAssets(Loading& loading);
 
 void InitAppInstall(Loading& loading);
 void InitFirstSession(Loading& loading);

@@ -8,6 +8,7 @@
 #include "app/systems/splash_screen_blocker.h"
 #include "ecs/subscriptions.h"
 #include "engine/canvas/interface.h"
+#include "engine/draw/picture.h"
 
 namespace {
 
@@ -75,6 +76,7 @@ Task<> StartScreens::EndWithTheGamesFirst(Scope&) {
     co_await Frames(3);
     EndFirst();  // it lies over everything, should its own step have failed
     if (splash) canvas.End(*splash);
+    The<Pictures>().ReleaseUnused();
 }
 
 Task<> StartScreens::TellOfFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }

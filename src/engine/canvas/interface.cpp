@@ -91,7 +91,7 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     Runtime& r = *runtime;
     const bool isReload = r.Folders == folders;
     r.Folders = folders;
-    if (!isReload) r.AllPictures.LoadAhead("interface");
+    if (!isReload) r.AllPictures.Open("interface");
 
     const std::vector<std::filesystem::path> files = TemplateFilesIn(folders);
     r.Files.clear();
@@ -170,7 +170,7 @@ void Interface::SetTheme(std::string_view palette) {
         return;
     }
     // Another palette brings those of the pictures that have its colours.
-    if (palette != "Default") r.AllPictures.Load("interface-" + std::string(palette));
+    if (palette != "Default") r.AllPictures.Open("interface-" + std::string(palette));
     if (before != "Default") r.AllPictures.Unload("interface-" + before);
     for (canvas::Sheet* sheet : r.Sheets) sheet->IsDirty = true;
 }
@@ -313,6 +313,7 @@ void Interface::Step() {
 
 void Interface::Layout() {
     Runtime& r = *runtime;
+    r.Text.PicturesVersion = r.AllPictures.Version();
     for (canvas::Sheet* sheet : r.Sheets) {
         Node& root = *sheet->Ground.Root;
         const int pictures = r.AllPictures.Version(), fonts = r.AllFonts.Version();

@@ -120,8 +120,11 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
     style.EdgeWidth = edgeWidth * words.Fitted.Size / std::max<float>(node.LetterSize, 1);
     style.Align = align;
     const float width = words.Fitted.Breaks ? words.Fitted.Room : 0;
-    if (words.LaidWidth != width || words.Laid.Version != fonts.Version() || !SameLook(style, words.Style)) {
+    const bool hasStaleSprites = node.Tagged && words.LaidPicturesVersion != PicturesVersion;
+    if (hasStaleSprites || words.LaidWidth != width || words.Laid.Version != fonts.Version() ||
+        !SameLook(style, words.Style)) {
         words.Laid = fonts.Lay(words.Text, style, width);
+        words.LaidPicturesVersion = PicturesVersion;
         words.Style = std::move(style), words.LaidWidth = width;
     }
     return words.Laid;

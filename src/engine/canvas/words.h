@@ -32,6 +32,7 @@ struct Words {
     LaidText Laid;
     TextStyle Style;
     float LaidWidth = -1;
+    int LaidPicturesVersion = 0;
 };
 
 Words* MakeWords(std::string text);
@@ -45,6 +46,7 @@ public:
     TextFitter(Fonts& fonts, const Theme& theme) : fonts(fonts), theme(theme) {}
 
     std::vector<const Picture*> Pictures;  // for <sprite=0> and so on
+    int PicturesVersion = 0;               // the quads of such sprites are made anew when it changes
 
     float OneLineWidth(const Node& node);
     // Height below 0: as much as it wants.

@@ -1,27 +1,38 @@
-// A set of pictures that is needed only for a while: a world's, the stickers of a month. It goes with its holder:
+// Keeps a whole set of pictures in texture memory for as long as it lives, for example those of a world:
 //
 //     std::optional<LoadedPictures> pictures;
 //     pictures.emplace("park");
 //     co_await Until([this] { return pictures->Done(); });
 #pragma once
 
-#include <memory>
 #include <string>
-
-#include "engine/draw/picture.h"
 
 class LoadedPictures {
 public:
-    // Other threads read them; an error where there is no such set.
+    // Worker threads read the pages. Fails when there is no such set.
     explicit LoadedPictures(std::string set);
     ~LoadedPictures();
     LoadedPictures(const LoadedPictures&) = delete;
     LoadedPictures& operator=(const LoadedPictures&) = delete;
 
-    float Fraction() const { return load->Fraction(); }
-    bool Done() const { return load->Done(); }
+    const std::string& Set() const { return set; }
+    float Fraction() const;
+    bool Done() const { return Fraction() >= 1; }
 
 private:
     const std::string set;
-    const std::shared_ptr<const PictureLoad> load;
+};
+
+// Starts to load a set that will be needed soon, or keeps a loaded one. Its pictures do not yet replace others of the
+// same name. A broken set is ignored here: the real load reports it.
+class PrefetchedPictures {
+public:
+    explicit PrefetchedPictures(std::string set);
+    ~PrefetchedPictures();
+    PrefetchedPictures(const PrefetchedPictures&) = delete;
+    PrefetchedPictures& operator=(const PrefetchedPictures&) = delete;
+
+private:
+    const std::string set;
+    const bool isHeld;
 };

@@ -116,7 +116,7 @@ void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, f
         return Vertex{place,
                       static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
                       static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
-                      on.Layer,
+                      on.UseLayer(),
                       0,
                       0,
                       Look::Picture,

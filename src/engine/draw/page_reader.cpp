@@ -11,92 +11,134 @@
 
 static Logger logger{"Pictures"};
 
-PageReader::PageReader(std::filesystem::path file, const std::vector<AtlasPage>& from, const std::vector<int>& layers)
-    : file(std::move(file)) {
-    for (std::size_t i = 0; i < from.size(); ++i) pages.push_back({.At = from[i], .Layer = layers[i]});
-    for (int i = 0; i < Workers; ++i) workers.emplace_back([this] { Work(); });
+class PageReader::Request {
+public:
+    std::filesystem::path File;
+    AtlasPage Page;
+    int Layer = 0;
+    Buffer Pixels;  // with all levels
+    int SlicesUploaded = 0;
+    bool IsUploaded = false;
+};
+
+namespace {
+
+// What a worker keeps from page to page.
+class Decoder {
+public:
+    void Decode(const std::filesystem::path& file, const AtlasPage& page, std::uint8_t* pixels) {
+        if (page.Size < 0 || page.Size > static_cast<std::int64_t>(ZSTD_COMPRESSBOUND(PageBytesWithLevels))) {
+            Fail("a page cannot have {} bytes", page.Size);
+        }
+        packed.resize(static_cast<std::size_t>(page.Size));
+        std::ifstream stream(file, std::ios::binary);
+        stream.seekg(page.Offset);
+        if (!stream.read(packed.data(), page.Size)) Fail("the page at byte {} is missing", page.Offset);
+        const std::size_t size =
+            ZSTD_decompressDCtx(context.get(), pixels, PageBytesWithLevels, packed.data(), packed.size());
+        if (size != PageBytesWithLevels) Fail("the page at byte {} is broken", page.Offset);
+    }
+
+private:
+    const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context{ZSTD_createDCtx(), &ZSTD_freeDCtx};
+    std::vector<char> packed;
+};
+
+// Uploads about 1 MB, so that a frame can stop in between. True after the last slice.
+bool Upload(PageStore& store, int layer, const std::uint8_t* pixels, int slice) {
+    constexpr int Slices = 4, Rows = PageSize / Slices;
+    if (slice < Slices) {
+        const auto start = static_cast<std::size_t>(slice) * PageBytes(0) / Slices;
+        store.Fill(layer, 0, 0, slice * Rows, PageSize, Rows, pixels + start);
+        return false;
+    }
+    store.Fill(layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + PageBytes(0));
+    store.Fill(layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + PageBytes(0) + PageBytes(1));
+    return true;
 }
 
-float PageReader::Fraction() const {
-    return stopped || pages.empty() ? 1 : static_cast<float>(handedOver) / static_cast<float>(pages.size());
-}
+}  // namespace
 
-void PageReader::Stop() {
+PageReader::~PageReader() {
     {
-        std::scoped_lock locked(lock);
-        stopped = true;
+        const std::scoped_lock locked(lock);
+        isStopping = true;
     }
     changed.notify_all();
-    workers.clear();
+}
+
+std::shared_ptr<PageReader::Request> PageReader::Read(const std::filesystem::path& file, const AtlasPage& page,
+                                                      int layer, Priority priority) {
+    const auto request = std::make_shared<Request>(Request{.File = file, .Page = page, .Layer = layer});
+    ++unfinished;
+    {
+        const std::scoped_lock locked(lock);
+        queued.insert(priority == Priority::Urgent ? queued.begin() : queued.end(), request);
+    }
+    if (workers.size() < Workers) workers.emplace_back([this] { Work(); });
+    changed.notify_all();
+    return request;
+}
+
+void PageReader::Cancel(const std::shared_ptr<Request>& request) {
+    if (request->IsUploaded) return;
+    std::unique_lock locked(lock);
+    // A worker cannot be interrupted, but it needs only milliseconds for a page.
+    changed.wait(locked, [&] { return std::erase(queued, request) + std::erase(decoded, request) > 0; });
+    Finish(*request);
+}
+
+bool PageReader::IsUploaded(const Request& request) { return request.IsUploaded; }
+
+// The caller holds the lock.
+void PageReader::Finish(Request& request) {
+    if (request.Pixels) {
+        pool.push_back(std::move(request.Pixels));
+        --buffersInUse;
+    }
+    if (--unfinished == 0) pool.clear();
+    changed.notify_all();
 }
 
 void PageReader::Work() {
+    Decoder decoder;
+    std::unique_lock locked(lock);
     for (;;) {
-        std::size_t mine;
-        {
-            std::unique_lock locked(lock);
-            changed.wait(locked, [&] { return stopped || waiting < MostWaiting; });
-            if (stopped || nextToRead == pages.size()) return;
-            mine = nextToRead++;
-            ++waiting;
-        }
-        Page& page = pages[mine];
-        const bool fine = Guarded(logger, file.string(), [&] { Decode(page); });
-        if (!fine) page.Pixels.assign(PageBytesWithLevels, 0);
-        {
-            std::scoped_lock locked(lock);
-            ready.push_back(mine);
-        }
-        changed.notify_all();
-    }
-}
+        changed.wait(locked, [&] { return isStopping || (!queued.empty() && buffersInUse < MostBuffers); });
+        if (isStopping) return;
+        const std::shared_ptr<Request> request = std::move(queued.front());
+        queued.pop_front();
+        ++buffersInUse;
+        if (pool.empty()) pool.push_back(std::make_unique_for_overwrite<std::uint8_t[]>(PageBytesWithLevels));
+        request->Pixels = std::move(pool.back());
+        pool.pop_back();
 
-void PageReader::Decode(Page& page) const {
-    const auto [offset, size] = page.At;
-    if (size < 0 || size > static_cast<std::int64_t>(ZSTD_COMPRESSBOUND(PageBytesWithLevels))) {
-        Fail("a page cannot have {} bytes", size);
-    }
-    std::vector<char> packed(static_cast<std::size_t>(size));
-    std::ifstream stream(file, std::ios::binary);
-    stream.seekg(offset);
-    if (!stream.read(packed.data(), size)) Fail("the page at byte {} is missing", offset);
-    page.Pixels.resize(PageBytesWithLevels);
-    if (ZSTD_decompress(page.Pixels.data(), page.Pixels.size(), packed.data(), packed.size()) != PageBytesWithLevels) {
-        Fail("the page at byte {} is broken", offset);
+        locked.unlock();
+        std::uint8_t* const pixels = request->Pixels.get();
+        if (!Guarded(logger, request->File.string(), [&] { decoder.Decode(request->File, request->Page, pixels); })) {
+            std::fill_n(pixels, PageBytesWithLevels, 0);
+        }
+        locked.lock();
+        decoded.push_back(request);
+        changed.notify_all();
     }
 }
 
 void PageReader::WaitForPage() {
     std::unique_lock locked(lock);
-    changed.wait(locked, [&] { return !ready.empty(); });
+    changed.wait(locked, [&] { return !decoded.empty(); });
 }
 
-// In slices of 1 MB, so that a frame can stop in between.
-bool PageReader::HandOver(PageStore& store) {
-    std::size_t next;
-    {
-        std::scoped_lock locked(lock);
-        if (ready.empty()) return false;
-        next = ready.front();
-    }
-    Page& page = pages[next];
-    const std::uint8_t* pixels = page.Pixels.data();
-    constexpr int Slices = 4, Rows = PageSize / Slices;
-    if (page.Slices < Slices) {
-        const auto start = static_cast<std::size_t>(page.Slices) * PageBytes(0) / Slices;
-        store.Fill(page.Layer, 0, 0, page.Slices * Rows, PageSize, Rows, pixels + start);
-        ++page.Slices;
-        return true;
-    }
-    store.Fill(page.Layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + PageBytes(0));
-    store.Fill(page.Layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + PageBytes(0) + PageBytes(1));
-    std::vector<std::uint8_t>().swap(page.Pixels);  // "= {}" would keep the memory
-    ++handedOver;
-    {
-        std::scoped_lock locked(lock);
-        ready.erase(ready.begin());
-        --waiting;
-    }
-    changed.notify_all();
+bool PageReader::UploadSlice(PageStore& store) {
+    std::unique_lock locked(lock);
+    if (decoded.empty()) return false;
+    const std::shared_ptr<Request> request = decoded.front();
+    locked.unlock();
+    if (!Upload(store, request->Layer, request->Pixels.get(), request->SlicesUploaded++)) return true;
+
+    request->IsUploaded = true;
+    locked.lock();
+    decoded.pop_front();
+    Finish(*request);
     return true;
 }

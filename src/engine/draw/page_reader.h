@@ -1,55 +1,57 @@
-// Reads the pages of one set on other threads and hands them to the graphics, a slice at a time.
+// Decodes atlas pages on worker threads and uploads them on the main thread, a slice at a time.
 #pragma once
 
 #include <condition_variable>
 #include <cstddef>
 #include <cstdint>
+#include <deque>
 #include <filesystem>
+#include <memory>
 #include <mutex>
 #include <thread>
 #include <vector>
 
 #include "engine/draw/atlas_format.h"
-#include "engine/draw/picture.h"
 
 class PageStore;
 
-class PageReader final : public PictureLoad {
+class PageReader {
 public:
-    PageReader() = default;  // has nothing to read and is done
-    PageReader(std::filesystem::path file, const std::vector<AtlasPage>& pages, const std::vector<int>& layers);
-    ~PageReader() override { Stop(); }
-
-    // For the main thread. False when nothing is ready.
-    bool HandOver(PageStore& store);
-    void WaitForPage();
-    void Stop();  // counts as done
-
-    float Fraction() const override;
-
-private:
-    struct Page {
-        AtlasPage At;
-        int Layer = 0;
-        std::vector<std::uint8_t> Pixels;  // with all levels
-        int Slices = 0;                    // handed over
-    };
-
-    void Work();
-    void Decode(Page& page) const;
-
-    // Decoded pages take 5 MB each: never let many lie about.
-    static constexpr std::size_t MostWaiting = 8;
     static constexpr int Workers = 4;
 
-    std::filesystem::path file;
-    std::vector<Page> pages;
-    std::size_t handedOver = 0;
+    class Request;
+    enum class Priority { Background, Urgent };
 
-    std::mutex lock;  // for what follows
+    PageReader() = default;
+    ~PageReader();
+
+    // The page is decoded for this layer. A page that cannot be read is reported and arrives empty.
+    std::shared_ptr<Request> Read(const std::filesystem::path& file, const AtlasPage& page, int layer,
+                                  Priority priority);
+    void Cancel(const std::shared_ptr<Request>& request);
+    static bool IsUploaded(const Request& request);
+    bool IsBusy() const { return unfinished > 0; }
+
+    // False when no page is decoded yet.
+    bool UploadSlice(PageStore& store);
+    void WaitForPage();  // only while busy
+
+private:
+    using Buffer = std::unique_ptr<std::uint8_t[]>;
+
+    void Work();
+    void Finish(Request& request);
+
+    // Each buffer takes 5 MB, so decoding pauses when the uploads fall behind.
+    static constexpr int MostBuffers = Workers + 2;
+
+    int unfinished = 0;  // used by the main thread only
+
+    std::mutex lock;  // guards the members below
     std::condition_variable changed;
-    std::size_t nextToRead = 0, waiting = 0;  // decoded or being decoded, not yet handed over
-    std::vector<std::size_t> ready;
-    bool stopped = false;
-    std::vector<std::jthread> workers;  // last: they use all of the above
+    std::deque<std::shared_ptr<Request>> queued, decoded;
+    std::vector<Buffer> pool;  // touching new memory takes longer than decoding into it
+    int buffersInUse = 0;
+    bool isStopping = false;
+    std::vector<std::jthread> workers;  // last, because they use all of the above
 };

@@ -2,14 +2,16 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
-#include <fstream>
+#include <deque>
+#include <optional>
+#include <utility>
 
 #include "base/core/error.h"
 #include "base/core/log.h"
+#include "base/files/files.h"
 #include "base/records/json.h"
 #include "engine/draw/atlas_format.h"
-#include "engine/draw/page_reader.h"
+#include "engine/draw/page_cache.h"
 #include "engine/draw/pages.h"
 
 static Logger logger{"Pictures"};
@@ -17,9 +19,13 @@ static Logger logger{"Pictures"};
 struct Pictures::Set {
     std::string Name;
     int Users = 1;
-    std::vector<int> Layers;
+    bool AreNamesKnown = false;
+    std::deque<CachedPage> Pages;
     std::vector<Picture> Pictures;
-    std::shared_ptr<PageReader> Reader;  // done when nothing is drawn
+
+    void Pin() {
+        for (CachedPage& page : Pages) page.Pin();
+    }
 };
 
 // What is known by one name: the picture of the latest set stands in front.
@@ -32,12 +38,12 @@ namespace {
 
 constexpr int OwnSize = 64;  // the placeholder's, beside the white spot
 
-PageRect On(int layer, int x, int y, int width, int height) {
+PageRect On(CachedPage* page, int x, int y, int width, int height) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || width > PageSize - x || height > PageSize - y) {
         Fail("{} x {} pixels at {}, {} lie outside their page", width, height, x, y);
     }
     const auto steps = [](int pixels) { return static_cast<std::uint16_t>(pixels * UvSteps); };
-    return {static_cast<std::uint8_t>(layer), steps(x), steps(y), steps(x + width), steps(y + height)};
+    return {page, steps(x), steps(y), steps(x + width), steps(y + height)};
 }
 
 Sides ToSides(const std::vector<float>& list, float scale) {
@@ -45,8 +51,8 @@ Sides ToSides(const std::vector<float>& list, float scale) {
     return {list[0] * scale, list[1] * scale, list[2] * scale, list[3] * scale};
 }
 
-Picture FromAtlas(AtlasPicture& from, const std::vector<int>& layers) {
-    const auto layer = [&](int page) { return layers.at(static_cast<std::size_t>(page)); };
+Picture FromAtlas(AtlasPicture& from, std::deque<CachedPage>& pages) {
+    const auto page = [&](int number) { return &pages.at(static_cast<std::size_t>(number)); };
     if (!(from.PixelsPerUnit > 0)) Fail("{}: {} pixels per unit", from.Name, from.PixelsPerUnit);
     const float unit = 1 / from.PixelsPerUnit;
     const auto width = static_cast<float>(from.Width), height = static_cast<float>(from.Height);
@@ -58,11 +64,11 @@ Picture FromAtlas(AtlasPicture& from, const std::vector<int>& layers) {
     p.Stretches = from.Slice.size() == 4;
     const Vec2 middle = Rect{{p.Margin.Left, p.Margin.Bottom}, p.Size - Vec2{p.Margin.Right, p.Margin.Top}}.Centre();
     p.Pivot = from.Pivot.size() == 2 ? Vec2{from.Pivot[0], height - from.Pivot[1]} * unit : middle;
-    if (from.Pieces.empty()) p.On = On(layer(from.Page), from.X, from.Y, from.Width, from.Height);
+    if (from.Pieces.empty()) p.On = On(page(from.Page), from.X, from.Y, from.Width, from.Height);
     for (const AtlasPiece& piece : from.Pieces) {
         const Vec2 corner{static_cast<float>(piece.Left), height - static_cast<float>(piece.Top + piece.Height)};
         const Vec2 size{static_cast<float>(piece.Width), static_cast<float>(piece.Height)};
-        p.Pieces.push_back({On(layer(piece.Page), piece.X, piece.Y, piece.Width, piece.Height),
+        p.Pieces.push_back({On(page(piece.Page), piece.X, piece.Y, piece.Width, piece.Height),
                             {corner * unit, (corner + size) * unit}});
     }
     return p;
@@ -70,16 +76,20 @@ Picture FromAtlas(AtlasPicture& from, const std::vector<int>& layers) {
 
 }  // namespace
 
-Pictures::Pictures(Pages& pages, std::filesystem::path folder) : pages(pages), folder(std::move(folder)) {
+std::uint8_t PageRect::UseLayer() const { return Page ? Page->Use() : FixedLayer; }
+
+Pictures::Pictures(Pages& pages, std::filesystem::path folder)
+    : pages(pages), cache(std::make_unique<PageCache>(pages)), folder(std::move(folder)) {
     ownLayer = pages.Take();
     white = std::make_unique<Picture>();
     white->Name = "white";
     white->Size = {4, 4}, white->Pivot = {2, 2};
-    white->On = On(ownLayer, OwnSize + 4, 4, 4, 4);
+    white->On = On(nullptr, OwnSize + 4, 4, 4, 4);
     missing = std::make_unique<Picture>();
     missing->Size = {OwnSize, OwnSize}, missing->Pivot = missing->Size * 0.5f;
-    missing->On = On(ownLayer, 0, 0, OwnSize, OwnSize);
+    missing->On = On(nullptr, 0, 0, OwnSize, OwnSize);
     missing->Missing = true;
+    white->On.FixedLayer = missing->On.FixedLayer = static_cast<std::uint8_t>(ownLayer);
 
     if (PageStore* store = pages.Store()) {
         // A pink and white board, and beside it a white spot, in all levels.
@@ -98,44 +108,47 @@ Pictures::Pictures(Pages& pages, std::filesystem::path folder) : pages(pages), f
     }
 }
 
-Pictures::~Pictures() {
-    for (const auto& set : sets) {
-        for (const int layer : set->Layers) pages.GiveBack(layer);
-    }
-    pages.GiveBack(ownLayer);
+Pictures::~Pictures() { pages.GiveBack(ownLayer); }
+
+Pictures::Set* Pictures::FindSet(const std::string& name) const {
+    const auto found = std::ranges::find(sets, name, &Set::Name);
+    return found == sets.end() ? nullptr : found->get();
 }
 
-Pictures::Set* Pictures::Open(const std::string& name) {
-    const auto known = std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return set->Name == name; });
-    if (known != sets.end()) {
-        ++(*known)->Users;
-        return known->get();
+// Counts one more user of the set, and reads its index for the first one.
+Pictures::Set& Pictures::Acquire(const std::string& name) {
+    if (Set* known = FindSet(name)) {
+        ++known->Users;
+        return *known;
     }
-    const auto file = folder / (name + ".json");
+    const std::optional<std::string> text = ReadFile((folder / (name + ".json")).string());
+    if (!text) Fail("cannot be read");
     AtlasIndex index;
+    if (Problems problems; !ReadJson(*text, index, problems)) Fail("{}", problems.Text());
+
     auto set = std::make_unique<Set>();
     set->Name = name;
+    for (const AtlasPage& page : index.Pages) set->Pages.emplace_back(*cache, folder / (name + ".pages"), page);
+    for (AtlasPicture& picture : index.Pictures) set->Pictures.push_back(FromAtlas(picture, set->Pages));
+    return *sets.emplace_back(std::move(set));
+}
+
+bool Pictures::Open(const std::string& name) {
+    Set* set = nullptr;
     try {
-        std::ifstream stream(file);
-        if (!stream) Fail("cannot be read");
-        const std::string text{std::istreambuf_iterator<char>(stream), {}};
-        if (Problems problems; !ReadJson(text, index, problems)) Fail("{}", problems.Text());
-        for (std::size_t i = 0; i < index.Pages.size(); ++i) set->Layers.push_back(pages.Take());
-        for (AtlasPicture& picture : index.Pictures) set->Pictures.push_back(FromAtlas(picture, set->Layers));
+        set = &Acquire(name);
     } catch (const std::exception& error) {
-        for (const int layer : set->Layers) pages.GiveBack(layer);
-        logger.Error("{}: {}", file.string(), error.what());
-        return nullptr;
+        logger.Error("{}: {}", (folder / (name + ".json")).string(), error.what());
+        return false;
     }
+    if (std::exchange(set->AreNamesKnown, true)) return true;
     for (const Picture& picture : set->Pictures) {
         auto& entry = entries[picture.Name];
         if (!entry) entry = std::make_unique<Entry>();
-        entry->Known.emplace_back(set.get(), &picture);
+        entry->Known.emplace_back(set, &picture);
         Show(*entry);
     }
-    set->Reader = pages.Store() ? std::make_shared<PageReader>(folder / (name + ".pages"), index.Pages, set->Layers)
-                                : std::make_shared<PageReader>();
-    return sets.emplace_back(std::move(set)).get();
+    return true;
 }
 
 void Pictures::Show(Entry& entry) {
@@ -147,39 +160,48 @@ void Pictures::Show(Entry& entry) {
 }
 
 bool Pictures::Load(const std::string& set) {
-    if (!Open(set)) return false;
+    if (!LoadAhead(set)) return false;
     FinishLoading();
     return true;
 }
 
 bool Pictures::HasSet(const std::string& set) const { return std::filesystem::exists(folder / (set + ".json")); }
 
-std::shared_ptr<const PictureLoad> Pictures::LoadAhead(const std::string& name) {
-    const Set* set = Open(name);
-    return set ? set->Reader : nullptr;
+bool Pictures::LoadAhead(const std::string& set) {
+    if (!Open(set)) return false;
+    FindSet(set)->Pin();
+    return true;
 }
 
-void Pictures::Upload(double milliseconds) {
-    using Time = std::chrono::steady_clock;
-    const auto end = Time::now() + std::chrono::duration<double, std::milli>(milliseconds);
-    for (const auto& set : sets) {
-        while (!set->Reader->Done() && Time::now() < end && set->Reader->HandOver(*pages.Store())) {
-        }
+bool Pictures::Prefetch(const std::string& name) {
+    Set* set = nullptr;
+    try {
+        set = &Acquire(name);
+    } catch (const std::exception&) {
+        return false;
     }
+    set->Pin();
+    return true;
 }
 
-bool Pictures::Loading() const {
-    return std::any_of(sets.begin(), sets.end(), [](const auto& set) { return !set->Reader->Done(); });
+float Pictures::LoadedFraction(const std::string& name) const {
+    const Set* set = FindSet(name);
+    if (!set) return 0;
+    if (set->Pages.empty()) return 1;
+    const auto loaded = std::ranges::count_if(set->Pages, &CachedPage::IsLoaded);
+    return static_cast<float>(loaded) / static_cast<float>(set->Pages.size());
 }
 
-void Pictures::FinishLoading() {
-    for (const auto& set : sets) {
-        while (!set->Reader->Done()) {
-            set->Reader->WaitForPage();
-            set->Reader->HandOver(*pages.Store());
-        }
-    }
+void Pictures::ReleaseUnused() { cache->RequestSweep(); }
+int Pictures::PagesOnDemand() const { return cache->PagesOnDemand(); }
+
+void Pictures::BeginFrame() {
+    if (cache->BeginFrame()) ++version;
 }
+
+void Pictures::Upload(double milliseconds) { cache->Upload(milliseconds); }
+void Pictures::FinishLoading() { cache->FinishLoading(); }
+void Pictures::PrepareToDraw() { cache->PrepareToDraw(); }
 
 void Pictures::Unload(const std::string& name) {
     const auto at = std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return set->Name == name; });
@@ -188,13 +210,12 @@ void Pictures::Unload(const std::string& name) {
 
     const std::unique_ptr<Set> set = std::move(*at);
     sets.erase(at);
-    set->Reader->Stop();
+    if (!set->AreNamesKnown) return;
     for (const Picture& picture : set->Pictures) {
         Entry& entry = *entries.find(picture.Name)->second;
         std::erase_if(entry.Known, [&](const auto& known) { return known.first == set.get(); });
         Show(entry);
     }
-    for (const int layer : set->Layers) pages.GiveBack(layer);
 }
 
 const Picture* Pictures::Find(std::string_view name) {

@@ -12,6 +12,8 @@
 #include "base/math/math.h"
 #include "engine/draw/quad.h"
 
+class CachedPage;
+class PageCache;
 class Pages;
 
 struct Sides {
@@ -21,8 +23,12 @@ struct Sides {
 
 // A rectangle on a page, in the steps of a vertex; V runs downwards.
 struct PageRect {
-    std::uint8_t Layer = 0;
+    CachedPage* Page = nullptr;  // null for the built-in pictures, which lie on FixedLayer
     std::uint16_t U0 = 0, V0 = 0, U1 = 0, V1 = 0;
+    std::uint8_t FixedLayer = 0;
+
+    // The layer for a quad. Asking for it loads the page; it is valid until Pictures::Version changes.
+    std::uint8_t UseLayer() const;
 };
 
 // A unit is one unit of the canvas and a hundredth of a world unit, so a picture has its natural size in both.
@@ -48,14 +54,6 @@ struct Picture {
     Vec2 WidgetSize() const { return Size - Vec2{Margin.Left + Margin.Right, Margin.Top + Margin.Bottom}; }
 };
 
-// Pictures that are being read by other threads.
-class PictureLoad {
-public:
-    virtual ~PictureLoad() = default;
-    virtual float Fraction() const = 0;
-    bool Done() const { return Fraction() >= 1; }
-};
-
 class Pictures {
 public:
     // The folder with the sets' files; atlas_format.h tells what they hold. A set that lies elsewhere is named by its
@@ -65,18 +63,25 @@ public:
     Pictures(const Pictures&) = delete;
     Pictures& operator=(const Pictures&) = delete;
 
-    // A set that is loaded twice must be unloaded twice. A broken one is reported, and nothing changes; then false.
-    // While nothing is drawn, only sizes and places are read.
-    bool Load(const std::string& set);
-    bool HasSet(const std::string& set) const;  // among the files
+    // Four ways to use a set; each call that returns true needs an Unload of its own. A broken set is reported and
+    // changes nothing. While nothing is drawn, only sizes and places are read.
+    bool Open(const std::string& set);       // each page is loaded when a quad first needs it (see page_cache.h)
+    bool Load(const std::string& set);       // all pages, before it returns
+    bool LoadAhead(const std::string& set);  // all pages, in the background; the names can be found at once
+    bool Prefetch(const std::string& set);   // the same, but the names stay unknown and nothing is reported
     void Unload(const std::string& set);
+    bool HasSet(const std::string& set) const;  // among the files
+    float LoadedFraction(const std::string& set) const;
 
-    // The same on other threads. Names can be found at once; the pixels come with Upload.
-    std::shared_ptr<const PictureLoad> LoadAhead(const std::string& set);
-    // Each frame: hands over what has been read, for about so long.
+    // In the next frame, releases the pages of opened sets that nothing shows any more.
+    void ReleaseUnused();
+    int PagesOnDemand() const;  // of opened sets, in memory now
+
+    // The engine calls these in each frame, in this order. FinishLoading takes the place of Upload under a script.
+    void BeginFrame();
     void Upload(double milliseconds = 8);
-    bool Loading() const;
     void FinishLoading();
+    void PrepareToDraw();  // waits for the pages that this frame's quads need
 
     // Never null, and good for as long as this lives: when another set brings a picture of the same name (the dark
     // theme, the next world), the same Picture shows it from then on. One that nobody has is a bright placeholder, and
@@ -96,10 +101,12 @@ private:
         std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
     };
 
-    Set* Open(const std::string& name);
+    Set* FindSet(const std::string& name) const;
+    Set& Acquire(const std::string& name);
     void Show(Entry& entry);
 
     Pages& pages;
+    const std::unique_ptr<PageCache> cache;
     std::filesystem::path folder;
     std::unordered_map<std::string, std::unique_ptr<Entry>, Hash, std::equal_to<>> entries;
     std::vector<std::unique_ptr<Set>> sets;  // later ones cover earlier ones

@@ -22,19 +22,21 @@ Stretch Across(float low, float high, float first, float last, float whole, floa
 }
 
 Quad Box(const Rect& box, const PageRect& on, Tint tint) {
+    const std::uint8_t layer = on.UseLayer();
     const auto vertex = [&](float x, float y, std::uint16_t u, std::uint16_t v) {
-        return Vertex{{x, y}, u, v, on.Layer, 0, 0, Look::Picture, tint};
+        return Vertex{{x, y}, u, v, layer, 0, 0, Look::Picture, tint};
     };
     return {vertex(box.Min.X, box.Min.Y, on.U0, on.V1), vertex(box.Max.X, box.Min.Y, on.U1, on.V1),
             vertex(box.Max.X, box.Max.Y, on.U1, on.V0), vertex(box.Min.X, box.Max.Y, on.U0, on.V0)};
 }
 
-void AddNine(std::vector<Quad>& quads, const Stretch& x, const Stretch& y, std::uint8_t layer, Tint tint) {
+void AddNine(std::vector<Quad>& quads, const Stretch& x, const Stretch& y, const PageRect& on, Tint tint) {
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect box{{x.Places[column], y.Places[row]}, {x.Places[column + 1], y.Places[row + 1]}};
             if (box.Width() <= 0 || box.Height() <= 0) continue;
-            quads.push_back(Box(box, {layer, x.Uvs[column], y.Uvs[row + 1], x.Uvs[column + 1], y.Uvs[row]}, tint));
+            quads.push_back(
+                Box(box, {on.Page, x.Uvs[column], y.Uvs[row + 1], x.Uvs[column + 1], y.Uvs[row], on.FixedLayer}, tint));
         }
     }
 }
@@ -56,8 +58,7 @@ void AddPicture(std::vector<Quad>& quads, const Picture& picture, const Rect& wi
         const float scale = inWidthOnly ? widget.Height() / own.Y : 1;
         const Rect box = Around(widget, picture.Margin, {scale, scale});
         AddNine(quads, Across(box.Min.X, box.Max.X, slice.Left, slice.Right, picture.Size.X, scale, on.U0, on.U1),
-                Across(box.Min.Y, box.Max.Y, slice.Bottom, slice.Top, picture.Size.Y, scale, on.V1, on.V0), on.Layer,
-                tint);
+                Across(box.Min.Y, box.Max.Y, slice.Bottom, slice.Top, picture.Size.Y, scale, on.V1, on.V0), on, tint);
         return;
     }
     const Vec2 scale{widget.Width() / own.X, widget.Height() / own.Y};
@@ -77,7 +78,7 @@ void AddRounded(std::vector<Quad>& quads, const Picture& picture, const Rect& bo
     const PageRect& on = picture.On;
     const std::size_t first = quads.size();
     AddNine(quads, Across(box.Min.X, box.Max.X, radius, radius, box.Width(), 1, on.U0, on.U1),
-            Across(box.Min.Y, box.Max.Y, radius, radius, box.Height(), 1, on.V1, on.V0), on.Layer, tint);
+            Across(box.Min.Y, box.Max.Y, radius, radius, box.Height(), 1, on.V1, on.V0), on, tint);
     for (std::size_t i = first; i < quads.size(); ++i) {
         for (Vertex& v : quads[i].Corners) {
             v.Look = Look::Corner;

@@ -126,8 +126,8 @@ TEST(Pictures, PagesArriveWhole) {
     Shelf shelf;
     pages.Connect(&shelf);
     Pictures pictures(pages, atlas.Folder);
-    const auto load = pictures.LoadAhead("half");
-    while (!load->Done()) pictures.Upload(1);
+    pictures.LoadAhead("half");
+    while (pictures.LoadedFraction("half") < 1) pictures.Upload(1);
     for (int level = 0; level < PageLevels; ++level) {
         const auto half = static_cast<std::size_t>(PageSize >> level) / 2;
         std::vector<std::uint8_t> expected(half, 255);
@@ -145,4 +145,62 @@ TEST(Pictures, PagesArriveWhole) {
     EXPECT_EQ(shelf.Reds[0], std::vector<std::uint8_t>(PageSize, 0));
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_NE(heard[0].find("half.pages"), std::string::npos) << heard[0];
+}
+
+TEST(Pictures, AnOpenedSetHoldsOnlyThePagesThatQuadsNeed) {
+    TestAtlas atlas;
+    atlas.Write("hud", {{.Name = "bar", .Width = 8, .Height = 8}}, {{}});
+    atlas.Write("shop", {{.Name = "offer", .Width = 8, .Height = 8}}, {{}});
+    Pages pages;
+    Shelf shelf;
+    pages.Connect(&shelf);
+    Pictures pictures(pages, atlas.Folder);
+    const int builtIn = pages.Taken();
+    ASSERT_TRUE(pictures.Open("hud") && pictures.Open("shop"));
+
+    struct Frame {
+        const char* Name;
+        bool Releases;
+        std::vector<const char*> Shown;
+        int PagesHeld, PagesUploaded;
+    };
+    const Frame frames[] = {
+        {"nothing is shown", false, {}, 0, 0},
+        {"the first picture", false, {"bar"}, 1, 1},
+        {"a popup opens", false, {"bar", "offer"}, 2, 1},
+        {"it closes and stays cached", false, {"bar"}, 2, 0},
+        {"memory is short", true, {"bar"}, 1, 0},
+        {"it opens again", false, {"bar", "offer"}, 2, 1},
+    };
+    for (const Frame& frame : frames) {
+        shelf.Reds.clear();
+        const int version = pictures.Version();
+        if (frame.Releases) pictures.ReleaseUnused();
+        pictures.BeginFrame();
+        EXPECT_EQ(pictures.Version() != version, frame.Releases) << frame.Name;
+        std::vector<Quad> quads;
+        for (const char* name : frame.Shown) AddPicture(quads, *pictures.Find(name), {{0, 0}, {4, 4}});
+        pictures.PrepareToDraw();
+        EXPECT_EQ(pages.Taken() - builtIn, frame.PagesHeld) << frame.Name;
+        EXPECT_EQ(std::ssize(shelf.Reds[0]), frame.PagesUploaded * PageSize) << frame.Name;
+    }
+}
+
+TEST(Pictures, APrefetchedSetIsLoadedOnceAndHidesItsNames) {
+    TestAtlas atlas;
+    atlas.Write("park", {{.Name = "tree", .Width = 8, .Height = 8}}, {{}});
+    Pages pages;
+    Shelf shelf;
+    pages.Connect(&shelf);
+    Pictures pictures(pages, atlas.Folder);
+    pictures.Prefetch("park");
+    pictures.Unload("park");  // given up while it is being decoded
+    pictures.Prefetch("park");
+    pictures.FinishLoading();
+    EXPECT_FALSE(pictures.Has("tree"));
+
+    pictures.Load("park");
+    pictures.Unload("park");
+    EXPECT_TRUE(pictures.Has("tree"));
+    EXPECT_EQ(std::ssize(shelf.Reds[0]), PageSize);
 }

@@ -195,6 +195,7 @@ void Engine::Frame() {
     enter("cull");
     s.TheStage.Cull();
     enter("draw");
+    s.ThePictures.PrepareToDraw();
     Draw();
 
     enter("sound");
@@ -266,6 +267,7 @@ void Engine::TakeLoads() {
     state->TheNetwork.SetHasLine(state->TheDevice.Network != NetworkKind::None);
     state->TheNetwork.Update();
     state->TheNotifications.Update(state->TheClock.UtcNow());
+    state->ThePictures.BeginFrame();
     if (state->Options.Scripted) {
         state->ThePictures.FinishLoading();
         FinishLoads.Raise();

@@ -9,6 +9,7 @@
 #include "base/core/the.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
+#include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
 #include "engine/frame/allocations.h"
 #include "engine/frame/engine.h"
@@ -158,6 +159,7 @@ std::string PrintFrame() {
                 {"objects", The<Objects>().Count()},
                 {"sprites", The<Stage>().Sprites().Count()},
                 {"drawCalls", renderer ? renderer->DrawCalls() : 0},
+                {"pagesOnDemand", The<Pictures>().PagesOnDemand()},
                 {"allocations", times.Allocations()},
                 {"memory", MemoryInUse()},
                 {"heap", HeapInUse()}}

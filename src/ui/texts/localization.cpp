@@ -64,7 +64,7 @@ void LocalizationService::SetLanguage(std::string_view name) {
 
 void LocalizationService::ShowPictures(const std::string& set) {
     Pictures& all = The<Pictures>();
-    const std::string before = std::exchange(pictures, all.HasSet(set) && all.Load(set) ? set : "");
+    const std::string before = std::exchange(pictures, all.HasSet(set) && all.Open(set) ? set : "");
     if (!before.empty()) all.Unload(before);
 }
 

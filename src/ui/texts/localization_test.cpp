@@ -69,9 +69,9 @@ TEST_F(LocalizationTest, ScreensCanBeTriedWithOtherTexts) {
 TEST_F(LocalizationTest, ALanguageMayHavePicturesOfItsOwn) {
     Provided<LocalizationService> texts;
     const Picture* ground = The<Pictures>().Find("popup");
-    const int usual = ground->On.Layer;
+    const int usual = ground->On.UseLayer();
     texts.SetLanguage("Dark");  // the evening's pictures stand for those of a language
-    EXPECT_NE(ground->On.Layer, usual);
+    EXPECT_NE(ground->On.UseLayer(), usual);
     texts.SetLanguage("German");
-    EXPECT_EQ(ground->On.Layer, usual);
+    EXPECT_EQ(ground->On.UseLayer(), usual);
 }

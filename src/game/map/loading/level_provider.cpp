@@ -7,6 +7,7 @@
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/records/problems.h"
+#include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/ground_view.h"
 #include "engine/scene/objects.h"
@@ -73,6 +74,11 @@ const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& opti
     return *list;
 }
 
+std::string PictureSetOf(const WorldData& world) {
+    const ContentPackage* package = world.DownloadConfig.Get();
+    return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Made) / "atlas" / world.Id;
+}
+
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
     for (const GameEntity area : The<GameContext>().Group(Areas)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
@@ -131,6 +137,7 @@ Task<> LevelProvider::Run(Scope& load) {
 }
 
 Task<> LevelProvider::Load(Scope& load) {
+    const std::optional<PrefetchedPictures> prefetched = Prefetch(*request.MapData->WorldData);
     co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
 
@@ -142,7 +149,7 @@ Task<> LevelProvider::Load(Scope& load) {
     ItemListOf(map, request.Options);  // without one nothing needs to be built
 
     co_await FetchContent(load, *map.WorldData);
-    pictures.emplace(content / "atlas" / map.WorldData->Id);
+    pictures.emplace(PictureSetOf(*map.WorldData));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     if (areas.empty()) Fail("it has no areas");
@@ -172,6 +179,16 @@ void LevelProvider::ShowMap(const MapData& map) {
     game.Replace(MapDataRecord{&map});
     game.Replace(MapVariationIndex{variant});
     game.Replace(MapOpenedFrom{request.TrackingInfo});
+}
+
+// Decoding runs while the loading screen fades in, and a world that is loaded already stays. Another world has to wait
+// until the old one is gone, because two would not fit into texture memory.
+std::optional<PrefetchedPictures> LevelProvider::Prefetch(const WorldData& world) const {
+    const ContentPackage* package = world.DownloadConfig.Get();
+    if (package && !The<CdnService>().IsDownloaded(*package)) return std::nullopt;
+    const std::string set = PictureSetOf(world);
+    if (pictures && pictures->Set() != set) return std::nullopt;
+    return std::make_optional<PrefetchedPictures>(set);
 }
 
 Task<> LevelProvider::FetchContent(Scope& load, const WorldData& world) {
@@ -285,6 +302,7 @@ Task<> LevelProvider::ClearMap(Scope&) {
     // Their views go at the end of the next frame, and they show pictures until then.
     co_await Frames(2);
     pictures.reset();
+    The<Pictures>().ReleaseUnused();
 }
 
 float LevelProvider::Progress() const {

@@ -38,6 +38,7 @@ public:
 private:
     Task<> Run(Scope& load);
     Task<> Load(Scope& load);
+    std::optional<PrefetchedPictures> Prefetch(const WorldData& world) const;
     Task<> FetchContent(Scope& load, const WorldData& world);
     Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
     Task<> Unload(Scope& until, bool isCovered);

@@ -5,6 +5,7 @@
 #include "app/tracking/tracking.h"
 #include "base/math/random.h"
 #include "base/text/text.h"
+#include "engine/draw/picture.h"
 #include "engine/tween/tween.h"
 #include "game/map/loading/level_provider.h"
 
@@ -92,6 +93,7 @@ void LoadingScreen::Go() {
     Root().SetAlpha(1);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 0, FadeSeconds).Delay(FadeSeconds).On(Time::Real).OnDone([this] {
         SetOn(false);
+        The<Pictures>().ReleaseUnused();  // its own, and those of the screens before the map
     });
     MoveClouds(1);
 }

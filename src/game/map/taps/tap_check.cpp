@@ -25,7 +25,7 @@ namespace {
 class Trial {
 public:
     Trial(const MapData& map, int variant) : set(map.WorldData->Id) {
-        The<Pictures>().Load(set);
+        The<Pictures>().Open(set);
         InitializeCameraSystem().Initialise(contexts.Game);
         contexts.Game.Add(MapDataRecord{&map});
         for (const AssetRef<AreaData>& area : map.Areas) {
