@@ -1,5 +1,6 @@
 #include "program/whole_game.h"
 
+#include "ecs/places.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
 #include "program/lists.h"
@@ -7,6 +8,7 @@
 
 // Before anything is shown.
 static std::vector<Loader> Prepare(const Engine& engine) {
+    ecs::CheckPlaces(ecs::UsedRows());
     AddAllViews(The<Interface>());
     The<Interface>().Load(engine.Options().Folders.Content / "interface");
     UseSavedTheme();

@@ -68,8 +68,14 @@ private:
     std::array<std::uint64_t, MostTypes / 64> words = {};
 };
 
+// Adds a row to UsedRows() (ecs/places.h) before main begins.
+bool NoteUsedRow(const Row& row);
+template <Record T>
+inline const bool IsRowNoted = NoteUsedRow(T::Row);
+
 template <Record T>
 constexpr RecordType Describe() {
+    static_cast<void>(&IsRowNoted<T>);  // instantiates the variable, so that its initializer runs
     RecordType type{.Row = T::Row};
     if constexpr (Data<T>) {
         type.Size = sizeof(T);

@@ -1,0 +1,17 @@
+// Checks that the order of events and cleanups is unambiguous. A world notices a shared place only when it has met both
+// records, which may be hours into a game, so the program checks all of its records at the start.
+#pragma once
+
+#include <span>
+
+#include "ecs/row.h"
+
+namespace ecs {
+
+// The rows of all records that any code in this program uses, whether or not that code has run yet.
+std::span<const Row* const> UsedRows();
+
+// Fails, naming every pair, if two events or two cleanups of one context have the same place.
+void CheckPlaces(std::span<const Row* const> rows);
+
+}  // namespace ecs
