@@ -2,7 +2,7 @@
 //
 //     { "Ball": {"LocName": "Ball"}, "Key": {"LocName": "Key", "IsSpecialItem": true} }
 //
-// src/program/content.cpp lists the classes.
+// Features add their classes through app/startup/registry.h.
 #pragma once
 
 #include "app/assets/assets.h"

@@ -1,5 +1,7 @@
 #include "app/config/configs.h"
 
+#include <set>
+
 #include "app/assets/asset_files.h"
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
@@ -29,38 +31,65 @@ bool Take(std::string_view text, const Type& type, void* value) {
 
 }  // namespace
 
+std::vector<const Configs::Section*> Configs::SectionsOf(std::string_view name) const {
+    std::vector<const Section*> found;
+    for (const Section& section : sections) {
+        if (section.Name == name) found.push_back(&section);
+    }
+    return found;
+}
+
+void Configs::AddSection(Section section) {
+    const Type& type = section.RecordType();
+    for (const Section* other : SectionsOf(section.Name)) {
+        for (const Field& field : type.Fields) {
+            if (!other->RecordType().Find(field.Name)) continue;
+            Fail("configuration '{}': {} and {} both have a field '{}'", section.Name, other->RecordType().Name,
+                 type.Name, field.Name);
+        }
+    }
+    sections.push_back(std::move(section));
+}
+
 void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
-    for (const Module& module : modules) {
-        const Type& type = module.RecordType();
+    for (const std::string_view name : Names()) {
+        std::vector<JsonSection> records;
+        for (const Section* section : SectionsOf(name)) records.push_back({&section->RecordType(), section->Record});
+        const std::string_view title = records.size() == 1 ? records.front().RecordType->Name : name;
+
         for (const std::string& content : contents) {
-            const std::string file = fmt::format("{}/config/{}.json", content, module.Name);
+            const std::string file = fmt::format("{}/config/{}.json", content, name);
             const std::optional<std::string> text = ReadFile(file);
             if (!text) {
-                if (content == contents.front()) problems.Add(content, 0, "has no config/{}.json", module.Name);
+                if (content == contents.front()) problems.Add(content, 0, "has no config/{}.json", name);
                 continue;
             }
-            ReadJson(*text, type, module.Record, problems, {.File = file, .ReportUnknown = true});
-            assets.Link(type, module.Record, file, problems);
+            ReadJsonSections(*text, title, records, problems, {.File = file, .ReportUnknown = true});
+            for (const JsonSection& each : records) assets.Link(*each.RecordType, each.Record, file, problems);
         }
     }
 }
 
 void Configs::Refresh(const RemoteValues& remote) {
     published = std::make_shared<const RemoteValues>(remote);
-    for (Module& module : modules) {
-        if (TakeRemote(module)) Changed.Raise(module.Name);
+    std::set<std::string_view> changed;
+    for (Section& section : sections) {
+        if (TakeRemote(section)) changed.insert(section.Name);
+    }
+    for (const std::string_view name : Names()) {
+        if (changed.contains(name)) Changed.Raise(name);
     }
 }
 
-bool Configs::TakeRemote(Module& module) const {
+bool Configs::TakeRemote(Section& section) const {
     bool changed = false;
-    for (const Field& field : module.RecordType().Fields) {
-        const std::string key = RemoteKey(module, field);
+    for (const Field& field : section.RecordType().Fields) {
+        const std::string key = RemoteKey(section, field);
         const std::string* text = key.empty() ? nullptr : published->Find(key);
         if (!text) continue;
-        std::string before = Shown(field, module.Record);
-        if (Take(Trimmed(*text), field.ValueType(), field.In(module.Record))) {
-            module.Authored.emplace(field.Name, std::move(before));
+        std::string before = Shown(field, section.Record);
+        if (Take(Trimmed(*text), field.ValueType(), field.In(section.Record))) {
+            section.Authored.emplace(field.Name, std::move(before));
             changed = true;
         } else {
             logger.Warn("remote value {} is refused: '{}' is no {}", key, *text, field.ValueType().Name);
@@ -69,53 +98,70 @@ bool Configs::TakeRemote(Module& module) const {
     return changed;
 }
 
-void Configs::TellReplaced(Module& module) {
-    module.Authored.clear();
-    if (published) TakeRemote(module);
-    Changed.Raise(module.Name);
+void Configs::TellReplaced(Section& section) {
+    section.Authored.clear();
+    if (published) TakeRemote(section);
+    Changed.Raise(section.Name);
 }
 
-Configs::Module& Configs::Find(const Type& (*recordType)()) {
-    const auto module = std::ranges::find(modules, recordType, &Module::RecordType);
-    if (module == modules.end()) Fail<KeyNotFound>("{} is no configuration", recordType().Name);
-    return *module;
+Configs::Section& Configs::Find(const Type& (*recordType)()) {
+    const auto section = std::ranges::find(sections, recordType, &Section::RecordType);
+    if (section == sections.end()) Fail<KeyNotFound>("{} is no configuration", recordType().Name);
+    return *section;
 }
 
-std::string Configs::RemoteKey(const Module& module, const Field& field) {
+std::string Configs::RemoteKey(const Section& section, const Field& field) {
     if (!field.IsRemote) return {};
-    return field.RemoteKey.empty() ? fmt::format("{}_{}", module.Name, field.Name) : std::string(field.RemoteKey);
+    return field.RemoteKey.empty() ? fmt::format("{}_{}", section.Name, field.Name) : std::string(field.RemoteKey);
 }
 
 const void* Configs::FindValue(std::string_view name, const Type& type) const {
     const std::size_t end = name.find('_');
-    const auto module = std::ranges::find(modules, name.substr(0, end), &Module::Name);
-    if (end == name.npos || module == modules.end()) return nullptr;
-    const Field* field = module->RecordType().Find(name.substr(end + 1));
-    return field && &field->ValueType() == &type ? field->In(module->Record) : nullptr;
+    if (end == name.npos) return nullptr;
+    for (const Section* section : SectionsOf(name.substr(0, end))) {
+        const Field* field = section->RecordType().Find(name.substr(end + 1));
+        if (field && &field->ValueType() == &type) return field->In(section->Record);
+    }
+    return nullptr;
 }
 
 std::vector<std::string_view> Configs::Names() const {
     std::vector<std::string_view> names;
-    for (const Module& module : modules) names.push_back(module.Name);
+    for (const Section& section : sections) {
+        if (std::ranges::find(names, section.Name) == names.end()) names.push_back(section.Name);
+    }
     return names;
 }
 
 std::string Configs::Describe(std::string_view name) const {
-    const auto module = std::ranges::find(modules, name, &Module::Name);
-    if (module == modules.end()) Fail<KeyNotFound>("there is no configuration '{}'", name);
+    const std::vector<const Section*> described = SectionsOf(name);
+    if (described.empty()) Fail<KeyNotFound>("there is no configuration '{}'", name);
 
-    const std::vector<Field>& fields = module->RecordType().Fields;
     std::size_t width = 0;
-    for (const Field& field : fields) width = std::max(width, field.Name.size());
+    for (const Section* section : described) {
+        for (const Field& field : section->RecordType().Fields) width = std::max(width, field.Name.size());
+    }
+
+    // Sections may share a heading, which is printed once. Fields without a heading come first.
+    OrderedMap<std::string, std::string> linesUnder;
+    linesUnder[""] = {};
+    for (const Section* section : described) {
+        std::string heading;
+        for (const Field& field : section->RecordType().Fields) {
+            if (!field.Heading.empty()) heading = field.Heading;
+            std::string& lines = linesUnder[heading];
+            lines += fmt::format("    {:<{}}  {}", field.Name, width, Shown(field, section->Record));
+            if (field.IsRemote) lines += fmt::format("  <- {}", RemoteKey(*section, field));
+            const auto authored = section->Authored.find(field.Name);
+            if (authored != section->Authored.end()) lines += fmt::format(", authored {}", authored->second);
+            lines += '\n';
+        }
+    }
 
     std::string text = fmt::format("{}\n", name);
-    for (const Field& field : fields) {
-        if (!field.Heading.empty()) text += fmt::format("  {}\n", field.Heading);
-        text += fmt::format("    {:<{}}  {}", field.Name, width, Shown(field, module->Record));
-        if (field.IsRemote) text += fmt::format("  <- {}", RemoteKey(*module, field));
-        const auto authored = module->Authored.find(field.Name);
-        if (authored != module->Authored.end()) text += fmt::format(", authored {}", authored->second);
-        text += '\n';
+    for (const auto& [heading, lines] : linesUnder) {
+        if (!heading.empty()) text += fmt::format("  {}\n", heading);
+        text += lines;
     }
     return text;
 }

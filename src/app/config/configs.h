@@ -1,5 +1,5 @@
-// All configurations; src/program/content.cpp lists them. Their fields may stand under headings and follow remote
-// values:
+// All configurations. Features add theirs through app/startup/registry.h. Fields may stand under headings and follow
+// remote values:
 //
 //     template <class F> void Fields(F& f, ShopConfig& c) {
 //         f("IsEnabled", c.IsEnabled).Under("Shop").Remote();  // by the key Shop_IsEnabled
@@ -22,12 +22,14 @@ class RemoteValues;
 
 class Configs {
 public:
-    // Read from config/<name>.json; the name is also how the remote keys of its fields begin.
+    // The record is read from config/<name>.json, and the remote keys of its fields begin with the name. Several
+    // records may be added under one name: each is then a section of that file, and no two may have a field of the same
+    // name.
     template <class T>
     void Add(std::string name) {
         auto config = std::make_shared<Held<T>>();
         void* const record = &config->Record;
-        modules.push_back({std::move(name), &TypeOf<T>, record, std::move(config)});
+        AddSection({std::move(name), &TypeOf<T>, record, std::move(config)});
     }
 
     // From all these folders of content: a later one may add fields to the record.
@@ -37,9 +39,9 @@ public:
     // While the app runs, say when a game brings its own. What the publisher has changed stays changed.
     template <class T>
     void Replace(T values) {
-        Module& module = Find(&TypeOf<T>);
-        *static_cast<T*>(module.Record) = std::move(values);
-        TellReplaced(module);
+        Section& section = Find(&TypeOf<T>);
+        *static_cast<T*>(section.Record) = std::move(values);
+        TellReplaced(section);
     }
 
     // Raised when the configuration of that name has other values now.
@@ -58,18 +60,20 @@ private:
         T Record;
         Provide<const T> Here{Record};
     };
-    struct Module {
+    struct Section {
         std::string Name;
         const Type& (*RecordType)();
         void* Record;
         std::shared_ptr<void> Holder;
         std::map<std::string_view, std::string> Authored = {};  // of fields that a remote value replaced
     };
-    Module& Find(const Type& (*recordType)());
-    bool TakeRemote(Module& module) const;  // whether there was any
-    void TellReplaced(Module& module);
-    static std::string RemoteKey(const Module& module, const Field& field);  // empty for what is not remote
+    void AddSection(Section section);
+    std::vector<const Section*> SectionsOf(std::string_view name) const;
+    Section& Find(const Type& (*recordType)());
+    bool TakeRemote(Section& section) const;  // whether there was any
+    void TellReplaced(Section& section);
+    static std::string RemoteKey(const Section& section, const Field& field);  // empty for what is not remote
 
-    std::vector<Module> modules;
+    std::vector<Section> sections;
     std::shared_ptr<const RemoteValues> published;  // null until they are known
 };

@@ -45,6 +45,15 @@ void Fields(F& f, ToyConfig& c) {
     f("Wheel", c.Wheel).Remote();
 }
 
+struct KiteConfig {
+    int Kites = 0, Tails = 0;
+};
+template <class F>
+void Fields(F& f, KiteConfig& c) {
+    f("Kites", c.Kites).Under("Toys").Remote();
+    f("Tails", c.Tails).Under("Kites");
+}
+
 struct ToyBox {
     Tunable<int> Toys{3}, Balls;
     Tunable<bool> IsOpen;
@@ -135,6 +144,33 @@ TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
                                         folder + "/config/Toy.json:2: Colour: ToyConfig has no such field",
                                         folder + ": has no config/Missing.json"}));
     EXPECT_EQ(Config<ToyConfig>().Share, 2);
+}
+
+TEST_F(ConfigsTest, SectionsShareOneFileAndOnePrefixOfRemoteKeys) {
+    WriteFile(folder + "/config/Toy.json", R"({"Tails": 2, "Count": 5, "Colour": 1, "Wheel": {"Rim": 1}})");
+    configs.Add<ToyConfig>("Toy");
+    configs.Add<KiteConfig>("Toy");
+    Problems problems;
+    configs.Read({folder}, AssetFiles(), problems);
+    EXPECT_EQ(problems.Lines(),
+              (std::vector<std::string>{folder + "/config/Toy.json:1: Colour: Toy has no such field",
+                                        folder + "/config/Toy.json:1: Wheel.Rim: Wheel has no such field"}));
+    EXPECT_EQ(Config<ToyConfig>().Count, 5);
+    EXPECT_EQ(Config<KiteConfig>().Tails, 2);
+
+    std::vector<std::string> changed;
+    const Connection listening = configs.Changed.Connect([&](std::string_view name) { changed.emplace_back(name); });
+    RemoteValues remote;
+    remote.Set("Toy_Count", "7");
+    remote.Set("Toy_Kites", "3");
+    configs.Refresh(remote);
+    EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
+    EXPECT_EQ(configs.FindValue("Toy_Kites", TypeOf<int>()), &Config<KiteConfig>().Kites);
+    EXPECT_TRUE(configs.Describe("Toy").find("\n    Kites      3  <- Toy_Kites, authored 0\n  Looks\n") !=
+                std::string::npos)
+        << configs.Describe("Toy");
+
+    EXPECT_ANY_THROW(configs.Add<KiteConfig>("Toy")) << "its fields are taken";
 }
 
 TEST_F(ConfigsTest, TunableValuesFollowAField) {

@@ -44,7 +44,7 @@ public:
         if (to.Assets) to.Assets->Add<T>(std::move(folder));
     }
 
-    // A configuration, read from content/config/<name>.json.
+    // A configuration, read from content/config/<name>.json. Records added under one name are sections of that file.
     template <class T>
     void AddConfig(std::string name) {
         if (to.Configs) to.Configs->Add<T>(std::move(name));

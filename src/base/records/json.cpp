@@ -166,9 +166,31 @@ public:
         : text(text), problems(problems), how(how) {}
 
     bool ReadAll(const Type& type, void* value) {
+        return ReadDocument([&] { Read(type, value, {}); });
+    }
+
+    bool ReadAll(std::string_view objectName, std::span<const JsonSection> sections) {
+        const Place root;
+        const auto readMember = [&](std::string_view name, std::size_t start) {
+            const Place inner{&root, name};
+            for (const JsonSection& section : sections) {
+                if (const Field* field = Find(*section.RecordType, name)) {
+                    Read(field->ValueType(), field->In(section.Record), inner);
+                    return;
+                }
+            }
+            Skip();
+            if (how.ReportUnknown) Report(start, inner, fmt::format("{} has no such field", objectName));
+        };
+        return ReadDocument([&] { ForEachMember(readMember); });
+    }
+
+private:
+    template <class ReadValue>
+    bool ReadDocument(ReadValue readValue) {
         if (text.starts_with("\xEF\xBB\xBF")) at = 3;  // some editors begin a file so
         try {
-            Read(type, value, {});
+            readValue();
             SkipBlanks();
             if (at < text.size()) Break("there is more text after the end");
         } catch (const NoJson&) {
@@ -176,7 +198,6 @@ public:
         return good;
     }
 
-private:
     struct NoJson {};  // nothing after this place can be understood
 
     static constexpr int DeepestNesting = 200, MostReported = 1000;
@@ -446,6 +467,11 @@ private:
 
 bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how) {
     return Reader(text, problems, how).ReadAll(type, value);
+}
+
+bool ReadJsonSections(std::string_view text, std::string_view name, std::span<const JsonSection> sections,
+                      Problems& problems, JsonReading how) {
+    return Reader(text, problems, how).ReadAll(name, sections);
 }
 
 std::string WriteJson(const Type& type, const void* value) {

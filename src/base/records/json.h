@@ -22,6 +22,15 @@ struct JsonReading {
 bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how = {});
 std::string WriteJson(const Type& type, const void* value);
 
+// Reads one JSON object into several records: each member goes to the record that has a field of its name. Messages
+// call the whole object `name`.
+struct JsonSection {
+    const Type* RecordType = nullptr;
+    void* Record = nullptr;
+};
+bool ReadJsonSections(std::string_view text, std::string_view name, std::span<const JsonSection> sections,
+                      Problems& problems, JsonReading how = {});
+
 template <class T>
 bool ReadJson(std::string_view text, T& value, Problems& problems, JsonReading how = {}) {
     return ReadJson(text, TypeOf<T>(), &value, problems, how);
