@@ -2,6 +2,7 @@
 #include "game/boosters/marks/register.h"
 #include "game/cheats/register.h"
 #include "game/economy/inventory/register.h"
+#include "game/economy/map_purchases/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
@@ -12,6 +13,7 @@
 #include "game/level/wrong_taps/register.h"
 #include "game/liveops/events/register.h"
 #include "game/map/areas/register.h"
+#include "game/map/camera/register.h"
 #include "game/map/device_time/register.h"
 #include "game/map/items/register.h"
 #include "game/map/loading/register.h"
@@ -23,6 +25,7 @@
 #include "game/menu/updates/register.h"
 #include "game/model/config/register.h"
 #include "game/model/items/register.h"
+#include "game/model/levels/register.h"
 #include "game/model/modes/register.h"
 #include "game/model/products/register.h"
 #include "game/model/progression/register.h"
@@ -35,6 +38,7 @@ void RegisterFeatures(Registry& registry) {
     // model
     RegisterSharedConfigs(registry);
     RegisterItemData(registry);
+    RegisterLevelRules(registry);
     RegisterModeData(registry);
     RegisterProducts(registry);
     RegisterProgression(registry);
@@ -42,6 +46,7 @@ void RegisterFeatures(Registry& registry) {
 
     // map
     RegisterAreas(registry);
+    RegisterCamera(registry);
     RegisterDeviceTime(registry);
     RegisterItems(registry);
     RegisterMapLoading(registry);
@@ -51,6 +56,7 @@ void RegisterFeatures(Registry& registry) {
 
     // economy
     RegisterInventory(registry);
+    RegisterMapPurchases(registry);
     RegisterShop(registry);
     RegisterWidgets(registry);
     RegisterWorldCards(registry);

@@ -6,7 +6,7 @@
 
 #include "app/config/config.h"
 #include "base/containers/ordered_map.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -92,7 +92,7 @@ std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly) {
 }
 
 std::vector<GameEntity> ItemsOfGroup(std::string_view id) {
-    return ItemsOfGroup(id, Config<TrovaraConfig>().ShowOnlyUnlockedAreaItemsOnProgressView);
+    return ItemsOfGroup(id, Config<CollectablesConfig>().ShowOnlyUnlockedAreaItemsOnProgressView);
 }
 
 std::vector<GameEntity> ItemsOfGroup(std::string_view id, bool onUnlockedAreasOnly) {

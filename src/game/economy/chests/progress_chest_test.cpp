@@ -1,8 +1,13 @@
 #include "game/economy/chests/progress_chest.h"
 
+#include "app/config/test_config.h"
+#include "game/model/config/progress_chest_config.h"
 #include "game/model/progression/test_worlds.h"
 
-class ProgressChestTest : public TestWorlds {};
+class ProgressChestTest : public TestWorlds {
+protected:
+    TestConfig<ProgressChestConfig> progressChestConfig;
+};
 
 TEST_F(ProgressChestTest, AsksForVideosAsConfigured) {
     struct Case {
@@ -16,7 +21,7 @@ TEST_F(ProgressChestTest, AsksForVideosAsConfigured) {
                           {4, {false, false, false}}};
     for (const Case& c : cases) {
         data->Delete("Game.Trovara.LastDateChestOpenedKey");
-        config.ProgressChestClaimRvVersion = c.Version;
+        progressChestConfig.ProgressChestClaimRvVersion = c.Version;
         std::vector<bool> asks;
         for (const int hours : {12, 13, 36}) {
             clock.SetDeviceTime(DateTime{std::chrono::days{20000}} + std::chrono::hours{hours});

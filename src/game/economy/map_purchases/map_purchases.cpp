@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
+#include "game/economy/map_purchases/map_purchases_config.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/product_data.h"
 #include "game/model/progression/world_progress.h"
@@ -15,7 +16,7 @@ static const Logger logger{"Shop"};
 
 // Premium worlds are opened in ways of their own.
 bool CanUnlockWithMoney(const WorldData& world) {
-    return Config<TrovaraConfig>().UnlockMapsWithIapEnabled && world.UnlockProduct && !IsPremium(world);
+    return Config<MapPurchasesConfig>().UnlockMapsWithIapEnabled && world.UnlockProduct && !IsPremium(world);
 }
 
 void SetMapPurchased(const WorldData& world, MapPurchaseMethod method) {

@@ -4,9 +4,9 @@
 
 #include "app/config/config.h"
 #include "app/data/wallet.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
+#include "game/model/products/currency_config.h"
 #include "game/model/products/product_data.h"
 #include "ui/views/create_view.h"
 
@@ -20,7 +20,7 @@ static bool IsOpen(const AssetRef<View>& popup) {
 
 GameEntity OfferBooster(const BoosterData& booster) {
     const ShopConfig& shop = Config<ShopConfig>();
-    const bool hasCoins = Config<TrovaraConfig>().IsCurrencyEnabled;
+    const bool hasCoins = Config<CurrencyConfig>().IsCurrencyEnabled;
     if (hasCoins && shop.ShouldShowShopPageWhenOutOfBooster) {
         The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
         return CreateGamePopup(ShopPopup);

@@ -1,13 +1,16 @@
 #include "game/economy/shop/booster_offer.h"
 
+#include "app/config/test_config.h"
 #include "app/data/wallet.h"
 #include "game/model/products/consumable_data.h"
+#include "game/model/products/currency_config.h"
 #include "game/model/products/product_data.h"
 #include "game/model/progression/test_worlds.h"
 #include "ui/views/view_records.h"
 
 class BoosterOfferTest : public TestWorlds {
 protected:
+    TestConfig<CurrencyConfig> currencyConfig;
     Wallet wallet{*data, {"GC"}};
     Provide<Wallet> walletHere{wallet};
     ShopConfig shop{.BoosterCurrencyOfferPopupViewRef = {"Buy"}, .OutOfCurrencyOfferPopupRef = {"TooFew"}};
@@ -34,7 +37,7 @@ TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
         {"exactly enough", compass, true, 50, "Buy"},
     };
     for (const Case& c : cases) {
-        config.IsCurrencyEnabled = c.HasCurrency;
+        currencyConfig.IsCurrencyEnabled = c.HasCurrency;
         (void)wallet.TryTake("GC", wallet.Balance("GC"));
         wallet.Add("GC", c.Coins);
         const GameEntity offer = OfferBooster(c.Booster);

@@ -3,10 +3,12 @@
 #include "app/startup/registry.h"
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/shop/buy_button.h"
+#include "game/economy/shop/shop_experiments_config.h"
 #include "game/economy/shop/unlock_map_popups.h"
 
 void RegisterShop(Registry& registry) {
     registry.AddConfig<ShopConfig>("Shop");
+    registry.AddConfig<ShopExperimentsConfig>("Trovara");
     registry.AddView<BuyButton>();
     registry.AddView<IapUnlockMapPopup>();
     registry.AddView<IapUnlockMapSuccessPopup>();

@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/map_purchases/map_purchases_config.h"
 #include "game/economy/shop/buy_button.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
@@ -26,10 +27,10 @@ protected:
         EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
         GoBackHome();
         EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Trovara MainMenu/Play"); }));
-        TrovaraConfig config = Config<TrovaraConfig>();
+        MapPurchasesConfig config = Config<MapPurchasesConfig>();
         config.UnlockMapsWithIapEnabled = true;
         The<Configs>().Replace(config);
-        world = config.Worlds[1].Get();
+        world = Config<TrovaraConfig>().Worlds[1].Get();
     }
 
     void Show(GameEntity view) {

@@ -22,8 +22,8 @@ TEST_F(AfterMapTest, TheHuntIsOfferedOnceAndLeadsHome) {
     AddMap(hidden, worlds[0], hunt);
     EXPECT_EQ(OpenedBy(classic[0]).Hunt, nullptr);
 
-    config.EliteHuntEnabled = true;
-    config.EliteHuntUnlockMapsCount = 1;
+    unlocksConfig.EliteHuntEnabled = true;
+    unlocksConfig.EliteHuntUnlockMapsCount = 1;
     saved::CompletedCount[classic[0].Id].Set(1);
     EXPECT_EQ(OpenedBy(classic[0]).Hunt, &hidden);
     saved::CompletedCount[hidden.Id].Set(1);

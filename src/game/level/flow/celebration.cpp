@@ -2,12 +2,13 @@
 
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
+#include "game/level/flow/flow_config.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/daily_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
@@ -19,7 +20,7 @@ namespace {
 
 bool HasJustUnlockedDailies() {
     return !The<GameContext>().Has<DailyEventSeen>() &&
-           CompletedWorldsCount(ProgressionType::Default) == Config<TrovaraConfig>().DailyUnlockMapsCountRequirement;
+           CompletedWorldsCount(ProgressionType::Default) == Config<DailyConfig>().DailyUnlockMapsCountRequirement;
 }
 
 Task<> PlayLevelEnd(Scope&, std::string animation) {
@@ -32,7 +33,7 @@ Task<> PlayLevelEnd(Scope&, std::string animation) {
 Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup, bool hasReward) {
     if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
     if (!mode.ShowMapCompletePopup) co_return;
-    co_await Seconds(Config<TrovaraConfig>().PopupAreaCompleteOpenDelay, Time::Real);
+    co_await Seconds(Config<FlowConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
     CreateGamePopup(std::move(popup));
     if (hasReward) CreateGamePopup("GameModeRewardPopup");

@@ -7,6 +7,7 @@
 #include "base/tasks/task.h"
 #include "base/text/text.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/flow/flow_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_queries.h"
@@ -32,7 +33,7 @@ int CompletedMapsCount() {
 
 // At first the player is led on; who knows the way may choose.
 bool MayStay() {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const FlowConfig& config = Config<FlowConfig>();
     const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
     if (maps == 0 || (maps > 0 && CompletedMapsCount() >= maps)) return true;
     const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreas).Count());
@@ -41,7 +42,7 @@ bool MayStay() {
 
 // Whoever has come so far likes the game.
 void AskForRating(const std::string& areaId) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const FlowConfig& config = Config<FlowConfig>();
     const AreaData* asked = config.RateMeAreaUnlock.Get();
     if (!asked || asked->Id != areaId || The<GameContext>().Has<MapComplete>()) return;
     Scope& map = The<LevelProvider>().MapLife();

@@ -5,6 +5,7 @@
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "base/tasks/task.h"
+#include "game/level/flow/flow_config.h"
 #include "game/level/flow/new_area_popup.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/main_menu_service.h"
@@ -25,23 +26,24 @@ struct UnlockingNow {
 
 // The configuration names one area of one world, whose popup is followed by the introduction of the challenges.
 bool IntroducesChallenges(GameEntity area) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const FlowConfig& config = Config<FlowConfig>();
+    const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
     if (!IsTabAvailable(UiTab::Challenges) || The<GameContext>().Has<ChallengesSeen>()) return false;
-    const auto world = std::ranges::find(config.Worlds, CurrentMap()->WorldData.Get(), &AssetRef<WorldData>::Get);
-    return area.Get<AreaIndex>().Value + 1 == config.SpecialHardPopupOnAreaNumber && world != config.Worlds.end() &&
-           world - config.Worlds.begin() + 1 == config.SpecialHardPopupOnMapNumber;
+    const auto world = std::ranges::find(worlds, CurrentMap()->WorldData.Get(), &AssetRef<WorldData>::Get);
+    return area.Get<AreaIndex>().Value + 1 == config.SpecialHardPopupOnAreaNumber && world != worlds.end() &&
+           world - worlds.begin() + 1 == config.SpecialHardPopupOnMapNumber;
 }
 
 // The delay runs in game time, so no popup opens while the game is paused.
 Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
     const UnlockingNow now;
-    co_await Seconds(Config<TrovaraConfig>().PopupNextAreaUnlockedOpenDelay);
+    co_await Seconds(Config<FlowConfig>().PopupNextAreaUnlockedOpenDelay);
     TapticFeedback(ImpactFeedback::Medium);
     const GameEntity popup = CreateGamePopup("Trovara UnlockNextAreaPopup", AreaId{area.Get<AreaId>().Value});
     if (!IntroducesChallenges(area)) co_return;
     The<GameContext>().Set<MainMenuNotificationEnabled>(true);
     The<GameContext>().Set<ChallengesTabNotificationEnabled>(true);
-    if (Config<TrovaraConfig>().SpecialHardPopupEnabled) popup.Add(UiNextPopup{"ChallengesUnlockedPopup"});
+    if (Config<FlowConfig>().SpecialHardPopupEnabled) popup.Add(UiNextPopup{"ChallengesUnlockedPopup"});
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "base/math/random.h"
 #include "ecs/contexts.h"
 #include "game/boosters/activation/booster_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/level/flow/next_area_reward_config.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 
@@ -12,7 +12,7 @@
 #include <vector>
 
 NextAreaReward DrawNextAreaReward() {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const NextAreaRewardConfig& config = Config<NextAreaRewardConfig>();
     if (!config.UnlockNextAreaPopupRewardEnabled) return {};
     struct Candidate {
         const BoosterData* Booster;

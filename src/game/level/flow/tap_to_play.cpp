@@ -4,8 +4,8 @@
 #include "app/startup/registry.h"
 #include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
+#include "game/level/flow/flow_config.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
 #include "ui/screens/main_menu.h"
 #include "ui/views/create_view.h"
@@ -20,7 +20,7 @@ public:
         MainMenuView::Show(std::move(done));
         // On the way to another map than the one behind it.
         Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
-        if (!Config<TrovaraConfig>().EnableTapToPlayOnFirstLaunch) Play();
+        if (!Config<FlowConfig>().EnableTapToPlayOnFirstLaunch) Play();
     }
 
     void Hide(std::function<void()> done) override {

@@ -4,14 +4,15 @@
 #include "engine/canvas/canvas.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
+#include "game/level/hud/hud_config.h"
 #include "game/level/hud/item_card.h"
+#include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/input_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
@@ -56,8 +57,8 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     moving.Reopen(WhileLinked);
     bubble.SetAlpha(0);
     Slide(1, Below, {}, mode.ItemCollectedPopupShowDelay);
-    if (!*Complete || !mode.HasCategoryCompleteConfetti || !Config<TrovaraConfig>().ConfettiOnCategoryComplete) return;
-    const float scale = CurrentZoom() / Config<TrovaraConfig>().WorldUiCameraZoom;
+    if (!*Complete || !mode.HasCategoryCompleteConfetti || !Config<HudConfig>().ConfettiOnCategoryComplete) return;
+    const float scale = CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
     Later(moving, mode.ItemCollectedPopupShowDelay, [place, scale] {
         CreateEffect("GroupConfetti", EffectPosition{Vec3(place)}, EffectScale{{scale, scale, 1}});
     });

@@ -10,9 +10,9 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/trail.h"
 #include "engine/tween/tween.h"
+#include "game/level/hud/hud_config.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
@@ -37,7 +37,7 @@ std::function<float(float)> EaseOf(const std::string& name) {
 }  // namespace
 
 FlyingElementInfo FlyingItem(const ItemData& item) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const HudConfig& config = Config<HudConfig>();
     // Large at first, and as large as on its card when it lands there.
     return {.Picture = item.Icon.Key,
             .MoveAnimDuration = config.FlyingItemAnimDuration,
@@ -46,7 +46,7 @@ FlyingElementInfo FlyingItem(const ItemData& item) {
 }
 
 FlyingElementInfo FlyingConsumable(const ConsumableData& consumable) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const HudConfig& config = Config<HudConfig>();
     const ConsumableDisplayData* look = consumable.DisplayData.Get();
     const float seconds = config.FlyingConsumableAnimDuration;
     return {.Picture = look && look->IsFlyingElementDifferent ? look->FlyingElementIcon.Key : consumable.Icon.Key,

@@ -14,7 +14,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/no_ads_config.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 #include "services/ads/ad_service.h"
@@ -202,7 +202,7 @@ TEST_F(Hud, ThePanelMakesRoomForTheMap) {
 }
 
 TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
-    TrovaraConfig config = Config<TrovaraConfig>();
+    NoAdsConfig config = Config<NoAdsConfig>();
     config.NoAdsGameplay = true;
     The<Configs>().Replace(std::move(config));
     for (const bool isTaken : {true, false, true}) {

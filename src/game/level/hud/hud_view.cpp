@@ -8,6 +8,7 @@
 #include "game/level/hud/extra_item_offer.h"
 #include "game/level/hud/find_popup.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_config.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/items_list.h"
@@ -17,7 +18,7 @@
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/no_ads_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
@@ -69,7 +70,7 @@ void MainGameUiView::SetupMap() {
     HasRightSide = !mode.HideRightSideButtons;
     ShowButtons();
     for (const Widget& button : {modes, store}) Dress(button, mode);
-    store.MoveTo(Config<TrovaraConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
+    store.MoveTo(Config<HudConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
     CloseScores();
     if (mode.HasScorePanelOnGameUI) scores = CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"});
     SetupBar();
@@ -78,7 +79,7 @@ void MainGameUiView::SetupMap() {
 // Either the one or the other.
 void MainGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
-    HasNoAds = Config<TrovaraConfig>().NoAdsGameplay && OffersNoAds();
+    HasNoAds = Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds();
     HasModes = map && !ModeOf(*map).HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
 }
 

@@ -11,7 +11,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
@@ -25,7 +25,7 @@ constexpr std::size_t FlyIn = 5;   // so many icons
 constexpr int FewestToScroll = 5;  // cards; fewer are all in sight
 constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
 
-bool ShowsOpenAreasOnly() { return Config<TrovaraConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
+bool ShowsOpenAreasOnly() { return Config<CollectablesConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
 
 // The item rises from the map before it goes.
 float SecondsOnMap() {

@@ -5,6 +5,7 @@
 #include "game/level/hud/extra_item_offer.h"
 #include "game/level/hud/find_popup.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/level/hud/hud_config.h"
 #include "game/level/hud/hud_view.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/items_list.h"
@@ -14,6 +15,7 @@
 
 void RegisterHud(Registry& registry) {
     registry.AddConfig<TimerStyleData>("TimerStyle");
+    registry.AddConfig<HudConfig>("Trovara");
     registry.AddView<MainGameUiView>("Trovara GameUi");
     registry.AddView<HomeButton>();
     registry.AddView<BottomBarView>();

@@ -1,13 +1,14 @@
 #include "game/level/hud/timers.h"
 
+#include "app/config/test_config.h"
 #include "app/startup/registry.h"
 #include "game/level/hud/register.h"
 #include "game/level/hud/timer_style.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/modes/mode_timers_config.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/test_screen.h"
 
@@ -28,8 +29,7 @@ struct TimersTest : TestScreen {
         return at.Text();
     }
 
-    TrovaraConfig config{.TimeModeMinutes = 2};
-    Provide<const TrovaraConfig> configHere{config};
+    TestConfig<ModeTimersConfig> modeTimersConfig{{.TimeModeMinutes = 2}};
     TimerStyleData style{{{0.3f, Red}, {1, Green}}};
     Provide<const TimerStyleData> styleHere{style};
 };

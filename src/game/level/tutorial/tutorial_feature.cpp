@@ -5,7 +5,7 @@
 #include "game/level/tutorial/tutorial_steps.h"
 #include "game/map/loading/level_provider.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/map_user_data.h"
@@ -25,7 +25,7 @@ Task<> Play(Scope& playing, const TutorialData& tutorial) {
 }
 
 Task<> OfferTutorial(Scope&, const GameModeData& mode) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const TutorialConfig& config = Config<TutorialConfig>();
     co_await Seconds(config.TutorialPopupDelay, Time::Real);
     if (mode.Type != GameMode::Classic && mode.Type != GameMode::Adventure) {
         CreateGamePopup(mode.TutorialPopupRes);

@@ -12,6 +12,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/config/tutorial_config.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -24,7 +25,7 @@
 namespace {
 
 GameContext& Game() { return The<GameContext>(); }
-const TutorialData& Intro() { return *Config<TrovaraConfig>().IntroTutorial; }
+const TutorialData& Intro() { return *Config<TutorialConfig>().IntroTutorial; }
 const MapData& FirstMap() { return *ClassicMap(*FindWorld("park")); }
 
 bool IsReady() { return Maybe<GameContext>() && Game().Has<MapPopulated>(); }

@@ -2,5 +2,9 @@
 
 #include "app/startup/registry.h"
 #include "game/level/wrong_taps/wrong_tap_marks.h"
+#include "game/level/wrong_taps/wrong_taps_config.h"
 
-void RegisterWrongTapMarks(Registry& registry) { registry.AddThing<WrongTapView>("WrongTapView"); }
+void RegisterWrongTapMarks(Registry& registry) {
+    registry.AddConfig<WrongTapsConfig>("Trovara");
+    registry.AddThing<WrongTapView>("WrongTapView");
+}

@@ -4,13 +4,14 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/camera.h"
 #include "game/level/tutorial/tutorial_service.h"
+#include "game/level/wrong_taps/wrong_taps_config.h"
+#include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/input_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/placement_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
@@ -23,7 +24,7 @@ void WrongTapMarksSystem::Initialise(GameContext& game) {
         if (!map || !The<GameContext>().Has<MapPopulated>() || IsTutorialSpeaking()) return;
         const GameModeData& mode = ModeOf(*map);
         const AssetRef<Object>& mark =
-            mode.HasCustomWrongTapView ? mode.CustomWrongTapViewRef : Config<TrovaraConfig>().DefaultWrongTapViewRef;
+            mode.HasCustomWrongTapView ? mode.CustomWrongTapViewRef : Config<WrongTapsConfig>().DefaultWrongTapViewRef;
         CreateGameAudio("wrong-tap");
         CreateView(mark.Key, Position3{Vec3(MapCamera().ToWorld(tap.Position.XY()))}, Pooled{});
     });
@@ -38,4 +39,4 @@ void WrongTapView::OnLinked() {
     Later(WhileLinked, Seconds, [this] { LinkedEntity().Set<Destroyed>(true); });
 }
 
-void WrongTapView::FitToZoom() { Owner().SetLocalScale(CurrentZoom() / Config<TrovaraConfig>().WorldUiCameraZoom); }
+void WrongTapView::FitToZoom() { Owner().SetLocalScale(CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom); }

@@ -1,10 +1,10 @@
 #include "game/liveops/events/event_service.h"
 
 #include "app/config/config.h"
+#include "game/liveops/events/event_ads_config.h"
 #include "game/liveops/events/event_data.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
 
 bool AreEventsUnlocked() {
@@ -26,7 +26,7 @@ bool IsOnLastLevelOfEvent() {
 }
 
 bool MayShowAdAfterLevel() {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const EventAdsConfig& config = Config<EventAdsConfig>();
     if (!config.EventsInterstitialsOptimizationEnabled || !EventInPlay()) return true;
     const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
     const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;

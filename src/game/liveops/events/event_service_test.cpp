@@ -1,12 +1,15 @@
 #include "game/liveops/events/event_service.h"
 
+#include "app/config/test_config.h"
 #include "ecs/contexts.h"
+#include "game/liveops/events/event_ads_config.h"
 #include "game/liveops/events/event_data.h"
 #include "game/map/map_records.h"
 #include "game/model/progression/test_worlds.h"
 
 class EventServiceTest : public TestWorlds {
 protected:
+    TestConfig<EventAdsConfig> eventAdsConfig;
     Contexts contexts;
     GameContext& game = contexts.Game;
     EventsConfig events{.EventsUnlockMapsCountRequirement = 1, .EventsMaxLevels = 3};
@@ -30,8 +33,8 @@ TEST_F(EventServiceTest, KnowsTheLevelInPlay) {
     }
 
     EXPECT_TRUE(MayShowAdAfterLevel());
-    config.EventsInterstitialsOptimizationEnabled = true;
-    config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold = 60;
+    eventAdsConfig.EventsInterstitialsOptimizationEnabled = true;
+    eventAdsConfig.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold = 60;
     for (const auto& [seconds, may] : {std::pair{60, false}, {61, true}}) {
         game.Replace(TimeSinceLastAdBreak{static_cast<float>(seconds)});
         EXPECT_EQ(MayShowAdAfterLevel(), may) << seconds;

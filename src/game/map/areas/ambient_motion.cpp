@@ -10,7 +10,7 @@
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/areas/areas_config.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ RandomService& Chance() { return The<RandomServices>().Looks; }
 // On things of toy maps, which stand still where the configuration wants it.
 struct ToyMapMovingObjectDisabler : Component {
     void OnStart() override {
-        if (Config<TrovaraConfig>().AreAnimatedObjectDisabledOnToyMap) SetMoving(Owner(), false);
+        if (Config<AreasConfig>().AreAnimatedObjectDisabledOnToyMap) SetMoving(Owner(), false);
     }
 };
 

@@ -1,11 +1,13 @@
 #include "game/map/areas/ambient_motion.h"
 
+#include "app/config/test_config.h"
 #include "app/startup/registry.h"
 #include "base/records/problems.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/test_world.h"
 #include "engine/tween/tween.h"
+#include "game/map/areas/areas_config.h"
 #include "game/model/progression/test_worlds.h"
 
 class AmbientMotionTest : public TestWorlds {
@@ -16,6 +18,7 @@ protected:
 };
 
 TEST_F(AmbientMotionTest, AnimationsBeginAnywhereAndToysMayStandStill) {
+    TestConfig<AreasConfig> areasConfig;
     Templates templates;
     Registry registry({.Things = &templates});
     AddAmbientMotions(registry);
@@ -32,7 +35,7 @@ TEST_F(AmbientMotionTest, AnimationsBeginAnywhereAndToysMayStandStill) {
     ASSERT_EQ(problems.Text(), "");
 
     for (const bool standsStill : {false, true}) {
-        config.AreAnimatedObjectDisabledOnToyMap = standsStill;
+        areasConfig.AreAnimatedObjectDisabledOnToyMap = standsStill;
         Object& toy = templates.Make("Toy");
         world.TheLifecycle.RunStarts();
         EXPECT_EQ(toy.LocalPosition().X, 2);

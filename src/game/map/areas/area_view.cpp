@@ -3,9 +3,9 @@
 #include "app/config/config.h"
 #include "engine/scene/templates.h"
 #include "game/map/area_records.h"
+#include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/item_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
@@ -21,7 +21,7 @@ void MapAreaView::OnLinked() {
 }
 
 LockedAreaClouds& MapAreaView::Cover() {
-    clouds = The<Templates>().Make(Config<TrovaraConfig>().CloudsTemplate.Key, &Owner()).Ref();
+    clouds = The<Templates>().Make(Config<AreasConfig>().CloudsTemplate.Key, &Owner()).Ref();
     LockedAreaClouds& cover = *clouds->Get<LockedAreaClouds>();
     cover.Cover(Landmarks);
     return cover;

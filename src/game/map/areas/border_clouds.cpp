@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/templates.h"
+#include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
@@ -22,8 +23,8 @@ ObjectRef LayBorderClouds() {
     };
     // One strip for each column of areas.
     for (float x = map.Min.X + config.AreaSize.X / 2; x < map.Max.X; x += config.AreaSize.X) {
-        lay(config.CloudsTopTemplate, {x, map.Max.Y, 0});
-        lay(config.CloudsBottomTemplate, Vec3{x, map.Min.Y, 0} + mode.CustomBorderCloudsOffset);
+        lay(Config<AreasConfig>().CloudsTopTemplate, {x, map.Max.Y, 0});
+        lay(Config<AreasConfig>().CloudsBottomTemplate, Vec3{x, map.Min.Y, 0} + mode.CustomBorderCloudsOffset);
     }
     return border.Ref();
 }

@@ -6,7 +6,7 @@
 #include "game/map/areas/ambient_motion.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/black_and_white_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 
@@ -14,7 +14,8 @@ DeactivateAnimationsInAreasSystem::DeactivateAnimationsInAreasSystem()
     : Reactive(Added<Area>(), [](GameEntity area) {
           const MapData* map = CurrentMap();
           const MapAreaView* view = ViewOf<MapAreaView>(area);
-          const bool isStatic = map && ModeOf(*map).IsStaticMap && Config<TrovaraConfig>().IsBlackAndWhiteMapsStatic;
+          const bool isStatic =
+              map && ModeOf(*map).IsStaticMap && Config<BlackAndWhiteConfig>().IsBlackAndWhiteMapsStatic;
           if (view && isStatic) SetAllAnimationsInArea(*view, false);
       }) {}
 

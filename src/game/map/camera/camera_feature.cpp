@@ -5,12 +5,12 @@
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/templates.h"
+#include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/camera/camera_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "ui/modals/modal_service.h"
 
@@ -30,7 +30,7 @@ void Drag(Vec2 from, Vec2 to) {
 }
 
 void ZoomAbout(float zoom, Vec2 screen) {
-    Config<TrovaraConfig>().ZoomOnInputPosition ? SetZoom(zoom, screen) : SetZoom(zoom);
+    Config<CameraConfig>().ZoomOnInputPosition ? SetZoom(zoom, screen) : SetZoom(zoom);
 }
 
 }  // namespace

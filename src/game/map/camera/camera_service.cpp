@@ -5,9 +5,9 @@
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/stage.h"
+#include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/map_loading_options.h"
@@ -37,7 +37,7 @@ const CameraSettingsData& CurrentCameraSettings() {
     const MapData* map = CurrentMap();
     const GameModeData* mode = map ? &ModeOf(*map) : nullptr;
     return mode && mode->HasCameraSettingOverride ? *mode->CameraSettingsOverride
-                                                  : *Config<TrovaraConfig>().CameraSettings;
+                                                  : *Config<CameraConfig>().CameraSettings;
 }
 
 Camera& MapCamera() { return *Game().Get<CameraRecord>().Value; }

@@ -2,9 +2,9 @@
 
 #include "app/config/config.h"
 #include "engine/scene/collider.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 
-float TouchAreaFactor(float zoom, const TrovaraConfig& config) {
+float TouchAreaFactor(float zoom, const CollectablesConfig& config) {
     const float from = config.CollectableColliderMinSizeCameraZoom, to = config.CollectableColliderMaxSizeCameraZoom;
     const float way = InverseLerp(from, to, zoom);
     return Lerp(config.CollectableColliderMinSizeMultiplier, config.CollectableColliderMaxSizeMultiplier, way);
@@ -17,7 +17,7 @@ TouchArea::TouchArea(Collider& collider) : collider(collider) {
 }
 
 void TouchArea::FitTo(float zoom) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const CollectablesConfig& config = Config<CollectablesConfig>();
     if (!config.AdaptiveItemsCollider) return;
     const float factor = TouchAreaFactor(zoom, config);
     if (auto* circle = dynamic_cast<CircleCollider*>(&collider)) {

@@ -7,7 +7,7 @@
 #include "base/math/math.h"
 
 class Collider;
-struct TrovaraConfig;
+struct CollectablesConfig;
 
 class TouchArea {
 public:
@@ -24,4 +24,4 @@ private:
     std::vector<Vec2> points;
 };
 
-float TouchAreaFactor(float zoom, const TrovaraConfig& config);
+float TouchAreaFactor(float zoom, const CollectablesConfig& config);

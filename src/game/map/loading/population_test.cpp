@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "app/config/test_config.h"
 #include "app/data/user_data.h"
 #include "base/files/temporary_folder.h"
 #include "base/math/random.h"
@@ -13,9 +14,12 @@
 #include "game/map/map_records.h"
 #include "game/map/progress/saved_progress.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/items/item_data.h"
+#include "game/model/levels/area_unlocks_config.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/map_variations_config.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -74,8 +78,10 @@ protected:
     std::optional<UserData> data;
     std::optional<Provide<UserData>> here;
     Provided<RandomServices> random{7};
-    TrovaraConfig config;
-    Provide<const TrovaraConfig> configHere{config};
+    TestConfig<TrovaraConfig> config;
+    TestConfig<AreaUnlocksConfig> areaUnlocksConfig;
+    TestConfig<CollectablesConfig> collectablesConfig;
+    TestConfig<MapVariationsConfig> mapVariationsConfig;
     GameModeData mode;
     AreaData areas[2] = {{.Id = "lawn"}, {.Id = "fair"}};
     std::vector<ItemData> items;

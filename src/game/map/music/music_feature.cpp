@@ -7,7 +7,7 @@
 #include "engine/tween/tween.h"
 #include "game/map/map_records.h"
 #include "game/map/music/music_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/music/music_switch_config.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sound_records.h"
 #include "ui/themes/theme_config.h"
@@ -68,7 +68,7 @@ public:
     }
 
     void Begin(const WorldData& world) {
-        if (!Config<TrovaraConfig>().MusicEnabled) return;
+        if (!Config<MusicSwitchConfig>().MusicEnabled) return;
         const WorldSound* own = Config<MusicConfig>().Worlds.Find(world.Id);
         Audio& audio = The<Audio>();
         if (own && own->Ambience) {

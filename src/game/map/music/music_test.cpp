@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/config/test_config.h"
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
 #include "ecs/contexts.h"
@@ -11,7 +12,7 @@
 #include "engine/tween/tween.h"
 #include "game/map/map_records.h"
 #include "game/map/music/music_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/music/music_switch_config.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -22,7 +23,7 @@ struct MusicTest : testing::Test {
         store.emplace(folder.Path);
         audio.emplace(folder.Path, Audio::Output::Frames);
         audio->Record(folder.Path / "heard.wav");
-        config.MusicEnabled = true;
+        musicSwitchConfig.MusicEnabled = true;
         config_.Worlds["park"].Music = {"tune"};
         map.WorldData = {"park", &world};
         music.emplace();
@@ -54,8 +55,7 @@ struct MusicTest : testing::Test {
     Provided<Tweens> tweens{clock};
     std::optional<Provided<Store>> store;
     std::optional<Provided<Audio>> audio;
-    TrovaraConfig config;
-    Provide<const TrovaraConfig> configHere{config};
+    TestConfig<MusicSwitchConfig> musicSwitchConfig;
     MusicConfig config_;
     Provide<const MusicConfig> configHere_{config_};
     WorldData world{.Id = "park"};

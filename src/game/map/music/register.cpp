@@ -2,5 +2,9 @@
 
 #include "app/startup/registry.h"
 #include "game/map/music/music_records.h"
+#include "game/map/music/music_switch_config.h"
 
-void RegisterMusic(Registry& registry) { registry.AddConfig<MusicConfig>("Music"); }
+void RegisterMusic(Registry& registry) {
+    registry.AddConfig<MusicConfig>("Music");
+    registry.AddConfig<MusicSwitchConfig>("Trovara");
+}

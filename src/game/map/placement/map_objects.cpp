@@ -7,7 +7,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/mask_data.h"
 #include "game/model/levels/level_design.h"
@@ -49,7 +49,7 @@ Spot SpotOf(Vec3 position, const std::string& parent, Vec2 area, std::string_vie
 
 std::string ContainerOf(const GameModeData& mode) {
     return (mode.UseCustomCollectableViewContainer ? mode.CustomCollectableViewContainer
-                                                   : Config<TrovaraConfig>().DefaultCollectableViewTemplate)
+                                                   : Config<CollectablesConfig>().DefaultCollectableViewTemplate)
         .Key;
 }
 

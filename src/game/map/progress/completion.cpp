@@ -9,7 +9,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
@@ -39,7 +39,7 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
         shining = NearestPairs(The<GameContext>().Group(ItemsToFind).Entities(), middle, {.Most = 1});
     } else {
         shining = Nearest(ItemsInArea(start.Get<AreaId>().Value), middle,
-                          {.Most = Config<TrovaraConfig>().TutorialNbHintedItems});
+                          {.Most = Config<TutorialConfig>().TutorialNbHintedItems});
     }
     for (const GameEntity item : shining) item.Set<CollectableShine>(true);
 }

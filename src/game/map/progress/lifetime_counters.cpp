@@ -9,6 +9,7 @@
 #include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_service.h"
+#include "game/model/progression/unlocks_config.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
@@ -35,7 +36,7 @@ int CountAllFinds() {
 
 void UnlockNextWorldEarly() {
     const MapData* map = CurrentMap();
-    if (!Config<TrovaraConfig>().EarlierUnlockNextMapEnabled || !map || IsPremium(*map->WorldData)) return;
+    if (!Config<UnlocksConfig>().EarlierUnlockNextMapEnabled || !map || IsPremium(*map->WorldData)) return;
     const ProgressionType type = ProgressionTypeOrDefault(ModeOf(*map).Type);
     const WorldData* next = WorldBehind(*map->WorldData, type);
     if (!next || IsPremium(*next) || saved::EarlierUnlocked[next->Id].Get()) return;
@@ -72,7 +73,7 @@ void TotalCollectedItemsInAllMapsUserDataSystem::Initialise() {
 WorldAdditionalModesAccessibleUserDataSystem::WorldAdditionalModesAccessibleUserDataSystem()
     : Reactive(Added<Collected>(), [](std::span<const GameEntity>) {
           const MapData* map = CurrentMap();
-          if (!map || !Config<TrovaraConfig>().EarlierUnlockModesEnabled) return;
+          if (!map || !Config<UnlocksConfig>().EarlierUnlockModesEnabled) return;
           const auto accessible = saved::AdditionalModesAccessible[map->WorldData->Id];
           if (!accessible.Exists() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
               accessible.Set(true);

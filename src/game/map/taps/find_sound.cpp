@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "base/core/clock.h"
 #include "game/map/item_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "ui/sound/sounds.h"
 
 PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
@@ -18,7 +18,7 @@ void PlaySoundOnCollectedElementSystem::Play() {
     step = now - last < QuickSuccession ? std::min(step + 1, HighestStep) : 1;
     last = now;
     // "find-1" is followed by "find-2".
-    std::string clip = Config<TrovaraConfig>().CollectedElementAudioClip.Key;
+    std::string clip = Config<CollectablesConfig>().CollectedElementAudioClip.Key;
     if (!clip.empty()) clip.back() = static_cast<char>('0' + step);
     CreateAppAudio(clip);
 }

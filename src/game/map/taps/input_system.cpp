@@ -4,7 +4,7 @@
 #include "base/core/clock.h"
 #include "engine/input/input.h"
 #include "game/map/input_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/taps/taps_config.h"
 
 void InputSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
     for (const Touch& touch : input.Touches()) {
@@ -46,7 +46,7 @@ void InputSystem::Move(GameContext& game, Vec3 at) {
 
 void InputSystem::End(GameContext& game, Vec3 at, double now) {
     game.Create(InputUp{at, at - last});
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const TapsConfig& config = Config<TapsConfig>();
     const auto held = static_cast<float>(now - startTime);
     const float distance = Distance(start.XY(), at.XY());
     if (held <= config.InputMaxClickDuration && distance < config.InputClickCancelDistance) {

@@ -5,7 +5,7 @@
 #include "base/core/clock.h"
 #include "engine/input/input.h"
 #include "game/map/input_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/taps/taps_config.h"
 
 namespace {
 
@@ -30,11 +30,11 @@ std::string Told(GameContext& game) {
 }  // namespace
 
 TEST(InputSystem, FollowsOneFinger) {
-    const TrovaraConfig config{.InputMaxClickDuration = 0.3f,
-                               .InputClickCancelDistance = 20,
-                               .InputMaxSwipeDuration = 0.5f,
-                               .InputMinSwipeDistance = 100};
-    const Provide<const TrovaraConfig> here{config};
+    const TapsConfig config{.InputMaxClickDuration = 0.3f,
+                            .InputClickCancelDistance = 20,
+                            .InputMaxSwipeDuration = 0.5f,
+                            .InputMinSwipeDistance = 100};
+    const Provide<const TapsConfig> here{config};
     using enum Step::What;
     struct Case {
         const char* Name;

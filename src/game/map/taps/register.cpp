@@ -2,5 +2,9 @@
 
 #include "app/startup/registry.h"
 #include "game/map/taps/tap_item_command.h"
+#include "game/map/taps/taps_config.h"
 
-void RegisterTaps(Registry& registry) { AddTapItemCommand(registry); }
+void RegisterTaps(Registry& registry) {
+    registry.AddConfig<TapsConfig>("Trovara");
+    AddTapItemCommand(registry);
+}

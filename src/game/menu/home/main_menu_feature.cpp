@@ -7,8 +7,8 @@
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/loading/level_provider.h"
+#include "game/menu/home/home_config.h"
 #include "game/menu/home/main_menu_view.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "ui/modals/modal_service.h"
@@ -29,7 +29,7 @@ struct MainMenuInitializeSystem {
     }
 
     static const std::vector<TabData>& ConfiguredTabs() {
-        const TrovaraConfig& config = Config<TrovaraConfig>();
+        const HomeConfig& config = Config<HomeConfig>();
         const std::vector<MainMenuTabs>& versions = config.MainMenuData->Versions;
         const int last = static_cast<int>(versions.size()) - 1;
         return versions.at(static_cast<std::size_t>(std::clamp(config.MainMenuTabsConfigVersion, 0, last))).Tabs;

@@ -11,7 +11,7 @@
 #include "game/economy/widgets/no_ads.h"
 #include "game/map/music/music_feature.h"
 #include "game/map/music/music_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/map/music/music_switch_config.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
 #include "ui/modals/modal_view.h"
@@ -33,7 +33,7 @@ public:
     }
 
     void OnLinked() override {
-        HasMusic = Config<TrovaraConfig>().MusicEnabled;
+        HasMusic = Config<MusicSwitchConfig>().MusicEnabled;
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();

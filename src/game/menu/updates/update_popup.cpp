@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "game/map/item_records.h"
-#include "game/model/config/trovara_config.h"
+#include "game/menu/updates/updates_config.h"
 #include "ui/views/create_view.h"
 
 static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // starts of the game after the first
@@ -15,12 +15,12 @@ void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.Exists() ?
 
 static bool AppearsIn(int session) {
     constexpr int Once = 0, Always = -1;
-    const int every = Config<TrovaraConfig>().ForceUpdatePopupSessionsToReappear;
+    const int every = Config<UpdatesConfig>().ForceUpdatePopupSessionsToReappear;
     return session == 0 || every == Always || (every != Once && session % every == 0);
 }
 
 void ShowForceUpdatePopupSystem::CountFinds() {
-    const int wanted = Config<TrovaraConfig>().ForceUpdatePopupShowAfterItemsCollected;
+    const int wanted = Config<UpdatesConfig>().ForceUpdatePopupShowAfterItemsCollected;
     if (wanted == -1 || !AppearsIn(Sessions.Get())) return;
     if (++totalCollected == wanted) CreateGamePopup("Trovara ForceUpdatePopup");
 }

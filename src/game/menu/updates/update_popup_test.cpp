@@ -1,13 +1,18 @@
 #include "game/menu/updates/update_popup.h"
 
+#include "app/config/test_config.h"
 #include "ecs/contexts.h"
 #include "game/map/item_records.h"
+#include "game/menu/updates/updates_config.h"
 #include "game/model/progression/test_worlds.h"
 #include "ui/views/view_records.h"
 
 namespace {
 
-class UpdatePopupTest : public TestWorlds {};
+class UpdatePopupTest : public TestWorlds {
+protected:
+    TestConfig<UpdatesConfig> updatesConfig;
+};
 
 // The frame with finds in which it opens; 0: in none.
 int OpensAt() {
@@ -34,8 +39,8 @@ TEST_F(UpdatePopupTest, AppearsAsOftenAsConfigured) {
     };
     for (const Case& c : cases) {
         data->Delete("Game.Trovara.ForceUpdate.Sessions");
-        config.ForceUpdatePopupShowAfterItemsCollected = c.AfterFinds;
-        config.ForceUpdatePopupSessionsToReappear = c.Sessions;
+        updatesConfig.ForceUpdatePopupShowAfterItemsCollected = c.AfterFinds;
+        updatesConfig.ForceUpdatePopupSessionsToReappear = c.Sessions;
         std::vector<int> opened;
         for (std::size_t start = 0; start < c.OpensAt.size(); ++start) opened.push_back(OpensAt());
         EXPECT_EQ(opened, c.OpensAt) << c.Sessions;

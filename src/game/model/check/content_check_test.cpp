@@ -1,12 +1,14 @@
 #include "game/model/check/content_check.h"
 
 #include "app/assets/asset_files.h"
+#include "app/config/test_config.h"
 #include "base/files/files.h"
 #include "base/records/fields.h"
 #include "engine/canvas/texts.h"
 #include "engine/frame/folders.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
+#include "game/model/levels/area_unlocks_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_data.h"
 #include "game/model/worlds/world_data.h"
@@ -58,7 +60,8 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     assets.Add<ItemListData>("item-lists");
     Problems problems;
     assets.Read({folder}, problems);
-    TrovaraConfig config{.Worlds = {{"park"}, {"sea"}}, .UnlockRequirements_3_Areas_Default = {2, 3}};
+    const TestConfig<AreaUnlocksConfig> areaUnlocks({.UnlockRequirements_3_Areas_Default = {2, 3}});
+    TrovaraConfig config{.Worlds = {{"park"}, {"sea"}}};
     assets.Link(TypeOf<TrovaraConfig>(), &config, "config", problems);
     ASSERT_EQ(problems.Text(), "");
 

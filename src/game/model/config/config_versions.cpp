@@ -2,7 +2,9 @@
 
 #include "app/config/config.h"
 #include "base/containers/lists.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/config/ad_break_config.h"
+#include "game/model/config/less_free_boosters_config.h"
+#include "game/model/config/progress_chest_config.h"
 
 #include <algorithm>
 
@@ -17,14 +19,14 @@ AssetRef<T> Version(const std::vector<AssetRef<T>>& versions, int wanted) {
 }  // namespace
 
 AssetRef<ProgressChestData> CurrentProgressChest() {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const LessFreeBoostersConfig& config = Config<LessFreeBoostersConfig>();
     const auto* lessRewards =
         At(config.LessRewardsForProgressChestData, config.LessFreeBoostersOnProgressChestsVersion);
     if (config.LessFreeBoosterExperimentEnabled && lessRewards) return *lessRewards;
-    return Version(config.ProgressChestData, config.ProgressChestVersion);
+    return Version(Config<ProgressChestConfig>().ProgressChestData, Config<ProgressChestConfig>().ProgressChestVersion);
 }
 
 AssetRef<AdBreakData> CurrentAdBreak() {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const AdBreakConfig& config = Config<AdBreakConfig>();
     return Version(config.AdBreakData, config.AdBreakConfigVersionAndroid);
 }

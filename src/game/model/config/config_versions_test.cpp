@@ -1,30 +1,34 @@
 #include "game/model/config/config_versions.h"
 
 #include "app/config/config.h"
-#include "game/model/config/trovara_config.h"
+#include "app/config/test_config.h"
+#include "game/model/config/ad_break_config.h"
+#include "game/model/config/less_free_boosters_config.h"
+#include "game/model/config/progress_chest_config.h"
 
 #include <gtest/gtest.h>
 
 #include <tuple>
 
 TEST(ConfigVersions, StayWithinTheirLists) {
-    TrovaraConfig config;
-    const Provide<const TrovaraConfig> here{config};
+    TestConfig<AdBreakConfig> adBreakConfig;
+    TestConfig<LessFreeBoostersConfig> lessFreeBoostersConfig;
+    TestConfig<ProgressChestConfig> progressChestConfig;
     EXPECT_FALSE(CurrentAdBreak());
-    config.AdBreakData = {{"few"}, {"some"}, {"many"}};
-    config.ProgressChestData = {{"small"}, {"large"}};
+    adBreakConfig.AdBreakData = {{"few"}, {"some"}, {"many"}};
+    progressChestConfig.ProgressChestData = {{"small"}, {"large"}};
     for (const auto& [version, adBreak, chest] :
          {std::tuple{-3, "few", "small"}, {1, "some", "large"}, {7, "many", "large"}}) {
-        config.AdBreakConfigVersionAndroid = config.ProgressChestVersion = version;
+        adBreakConfig.AdBreakConfigVersionAndroid = progressChestConfig.ProgressChestVersion = version;
         EXPECT_EQ(CurrentAdBreak().Key, adBreak);
         EXPECT_EQ(CurrentProgressChest().Key, chest);
     }
 
     // Some players are given less; a version that is not there changes nothing.
-    config.LessRewardsForProgressChestData = {{"poor"}};
+    lessFreeBoostersConfig.LessRewardsForProgressChestData = {{"poor"}};
     EXPECT_EQ(CurrentProgressChest().Key, "large");
-    config.LessFreeBoosterExperimentEnabled = true;
+    lessFreeBoostersConfig.LessFreeBoosterExperimentEnabled = true;
     EXPECT_EQ(CurrentProgressChest().Key, "poor");
-    config.LessFreeBoostersOnProgressChestsVersion = 1;
+    lessFreeBoostersConfig.LessFreeBoostersOnProgressChestsVersion = 1;
     EXPECT_EQ(CurrentProgressChest().Key, "large");
 }

@@ -1,9 +1,11 @@
 #include "game/model/items/register.h"
 
 #include "app/startup/registry.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/items/item_data.h"
 
 void RegisterItemData(Registry& registry) {
     registry.AddAsset<ItemData>("items");
     registry.AddAsset<ItemListData>("item-lists");
+    registry.AddConfig<CollectablesConfig>("Trovara");
 }

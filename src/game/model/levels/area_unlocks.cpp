@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "base/text/text.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/levels/area_unlocks_config.h"
 
 #include <algorithm>
 #include <numeric>
@@ -27,7 +27,7 @@ std::vector<int> Configured(const std::vector<int>& usual, const std::string& re
 }  // namespace
 
 std::vector<int> UnlockRequirements(const std::vector<int>& itemsInAreas) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
+    const AreaUnlocksConfig& config = Config<AreaUnlocksConfig>();
     const std::size_t areas = itemsInAreas.size();
     std::vector<int> requirements;
     if (areas == 3) {

@@ -1,7 +1,7 @@
 #include "game/model/levels/area_unlocks.h"
 
 #include "base/core/the.h"
-#include "game/model/config/trovara_config.h"
+#include "game/model/levels/area_unlocks_config.h"
 
 #include <gtest/gtest.h>
 
@@ -21,10 +21,10 @@ TEST(AreaUnlocks, FollowTheConfigurationWhereItFits) {
         {"one is open", "", {20}, {0}},
     };
     for (const Case& c : cases) {
-        const TrovaraConfig config{.UnlockRequirements_3_Areas = c.Remote,
-                                   .UnlockRequirements_3_Areas_Default = {14, 28},
-                                   .UnlockRequirements_4_Areas_Default = {12, 24, 36}};
-        const Provide<const TrovaraConfig> here{config};
+        const AreaUnlocksConfig config{.UnlockRequirements_3_Areas = c.Remote,
+                                       .UnlockRequirements_3_Areas_Default = {14, 28},
+                                       .UnlockRequirements_4_Areas_Default = {12, 24, 36}};
+        const Provide<const AreaUnlocksConfig> here{config};
         EXPECT_EQ(UnlockRequirements(c.Items), c.Needed) << c.Name;
     }
 }

@@ -5,6 +5,8 @@
 #include "app/config/config.h"
 #include "base/containers/lists.h"
 #include "base/text/text.h"
+#include "game/model/config/compass_config.h"
+#include "game/model/config/darts_config.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/product_data.h"
@@ -19,9 +21,12 @@ const BoosterData* FindBooster(ConsumableType type) {
 }
 
 std::string FilledDescription(const BoosterData& booster) {
-    const TrovaraConfig& config = Config<TrovaraConfig>();
-    if (booster.Type == ConsumableType::Darts) return FormatText(booster.Description, {config.DartsTargetsCount});
-    if (booster.Type == ConsumableType::Compass) return FormatText(booster.Description, {config.CompassDuration});
+    if (booster.Type == ConsumableType::Darts) {
+        return FormatText(booster.Description, {Config<DartsConfig>().DartsTargetsCount});
+    }
+    if (booster.Type == ConsumableType::Compass) {
+        return FormatText(booster.Description, {Config<CompassConfig>().CompassDuration});
+    }
     return booster.Description;
 }
 

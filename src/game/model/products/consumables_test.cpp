@@ -1,8 +1,10 @@
+#include "game/model/config/compass_config.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/conditional_rewards.h"
 #include "game/model/products/product_data.h"
 
+#include "app/config/test_config.h"
 #include "base/records/json.h"
 
 #include <gtest/gtest.h>
@@ -24,7 +26,8 @@ void Fields(F& f, LevelReached& c) {
 TEST(Consumables, BoostersSayWhatIsConfigured) {
     const BoosterData compass{{.Type = ConsumableType::Compass, .Description = "Points for {0} seconds"}};
     const ConsumableListData all{{{"Compass", &compass}}};
-    const TrovaraConfig config{.CompassDuration = 45, .AllBoosters = {"All", &all}};
+    const TestConfig<CompassConfig> compassConfig({.CompassDuration = 45});
+    const TrovaraConfig config{.AllBoosters = {"All", &all}};
     const Provide<const TrovaraConfig> here{config};
     EXPECT_EQ(FindBooster(ConsumableType::Compass), &compass);
     EXPECT_EQ(FindBooster(ConsumableType::Lantern), nullptr);

@@ -2,6 +2,7 @@
 
 #include "app/startup/registry.h"
 #include "game/model/products/consumable_data.h"
+#include "game/model/products/currency_config.h"
 #include "game/model/products/product_data.h"
 
 void RegisterProducts(Registry& registry) {
@@ -11,4 +12,5 @@ void RegisterProducts(Registry& registry) {
     registry.AddAsset<RewardData>("reward-kinds");
     registry.AddAsset<MapProductData>("map-products");
     registry.AddAsset<ChestDisplayData>("chests");
+    registry.AddConfig<CurrencyConfig>("Trovara");
 }

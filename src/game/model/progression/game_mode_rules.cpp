@@ -4,7 +4,9 @@
 #include "base/core/enums.h"
 #include "base/text/text.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/modes/mode_timers_config.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/tutorials/tutorial_data.h"
@@ -16,14 +18,12 @@
 
 namespace {
 
-const TrovaraConfig& Settings() { return Config<TrovaraConfig>(); }
-
 bool IsTimed(GameMode mode) { return IsModeOrEquivalent(mode, GameMode::Time); }
 
 }  // namespace
 
 const GameModeData* FindMode(GameMode type) {
-    for (const AssetRef<GameModeData>& mode : Settings().GameModes) {
+    for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
         if (mode->Type == type) return mode.Get();
     }
     return nullptr;
@@ -31,7 +31,7 @@ const GameModeData* FindMode(GameMode type) {
 
 std::vector<const GameModeData*> ModesUnlockedBy(const GameModeData& mode) {
     std::vector<const GameModeData*> modes;
-    for (const AssetRef<GameModeData>& other : Settings().GameModes) {
+    for (const AssetRef<GameModeData>& other : Config<TrovaraConfig>().GameModes) {
         const bool isKnownAnyway = IsModeOrEquivalent(other->Type, GameMode::EliteHunt) && IsEliteHuntFeatureUnlocked();
         if (other->UnlockRequirement.Get() == &mode && !isKnownAnyway) modes.push_back(other.Get());
     }
@@ -80,7 +80,7 @@ static Persistent<bool> ModeTutorialDone(const GameModeData& mode) {
 }
 
 bool IsTutorialComplete(const GameModeData& mode) {
-    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Settings().IntroTutorial->Id].Get();
+    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Config<TutorialConfig>().IntroTutorial->Id].Get();
     return !mode.HasTutorial || ModeTutorialDone(mode).Get();
 }
 
@@ -92,11 +92,13 @@ bool WaitsForStart(const GameModeData& mode) {
 
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {
     if (options && options->TimerSeconds >= 0) return static_cast<float>(options->TimerSeconds);
-    if (IsTimed(mode.Type)) return static_cast<float>(Settings().TimeModeMinutes * 60);
-    if (mode.Type == GameMode::SpecialThief) return static_cast<float>(Settings().ThiefModeTimerSeconds);
-    if (mode.Type == GameMode::SpecialBalloons) return static_cast<float>(Settings().BalloonModeTimerSeconds);
-    if (IsSpecial(mode.Type)) return static_cast<float>(Settings().CleanupModeTimerSeconds);
-    if (mode.Type == GameMode::Hard) return static_cast<float>(Settings().HardModeTimerSeconds);
+    if (IsTimed(mode.Type)) return static_cast<float>(Config<ModeTimersConfig>().TimeModeMinutes * 60);
+    if (mode.Type == GameMode::SpecialThief)
+        return static_cast<float>(Config<ModeTimersConfig>().ThiefModeTimerSeconds);
+    if (mode.Type == GameMode::SpecialBalloons)
+        return static_cast<float>(Config<ModeTimersConfig>().BalloonModeTimerSeconds);
+    if (IsSpecial(mode.Type)) return static_cast<float>(Config<ModeTimersConfig>().CleanupModeTimerSeconds);
+    if (mode.Type == GameMode::Hard) return static_cast<float>(Config<ModeTimersConfig>().HardModeTimerSeconds);
     return 0;
 }
 
@@ -109,9 +111,9 @@ int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options) {
         const float share = mode.HourglassPercentSeconds * static_cast<float>(options->TimerSeconds);
         return 5 * static_cast<int>(std::ceil(share / 5));
     }
-    if (mode.Type == GameMode::SpecialThief) return Settings().ThiefModeRvAddSeconds;
-    if (mode.Type == GameMode::SpecialBalloons) return Settings().BalloonModeRvAddSeconds;
-    if (IsSpecial(mode.Type)) return Settings().CleanupModeRvAddSeconds;
-    if (mode.Type == GameMode::Hard) return Settings().HardModeRvAddSeconds;
-    return IsTimed(mode.Type) ? Settings().TimeModeRvAddSeconds : 0;
+    if (mode.Type == GameMode::SpecialThief) return Config<ModeTimersConfig>().ThiefModeRvAddSeconds;
+    if (mode.Type == GameMode::SpecialBalloons) return Config<ModeTimersConfig>().BalloonModeRvAddSeconds;
+    if (IsSpecial(mode.Type)) return Config<ModeTimersConfig>().CleanupModeRvAddSeconds;
+    if (mode.Type == GameMode::Hard) return Config<ModeTimersConfig>().HardModeRvAddSeconds;
+    return IsTimed(mode.Type) ? Config<ModeTimersConfig>().TimeModeRvAddSeconds : 0;
 }

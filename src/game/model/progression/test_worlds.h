@@ -2,15 +2,21 @@
 #pragma once
 
 #include "app/config/config.h"
+#include "app/config/test_config.h"
 #include "base/files/temporary_folder.h"
 #include "base/math/random.h"
 #include "ecs/contexts.h"
 #include "engine/store/store.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/config/tutorial_config.h"
+#include "game/model/levels/area_unlocks_config.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/modes/mode_timers_config.h"
 #include "game/model/progression/progression_data.h"
+#include "game/model/progression/unlocks_config.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/map_variations_config.h"
 #include "game/model/worlds/premium_map_data.h"
 #include "game/model/worlds/world_data.h"
 
@@ -81,6 +87,11 @@ protected:
     Provide<const TrovaraConfig> configHere{config};
     Provide<const TrovaraProgressionConfig> progressionsHere{progressions};
     Provide<const TrovaraPremiumMapsConfig> premiumsHere{premiums};
+    TestConfig<AreaUnlocksConfig> areaUnlocksConfig;
+    TestConfig<MapVariationsConfig> mapVariationsConfig;
+    TestConfig<ModeTimersConfig> modeTimersConfig;
+    TestConfig<TutorialConfig> tutorialConfig;
+    TestConfig<UnlocksConfig> unlocksConfig;
 
     AreaData areas[2] = {{.Id = "near"}, {.Id = "far"}};
     GameModeData modes[3];

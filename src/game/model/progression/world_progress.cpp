@@ -11,6 +11,7 @@
 #include "game/model/progression/progression_data.h"
 #include "game/model/progression/progression_records.h"
 #include "game/model/progression/progression_service.h"
+#include "game/model/progression/unlocks_config.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/map_loading_options.h"
 #include "game/model/worlds/map_user_data.h"
@@ -20,8 +21,6 @@
 static const Logger logger{"WorldProgress"};
 
 namespace {
-
-const TrovaraConfig& Settings() { return Config<TrovaraConfig>(); }
 
 bool IsCompleted(const MapData* map) { return map && IsCompleted(*map); }
 
@@ -166,8 +165,8 @@ bool IsUnlockedByPreviousClassicMapWorld(const WorldData& world, ProgressionType
     if (!previous) return true;
     const MapData* classic = ClassicMap(*previous, type);
     if (IsCompleted(classic)) return true;
-    return classic && Settings().EarlierUnlockNextMapEnabled &&
-           TotalItemsCollectedInAllSession(*classic) >= Settings().EarlierNextMapItemsCollectedRequirement;
+    return classic && Config<UnlocksConfig>().EarlierUnlockNextMapEnabled &&
+           TotalItemsCollectedInAllSession(*classic) >= Config<UnlocksConfig>().EarlierNextMapItemsCollectedRequirement;
 }
 
 std::string UnlockMethod(const WorldData& world, ProgressionType type) {
@@ -186,8 +185,9 @@ bool AreAdditionalModesAccessibleFromUI(const WorldData& world, ProgressionType 
     if (saved::AdditionalModesAccessible[world.Id].Get()) return true;
     const MapData* classic = ClassicMap(world, type);
     if (!classic) return false;
-    if (Settings().EarlierUnlockModesEnabled &&
-        TotalItemsCollectedInAllSession(*classic) >= Settings().EarlierUnlockModesItemsCollectedRequirement) {
+    if (Config<UnlocksConfig>().EarlierUnlockModesEnabled &&
+        TotalItemsCollectedInAllSession(*classic) >=
+            Config<UnlocksConfig>().EarlierUnlockModesItemsCollectedRequirement) {
         return true;
     }
     return IsCompleted(*classic);
@@ -201,20 +201,22 @@ bool HasPlayerPlayedAnySideModes(const WorldData& world, ProgressionType type) {
 }
 
 bool IsEliteHuntComplete(const WorldData& world, ProgressionType type) {
-    return Settings().EliteHuntEnabled && IsModeCompleted(world, GameMode::EliteHunt, type);
+    return Config<UnlocksConfig>().EliteHuntEnabled && IsModeCompleted(world, GameMode::EliteHunt, type);
 }
 
 bool IsEliteHuntAccessible(const WorldData& world, ProgressionType type) {
-    return Settings().EliteHuntEnabled && IsModeCompleted(world, GameMode::Classic, type) &&
+    return Config<UnlocksConfig>().EliteHuntEnabled && IsModeCompleted(world, GameMode::Classic, type) &&
            !IsEliteHuntComplete(world, type);
 }
 
 bool IsEliteHuntFeatureUnlocked() {
-    return Settings().EliteHuntEnabled &&
-           CompletedWorldsCount(ProgressionType::Default) >= Settings().EliteHuntUnlockMapsCount;
+    return Config<UnlocksConfig>().EliteHuntEnabled &&
+           CompletedWorldsCount(ProgressionType::Default) >= Config<UnlocksConfig>().EliteHuntUnlockMapsCount;
 }
 
-bool IsOptionalEliteHunt() { return Settings().EliteHuntEnabled && Settings().EliteHuntVersion == 1; }
+bool IsOptionalEliteHunt() {
+    return Config<UnlocksConfig>().EliteHuntEnabled && Config<UnlocksConfig>().EliteHuntVersion == 1;
+}
 
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places) {
     const std::vector<const WorldData*> worlds = WorldsOnProgression(type);
@@ -255,7 +257,7 @@ bool HasFinishedAllClassicMaps(ProgressionType type) {
 bool BeginsOnMap() { return !saved::MenuDiscovered.Get() && !HasFinishedAllClassicMaps(ProgressionType::Default); }
 
 const WorldData* WorldOfArea(const AreaData& area) {
-    for (const AssetRef<WorldData>& world : Settings().Worlds) {
+    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
         for (const ProgressionType type : AllProgressionTypes()) {
             const MapData* map = ClassicMap(*world, type);
             if (map &&

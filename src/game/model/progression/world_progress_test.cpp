@@ -21,8 +21,8 @@ TEST_F(WorldProgressTest, WorldsOpenOneBehindTheOther) {
     EXPECT_EQ(NextUnlockableWorld(worlds[0], Default), &worlds[1]);
 
     // Enough finds open the next one early; completed rounds count in full.
-    config.EarlierUnlockNextMapEnabled = true;
-    config.EarlierNextMapItemsCollectedRequirement = 5;
+    unlocksConfig.EarlierUnlockNextMapEnabled = true;
+    unlocksConfig.EarlierNextMapItemsCollectedRequirement = 5;
     Find(classic[0], 2, 0);
     EXPECT_EQ(Unlocked(), "a--");
     saved::CompletedCount[classic[0].Id].Set(1);
@@ -31,7 +31,7 @@ TEST_F(WorldProgressTest, WorldsOpenOneBehindTheOther) {
     saved::CompletedCount[classic[0].Id].Set(0);
     Find(classic[0], 2, 3);
     EXPECT_EQ(Unlocked(), "ab-");
-    config.EarlierUnlockNextMapEnabled = false;
+    unlocksConfig.EarlierUnlockNextMapEnabled = false;
     EXPECT_EQ(Unlocked(), "a--");
     saved::CompletedCount[classic[0].Id].Set(1);
     EXPECT_EQ(Unlocked(), "ab-");
@@ -117,11 +117,11 @@ TEST_F(WorldProgressTest, TheMainDesignIsConfigured) {
     };
     const Case cases[] = {{"", 0}, {"aClassic:3, bClassic:1", 3}, {"aClassic:x,  aClassic:2", 2}, {"aClassic:2:1", 0}};
     for (const Case& c : cases) {
-        config.MapMainVariationIndices = c.Text;
+        mapVariationsConfig.MapMainVariationIndices = c.Text;
         EXPECT_EQ(MainVariationIndex(classic[0]), c.Index) << c.Text;
     }
     classic[0].LevelDesignVariants.resize(6);
-    config.MapMainVariationIndices = "aClassic:3";
+    mapVariationsConfig.MapMainVariationIndices = "aClassic:3";
     for (const auto& [saved, played] : {std::pair{5, 5}, {6, 3}, {-1, 3}}) {
         saved::Variation["aClassic"].Set(saved);
         EXPECT_EQ(CurrentVariationIndex(classic[0]), played) << saved;
@@ -135,8 +135,8 @@ TEST_F(WorldProgressTest, TheMainDesignIsConfigured) {
 }
 
 TEST_F(WorldProgressTest, TimersFollowTheLoadThenTheMode) {
-    config.TimeModeMinutes = 8;
-    config.HardModeRvAddSeconds = 60;
+    modeTimersConfig.TimeModeMinutes = 8;
+    modeTimersConfig.HardModeRvAddSeconds = 60;
     const GameModeData time{.Type = GameMode::Time}, hard{.Type = GameMode::Hard};
     const GameModeData hourglass{.UseHourglassPercentSeconds = true, .HourglassPercentSeconds = 0.25f};
     const MapLoadingOptions none{.TimerSeconds = 0}, ninety{.TimerSeconds = 90}, hundred{.TimerSeconds = 100};

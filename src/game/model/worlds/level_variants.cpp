@@ -4,10 +4,10 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/map_variations_config.h"
 #include "game/model/worlds/world_data.h"
 
 static const Logger logger{"MapLoading"};
@@ -52,7 +52,7 @@ const AreaContentData* RandomExclusiveArea(const MapData& map, std::string_view 
 int VariantsCount(const MapData& map) { return static_cast<int>(HolderOf(map).LevelDesignVariants.size()); }
 
 int MainVariationIndex(const MapData& map) {
-    for (const std::string_view part : Split(Config<TrovaraConfig>().MapMainVariationIndices)) {
+    for (const std::string_view part : Split(Config<MapVariationsConfig>().MapMainVariationIndices)) {
         const std::string_view entry = Trimmed(part);
         const std::size_t colon = entry.find(':');
         int index = 0;

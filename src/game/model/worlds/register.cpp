@@ -1,6 +1,7 @@
 #include "game/model/worlds/register.h"
 
 #include "app/startup/registry.h"
+#include "game/model/worlds/map_variations_config.h"
 #include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 
@@ -9,4 +10,5 @@ void RegisterWorlds(Registry& registry) {
     registry.AddAsset<MapData>("maps");
     registry.AddAsset<AreaData>("areas");
     registry.AddAsset<PostEffectData>("post-effects");
+    registry.AddConfig<MapVariationsConfig>("Trovara");
 }

@@ -1,0 +1,26 @@
+// The buttons and animations of the HUD. A section of content/config/Trovara.json.
+#pragma once
+
+#include <string>
+
+struct HudConfig {
+    float FlyingItemAnimDuration = 0;
+    std::string FlyingItemAnimEase;  // the name of an easing, such as OutQuad
+    float FlyingConsumableAnimDuration = 0;
+    std::string FlyingConsumableAnimEase;
+
+    bool ShopIconOnRight = false;
+    bool WiggleMagIcon = false;
+    bool ConfettiOnCategoryComplete = false;
+};
+
+template <class F>
+void Fields(F& f, HudConfig& c) {
+    f("FlyingItemAnimDuration", c.FlyingItemAnimDuration).Under("Flying animations");
+    f("FlyingItemAnimEase", c.FlyingItemAnimEase);
+    f("FlyingConsumableAnimDuration", c.FlyingConsumableAnimDuration);
+    f("FlyingConsumableAnimEase", c.FlyingConsumableAnimEase);
+    f("ShopIconOnRight", c.ShopIconOnRight).Under("Experiments").Remote();
+    f("WiggleMagIcon", c.WiggleMagIcon).Remote();
+    f("ConfettiOnCategoryComplete", c.ConfettiOnCategoryComplete).Remote();
+}

@@ -1,0 +1,40 @@
+// Coins and the amounts that rewards give. A section of content/config/Trovara.json.
+#pragma once
+
+#include <string>
+
+#include "base/records/asset_ref.h"
+
+struct CurrencyData;
+
+struct CurrencyConfig {
+    bool IsCurrencyEnabled = false;
+    AssetRef<CurrencyData> Currency;
+    int FreeRvCurrencyAmount = 0;
+    int CurrencyIapPouchAmount = 0;
+    int CompensationCoinsPerBooster = 0;
+    std::string SideModeCurrencyData;
+    std::string CoinMultiplierForCurrenciesInSideModes;
+    int MinimumTotalItemCollectedForProgressChestMultiplier = 0;
+    int MinimumTotalItemCollectedForNewAreaMultiplier = 0;
+    int SeasonalEventCurrencyGoldReward = 0;
+    int SeasonalEventCurrencySilverReward = 0;
+    int SeasonalEventCurrencyBronzeReward = 0;
+};
+
+template <class F>
+void Fields(F& f, CurrencyConfig& c) {
+    f("IsCurrencyEnabled", c.IsCurrencyEnabled).Under("Currencies").Remote();
+    f("Currency", c.Currency);
+    f("FreeRvCurrencyAmount", c.FreeRvCurrencyAmount).Remote();
+    f("CurrencyIapPouchAmount", c.CurrencyIapPouchAmount).Remote();
+    f("CompensationCoinsPerBooster", c.CompensationCoinsPerBooster).Remote();
+    f("SideModeCurrencyData", c.SideModeCurrencyData).Remote();
+    f("CoinMultiplierForCurrenciesInSideModes", c.CoinMultiplierForCurrenciesInSideModes).Remote();
+    f("MinimumTotalItemCollectedForProgressChestMultiplier", c.MinimumTotalItemCollectedForProgressChestMultiplier)
+        .Remote();
+    f("MinimumTotalItemCollectedForNewAreaMultiplier", c.MinimumTotalItemCollectedForNewAreaMultiplier).Remote();
+    f("SeasonalEventCurrencyGoldReward", c.SeasonalEventCurrencyGoldReward).Remote();
+    f("SeasonalEventCurrencySilverReward", c.SeasonalEventCurrencySilverReward).Remote();
+    f("SeasonalEventCurrencyBronzeReward", c.SeasonalEventCurrencyBronzeReward).Remote();
+}
