@@ -48,7 +48,7 @@ void CollectAllButOne() {
 }
 
 void CollectAllButOnePerGroup() {
-    if (!IsPlayingMap()) return;
+    if (!IsPlayingMap() || !CurrentArea()) return;
     const std::string area = CurrentArea().Get<AreaId>().Value;
     for (ItemGroup& group : ItemGroups()) {
         std::erase_if(group.Items, [&](GameEntity item) { return item.Get<AreaId>().Value != area; });
@@ -57,7 +57,7 @@ void CollectAllButOnePerGroup() {
 }
 
 void FindAllInCurrentArea() {
-    if (!IsPlayingMap() || !ModeOf(*CurrentMap()).HasAreaUnlockRequirements) return;
+    if (!IsPlayingMap() || !CurrentArea() || !ModeOf(*CurrentMap()).HasAreaUnlockRequirements) return;
     for (const GameEntity item : ItemsInArea(CurrentArea().Get<AreaId>().Value)) {
         if (!item.Has<Collected>()) item.Set<CollectableClicked>(true);
     }

@@ -1,10 +1,13 @@
 #include "ui/effects/effect_view.h"
 
+#include "base/core/log.h"
 #include "base/records/fields.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/tween/tween.h"
+
+static const Logger logger{"Effects"};
 
 namespace {
 
@@ -17,6 +20,11 @@ void Fields(F& f, EffectSettings& s) {
 }
 
 }  // namespace
+
+void CheckEffectTemplate(std::string_view asset) {
+    if (The<Templates>().Facts<EffectSettings>(asset, "EffectView")) return;
+    logger.Error("template '{}' has no EffectView, so the effect never ends", asset);
+}
 
 void EffectView::Connect() {
     const GameEntity entity = LinkedEntity();

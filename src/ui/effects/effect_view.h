@@ -28,8 +28,12 @@ struct EffectColor {
     Color Value;
 };
 
+// Logs an error if the template has no EffectView: nothing would ever end such an effect.
+void CheckEffectTemplate(std::string_view asset);
+
 template <class... Records>
 GameEntity CreateEffect(std::string asset, Records... records) {
+    CheckEffectTemplate(asset);
     return CreateView(std::move(asset), Pooled{}, std::move(records)...);
 }
 

@@ -40,7 +40,12 @@ void Views::MakeFor(GameEntity entity) {
     const bool isThing = !The<Interface>().HasTemplate(name) && The<Templates>().Has(name);
     EntityView& view = isThing ? static_cast<EntityView&>(TakeThing(name, entity)) : TakeUi(name, entity);
     view.pool = name;
-    view.Link(entity);
+    try {
+        view.Link(entity);
+    } catch (...) {
+        entity.Set<Destroyed>(true);  // a view that is only half set up must not take input
+        throw;
+    }
 }
 
 EntityView* Views::TakeResting(const std::string& name) {

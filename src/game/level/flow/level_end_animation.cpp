@@ -7,10 +7,10 @@
 
 void LevelEndAnimation::OnLinked() {
     Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
-    Play().Forget();
+    Play(WhileLinked).Forget();
 }
 
-Task<> LevelEndAnimation::Play() {
+Task<> LevelEndAnimation::Play(Scope&) {
     PlayAnimation();
     double seconds = 0;
     FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, "Seconds"), seconds);

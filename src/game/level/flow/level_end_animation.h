@@ -17,5 +17,5 @@ struct TaskCompletionSource {
 class LevelEndAnimation : public UiView {
 private:
     void OnLinked() override;
-    Task<> Play();
+    Task<> Play(Scope& whileLinked);
 };

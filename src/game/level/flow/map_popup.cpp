@@ -8,7 +8,7 @@ void MapPopup::OnLinked() {
         // While it fades away, its entity is gone already.
         if (GameEntity entity = LinkedEntity()) entity.Set<Destroyed>(true);
     };
-    if (!game.Has<MapDataRecord>()) return end();
+    if (!game.Has<MapDataRecord>() || game.Has<LevelLoading>()) return end();
     Heard.On<Removed<MapDataRecord>>(game, end);
     Heard.On<Added<LevelLoading>>(game, end);
 }

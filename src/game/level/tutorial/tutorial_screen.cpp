@@ -111,9 +111,9 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     Vec2 away;
     hand.SetTurn(0);
     if (does == TutorialHand::Taps) {
-        // Beside the thing, which must be seen. What lies low is pointed at from above.
+        // The fingertip presses on the middle of the target. A target low on the screen is pointed at from above.
         const float lifted = Swing(pointing, 0.9);
-        away = Vec2{34, -44} + Vec2{16, -22} * lifted;
+        away = Vec2{8, -11} * lifted;
         if (middle.Y < HandHeight + 100) {
             hand.SetTurn(180);
             middle.Y = spot.Max.Y;

@@ -113,6 +113,7 @@ void LevelProvider::LoadMap(const LoadMapRequest& wanted) {
     if (request.Options.Areas.empty()) {
         for (const AssetRef<AreaData>& area : map.Areas) request.Options.Areas.push_back(area.Get());
     }
+    mapLife.End();  // the old map stays visible for a moment, but must not open a popup any more
     game.Set<LevelLoading>(true);
     game.Create(MapLoadStarted{&map});
     load.Reopen(life);
@@ -275,7 +276,8 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
     if (!isCovered) co_await Seconds(ScreenCovers, Time::Real);
     GameContext& game = The<GameContext>();
     const MapData* map = CurrentMap();
-    const Task<> cleared = ClearMap(until);
+    // The record outlives the views of the map, which read it until they end.
+    co_await ClearMap(until);
     if (map) {
         game.Create(MapUnloadStarted{map});
         game.Remove<MapDataRecord>();
@@ -283,7 +285,6 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
         ShowPostEffect();
         if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
     }
-    co_await cleared;
 }
 
 Task<> LevelProvider::ClearMap(Scope&) {

@@ -94,6 +94,7 @@ private:
 
     // Drags it towards the middle; where that is not possible, looks closer.
     Gesture Reach(Vec2 screen) {
+        if (Free().Width() <= 0 || Free().Height() <= 0) Fail("the screen is too small to reach an item");
         const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;
         const Vec2 way{std::clamp(middle.X - screen.X, -most.X, most.X),
                        std::clamp(middle.Y - screen.Y, -most.Y, most.Y)};

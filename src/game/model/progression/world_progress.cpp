@@ -1,5 +1,8 @@
 #include "game/model/progression/world_progress.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "app/config/config.h"
 #include "base/containers/lists.h"
 #include "base/core/log.h"
@@ -67,7 +70,11 @@ int CompletedCount(const MapData& map) { return saved::CompletedCount[map.Id].Ge
 bool IsStarted(const MapData& map) { return saved::Started[map.Id].Get(); }
 
 void SetStarted(const MapData& map, bool started) {
-    if (!IsStarted(map)) saved::StartTs[map.Id].Set(static_cast<int>(UnixSeconds(The<Clock>().LocalNow())));
+    if (!IsStarted(map)) {
+        // The time is stored in 32 bits, which end in 2038.
+        const double seconds = static_cast<double>(UnixSeconds(The<Clock>().LocalNow()));
+        saved::StartTs[map.Id].Set(static_cast<int>(std::clamp<double>(seconds, INT_MIN, INT_MAX)));
+    }
     if (started) SetFailed(map, false);
     saved::Started[map.Id].Set(started);
 }

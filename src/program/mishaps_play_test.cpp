@@ -1,0 +1,66 @@
+// Input at awkward moments: while a map loads or unloads, or while a view closes. No case may log an unexpected error.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <mutex>
+
+#include "base/core/log.h"
+#include "engine/script/script_player.h"
+#include "testing/test_game.h"
+
+namespace {
+
+struct Case {
+    const char* Name;
+    std::string Script;             // lines are separated by semicolons
+    std::string_view ExpectedError = {};  // the start of the one error line, if the case provokes one
+};
+const Case Cases[] = {
+    {"a finger is lifted from an item as the map unloads",
+     "wait 1; go-on; wait 4; tap HomeButton; drag 500 980 500 980 0.333; wait 1; expect map {}"},
+    {"an item is found in the frame in which a load is given up",
+     R"(wait 2; ask-for-map harbour; cheat Trovara "Collect one"; go-home; wait 1; expect map {})"},
+    {"a popup of the old map is due while the next map loads",
+     R"(go-on; cheat Trovara "Unlock next area"; wait 1.5; load-map snow; wait 2;
+        expect views.open.0 "Trovara GameUi"; go-on)"},
+    {"a won map is played again, and its confetti is reused",
+     R"(wait 1; go-on; cheat Trovara "Collect all"; wait 6; go-on; load-map park; wait 1;
+        cheat Trovara "Collect all"; wait 6)"},
+    {"the player leaves during the praise",
+     R"(go-on; cheat Trovara "Collect all"; wait 2.51; tap HomeButton; wait 2)"},
+    {"a popup whose setup fails is closed",
+     R"(wait 1; go-on; open IapUnlockMapSuccessPopup; wait 1; expect views.open.0 "Trovara GameUi"; tap 540 850)",
+     "IapUnlockMapSuccessPopup: "},
+    {"a map is begun after 2038",
+     R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
+        wait-for-journal level_start_ts=2147483647)"},
+    {"a cheat asks for the current area while a map loads",
+     R"(wait 1; ask-for-map harbour; wait 0.36; cheat Trovara "Unlock next area"; wait 1)"},
+};
+
+TEST(Mishaps, EndWellAndLogNoErrors) {
+    for (const Case& c : Cases) {
+        SCOPED_TRACE(c.Name);
+        std::mutex mutex;
+        std::vector<std::string> errors;
+        const LogWatch watch([&](const LogLine& line) {
+            const std::lock_guard lock(mutex);
+            if (line.Level >= LogLevel::Error) errors.emplace_back(line.Text);
+        });
+        std::string script = c.Script + "; quit";
+        std::ranges::replace(script, ';', '\n');
+        {
+            const TemporaryFolder folder;
+            TestGame game(folder.Path);
+            ScriptPlayer player(game.Runs, ParseScript(script, c.Name), folder.Path);
+            AddAllCommands(player);
+            EXPECT_EQ(game.Runs.Run(), 0);
+        }
+        if (!c.ExpectedError.empty()) {
+            EXPECT_EQ(std::erase_if(errors, [&](const std::string& text) { return text.starts_with(c.ExpectedError); }), 1u);
+        }
+        EXPECT_EQ(errors, std::vector<std::string>());
+    }
+}
+
+}  // namespace
