@@ -13,6 +13,7 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
+#include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
 #include "program/lists.h"
@@ -78,7 +79,8 @@ int CheckContent(const Folders& folders) {
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .OutOfReach = ItemsOutOfReach};
-    CheckMaps(authored.Assets, folders, checked, trials, problems);
+    // The check of the maps builds them, which needs the essential content.
+    if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));

@@ -13,6 +13,7 @@
 #include "engine/device/journal.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
+#include "game/map/loading/essential_content.h"
 #include "game/trovara.h"
 #include "program/lists.h"
 #include "services/ads/ad_service.h"
@@ -49,6 +50,7 @@ void LoadConfigs(Loading& loading) {
     ReadThings(The<const Folders>(), problems);
     ReadContent(The<const Folders>(), assets, configs, problems);
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
+    if (Problems fatal; !CheckEssentialContent(fatal)) Fail("the game cannot start:\n{}", fatal.Text());
     loading.Make<CdnService>();
 }
 

@@ -12,7 +12,7 @@ namespace {
 
 struct Case {
     const char* Name;
-    std::string Script;             // lines are separated by semicolons
+    std::string Script;                   // lines are separated by semicolons
     std::string_view ExpectedError = {};  // the start of the one error line, if the case provokes one
 };
 const Case Cases[] = {
@@ -26,11 +26,12 @@ const Case Cases[] = {
     {"a won map is played again, and its confetti is reused",
      R"(wait 1; go-on; cheat Trovara "Collect all"; wait 6; go-on; load-map park; wait 1;
         cheat Trovara "Collect all"; wait 6)"},
-    {"the player leaves during the praise",
-     R"(go-on; cheat Trovara "Collect all"; wait 2.51; tap HomeButton; wait 2)"},
+    {"the player leaves during the praise", R"(go-on; cheat Trovara "Collect all"; wait 2.51; tap HomeButton; wait 2)"},
     {"a popup whose setup fails is closed",
-     R"(wait 1; go-on; open IapUnlockMapSuccessPopup; wait 1; expect views.open.0 "Trovara GameUi"; tap 540 850)",
+     R"(wait 1; go-on; open IapUnlockMapSuccessPopup; wait 1; expect views.open.0 TutorialScreen; tap 540 850)",
      "IapUnlockMapSuccessPopup: "},
+    {"the tutorial's hand points at the middle of the screen, where a tap finds the item",
+     "wait 1; go-on; wait 5; tap 548 971; wait 1; expect map.found 1"},
     {"a map is begun after 2038",
      R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
         wait-for-journal level_start_ts=2147483647)"},
@@ -57,7 +58,8 @@ TEST(Mishaps, EndWellAndLogNoErrors) {
             EXPECT_EQ(game.Runs.Run(), 0);
         }
         if (!c.ExpectedError.empty()) {
-            EXPECT_EQ(std::erase_if(errors, [&](const std::string& text) { return text.starts_with(c.ExpectedError); }), 1u);
+            EXPECT_EQ(std::erase_if(errors, [&](const std::string& text) { return text.starts_with(c.ExpectedError); }),
+                      1u);
         }
         EXPECT_EQ(errors, std::vector<std::string>());
     }

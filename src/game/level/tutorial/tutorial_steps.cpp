@@ -102,7 +102,7 @@ GameEntity StartItem() {
     std::erase_if(items, [](GameEntity item) { return item.Has<Collected>(); });
     const std::vector<GameEntity> nearest = Nearest(std::move(items), Vec3(PositionOf(start)), {});
     if (!nearest.empty()) return nearest.front();
-    logger.Error("nothing is left to be found in area '{}', where the map starts", start.Id);
+    logger.Warn("nothing is left to be found in area '{}', where the map starts", start.Id);
     return {};
 }
 

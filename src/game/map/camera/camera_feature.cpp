@@ -36,7 +36,7 @@ void ZoomAbout(float zoom, Vec2 screen) {
 }  // namespace
 
 void InitializeCameraSystem::Initialise(GameContext& game) {
-    Object& eye = The<Templates>().Make("Trovara Camera");
+    Object& eye = The<Templates>().Make(MapCameraTemplate);
     game.Replace(CameraRecord{eye.Get<Camera>()});
     eye.GetOrAdd<MapCameraView>().Link(game.Holder<CameraRecord>());
     ResetZoomLimits();

@@ -8,6 +8,8 @@
 class Camera;
 struct CameraSettingsData;
 
+inline constexpr const char* MapCameraTemplate = "Trovara Camera";  // in content/things
+
 const CameraSettingsData& CurrentCameraSettings();  // of the mode that is played, else the usual ones
 Camera& MapCamera();
 

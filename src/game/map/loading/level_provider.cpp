@@ -65,6 +65,13 @@ bool IsAtLowerEdge(const MapData& map, const AreaData& area) {
     });
 }
 
+void RequireUsableAreas(const MapLoadingOptions& options) {
+    if (options.Areas.empty()) Fail("it has no areas");
+    for (const AreaData* area : AreasWithDependencies(options)) {
+        if (!IsOnGrid(*area)) Fail("the GridPosition of area '{}' is outside the grid", area->Id);
+    }
+}
+
 const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& options) {
     const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
     const AssetRef<ItemListData>& list = options.ItemListDataOverride ? options.ItemListDataOverride
@@ -143,6 +150,7 @@ Task<> LevelProvider::Load(Scope& load) {
     co_await ClearMap(load);
 
     const MapData& map = *request.MapData;
+    RequireUsableAreas(request.Options);
     map.GameModeOverride = request.Options.GameModeOverride;
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
@@ -153,7 +161,6 @@ Task<> LevelProvider::Load(Scope& load) {
     pictures.emplace(PictureSetOf(*map.WorldData));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
-    if (areas.empty()) Fail("it has no areas");
     for (const AreaData* area : areas) {
         const auto at = std::ranges::find(map.Areas, area, &AssetRef<AreaData>::Get);
         const bool isOwn = at != map.Areas.end();

@@ -41,7 +41,10 @@ public:
             for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
         }
         for (const auto& [key, item] : Assets<ItemData>()) Item(item);
-        for (const auto& [key, area] : Assets<AreaData>()) Scenery(area);
+        for (const auto& [key, area] : Assets<AreaData>()) {
+            if (!IsOnGrid(area)) Tell(&area, "GridPosition", "its GridPosition is outside the grid");
+            Scenery(area);
+        }
     }
 
 private:

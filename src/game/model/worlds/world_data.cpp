@@ -8,6 +8,11 @@
 std::string TextKey(const WorldData& world) { return fmt::format("Trovara.Worlds.{}.Name", world.Id); }
 std::string TextKey(const AreaData& area) { return fmt::format("Trovara.Areas.{}.Name", area.Id); }
 
+bool IsOnGrid(const AreaData& area) {
+    const auto isNear = [](int cell) { return cell >= -100 && cell <= 100; };
+    return isNear(area.GridPosition.X) && isNear(area.GridPosition.Y);
+}
+
 Vec2 PositionOf(const AreaData& area) {
     const Vec2 place{static_cast<float>(area.GridPosition.X), static_cast<float>(-area.GridPosition.Y)};
     return place * Config<TrovaraConfig>().AreaSize;

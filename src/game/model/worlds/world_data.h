@@ -51,6 +51,9 @@ std::string TextKey(const AreaData& area);
 // Of its middle, in the world. The master configuration says how large an area is.
 Vec2 PositionOf(const AreaData& area);
 
+// Whether its GridPosition is within the limits of a map. Clouds are laid along the whole width of a map.
+bool IsOnGrid(const AreaData& area);
+
 // One of the alternative designs of a map; level_design.h tells what its JSON holds.
 struct LevelDesignInfo {
     RawJson LevelContentJson;
