@@ -23,7 +23,8 @@ AssetRef<ProgressChestData> CurrentProgressChest() {
     const auto* lessRewards =
         At(config.LessRewardsForProgressChestData, config.LessFreeBoostersOnProgressChestsVersion);
     if (config.LessFreeBoosterExperimentEnabled && lessRewards) return *lessRewards;
-    return Version(Config<ProgressChestConfig>().ProgressChestData, Config<ProgressChestConfig>().ProgressChestVersion);
+    const ProgressChestConfig& chest = Config<ProgressChestConfig>();
+    return Version(chest.ProgressChestData, chest.ProgressChestVersion);
 }
 
 AssetRef<AdBreakData> CurrentAdBreak() {

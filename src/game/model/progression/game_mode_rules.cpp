@@ -18,6 +18,8 @@
 
 namespace {
 
+const ModeTimersConfig& TimerSettings() { return Config<ModeTimersConfig>(); }
+
 bool IsTimed(GameMode mode) { return IsModeOrEquivalent(mode, GameMode::Time); }
 
 }  // namespace
@@ -92,13 +94,13 @@ bool WaitsForStart(const GameModeData& mode) {
 
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {
     if (options && options->TimerSeconds >= 0) return static_cast<float>(options->TimerSeconds);
-    if (IsTimed(mode.Type)) return static_cast<float>(Config<ModeTimersConfig>().TimeModeMinutes * 60);
+    if (IsTimed(mode.Type)) return static_cast<float>(TimerSettings().TimeModeMinutes * 60);
     if (mode.Type == GameMode::SpecialThief)
-        return static_cast<float>(Config<ModeTimersConfig>().ThiefModeTimerSeconds);
+        return static_cast<float>(TimerSettings().ThiefModeTimerSeconds);
     if (mode.Type == GameMode::SpecialBalloons)
-        return static_cast<float>(Config<ModeTimersConfig>().BalloonModeTimerSeconds);
-    if (IsSpecial(mode.Type)) return static_cast<float>(Config<ModeTimersConfig>().CleanupModeTimerSeconds);
-    if (mode.Type == GameMode::Hard) return static_cast<float>(Config<ModeTimersConfig>().HardModeTimerSeconds);
+        return static_cast<float>(TimerSettings().BalloonModeTimerSeconds);
+    if (IsSpecial(mode.Type)) return static_cast<float>(TimerSettings().CleanupModeTimerSeconds);
+    if (mode.Type == GameMode::Hard) return static_cast<float>(TimerSettings().HardModeTimerSeconds);
     return 0;
 }
 
@@ -111,9 +113,9 @@ int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options) {
         const float share = mode.HourglassPercentSeconds * static_cast<float>(options->TimerSeconds);
         return 5 * static_cast<int>(std::ceil(share / 5));
     }
-    if (mode.Type == GameMode::SpecialThief) return Config<ModeTimersConfig>().ThiefModeRvAddSeconds;
-    if (mode.Type == GameMode::SpecialBalloons) return Config<ModeTimersConfig>().BalloonModeRvAddSeconds;
-    if (IsSpecial(mode.Type)) return Config<ModeTimersConfig>().CleanupModeRvAddSeconds;
-    if (mode.Type == GameMode::Hard) return Config<ModeTimersConfig>().HardModeRvAddSeconds;
-    return IsTimed(mode.Type) ? Config<ModeTimersConfig>().TimeModeRvAddSeconds : 0;
+    if (mode.Type == GameMode::SpecialThief) return TimerSettings().ThiefModeRvAddSeconds;
+    if (mode.Type == GameMode::SpecialBalloons) return TimerSettings().BalloonModeRvAddSeconds;
+    if (IsSpecial(mode.Type)) return TimerSettings().CleanupModeRvAddSeconds;
+    if (mode.Type == GameMode::Hard) return TimerSettings().HardModeRvAddSeconds;
+    return IsTimed(mode.Type) ? TimerSettings().TimeModeRvAddSeconds : 0;
 }

@@ -25,6 +25,8 @@ static const Logger logger{"WorldProgress"};
 
 namespace {
 
+const UnlocksConfig& UnlockSettings() { return Config<UnlocksConfig>(); }
+
 bool IsCompleted(const MapData* map) { return map && IsCompleted(*map); }
 
 const Persistent<DateTime> AllMapsUntil{"Game.Trovara.AccessToAllMapsForXDays.ExpirationDate"};
@@ -172,8 +174,8 @@ bool IsUnlockedByPreviousClassicMapWorld(const WorldData& world, ProgressionType
     if (!previous) return true;
     const MapData* classic = ClassicMap(*previous, type);
     if (IsCompleted(classic)) return true;
-    return classic && Config<UnlocksConfig>().EarlierUnlockNextMapEnabled &&
-           TotalItemsCollectedInAllSession(*classic) >= Config<UnlocksConfig>().EarlierNextMapItemsCollectedRequirement;
+    return classic && UnlockSettings().EarlierUnlockNextMapEnabled &&
+           TotalItemsCollectedInAllSession(*classic) >= UnlockSettings().EarlierNextMapItemsCollectedRequirement;
 }
 
 std::string UnlockMethod(const WorldData& world, ProgressionType type) {
@@ -192,9 +194,9 @@ bool AreAdditionalModesAccessibleFromUI(const WorldData& world, ProgressionType 
     if (saved::AdditionalModesAccessible[world.Id].Get()) return true;
     const MapData* classic = ClassicMap(world, type);
     if (!classic) return false;
-    if (Config<UnlocksConfig>().EarlierUnlockModesEnabled &&
+    if (UnlockSettings().EarlierUnlockModesEnabled &&
         TotalItemsCollectedInAllSession(*classic) >=
-            Config<UnlocksConfig>().EarlierUnlockModesItemsCollectedRequirement) {
+            UnlockSettings().EarlierUnlockModesItemsCollectedRequirement) {
         return true;
     }
     return IsCompleted(*classic);
@@ -208,21 +210,21 @@ bool HasPlayerPlayedAnySideModes(const WorldData& world, ProgressionType type) {
 }
 
 bool IsEliteHuntComplete(const WorldData& world, ProgressionType type) {
-    return Config<UnlocksConfig>().EliteHuntEnabled && IsModeCompleted(world, GameMode::EliteHunt, type);
+    return UnlockSettings().EliteHuntEnabled && IsModeCompleted(world, GameMode::EliteHunt, type);
 }
 
 bool IsEliteHuntAccessible(const WorldData& world, ProgressionType type) {
-    return Config<UnlocksConfig>().EliteHuntEnabled && IsModeCompleted(world, GameMode::Classic, type) &&
+    return UnlockSettings().EliteHuntEnabled && IsModeCompleted(world, GameMode::Classic, type) &&
            !IsEliteHuntComplete(world, type);
 }
 
 bool IsEliteHuntFeatureUnlocked() {
-    return Config<UnlocksConfig>().EliteHuntEnabled &&
-           CompletedWorldsCount(ProgressionType::Default) >= Config<UnlocksConfig>().EliteHuntUnlockMapsCount;
+    return UnlockSettings().EliteHuntEnabled &&
+           CompletedWorldsCount(ProgressionType::Default) >= UnlockSettings().EliteHuntUnlockMapsCount;
 }
 
 bool IsOptionalEliteHunt() {
-    return Config<UnlocksConfig>().EliteHuntEnabled && Config<UnlocksConfig>().EliteHuntVersion == 1;
+    return UnlockSettings().EliteHuntEnabled && UnlockSettings().EliteHuntVersion == 1;
 }
 
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places) {
