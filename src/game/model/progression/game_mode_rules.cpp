@@ -95,10 +95,8 @@ bool WaitsForStart(const GameModeData& mode) {
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {
     if (options && options->TimerSeconds >= 0) return static_cast<float>(options->TimerSeconds);
     if (IsTimed(mode.Type)) return static_cast<float>(TimerSettings().TimeModeMinutes * 60);
-    if (mode.Type == GameMode::SpecialThief)
-        return static_cast<float>(TimerSettings().ThiefModeTimerSeconds);
-    if (mode.Type == GameMode::SpecialBalloons)
-        return static_cast<float>(TimerSettings().BalloonModeTimerSeconds);
+    if (mode.Type == GameMode::SpecialThief) return static_cast<float>(TimerSettings().ThiefModeTimerSeconds);
+    if (mode.Type == GameMode::SpecialBalloons) return static_cast<float>(TimerSettings().BalloonModeTimerSeconds);
     if (IsSpecial(mode.Type)) return static_cast<float>(TimerSettings().CleanupModeTimerSeconds);
     if (mode.Type == GameMode::Hard) return static_cast<float>(TimerSettings().HardModeTimerSeconds);
     return 0;

@@ -195,8 +195,7 @@ bool AreAdditionalModesAccessibleFromUI(const WorldData& world, ProgressionType 
     const MapData* classic = ClassicMap(world, type);
     if (!classic) return false;
     if (UnlockSettings().EarlierUnlockModesEnabled &&
-        TotalItemsCollectedInAllSession(*classic) >=
-            UnlockSettings().EarlierUnlockModesItemsCollectedRequirement) {
+        TotalItemsCollectedInAllSession(*classic) >= UnlockSettings().EarlierUnlockModesItemsCollectedRequirement) {
         return true;
     }
     return IsCompleted(*classic);
@@ -223,9 +222,7 @@ bool IsEliteHuntFeatureUnlocked() {
            CompletedWorldsCount(ProgressionType::Default) >= UnlockSettings().EliteHuntUnlockMapsCount;
 }
 
-bool IsOptionalEliteHunt() {
-    return UnlockSettings().EliteHuntEnabled && UnlockSettings().EliteHuntVersion == 1;
-}
+bool IsOptionalEliteHunt() { return UnlockSettings().EliteHuntEnabled && UnlockSettings().EliteHuntVersion == 1; }
 
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places) {
     const std::vector<const WorldData*> worlds = WorldsOnProgression(type);
