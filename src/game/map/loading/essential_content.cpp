@@ -5,6 +5,7 @@
 #include "engine/scene/templates.h"
 #include "game/map/camera/camera_service.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/items/collectables_config.h"
 #include "game/model/progression/progression_service.h"
 
 bool CheckEssentialContent(Problems& problems) {
@@ -18,10 +19,9 @@ bool CheckEssentialContent(Problems& problems) {
         require(The<Templates>().Facts<void>(thing, component), fmt::format("things/{}.json", thing),
                 fmt::format("the template is missing or has no component '{}'", component));
     };
-    const TrovaraConfig& config = Config<TrovaraConfig>();
     requireComponent(MapCameraTemplate, "Camera");
-    requireComponent(config.DefaultCollectableViewTemplate.Key, "CollectableView");
-    require(!config.Worlds.empty(), "config/Trovara.json", "Worlds is empty");
+    requireComponent(Config<CollectablesConfig>().DefaultCollectableViewTemplate.Key, "CollectableView");
+    require(!Config<TrovaraConfig>().Worlds.empty(), "config/Trovara.json", "Worlds is empty");
     require(ProgressionOf(ProgressionType::Default), "config/TrovaraProgression.json",
             "ProgressionsData has no default progression");
     return isComplete;
