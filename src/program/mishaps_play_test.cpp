@@ -30,8 +30,6 @@ const Case Cases[] = {
     {"a popup whose setup fails is closed",
      R"(wait 1; go-on; open IapUnlockMapSuccessPopup; wait 1; expect views.open.0 TutorialScreen; tap 540 850)",
      "IapUnlockMapSuccessPopup: "},
-    {"the tutorial's hand points at the middle of the screen, where a tap finds the item",
-     "wait 1; go-on; wait 5; tap 548 971; wait 1; expect map.found 1"},
     {"a map is begun after 2038",
      R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
         wait-for-journal level_start_ts=2147483647)"},

@@ -21,6 +21,8 @@
 #include "testing/test_game.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
+#include "ui/views/ui_view.h"
+#include "ui/views/view_records.h"
 
 namespace {
 
@@ -78,6 +80,27 @@ TEST(Tutorial, EachLessonWaitsForItsDeed) {
         lesson.Deed(game);
     }
     EXPECT_TRUE(game.RunUntil([] { return !IsTeaching(); }));
+}
+
+TEST(Tutorial, ATapWhereTheHandPointsFindsTheItem) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntil(IsReady));
+    saved::TutorialDone["Intro"].Set(true);
+    ASSERT_TRUE(game.RunUntil([] {
+        PressMainButton();
+        return !The<ModalService>().HasAnyModalUi() && !IsCameraLocked();
+    }));
+    StartTutorial(Intro());
+    ASSERT_TRUE(WaitsIn(game, Lessons[0]));
+    for (int frame = 0; frame < 27; ++frame) game.Runs.Frame();
+
+    UiView& screen = *ViewOf<UiView>(Game().Holder<TutorialShown>());
+    const Vec2 fingertip = screen.On().ToScreen(screen.Root().Find("Hand").Centre());
+    The<Input>().Press(0, fingertip);
+    game.Runs.Frame();
+    The<Input>().Release(0, fingertip);
+    EXPECT_TRUE(game.RunUntil([] { return FoundCount() == 1; }));
 }
 
 TEST(Tutorial, CanBeLeftInEachLesson) {
