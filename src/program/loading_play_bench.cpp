@@ -1,0 +1,187 @@
+// The start, the load of a map and the memory that both take. Each time is shown beside its floor: decoding the same
+// atlas pages on as many threads, and nothing else. The floor is measured right after the game, under the same load.
+#include <benchmark/benchmark.h>
+#include <zstd.h>
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+#include <fstream>
+#include <optional>
+#include <set>
+#include <thread>
+
+#include "app/config/config.h"
+#include "app/systems/game_state_service.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/files/temporary_folder.h"
+#include "base/records/json.h"
+#include "ecs/contexts.h"
+#include "engine/draw/page_reader.h"
+#include "engine/draw/picture.h"
+#include "engine/draw/renderer.h"
+#include "engine/frame/engine.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/level/navigation/home_records.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/world_data.h"
+#include "program/whole_game.h"
+
+namespace {
+
+// Milliseconds. The processor time is that of all threads together.
+struct Cost {
+    double Wall = 0, Processor = 0;
+};
+
+template <class F>
+Cost Measure(F work) {
+    const auto wall = std::chrono::steady_clock::now();
+    const std::clock_t processor = std::clock();
+    work();
+    return {std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - wall).count(),
+            1000.0 * static_cast<double>(std::clock() - processor) / CLOCKS_PER_SEC};
+}
+
+// Decodes the pages that hold these pictures; without names, all pages of the set.
+Cost DecodingFloor(const std::string& set, const std::set<std::string>& names = {}) {
+    const std::string path = FindFolders().Made / "atlas" / set;
+    AtlasIndex index;
+    Problems problems;
+    ReadJson(ReadFile(path + ".json").value(), index, problems);
+    std::set<int> wanted;
+    for (const AtlasPicture& picture : index.Pictures) {
+        if (!names.empty() && !names.contains(picture.Name)) continue;
+        if (picture.Pieces.empty()) wanted.insert(picture.Page);
+        for (const AtlasPiece& piece : picture.Pieces) wanted.insert(piece.Page);
+    }
+    const std::vector<int> pages(wanted.begin(), wanted.end());
+    const std::string packed = ReadFile(path + ".pages").value();
+    std::vector buffers(PageReader::Workers, std::vector<char>(PageBytesWithLevels));
+    return Measure([&] {
+        std::atomic<std::size_t> next = 0;
+        std::vector<std::jthread> workers;
+        for (std::vector<char>& buffer : buffers) {
+            workers.emplace_back([&] {
+                for (std::size_t i = next++; i < pages.size(); i = next++) {
+                    const AtlasPage& page = index.Pages[pages[i]];
+                    ZSTD_decompress(buffer.data(), buffer.size(), packed.data() + page.Offset, page.Size);
+                }
+            });
+        }
+    });
+}
+
+void Report(benchmark::State& state, Cost game, Cost floor) {
+    state.SetIterationTime(game.Wall / 1000);
+    state.counters["floor ms"] = floor.Wall;
+    state.counters["times floor"] = game.Wall / floor.Wall;
+    state.counters["cpu ms"] = game.Processor;
+    state.counters["cpu floor ms"] = floor.Processor;
+    state.counters["cpu times floor"] = game.Processor / floor.Processor;
+}
+
+// The whole game with a renderer, but without a window. Scripted frames follow each other without a pause, so authored
+// waits cost next to nothing.
+class Game {
+public:
+    explicit Game(bool isScripted = true) {
+        SetLogLevel(LogLevel::Fatal);
+        Folders folders = FindFolders();
+        folders.Data = data.Path;
+        engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Pictures, .Scripted = isScripted});
+    }
+
+    // Until the first frame with pictures in it is ready to be drawn.
+    void Start() {
+        game.emplace(*engine);
+        while (The<Pictures>().PagesOnDemand() == 0) engine->Frame();
+    }
+
+    // A new player begins on a map.
+    void FinishStart() {
+        while (!Maybe<GameStateService>() || !The<GameStateService>().IsGameReady()) engine->Frame();
+        while (The<GameContext>().Has<LevelLoading>()) engine->Frame();
+    }
+
+    void GoHome() {
+        The<GameContext>().Create(HomeRequest{});
+        Rest();
+    }
+
+    void Load(const WorldData& world) {
+        RequestMap(*ClassicMap(world), "bench", "bench");
+        while (!The<GameContext>().Has<LevelLoading>()) engine->Frame();
+        while (!The<GameContext>().Has<MapPopulated>() || The<GameContext>().Has<LevelLoading>()) engine->Frame();
+    }
+
+    void Rest() {
+        for (int frame = 0; frame < 90; ++frame) engine->Frame();
+    }
+
+private:
+    TemporaryFolder data;
+    std::optional<Engine> engine;
+    std::optional<WholeGame> game;
+};
+
+const WorldData& World(std::size_t index) { return *Config<TrovaraConfig>().Worlds.at(index); }
+
+void Start(benchmark::State& state) {
+    for (auto _ : state) {
+        std::optional<Game> game;
+        state.counters["engine ms"] = Measure([&] { game.emplace(); }).Wall;  // mostly the graphics driver
+        const Cost splash = Measure([&] { game->Start(); });
+        state.counters["then playable ms"] = Measure([&] { game->FinishStart(); }).Wall;
+        Report(state, splash, DecodingFloor("interface", {"start-top", "start-bottom", "start-lens", "logo", "track"}));
+    }
+}
+
+enum class From { Home, SameWorld, OtherWorld };
+
+void LoadMap(benchmark::State& state, From from, bool isScripted) {
+    for (auto _ : state) {
+        Game game(isScripted);
+        game.Start();
+        game.FinishStart();
+        if (from == From::Home) game.GoHome();
+        const WorldData& world = World(from == From::OtherWorld ? 1 : 0);
+        const Cost load = Measure([&] { game.Load(world); });
+        Report(state, load, DecodingFloor(world.Id));
+    }
+}
+
+void Memory(benchmark::State& state, bool isAtHome) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        game.GoHome();
+        if (!isAtHome) game.Load(World(0));
+        game.Rest();
+        std::size_t total = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> total >> resident;
+        state.counters["process MB"] = static_cast<double>(resident) * 4096 / 1e6;
+        state.counters["interface pages"] = The<Pictures>().PagesOnDemand();
+        state.counters["texture aim MB"] = isAtHome ? 96 : 256;
+    }
+}
+
+void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
+void RunFiveTimes(benchmark::internal::Benchmark* bench) {
+    bench->Apply(RunOnce)->UseManualTime()->Repetitions(5)->DisplayAggregatesOnly();
+}
+
+BENCHMARK(Start)->Name("loading/start")->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(LoadMap, home, From::Home, true)->Name("loading/map from home")->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(LoadMap, same, From::SameWorld, true)->Name("loading/map of the same world")->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of another world")->Apply(RunFiveTimes);
+// What the player waits for: at 60 frames a second, with the 0.35 s in which the loading screen fades in.
+BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(Memory, home, true)->Name("loading/memory at home")->Apply(RunOnce);
+BENCHMARK_CAPTURE(Memory, map, false)->Name("loading/memory on a map")->Apply(RunOnce);
+
+}  // namespace
