@@ -105,7 +105,7 @@ struct Engine::State {
     Provided<Input> TheInput;
     Provided<Interface> TheInterface;
     Provided<Pointers> ThePointers{TheInput, TheStage, &TheInterface};
-    Provided<FrameTimes> TheTimes;
+    Provided<FrameTimes> TheTimes{Options.Scripted};
     Input Ignored;                            // what a real hand does while a script plays
     const std::unique_ptr<Window> TheWindow;  // absent without one
 

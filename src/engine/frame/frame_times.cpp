@@ -5,6 +5,7 @@
 #include "engine/frame/allocations.h"
 
 void FrameTimes::BeginFrame() {
+    frameStart = std::chrono::steady_clock::now();
     for (Step& step : steps) step.Microseconds = 0;
     current = steps.size();
     allocationsBefore = AllocationCount();
@@ -27,4 +28,9 @@ void FrameTimes::EndFrame() {
 void FrameTimes::Close(std::chrono::steady_clock::time_point now) {
     if (current == steps.size()) return;
     steps[current].Microseconds += std::chrono::duration<double, std::micro>(now - since).count();
+}
+
+bool FrameTimes::HasTimeToSpare() const {
+    constexpr std::chrono::milliseconds Budget{10};  // leaves the rest of a frame for layout and drawing
+    return !isScripted && std::chrono::steady_clock::now() - frameStart < Budget;
 }

@@ -9,6 +9,7 @@
 #include "base/records/problems.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
+#include "engine/frame/frame_times.h"
 #include "engine/scene/ground_view.h"
 #include "engine/scene/objects.h"
 #include "game/map/areas/area_view.h"
@@ -36,11 +37,8 @@ static const Logger logger{"MapLoading"};
 
 namespace {
 
-// The map that is left can be seen until the next screen lies over it.
-constexpr double ScreenCovers = 0.35;
-
-// Takes about a millisecond on a phone, beside the pictures that come in meanwhile.
-constexpr int ThingsPerFrame = 100;
+// A batch takes about a millisecond on a phone. Each frame builds at least one.
+constexpr int ThingsPerBatch = 100;
 
 // What each area needs to open, by its place on the map. Areas that are only looked at never do.
 std::vector<int> RequirementsOf(const MapData& map, int variant) {
@@ -236,7 +234,7 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     view.Landmarks = LandmarksOf(scenery, 2);
     for (std::size_t i = 0; i < scenery.Props.size(); ++i) {
         AddSceneryThing(*view.Props, scenery.Props[i]);
-        if ((i + 1) % ThingsPerFrame == 0) co_await NextFrame();
+        if ((i + 1) % ThingsPerBatch == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
     }
 
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();

@@ -15,6 +15,9 @@ struct WorldData;
 
 class LevelProvider {
 public:
+    // Seconds for which the old map stays visible, until the next screen covers it.
+    static constexpr double ScreenCovers = 0.35;
+
     // A player who has never been home begins with a map.
     void Initialise();
 
