@@ -1,4 +1,4 @@
-// What the program does with its content instead of playing. Each gives the status with which it ends.
+// Command-line tools that inspect the content instead of playing. Each returns the process's exit status.
 #pragma once
 
 #include <string_view>

@@ -101,7 +101,8 @@ TEST_F(ServicesTest, BannersHaveRoomWhileAGameIsPlayed) {
     const auto isThere = [&](bool isPlayed, bool areAdsDisabled) {
         contexts.App.Set<ActiveGame>(isPlayed);
         SetAdsDisabled(areAdsDisabled);
-        Frame(), Frame();
+        Frame();
+        Frame();
         return room.IsShown() && room.Bounds().Height() == 150;
     };
     EXPECT_FALSE(isThere(false, false));

@@ -22,7 +22,7 @@ struct TestGame {
         return folders;
     }
 
-    // False when it did not happen within half a minute of the game's time.
+    // Runs frames until `happened` returns true. Returns false after 30 seconds of game time.
     template <class F>
     bool RunUntil(F happened) {
         for (int frame = 0; frame < 1800; ++frame) {

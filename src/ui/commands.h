@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// language German, theme Dark
+// Adds the script commands "language German" and "theme Dark".
 void AddInterfaceCommands(ScriptPlayer& player);

@@ -1,4 +1,4 @@
-// For tests: the engine without a window, and the systems that show what entities ask for, as the app runs them.
+// A test fixture: a headless engine with the app's view and modal systems.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@
 
 class TestScreen : public testing::Test {
 protected:
-    // The classes of views are added before their templates are read.
+    // `addClasses` registers view classes before the templates are read.
     explicit TestScreen(const std::string& templates, const std::function<void(Interface&)>& addClasses = {}) {
         std::ofstream(folder / "screens.ui") << templates;
         Interface& interface = The<Interface>();
@@ -42,7 +42,10 @@ protected:
         systems.Add<CleanupOf<AppContext>>();
         systems.Add<CleanupOf<GameContext>>();
         systems.Initialise();
-        engine.AppStep = [this] { systems.Execute(), systems.Cleanup(); };
+        engine.AppStep = [this] {
+            systems.Execute();
+            systems.Cleanup();
+        };
     }
 
     void Wait(double seconds) {
@@ -60,10 +63,11 @@ protected:
         ASSERT_TRUE(found) << widget << " cannot be tapped";
         The<Input>().Press(0, found.Owner()->On().ToScreen(found.Centre()));
         The<Input>().Release(0, found.Owner()->On().ToScreen(found.Centre()));
-        Frame(), Frame();
+        Frame();
+        Frame();
     }
 
-    // The templates of what has come and not gone, the top one first.
+    // The template names of the views that are shown, the top one first.
     static std::string Seen() {
         std::string names;
         for (const View* view : The<Interface>().OpenViews()) {
@@ -82,5 +86,5 @@ protected:
     Views views;
     Provide<Views> viewsHere{views};
     Feature systems{"Test"};
-    Feature* game;  // where those of the game stand
+    Feature* game;  // the slot for the game's systems
 };

@@ -15,9 +15,9 @@
 #include <vector>
 
 template <class T>
-const Type& TypeOf();  // fields.h
+const Type& TypeOf();  // Defined in fields.h.
 
-// The line on which the last of these names stands, each looked for behind the one before; 0 where it does not.
+// Searches for each name after the previous one and returns the line of the last, or 0 if one is not found.
 int LineOf(std::string_view text, std::initializer_list<std::string_view> names);
 
 class AssetFiles {
@@ -27,20 +27,20 @@ public:
         classes.push_back(std::make_unique<ClassOf<T>>(std::move(folder)));
     }
 
-    // Pictures, sounds and the like, whose references hold a key only. Where the game knows how to ask for them, for a
-    // check of the content, missing ones are told too.
+    // Registers an existence check for assets that are referenced only by key, such as pictures and sounds. The content
+    // check uses it to report missing ones.
     using HasAsset = std::function<bool(std::string_view key)>;
     void CheckWith(std::string className, HasAsset has) { others[std::move(className)] = std::move(has); }
 
-    // All *.json of each class, also in deeper folders, from all these folders of content: what is authored and what
-    // the build made. Then every reference is pointed at what it names; one that names nothing is told and left out.
+    // Reads every class's *.json files, recursively, from all the given content folders (authored and generated). Then
+    // it resolves the references; one that cannot be resolved is reported and left out.
     void Read(const std::vector<std::string>& contents, Problems& problems);
 
-    // Points the references of a record that is no asset itself: a configuration.
+    // Resolves the references of a record that is not an asset itself, such as a configuration.
     void Link(const Type& type, void* record, const std::string& file, Problems& problems,
               std::string_view key = {}) const;
 
-    // For checks.
+    // One loaded record, as the content check visits it.
     struct Record {
         std::string_view Key;
         const Type& Type;
@@ -59,7 +59,7 @@ private:
 
         const std::string Folder;
         const Type& RecordType;
-        OrderedMap<std::string, std::string> FileOf;  // by key
+        OrderedMap<std::string, std::string> FileOf;  // the file of each record, by its key
     };
     template <class T>
     struct ClassOf : Class {

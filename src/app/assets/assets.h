@@ -1,8 +1,8 @@
-// Authored records that others name by their keys: items, worlds, game modes. Whoever holds a reference uses it like a
-// pointer; a table is for those who look for something else than what a record names:
+// A table of authored records that are referenced by key: items, worlds, game modes. An AssetRef is used like a
+// pointer; use the table to look up a key or to iterate:
 //
-//     const ItemData* ball = Assets<ItemData>().Find("Ball");
-//     for (const auto& [key, mode] : Assets<GameModeData>()) ...
+//   const ItemData* ball = Assets<ItemData>().Find("Ball");
+//   for (const auto& [key, mode] : Assets<GameModeData>()) ...
 #pragma once
 
 #include "base/core/the.h"
@@ -13,7 +13,7 @@
 template <class T>
 class AssetTable {
 public:
-    // Null where there is none.
+    // Returns null for an unknown key.
     const T* Find(std::string_view key) const {
         const auto found = records.find(key);
         return found == records.end() ? nullptr : &found->second;

@@ -18,7 +18,9 @@ struct ToyData {
 };
 template <class F>
 void Fields(F& f, ToyData& t) {
-    f("Size", t.Size), f("Holds", t.Holds), f("Friends", t.Friends);
+    f("Size", t.Size);
+    f("Holds", t.Holds);
+    f("Friends", t.Friends);
 }
 
 }  // namespace

@@ -9,36 +9,37 @@ struct KeyRename {
 };
 template <class F>
 void Fields(F& f, KeyRename& r) {
-    f("From", r.From), f("To", r.To);
+    f("From", r.From);
+    f("To", r.To);
 }
 
 struct AppConfig {
     std::string AppId;
-    std::vector<std::string> AssociatedDomains;  // whose links open the app
+    std::vector<std::string> AssociatedDomains;  // links to these domains open the app
 
     int FirstAdFreeSeconds = 0;  // before the first interstitial
     int AdFreeSeconds = 0;       // between interstitials
-    int AdFreeSkips = 0;         // occasions for one that are let pass
+    int AdFreeSkips = 0;         // how many interstitial opportunities are skipped
 
     int TargetFrameRate = 60;
     bool EnableInstagramButton = false;
 
-    std::vector<std::string> CurrencyIds{"GC"};  // coins: nobody can play without
-    std::vector<KeyRename> LocalMigrations;      // keys of the player's store that have new names
-    bool UseRemoteConfig = false;                // in development builds too
+    std::vector<std::string> CurrencyIds{"GC"};  // must contain "GC", the coins
+    std::vector<KeyRename> LocalMigrations;      // renamed keys of the player's store
+    bool UseRemoteConfig = false;                // use remote values even in development builds
 
-    std::string MinimumAppVersion;  // whoever has an older one must update
+    std::string MinimumAppVersion;  // older versions are forced to update
     std::string LatestAppVersion;
 
-    std::string LoggingHost;  // of a server that collects logs
+    std::string LoggingHost;  // the server that collects logs
     int LoggingPort = 0;
     int ConversionValueTimeWindow = 0;
 
-    std::string ContentHost;  // has a copy of the made content, for worlds that did not come with the game
+    std::string ContentHost;  // serves the worlds that are not bundled with the game
 
-    std::string ReachabilityHost;  // asked to find out whether the device is online; without one the phone tells
+    std::string ReachabilityHost;  // polled to detect being online; if empty, the OS is asked
     bool UseReachability = false;
-    float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between two questions
+    float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between polls
     bool ReachabilityShowOfflinePopup = false;
 
     bool TapticFeedbackEnabledByDefault = false;

@@ -1,4 +1,4 @@
-// From which state of the code the program was built.
+// The version and commit from which the program was built.
 #pragma once
 
 #include <cstdint>
@@ -11,13 +11,15 @@ struct BuildInfo {
 };
 template <class F>
 void Fields(F& f, BuildInfo& b) {
-    f("FendralVersion", b.FendralVersion), f("GitBranch", b.GitBranch), f("GitCommitSHA", b.GitCommitSHA);
+    f("FendralVersion", b.FendralVersion);
+    f("GitBranch", b.GitBranch);
+    f("GitCommitSHA", b.GitCommitSHA);
     f("BuildTimestampTicks", b.BuildTimestampTicks);
 }
 
-BuildInfo ReadBuildInfo();  // lies beside the program; empty where it does not
+BuildInfo ReadBuildInfo();  // reads the file next to the executable; empty if it is missing
 
-// As testers see it.
+// One line of the build information in the debug panel.
 struct BuildInfoRow {
     std::string Title, Value;
 };

@@ -6,7 +6,8 @@
 
 template <class F>
 void Fields(F& f, BuildInfoRow& r) {
-    f("Title", r.Title), f("Value", r.Value);
+    f("Title", r.Title);
+    f("Value", r.Value);
 }
 
 TEST(BuildInfo, IsShownAlsoWhereNothingIsKnown) {

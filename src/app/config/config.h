@@ -1,6 +1,6 @@
-// Tunable values: Config<ShopConfig>().DiscountPercent. What a configuration holds is a plain record; what is authored
-// lies in content/config, and the publisher may change single fields from afar. The record stays where it is for the
-// whole run, so a reference to it always shows the current values.
+// Returns a configuration: Config<ShopConfig>().DiscountPercent. A configuration is a plain record read from
+// content/config, and remote values may override single fields. Its address never changes, so a reference to it always
+// shows the current values.
 #pragma once
 
 #include "base/core/the.h"

@@ -98,7 +98,7 @@ bool Configs::TakeRemote(Section& section) const {
     return changed;
 }
 
-void Configs::TellReplaced(Section& section) {
+void Configs::NotifyReplaced(Section& section) {
     section.Authored.clear();
     if (published) TakeRemote(section);
     Changed.Raise(section.Name);

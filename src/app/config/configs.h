@@ -16,7 +16,7 @@
 #include <memory>
 
 template <class T>
-const Type& TypeOf();  // fields.h
+const Type& TypeOf();  // Defined in fields.h.
 class AssetFiles;
 class RemoteValues;
 
@@ -32,26 +32,26 @@ public:
         AddSection({std::move(name), &TypeOf<T>, record, std::move(config)});
     }
 
-    // From all these folders of content: a later one may add fields to the record.
+    // Reads from all the given content folders. A later folder may add fields to a record.
     void Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems);
     void Refresh(const RemoteValues& remote);
 
-    // While the app runs, say when a game brings its own. What the publisher has changed stays changed.
+    // Replaces a configuration at run time, for example when a game brings its own. Remote overrides stay in effect.
     template <class T>
     void Replace(T values) {
         Section& section = Find(&TypeOf<T>);
         *static_cast<T*>(section.Record) = std::move(values);
-        TellReplaced(section);
+        NotifyReplaced(section);
     }
 
-    // Raised when the configuration of that name has other values now.
+    // Raised with the name of a configuration whose values have changed.
     Signal<std::string_view> Changed;
 
-    // "Shop_IsEnabled": the field of a configuration, where it is of this type; else null.
+    // Finds a field by a name such as "Shop_IsEnabled". Returns null if it is unknown or has another type.
     const void* FindValue(std::string_view name, const Type& type) const;
 
     std::vector<std::string_view> Names() const;
-    // As people read it: each field with its value, its remote key and, where that replaced it, what was authored.
+    // Lists each field as text: its value, its remote key and, if it is overridden, its authored value.
     std::string Describe(std::string_view name) const;
 
 private:
@@ -65,15 +65,15 @@ private:
         const Type& (*RecordType)();
         void* Record;
         std::shared_ptr<void> Holder;
-        std::map<std::string_view, std::string> Authored = {};  // of fields that a remote value replaced
+        std::map<std::string_view, std::string> Authored = {};  // original values of overridden fields
     };
     void AddSection(Section section);
     std::vector<const Section*> SectionsOf(std::string_view name) const;
     Section& Find(const Type& (*recordType)());
-    bool TakeRemote(Section& section) const;  // whether there was any
-    void TellReplaced(Section& section);
-    static std::string RemoteKey(const Section& section, const Field& field);  // empty for what is not remote
+    bool TakeRemote(Section& section) const;  // returns whether any remote value was applied
+    void NotifyReplaced(Section& section);
+    static std::string RemoteKey(const Section& section, const Field& field);  // empty if the field is not remote
 
     std::vector<Section> sections;
-    std::shared_ptr<const RemoteValues> published;  // null until they are known
+    std::shared_ptr<const RemoteValues> published;  // null until the remote values have loaded
 };

@@ -60,7 +60,9 @@ struct ToyBox {
 };
 template <class F>
 void Fields(F& f, ToyBox& b) {
-    f("Toys", b.Toys), f("Balls", b.Balls), f("IsOpen", b.IsOpen);
+    f("Toys", b.Toys);
+    f("Balls", b.Balls);
+    f("IsOpen", b.IsOpen);
 }
 
 class ConfigsTest : public testing::Test {

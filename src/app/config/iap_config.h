@@ -1,4 +1,4 @@
-// What the app itself sells for money, and what is shown after purchases.
+// The app's own in-app purchases, and the popups shown after a purchase.
 #pragma once
 
 #include <cstdint>
@@ -8,12 +8,12 @@
 
 class View;
 
-// What an item on sale says of the popups after its purchase. The numbers are authored.
+// Lets a product override whether a popup follows its purchase. Content files store the numeric values.
 enum class PopupMode : std::uint8_t { UseIapConfig, Enabled, Disabled };
 
 struct IapItem {
-    std::string Id;    // in the store
-    double Price = 0;  // in dollars, where a stand-in plays the store
+    std::string Id;    // the product id in the store
+    double Price = 0;  // in dollars; used by the simulated store
     PopupMode SuccessPopupMode = PopupMode::UseIapConfig, FailPopupMode = PopupMode::UseIapConfig;
 };
 
@@ -22,19 +22,23 @@ struct IapConfig {
     AssetRef<View> SuccessPopup;
     bool SpawnFailPopup = false;
     AssetRef<View> FailPopup;
-    bool SpawnPurchaseCancelledPopup = false;  // instead of the other one, when the player thought better of it
+    bool SpawnPurchaseCancelledPopup = false;  // replaces the fail popup when the player cancels
     AssetRef<View> PurchaseCancelledPopup;
     IapItem NoAds;
 };
 template <class F>
 void Fields(F& f, IapItem& i) {
-    f("Id", i.Id), f("Price", i.Price);
-    f("SuccessPopupMode", i.SuccessPopupMode), f("FailPopupMode", i.FailPopupMode);
+    f("Id", i.Id);
+    f("Price", i.Price);
+    f("SuccessPopupMode", i.SuccessPopupMode);
+    f("FailPopupMode", i.FailPopupMode);
 }
 template <class F>
 void Fields(F& f, IapConfig& c) {
-    f("SpawnSuccessPopup", c.SpawnSuccessPopup), f("SuccessPopup", c.SuccessPopup);
-    f("SpawnFailPopup", c.SpawnFailPopup), f("FailPopup", c.FailPopup);
+    f("SpawnSuccessPopup", c.SpawnSuccessPopup);
+    f("SuccessPopup", c.SuccessPopup);
+    f("SpawnFailPopup", c.SpawnFailPopup);
+    f("FailPopup", c.FailPopup);
     f("SpawnPurchaseCancelledPopup", c.SpawnPurchaseCancelledPopup);
     f("PurchaseCancelledPopup", c.PurchaseCancelledPopup);
     f("NoAds", c.NoAds);

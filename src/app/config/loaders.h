@@ -1,4 +1,4 @@
-// The start-up's steps for all that is authored.
+// The start-up loaders for content and configurations.
 #pragma once
 
 class AssetFiles;
@@ -7,8 +7,8 @@ class Loading;
 class Problems;
 struct Folders;
 
-// Content with mistakes is used as far as it can be.
-void ReadThings(const Folders& folders, Problems& problems);  // of the world; their component classes are known
+// Errors are added to `problems`, and the valid part of the content is still used.
+void ReadThings(const Folders& folders, Problems& problems);  // component classes must be registered first
 void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, Problems& problems);
 
 void LoadRemoteValues(Loading& loading);

@@ -1,5 +1,5 @@
-// Values the publisher changes from afar, as texts by key. They reach the configurations by themselves; only who needs
-// a key that no configuration has asks here.
+// Remote configuration: text values by key that the publisher can change. They are applied to the configurations
+// automatically, so use this class only for a key that belongs to no configuration.
 #pragma once
 
 #include "base/text/text.h"
@@ -8,7 +8,7 @@
 
 class RemoteValues {
 public:
-    // Answered with `missing` where there is none of that kind: Get("inbox_base_timeout", 30)
+    // Returns `missing` if the key is absent or cannot be parsed as T: Get("inbox_base_timeout", 30)
     template <class T>
     T Get(std::string_view key, T missing) const {
         if (const std::string* text = Find(key)) FromText(Trimmed(*text), missing);
@@ -18,7 +18,7 @@ public:
         const std::string* text = Find(key);
         return text ? *text : missing;
     }
-    const std::string* Find(std::string_view key) const;  // null where there is none
+    const std::string* Find(std::string_view key) const;  // null if the key is absent
 
     void Set(std::string key, std::string text) { texts.insert_or_assign(std::move(key), std::move(text)); }
 
@@ -26,5 +26,5 @@ private:
     std::map<std::string, std::string, std::less<>> texts;
 };
 
-// Stands in for the publisher's server: {"AdFreeSkips": 3, "LatestAppVersion": "1.2"}
+// Reads a JSON file that simulates the publisher's server: {"AdFreeSkips": 3, "LatestAppVersion": "1.2"}
 RemoteValues ReadRemoteValues(const std::string& file);

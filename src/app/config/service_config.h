@@ -1,4 +1,4 @@
-// Settings of the outside parties that the app itself drives.
+// Settings of the third-party services that the app uses.
 #pragma once
 
 #include <string>
@@ -6,18 +6,18 @@
 enum class BannerPosition { Top, Bottom };
 
 struct ServiceConfig {
-    std::string IosAppId;  // in the store, for ratings
+    std::string IosAppId;  // the app's id in the store, used for ratings
 
     // Tokens under which the attribution service counts events.
     std::string TallyAppToken, TallyPurchase, TallyPurchaseFailed, TallyNotificationPermission, TallyAdClicked,
         TallyLevelComplete, TallyNotificationOpen, TallyDeeplinkOpen, TallyConversionValue;
 
-    float ValidationTimeOut = 0;  // seconds for a purchase to be confirmed
+    float ValidationTimeOut = 0;  // seconds allowed for validating a purchase
     float IapStoreCommission = 0;
 
     ::BannerPosition BannerPosition = ::BannerPosition::Bottom;
 
-    // An advertisement when the player comes back to the app.
+    // The ad shown when the player returns to the app.
     std::string AndroidAppOpenAdUnitId, IosAppOpenAdUnitId;
     bool AppOpenAdsEnabled = false;
     int AppOpenAdsInitialAdFreeSeconds = 0, AppOpenAdsMinAppPauseSeconds = 0;

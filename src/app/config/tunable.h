@@ -1,5 +1,5 @@
-// A number or flag of a record that the designers fix, or that follows a field of a configuration, and with it the
-// publisher. In content: 3, or "Shop_Amount".
+// A number or flag in content that is either a constant (3) or the name of a configuration field ("Shop_Amount"). In
+// the second case it follows that field, including its remote overrides.
 #pragma once
 
 #include "app/config/configs.h"
@@ -18,7 +18,7 @@ public:
         return value.followed ? value.name : ::ToText(TypeOf<T>(), &value.constant);
     }
     friend bool FromText(std::string_view text, Tunable& value) {
-        // A configuration stays where it is, and so do its fields.
+        // Keeping the pointer is safe: configurations never move in memory.
         const Configs* configs = Maybe<Configs>();
         value.followed = configs ? static_cast<const T*>(configs->FindValue(text, TypeOf<T>())) : nullptr;
         value.name = value.followed ? text : std::string_view();

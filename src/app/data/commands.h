@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// earn GC 50; print wallet.
+// Adds the script commands "earn GC 50" and "print wallet".
 void AddDataCommands(ScriptPlayer& player);

@@ -143,7 +143,10 @@ TEST_F(DataTest, TakesOverTheNewestLegacySave) {
         store.DeleteAll();
         store.SetInt("Game.Currency.GC", 1);
         char key[] = "a";
-        for (const char* save : c.Saves) keep(key, save), ++key[0];
+        for (const char* save : c.Saves) {
+            keep(key, save);
+            ++key[0];
+        }
         ImportLegacySave(store);
         EXPECT_EQ(data.GetInt("Game.Currency.GC"), c.Coins) << c.Name;
         const auto copies = std::ranges::count_if(

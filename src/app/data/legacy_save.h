@@ -1,7 +1,7 @@
-// Progress from the time when an outside service kept it. Copies of those saves lie in the store.
+// Imports progress from the old saves that a third-party service used to keep. The store holds copies of them.
 #pragma once
 
 class Store;
 
-// Takes over the newest one, once per installation. Its values are all texts; UserData understands those.
+// Imports the newest old save, once per installation. Its values are all strings, which UserData converts.
 void ImportLegacySave(Store& store);

@@ -1,7 +1,7 @@
-// The start-up's steps for what the player owns.
+// The start-up loaders for the player's data.
 #pragma once
 
 class Loading;
 
 void CreateUserData(Loading& loading);
-void LoadUserData(Loading& loading);  // what earlier versions kept differently is put in order first
+void LoadUserData(Loading& loading);  // migrates the data of earlier versions first

@@ -1,9 +1,9 @@
-// A value of the player's with its key and its default in one place:
+// A saved value of the player, with its key and its default declared in one place:
 //
-//     const Persistent<int> TotalClicks{"Game.Trovara.Map.{0}.TotalClicks"};
-//     TotalClicks[map.Id].Set(TotalClicks[map.Id].Get() + 1);
+//   const Persistent<int> TotalClicks{"Game.Trovara.Map.{0}.TotalClicks"};
+//   TotalClicks[map.Id].Set(TotalClicks[map.Id].Get() + 1);
 //
-// Flags, numbers, texts, times and enumerations; also records, by their field lists.
+// T may be a bool, number, string, time, enum, or a record with a field list.
 #pragma once
 
 #include "app/data/user_data.h"
@@ -15,7 +15,7 @@ class Persistent {
 public:
     explicit Persistent(std::string key, T missing = {}) : key(std::move(key)), missing(std::move(missing)) {}
 
-    // The same value of one map, mode or offer, whose id takes the place of {0}.
+    // Returns the value for one map, mode or offer: `id` replaces {0} in the key.
     Persistent operator[](std::string_view id) const { return Persistent(ReplaceFirst(key, "{0}", id), missing); }
 
     T Get() const {
@@ -24,7 +24,7 @@ public:
     }
     void Set(const T& value) const { SetValue(The<UserData>(), key, TypeOf<T>(), &value); }
     void Delete() const { The<UserData>().Delete(key); }
-    bool Exists() const { return The<UserData>().Has(key); }  // reading a missing number, flag or text stores it
+    bool Exists() const { return The<UserData>().Has(key); }  // also true after Get stored a default
 
 private:
     std::string key;

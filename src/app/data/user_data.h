@@ -1,6 +1,6 @@
-// What the player owns, by key: progress, balances, settings. The<UserData>() is there once start-up has read it; who
-// may run earlier asks Maybe<UserData>(). Flags, times and records: engine/store/values.h; one value with its key and
-// its default in one place: persistent.h.
+// The player's saved data by key: progress, balances, settings. The<UserData>() exists once start-up has read it; code
+// that may run earlier uses Maybe<UserData>(). See engine/store/values.h for flags, times and records, and persistent.h
+// for typed keys with defaults.
 #pragma once
 
 #include "base/tasks/signal.h"
@@ -14,8 +14,8 @@ public:
 
     bool Has(std::string_view key) const override;
 
-    // A missing value is stored as soon as it is read: what a player once had stays, whatever later versions begin
-    // with. Numbers that an old save kept as texts are understood.
+    // Reading a missing value stores the default, so a later version with another default does not change it for this
+    // player. Numbers that an old save stored as strings are converted.
     int GetInt(std::string_view key, int missing = 0) override;
     float GetFloat(std::string_view key, float missing = 0) override;
     std::string GetText(std::string_view key, std::string_view missing = {}) override;
@@ -25,10 +25,9 @@ public:
     void SetText(std::string_view key, std::string_view value) override;
     void Delete(std::string_view key) override;
 
-    // Tells all who keep something of it in the game's state to read it again: after start-up, and when the game
-    // switches.
+    // Runs the WhenLoaded callbacks. It is called after start-up and on every game switch.
     void Load();
-    // Reads now, if the data is there, and after each load.
+    // Calls `read` now if the data is loaded, and again after every load.
     void WhenLoaded(Scope& scope, std::function<void()> read);
     bool IsLoaded() const { return isLoaded; }
 

@@ -14,15 +14,15 @@ class Wallet {
 public:
     Wallet(UserData& data, std::vector<std::string> currencies) : data(data), currencies(std::move(currencies)) {}
 
-    // Reads all balances; each is announced.
+    // Reads all balances and raises Changed for each.
     void Load();
 
     const std::vector<std::string>& Currencies() const { return currencies; }
 
-    // These fail for a currency the game does not have.
+    // These fail for an unknown currency.
     int Balance(std::string_view currency) const;
     [[nodiscard]] bool TryTake(std::string_view currency,
-                               int amount);  // false, and nothing taken, where too little is left
+                               int amount);  // takes nothing if the balance is too low
     void Add(std::string_view currency, int amount);
 
     Signal<std::string_view, int> Changed;  // the currency, its new balance

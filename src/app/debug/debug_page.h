@@ -1,6 +1,5 @@
-// What testers can do in the debug panel, page by page; src/app/README.md has an example. The function that makes a
-// page is called whenever somebody looks, so it may depend on what there is at that moment. Pages of one name are shown
-// as one, those without options not at all.
+// The pages of the debug panel; src/app/README.md has an example. A page is rebuilt whenever it is shown, so it may
+// depend on the current state. Pages with the same name are merged, and empty pages are hidden.
 #pragma once
 
 #include <functional>
@@ -13,8 +12,7 @@
 #include "base/core/the.h"
 #include "base/text/text.h"
 
-// What the first function answers is shown; the second one, if there is one, takes what a tester enters. The type of
-// the value decides how: yes or no is a switch.
+// A value in the debug panel, made of a getter and an optional setter. A bool is shown as a switch.
 class DebugValue {
 public:
     DebugValue() = default;
@@ -46,7 +44,7 @@ public:
     bool IsSwitch = false;
 };
 
-// A flag of the app's or the game's state.
+// A switch for a flag record of a context.
 template <class Context, class Flag>
 DebugValue DebugFlag() {
     return {[] { return The<Context>().template Has<Flag>(); }, [](bool on) { The<Context>().template Set<Flag>(on); }};
@@ -54,9 +52,9 @@ DebugValue DebugFlag() {
 
 struct DebugOption {
     std::string Name;
-    std::function<void()> Run = {};  // a button
-    DebugValue Value = {};           // or a value
-    bool ClosesPanel = false;        // for what is to be seen in the game
+    std::function<void()> Run = {};  // set for a button
+    DebugValue Value = {};           // set for a value
+    bool ClosesPanel = false;        // for options whose effect is seen in the game
 };
 
 struct DebugPage {

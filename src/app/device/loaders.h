@@ -1,4 +1,4 @@
-// The start-up's steps for what the phone offers.
+// The start-up loaders for the device's services.
 #pragma once
 
 #include "base/tasks/task.h"

@@ -1,4 +1,4 @@
-// The player's country, and which rules on consent hold there.
+// The player's country, and which consent laws apply there.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Messages on the phone while the game is away, and whether the player allows them.
+// Local notifications, and whether the player permits them.
 #pragma once
 
 #include <string_view>
@@ -9,15 +9,13 @@ class NotificationService {
 public:
     NotificationService();
 
-    // With the game's icons, and the id by which we know it when the player comes by tapping it:
-    //
-    //     The<Notifications>().Schedule(service.CreateNotification("coins", {.Id = 3, .Title = ..., .DeliveryTime =
-    //     ...}));
+    // Adds the game's icons and a tracking id, which identifies the notification when the player taps it. Pass the
+    // result to The<Notifications>().Schedule.
     Notification CreateNotification(std::string_view trackingId, Notification notification = {}) const;
     bool IsEventScheduled(int id) const;
 
     bool HasPermissions() const { return hasPermissions; }
-    Task<> CheckPermission(Scope& scope);  // asks where the player has not decided yet
+    Task<> CheckPermission(Scope& scope);  // prompts the player if not yet decided
 
 private:
     void SetHasPermissions(bool value);

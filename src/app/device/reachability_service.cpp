@@ -24,17 +24,17 @@ static Task<bool> Reaches(Scope& scope, int timeOut) {
 }
 
 ReachabilityService::ReachabilityService() : network(The<Device>().Network) {
-    TellNetwork();
+    ReportNetwork();
     frames = The<FendralService>().Updated.Connect([this] { FollowNetwork(); });
 }
 
 void ReachabilityService::FollowNetwork() {
     if (network == The<Device>().Network) return;
     network = The<Device>().Network;
-    TellNetwork();
+    ReportNetwork();
 }
 
-void ReachabilityService::TellNetwork() const {
+void ReachabilityService::ReportNetwork() const {
     constexpr const char* Names[] = {"offline", "data", "wifi"};
     The<Tracking>().SetAnalyticsUserProperty("network_status", Names[static_cast<int>(network)]);
 }
@@ -44,7 +44,7 @@ Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
     return Reaches(scope, Patience);
 }
 
-Task<> ReachabilityService::KeepAsking(Scope& scope) {
+Task<> ReachabilityService::Poll(Scope& scope) {
     while (true) {
         constexpr int Patience = 60;  // or an answer that never ends would keep the game offline
         const bool isOnline = co_await Reaches(scope, Patience);

@@ -1,28 +1,28 @@
-// Whether the internet can be reached. The phone knows which network it is in; whether that leads anywhere, only a
-// server can tell: the one that the configuration of the app names.
+// Whether the internet can be reached. The device knows only its kind of network, so the service polls the server named
+// in AppConfig::ReachabilityHost.
 #pragma once
 
 #include "base/tasks/signal.h"
 #include "base/tasks/task.h"
 #include "engine/device/device.h"
 
-enum class Reachability { None, Online, Offline };  // None: nobody has asked yet
+enum class Reachability { None, Online, Offline };  // None: not checked yet
 
 class ReachabilityService {
 public:
     ReachabilityService();
 
-    // Asks right now. Ends after 15 seconds at the latest, then with no.
+    // Checks now. Returns false after a timeout of 15 seconds.
     Task<bool> IsOnline(Scope& scope) const;
 
-    // Asks again and again, as the configuration of the app says.
-    Task<> KeepAsking(Scope& scope);
+    // Polls at the intervals set in AppConfig.
+    Task<> Poll(Scope& scope);
     Reachability Last() const { return last; }
     Signal<Reachability> Changed;
 
 private:
     void FollowNetwork();
-    void TellNetwork() const;
+    void ReportNetwork() const;
 
     NetworkKind network;
     Reachability last = Reachability::None;

@@ -81,7 +81,7 @@ TEST_F(ReachabilityTest, TellsEachChangeOnce) {
     service.Changed.Connect(life, [&](Reachability now) { told.push_back(now); });
     hub.Updated.Raise();
     EXPECT_EQ(service.Last(), None);
-    service.KeepAsking(life).Forget();
+    service.Poll(life).Forget();
     EXPECT_EQ(told, std::vector{Online});
     The<Device>().Network = NetworkKind::None;
     Wait(29);

@@ -1,4 +1,4 @@
-// Short vibrations that answer a finger, where the player wants them.
+// Haptic feedback for touches. It does nothing if the player has turned vibration off.
 #pragma once
 
 enum class ImpactFeedback { None, Light, Medium, Heavy };

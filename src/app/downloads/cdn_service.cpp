@@ -100,15 +100,15 @@ Task<bool> CdnService::DownloadInBackground(const ContentPackage& package, std::
 
 std::shared_ptr<const CdnService::Running> CdnService::Start(const ContentPackage& package,
                                                              const std::string& trackingLocation) {
-    const auto known = underWay.find(package.Label);
-    const bool isRunning = known != underWay.end();
+    const auto known = activeDownloads.find(package.Label);
+    const bool isRunning = known != activeDownloads.end();
     The<Tracking>().LogAnalyticsEvent(
         "download_start",
         {{"bundle_name", package.Label}, {"location", trackingLocation}, {"already_started", isRunning ? 1 : 0}});
     if (isRunning) return known->second;
 
     const auto running = std::make_shared<Running>();
-    underWay[package.Label] = running;
+    activeDownloads[package.Label] = running;
     running->Succeeds = Run(life, package, trackingLocation, running);
     return running;
 }
@@ -127,7 +127,7 @@ Task<bool> CdnService::Run(Scope&, const ContentPackage& package, std::string tr
                                            {"location", trackingLocation},
                                            {"details", std::string(error.what()).substr(0, LongestDetails)}});
     }
-    underWay.erase(package.Label);
+    activeDownloads.erase(package.Label);
     The<Tracking>().LogAnalyticsEvent("download_complete", {{"bundle_name", package.Label},
                                                             {"downloaded_bytes", self->DownloadedBytes},
                                                             {"duration", The<Clock>().UnscaledTime() - start},

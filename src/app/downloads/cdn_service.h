@@ -1,9 +1,9 @@
-// Brings the content of worlds that did not come with the game from the content host:
+// Downloads the worlds that are not bundled with the game from the content host:
 //
-//     if (!co_await The<CdnService>().Download(load, package, "map_loading_screen")) ...  // the player may try again
+//   if (!co_await The<CdnService>().Download(load, package, "map_loading_screen")) ... // the player may try again
 //
-// Who asks for a package that is under way joins its download. One that failed is asked for again in the same way, and
-// goes on where it stopped. Only files that are exactly what the build listed are ever seen.
+// A request for a package that is already downloading joins that download. Requesting a failed package again resumes
+// it. A file becomes visible only after it matches the size and hash that the build listed.
 #pragma once
 
 #include <cstdint>
@@ -17,15 +17,15 @@
 
 class CdnService {
 public:
-    // Below it lie the package's files: with the game, or where they are downloaded to.
+    // The root folder of the package's files: the bundled content or the download folder.
     std::filesystem::path FolderOf(const ContentPackage& package) const;
 
-    // Bytes; none when all is there.
+    // In bytes; 0 when the package is complete.
     std::int64_t RemainingDownloadSize(const ContentPackage& package) const;
     bool IsDownloaded(const ContentPackage& package) const { return RemainingDownloadSize(package) == 0; }
 
-    // The player waits for it: the records of download_records.h tell how far it is. When the scope ends, it goes on
-    // unseen.
+    // A download that the player waits for; its progress is published in the records of download_records.h. If the
+    // scope ends, the download continues in the background.
     Task<bool> Download(Scope& until, const ContentPackage& package, std::string trackingLocation, int retries = 0);
     Task<bool> DownloadInBackground(const ContentPackage& package, std::string trackingLocation);
 
@@ -38,6 +38,7 @@ private:
     Task<bool> Run(Scope&, const ContentPackage& package, std::string trackingLocation, std::shared_ptr<Running> self);
     Task<bool> Fetch(Scope&, const ContentPackage& package, std::shared_ptr<Running> self);
 
-    std::map<std::string, std::shared_ptr<const Running>> underWay;  // by label
-    Scope life{"downloads"};                                         // last: its tasks use the rest
+    std::map<std::string, std::shared_ptr<const Running>> activeDownloads;  // by label
+    // declared last, because its tasks use the other members
+    Scope life{"downloads"};
 };

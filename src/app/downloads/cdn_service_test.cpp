@@ -120,7 +120,9 @@ TEST_F(CdnServiceTest, EveryCallerGetsAnAnswer) {
     };
     const fs::path place = downloads.FolderOf(package);
     for (const Case& c : cases) {
-        moods = c.moods, asked.clear(), events.clear();
+        moods = c.moods;
+        asked.clear();
+        events.clear();
         EXPECT_EQ(downloads.RemainingDownloadSize(package), 16) << c.name;
         const std::size_t told = Completed().size();
         const Task<bool> download = downloads.Download(life, package, "here", c.retries);

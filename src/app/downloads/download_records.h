@@ -1,4 +1,4 @@
-// What everybody can hear of the download that the player waits for.
+// The state of the download that the player is waiting for.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ struct ContentDownloading {
                                   .Events = {{On::Added, 41}, {On::Removed, 42}}};
 };
 
-// Reports, of one frame each.
+// These two records are events that last one frame.
 struct ContentDownloadProgress {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "ContentDownloadProgress",

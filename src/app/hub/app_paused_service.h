@@ -1,4 +1,4 @@
-// Why the player is not playing just now. Whoever comes back from an ad or a purchase has not begun a new session.
+// Why play is interrupted. Returning from an ad or a purchase does not start a new session.
 #pragma once
 
 #include "base/tasks/signal.h"

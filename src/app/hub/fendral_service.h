@@ -1,5 +1,5 @@
-// What runs once a frame, whatever game is played: the session's clock, actions of other threads, saving, then whoever
-// hears Updated: the player's data first, then the systems.
+// The app's per-frame hub, independent of the game. Each frame it runs the session clock, actions posted by other
+// threads, saving, and then the listeners of Updated: first the player's data, then the systems.
 #pragma once
 
 #include "base/core/clock.h"
@@ -9,9 +9,9 @@ class FendralService {
 public:
     Signal<float> LoadingProgressed;
     Signal<> Updated;   // once a frame, but not while the game is paused
-    Signal<> Deinited;  // the last moment; what is saved now is kept
+    Signal<> Deinited;  // raised at shutdown; data written by listeners is still saved
 
-    // Whoever keeps things that nobody uses just now lets them go.
+    // Asks caches and pools to release what is not in use.
     Signal<> UnloadingUnused;
     void UnloadUnused();
 

@@ -51,7 +51,8 @@ TEST_F(HubTest, ASessionBeginsWithEachStartAndReturn) {
     EXPECT_EQ(launch->Sessions().TotalSessions(), 1);
     EXPECT_EQ(launch->Sessions().LastSessionStartTime(), FromTicks(0));
 
-    launch.reset(), launch.emplace(folder.Path);
+    launch.reset();
+    launch.emplace(folder.Path);
     EXPECT_EQ(launch->Hub().AppInstall, install);
     EXPECT_FALSE(launch->Hub().IsFirstSession);
     EXPECT_EQ(launch->Sessions().LastSessionStartTime(), first);
@@ -66,9 +67,11 @@ TEST_F(HubTest, ASessionBeginsWithEachStartAndReturn) {
     launch->Hub().IsFirstSession = true;
     app.SetShowingAd(true);
     EXPECT_EQ(sessionsAfterReturn(), 2) << "from an ad";
-    app.SetShowingAd(false), app.IsPurchasing = true;
+    app.SetShowingAd(false);
+    app.IsPurchasing = true;
     EXPECT_EQ(sessionsAfterReturn(), 2) << "from a purchase";
-    app.IsPurchasing = false, app.IsCheckingNotificationPermissions = true;
+    app.IsPurchasing = false;
+    app.IsCheckingNotificationPermissions = true;
     EXPECT_EQ(sessionsAfterReturn(), 2) << "from a question of the phone";
     EXPECT_TRUE(launch->Hub().IsFirstSession);
     app.IsCheckingNotificationPermissions = false;

@@ -1,5 +1,5 @@
-// Counts sessions and playing time. A session begins with the start of the game and with every return to it, but for
-// those from an ad, a purchase or a question of the phone.
+// Counts sessions and playing time. A session starts at launch and on every return to the app, except a return from an
+// ad, a purchase or a system permission dialog.
 #pragma once
 
 #include "base/core/clock.h"

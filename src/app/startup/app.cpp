@@ -18,7 +18,7 @@ App::App(Engine& engine, std::vector<Loader> list)
 
     progress.TotalSteps = loaders.Count();
     loaders.LoaderFinished.Connect(life, [this] { progress.NextStep(); });
-    loaders.AskToRetry = [this](std::string_view) { return screens.TellOfFailure(); };
+    loaders.AskToRetry = [this](std::string_view) { return screens.ShowFailure(); };
     Start(life).Forget();
 }
 

@@ -1,5 +1,5 @@
-// The game between the first frame and the last: shows that it starts, lets the loaders do their work, then runs the
-// hub once a frame and passes on what the phone says.
+// The app's life cycle. It shows the start screens, runs the loaders, then updates the hub once a frame and forwards
+// the system's pause, low-memory and quit events.
 #pragma once
 
 #include <vector>

@@ -2,5 +2,6 @@
 
 class ScriptPlayer;
 
-// print loaders, print systems; fail-loader ID: lets one that has not started yet fail at first.
+// Adds the script commands "print loaders", "print systems" and "fail-loader ID". The last makes the first attempt of a
+// loader fail, if it has not started yet.
 void AddStartCommands(ScriptPlayer& player);

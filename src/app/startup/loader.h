@@ -1,12 +1,11 @@
-// The steps of the start-up. All stand in one list beside main (src/program/loaders.cpp); each feature writes the
-// functions of its own:
+// A loader is one step of the start-up. src/program/loaders.cpp lists them all, and each feature defines its own:
 //
-//     void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
+//   void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
 //
-//     Task<> LoadThemes(Loading& loading) {  // one that takes its time
-//         co_await ...;
-//         loading.Make<ThemesService>();
-//     }
+//   Task<> LoadThemes(Loading& loading) {  // an asynchronous loader
+//       co_await ...;
+//       loading.Make<ThemesService>();
+//   }
 #pragma once
 
 #include <memory>
@@ -18,10 +17,10 @@
 #include "base/core/the.h"
 #include "base/tasks/task.h"
 
-// What a loader is handed. All that it makes and starts lives until the app ends; when the loader fails, it ends then.
+// The context passed to a loader. It owns the loader's services and tasks until the app ends or the loader fails.
 class Loading {
 public:
-    // The id is a literal, as all are.
+    // `id` must be a string literal, because it is not copied.
     Loading(std::string_view id, Scope& app) : Id(id), Life(id.data(), app) {}
     ~Loading();
     Loading(const Loading&) = delete;
@@ -30,8 +29,8 @@ public:
     const std::string_view Id;
     Scope Life;
 
-    // A service that is within reach from now on: The<T>(). With a second name it is reached by that, as a stand-in is
-    // by its interface: loading.Make<DeskShop, Shop>().
+    // Creates a service and makes it available as The<T>(). A second type registers it under its interface instead:
+    // loading.Make<DeskShop, Shop>().
     template <class T, class As = T, class... Args>
     T& Make(Args&&... args) {
         auto made = std::make_unique<MadeAs<T, As>>(std::forward<Args>(args)...);
@@ -57,11 +56,11 @@ private:
 
 struct Loader {
     std::string_view Id;
-    std::vector<std::string_view> After = {};   // it waits until these have finished
-    std::vector<std::string_view> Before = {};  // these wait for it
+    std::vector<std::string_view> After = {};   // loaders that must finish before this one starts
+    std::vector<std::string_view> Before = {};  // loaders that wait for this one
 
-    // Without it nobody can play: when it fails, the player is told and may try again. Any other that fails counts as
-    // finished, and what it should have made is absent: Maybe<T>() is null.
+    // If an essential loader fails, the player is told and may retry. Any other failed loader counts as finished, and
+    // its services are absent: Maybe<T>() is null.
     bool IsEssential = false;
 
     std::variant<void (*)(Loading&), Task<> (*)(Loading&)> Load;

@@ -1,4 +1,4 @@
-// Runs the loaders: each as soon as all that it waits for have finished, and first those that the priority needs.
+// Runs each loader as soon as its dependencies have finished. The priority loader and its dependencies go first.
 #pragma once
 
 #include <functional>
@@ -18,19 +18,19 @@ public:
     LoaderCollection(const LoaderCollection&) = delete;
     LoaderCollection& operator=(const LoaderCollection&) = delete;
 
-    // Ends when all have finished.
+    // Completes when all loaders have finished.
     Task<> Load(Scope& app);
-    void StopLoading();  // starts no more; what runs goes on
+    void StopLoading();  // starts no further loaders; running ones continue
 
-    // Tells the player that an essential loader has failed; it is tried again when the task ends.
+    // Called when an essential loader fails. The loader is retried when the returned task completes.
     std::function<Task<>(std::string_view id)> AskToRetry;
     Signal<> LoaderFinished;
 
     int Count() const { return static_cast<int>(loaders.size()); }
-    std::vector<std::string_view> Started() const;  // in this order
+    std::vector<std::string_view> Started() const;  // in the order in which they started
     const std::vector<std::string_view>& Failed() const { return failed; }
 
-    // Lets a loader that has not started yet fail at first, for tests.
+    // For tests: makes the first attempt of a loader fail. The loader must not have started yet.
     void FailNext(std::string_view id);
 
 private:

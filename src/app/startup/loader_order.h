@@ -1,4 +1,3 @@
-// In which order the loaders start.
 #pragma once
 
 #include <span>
@@ -7,12 +6,12 @@
 
 #include "app/startup/loader.h"
 
-// Loaders are named by their places in the list.
+// The order in which the loaders start. Loaders are identified by their index in the list.
 struct LoaderOrder {
-    // Fails, before anything starts, where a loader waits for an unknown one, for the same one twice or for itself.
+    // Fails if a loader depends on an unknown loader, on the same one twice, or on itself.
     LoaderOrder(std::span<const Loader> loaders, std::string_view priority);
 
     std::vector<std::vector<int>> WaitsFor;
-    std::vector<int> Sorted;     // each behind all that it waits for
-    std::vector<int> Preferred;  // the one with priority and all that it is After, directly or not
+    std::vector<int> Sorted;     // in topological order
+    std::vector<int> Preferred;  // the priority loader and its transitive After dependencies
 };

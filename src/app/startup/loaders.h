@@ -1,9 +1,9 @@
-// The start-up's loaders of this layer; each stands in the list beside main.
+// The start-up loaders of this layer. They are listed in src/program/loaders.cpp.
 #pragma once
 
 #include "app/startup/loader.h"
 
-// The hub and what it needs; from the next frame on it runs.
+// Creates the hub and its dependencies. The hub runs from the next frame on.
 void InitFendral(Loading& loading);
 
 // Shows the splash screen. Its pictures are loaded on demand, like all of the interface.
@@ -15,5 +15,5 @@ void InitSessionService(Loading& loading);
 
 void InitAppSystems(Loading& loading);
 
-void DisableSplashScreen(Loading& loading);  // the loading bar is full from now on
+void DisableSplashScreen(Loading& loading);  // also fills the loading bar
 void DestroyTempSplashScreen(Loading& loading);

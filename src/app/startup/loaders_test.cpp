@@ -40,7 +40,10 @@ protected:
         all = loaders->Load(app);
     }
     void RunTurns(int count) {
-        for (int i = 0; i < count; ++i) clock.Advance(1.0 / 60), tasks.RunTurn();
+        for (int i = 0; i < count; ++i) {
+            clock.Advance(1.0 / 60);
+            tasks.RunTurn();
+        }
     }
 
     Clock clock;
@@ -94,7 +97,12 @@ TEST_F(LoadersTest, WhatCannotBeOrderedFailsBeforeAnythingStarts) {
 }
 
 TEST_F(LoadersTest, FailuresDoNotStallTheStart) {
-    Begin({{.Id = "ads", .Load = [](Loading& loading) { loading.Make<Service>("ads end"), Fail("no ads today"); }},
+    Begin({{.Id = "ads",
+            .Load =
+                [](Loading& loading) {
+                    loading.Make<Service>("ads end");
+                    Fail("no ads today");
+                }},
            {.Id = "data",
             .After = {"ads"},
             .IsEssential = true,

@@ -1,4 +1,4 @@
-// How far the loading bar stands: by the loaders that have finished, and a little further while the next one runs.
+// The value of the loading bar. It follows the finished loaders and creeps forward while the next one runs.
 #pragma once
 
 #include "base/core/clock.h"
@@ -12,7 +12,7 @@ public:
     void NextStep() { ChangeTo(currentStep + 1); }
     void LastStep() { ChangeTo(TotalSteps); }
 
-    // 0 to 1, and beyond when more follows after the last step.
+    // From 0 to 1. It exceeds 1 if more steps follow the last one.
     float Value() const;
 
 private:

@@ -1,4 +1,4 @@
-// Measures the start-up, and reports it in the log when it is over.
+// Profiles the start-up and writes a report to the log when it ends.
 #pragma once
 
 #include <chrono>
@@ -8,9 +8,9 @@
 #include <string_view>
 #include <vector>
 
-// What the report holds: this record as JSON, packed by GZip and written as Base64.
+// The report is a ProfilingSnapshot, serialized as JSON, compressed with gzip and encoded as Base64.
 struct ProfilingSnapshotItem {
-    std::int64_t Garbage = 0;  // bytes that are in use since
+    std::int64_t Garbage = 0;  // growth of the heap during the step, in bytes
     double Started = 0, Duration = 0;
     std::string Name;
 };
@@ -26,22 +26,28 @@ struct ProfilingSnapshot {
 
 template <class F>
 void Fields(F& f, ProfilingSnapshotItem& i) {
-    f("Garbage", i.Garbage), f("Started", i.Started), f("Duration", i.Duration), f("Name", i.Name);
+    f("Garbage", i.Garbage);
+    f("Started", i.Started);
+    f("Duration", i.Duration);
+    f("Name", i.Name);
 }
 template <class F>
 void Fields(F& f, ProfilingFrameData& d) {
-    f("Id", d.Id), f("Time", d.Time);
+    f("Id", d.Id);
+    f("Time", d.Time);
 }
 template <class F>
 void Fields(F& f, ProfilingSnapshot& s) {
-    f("Duration", s.Duration), f("Items", s.Items), f("Frames", s.Frames);
+    f("Duration", s.Duration);
+    f("Items", s.Items);
+    f("Frames", s.Frames);
 }
 
 class PerformanceService {
 public:
     PerformanceService();
 
-    // Each step once.
+    // Each step may be measured only once.
     void StartWatch(std::string_view step);
     void StopWatch(std::string_view step);
     void SetFrame(int frame);

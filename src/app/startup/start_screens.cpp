@@ -62,7 +62,7 @@ private:
 // Over all others.
 StartScreens::StartScreens()
     : canvas(The<Interface>(), {.Name = "Start", .Order = 3000}), first(&canvas.Make("FirstScreen")) {
-    EndWithTheGamesFirst(life).Forget();
+    HideSplashWhenGameIsReady(life).Forget();
 }
 
 void StartScreens::ShowSplash() { splash = &canvas.Make("SplashScreen"); }
@@ -71,7 +71,7 @@ void StartScreens::EndFirst() {
     if (first) canvas.End(*std::exchange(first, nullptr));
 }
 
-Task<> StartScreens::EndWithTheGamesFirst(Scope&) {
+Task<> StartScreens::HideSplashWhenGameIsReady(Scope&) {
     co_await Until([] { return The<GameStateService>().IsGameReady(); });
     co_await Frames(3);
     EndFirst();  // it lies over everything, should its own step have failed
@@ -79,7 +79,7 @@ Task<> StartScreens::EndWithTheGamesFirst(Scope&) {
     The<Pictures>().ReleaseUnused();
 }
 
-Task<> StartScreens::TellOfFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
+Task<> StartScreens::ShowFailure() { return canvas.Open<StartFailedPopup>("StartFailedPopup").Answered(); }
 
 void AddStartScreens(Interface& interface) {
     interface.AddClass<StartScene>();

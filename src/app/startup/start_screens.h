@@ -1,4 +1,4 @@
-// What the player sees while the game starts.
+// The screens shown during start-up.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -8,16 +8,16 @@ class Interface;
 
 class StartScreens {
 public:
-    StartScreens();  // with a plain one, as no picture is there yet
+    StartScreens();  // shows a plain screen, because no picture is loaded yet
 
-    void ShowSplash();  // until the game's first screen is up
+    void ShowSplash();  // stays until the game's first screen is shown
     void EndFirst();
 
-    // The game cannot be played without what has failed. Ends when the player wants to try again.
-    Task<> TellOfFailure();
+    // Reports that an essential loader failed. Completes when the player chooses to retry.
+    Task<> ShowFailure();
 
 private:
-    Task<> EndWithTheGamesFirst(Scope& life);
+    Task<> HideSplashWhenGameIsReady(Scope& life);
 
     Canvas canvas;
     View *first, *splash = nullptr;

@@ -1,5 +1,5 @@
-// All that runs each frame: one list in its final order, written out beside main (src/program/systems.cpp). Execute
-// runs every system, then Cleanup ends what lives one frame.
+// The ordered list of all systems that run each frame; src/program/systems.cpp fills it. Execute runs every system,
+// then Cleanup removes what lasts only one frame.
 #pragma once
 
 #include "base/core/the.h"
@@ -10,7 +10,7 @@ public:
     AppSystems() : Feature("AppSystems") {}
 };
 
-// The places of the list where the systems of the active game run: the usual one, before listeners hear what changed...
+// The slot in the list for the active game's systems. It runs before change events are delivered to listeners.
 class ViewBarrier : public Feature {
 public:
     ViewBarrier() : Feature("ViewBarrier") {}
@@ -19,7 +19,7 @@ private:
     Provide<ViewBarrier> here{*this};
 };
 
-// ...and one behind it: what changes here is heard in the next frame.
+// The slot for game systems that run after the events. Listeners see its changes in the next frame.
 class AfterEventsBarrier : public Feature {
 public:
     AfterEventsBarrier() : Feature("AfterEventsBarrier") {}

@@ -1,4 +1,4 @@
-// What the app can host. There is one, Trovara; it is made beside main.
+// A game that the app can host. Trovara is the only one; src/program creates it.
 #pragma once
 
 #include <string_view>
@@ -11,6 +11,7 @@ public:
     virtual ~IGame() = default;
     virtual std::string_view Name() const = 0;
 
-    // Fills the game's places in the app's list, anew each time it is activated. They are empty again when it ends.
+    // Adds the game's systems to its two slots. It is called on every activation; the slots are emptied when the game
+    // ends.
     virtual void AddSystems(ViewBarrier& systems, AfterEventsBarrier& afterEvents) = 0;
 };

@@ -1,4 +1,4 @@
-// Which game is hosted, and what its entities say of their end.
+// A game that the app hosts. Each has one entity.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ struct GameRecord {
     IGame* Game = nullptr;
 };
 
-// On the entity of the game that is played.
+// Marks the entity of the running game.
 struct ActiveGame {
     static constexpr ecs::Row Row{
         .Context = In::App, .Name = "ActiveGame", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};
@@ -24,7 +24,7 @@ struct RequestGameSwitch {
     std::string Value;
 };
 
-// The view of such an entity goes back to its pool when the entity ends.
+// The entity's view returns to its pool when the entity is destroyed.
 struct Pooled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Pooled"};
 };

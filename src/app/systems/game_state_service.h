@@ -1,4 +1,4 @@
-// Whether the game's first screen is up. Until then nothing may come between: no ad, no question.
+// Whether the game's first screen is shown. Until then no ad or dialog may appear.
 #pragma once
 
 #include "base/tasks/signal.h"

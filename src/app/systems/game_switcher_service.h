@@ -1,5 +1,4 @@
-// Ends one game and begins another, or the same anew. All entities that a game makes belong to it and end with it; so
-// do its systems, whose places in the app's list are emptied.
+// Ends the active game and starts another, or restarts it. Ending a game destroys its entities and removes its systems.
 #pragma once
 
 #include <any>
@@ -16,12 +15,12 @@ class GameSwitcherService {
 public:
     explicit GameSwitcherService(std::vector<std::unique_ptr<IGame>> games);
 
-    // At the end of the next frame's systems. A name that no game has ends the active one and begins none. The
-    // parameters are there until the switch is done.
+    // The switch happens after the next frame's systems. An unknown name only ends the active game. The parameters are
+    // available until the switch is complete.
     void SwitchGame(std::string name, std::vector<std::any> parameters = {});
-    Signal<std::string_view> GameSwitched;  // when it is asked for
+    Signal<std::string_view> GameSwitched;  // raised when the switch is requested
 
-    // Null where none of this type was passed.
+    // Returns null if no parameter of this type was passed.
     template <class T>
     const T* Parameter() const {
         for (const std::any& parameter : parameters) {
@@ -36,12 +35,12 @@ private:
     std::vector<std::any> parameters;
 };
 
-// For the game whose level begins at once, counted from 1.
+// Makes the game start directly in this level, counted from 1.
 struct GameSwitcherStartLevelParameter {
     int Level = 1;
 };
 
-// The last of the app's systems: it runs the whole list once more inside itself, so that everybody hears of the end.
+// The last of the app's systems. It runs the whole list once more, so that all listeners see the old game end.
 class SwitchGameSystem : public Reactive {
 public:
     SwitchGameSystem();

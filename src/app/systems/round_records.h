@@ -1,4 +1,4 @@
-// Rounds of play, as menus and popups begin and stop them, and what is scored in them.
+// The records of rounds and their scores. Menus and popups start and stop rounds.
 #pragma once
 
 #include "ecs/row.h"
@@ -16,7 +16,7 @@ struct RoundStarted {
         .Context = In::GameState, .Name = "RoundStarted", .Unique = true, .Events = {{On::Added, 4}}};
 };
 
-// Play stands still. Whoever sets it takes it away again.
+// Play is paused. The code that sets this flag must also clear it.
 struct Pause {
     static constexpr ecs::Row Row{
         .Context = In::GameState, .Name = "Pause", .Unique = true, .Events = {{On::Added, 2}, {On::Removed, 3}}};

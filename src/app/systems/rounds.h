@@ -1,9 +1,9 @@
-// For a game that is played in rounds, each with one score. Such a game adds these to its systems.
+// Systems for a game that is played in rounds with one score each. Such a game adds them to its own systems.
 #pragma once
 
 #include "ecs/reactive.h"
 
-// A round begins with a score of 0. Asked for again while it runs, it just goes on.
+// Starts a round with a score of 0. A request during a running round lets that round continue.
 class StartRoundSystem : public Reactive {
 public:
     StartRoundSystem();
@@ -14,7 +14,7 @@ public:
     HighScoreSystem();
 };
 
-// The best score of each game is kept on the device. It stands behind HighScoreSystem, to save in the same frame.
+// Saves each game's high score on the device. It must run after HighScoreSystem to save in the same frame.
 class HighScoreUserDataSystem : public Reactive {
 public:
     HighScoreUserDataSystem();

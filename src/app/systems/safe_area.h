@@ -1,5 +1,5 @@
-// What a notch and round corners leave of the screen. Templates keep clear of them by themselves (safe=top); the
-// records are for who computes with them. Measured once, at the start.
+// The screen's insets for a notch and rounded corners, measured once at start-up. Templates respect them with safe=top;
+// this record is for code that needs the numbers.
 #pragma once
 
 #include "base/math/math.h"
@@ -9,18 +9,18 @@ class Loading;
 
 struct SafeAreaRecord {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "SafeArea", .Unique = true, .Events = {{On::Added, 7}}};
-    int Top = 0, Bottom = 0, Left = 0, Right = 0;  // pixels that stay free
+    int Top = 0, Bottom = 0, Left = 0, Right = 0;  // in pixels
 };
 
-// How large a canvas must be, so that the size it is drawn for fits between them.
+// The canvas size needed for the reference size to fit inside the safe area.
 struct SafeAreaFactor {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "SafeAreaFactor", .Unique = true};
     Vec2 BorderScreenSize;  // both sides together, in pixels
-    Vec2 BorderCanvasSize;  // the same in units of that canvas
+    Vec2 BorderCanvasSize;  // BorderScreenSize in canvas units
     Vec2 RequiredCanvasSize;
 
     static SafeAreaFactor For(const SafeAreaRecord& area, Vec2 screen, Vec2 reference);
-    int CalculatePhysicalHeight(float pixels) const;  // in units of that canvas
+    int CalculatePhysicalHeight(float pixels) const;  // converts pixels to canvas units
 };
 
 void MeasureSafeArea(Loading& loading);

@@ -1,4 +1,4 @@
-// Keeps what a camera is made to show within the safe area, on screens of any shape.
+// Keeps the camera's intended view inside the safe area, on screens of any aspect ratio.
 #pragma once
 
 #include "ecs/subscriptions.h"
@@ -15,7 +15,7 @@ public:
 private:
     void Fit(const SafeAreaRecord& area);
 
-    const float aspect;  // width / height of what shall be seen
+    const float aspect;  // width / height of the intended view
     float halfHeight = 0;
     Vec3 position;
     Subscriptions heard{Life};

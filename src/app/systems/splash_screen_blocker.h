@@ -1,7 +1,7 @@
-// The splash screen lies over everything. Whoever must ask something during the start hides it meanwhile:
+// The splash screen covers everything. Code that shows a dialog during start-up hides it with a blocker:
 //
-//     SplashScreenBlocker hidden{SplashScreenBlockerReason::Gdpr};
-//     co_await popup->Answered();
+//   SplashScreenBlocker hidden{SplashScreenBlockerReason::Gdpr};
+//   co_await popup->Answered();
 #pragma once
 
 #include <set>

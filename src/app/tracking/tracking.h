@@ -1,8 +1,8 @@
-// Reports what happens in the game, so that we learn what players like:
+// Sends analytics events:
 //
-//     The<Tracking>().LogAnalyticsEvent("gui_interaction", {{"gui_element", "sound"}, {"value", "off"}});
+//   The<Tracking>().LogAnalyticsEvent("gui_interaction", {{"gui_element", "sound"}, {"value", "off"}});
 //
-// Nothing leaves before the start-up has opened it; until then all waits, in its order.
+// Events are queued in order until the start-up calls Open.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ struct TrackingParameter {
 };
 using TrackingParameters = std::vector<TrackingParameter>;
 
-// Where reports go: an outside party.
+// The interface of the third-party analytics service that receives the events.
 class Analytics {
 public:
     virtual ~Analytics() = default;
@@ -35,13 +35,13 @@ public:
 
 class Tracking {
 public:
-    // The version is that of the event's parameters.
+    // `version` is the schema version of the event's parameters.
     void LogAnalyticsEvent(std::string name, TrackingParameters parameters = {}, int version = 1);
     void SetAnalyticsUserProperty(std::string name, std::string value);
     void TrackScreen(std::string game, std::string screen);
     void TrackButtonClicked(std::string button, std::string value = {});
 
-    // What is sent, with the parameters as given.
+    // Raised for each event that is sent, with the caller's parameters.
     Signal<std::string_view, const TrackingParameters&> AnalyticsEventLogged;
 
     void Open(Analytics& to);
@@ -55,7 +55,7 @@ private:
     };
     void Send(Event event);
 
-    Analytics* analytics = nullptr;  // while it is open
+    Analytics* analytics = nullptr;  // null while tracking is closed
     std::vector<Event> waiting;
     std::vector<std::pair<std::string, std::string>> waitingProperties;  // the latest value of each
     int eventIndex = 0;

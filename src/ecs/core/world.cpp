@@ -321,16 +321,16 @@ void World::Replace(Entry entity, const RecordType& type, void* record) {
     CheckKey(entity, type, record);
     // The old one goes with the caller's, after all is in order here.
     if (type.Size) type.Swap(RecordAt(entity.Slot, type), record);
-    TellReplaced(entity, type);
+    NotifyReplaced(entity, type);
 }
 
 void World::Touch(Entry entity, const RecordType& type) {
     if (!Has(entity, type)) FailAbsent(entity, type, "announce");
     if (type.Size) CheckKey(entity, type, RecordAt(entity.Slot, type));
-    TellReplaced(entity, type);
+    NotifyReplaced(entity, type);
 }
 
-void World::TellReplaced(Entry entity, const RecordType& type) {
+void World::NotifyReplaced(Entry entity, const RecordType& type) {
     const Pool& pool = *pools[type.Bit];
     for (Members* group : pool.Groups) {
         if (group->IsWatched() && group->Matches(slots[entity.Slot].Kind->Records)) group->Replaced(entity);

@@ -154,7 +154,7 @@ private:
     void* MakeRoom(std::uint32_t slot, Pool& pool);
     ListenerBlock& MakeBlock(Listeners& owner, Entry holder);
     static void Tell(const std::vector<Queue*>& queues, Entry entity);
-    void TellReplaced(Entry entity, const RecordType& type);
+    void NotifyReplaced(Entry entity, const RecordType& type);
 
     void Deliver(Queue& event);
     void TellHolders(const Queue& event, const Heard& heard);

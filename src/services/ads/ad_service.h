@@ -1,6 +1,6 @@
-// Ads between the game's own screens:
+// Shows interstitials and rewarded videos:
 //
-//     if (co_await The<AdService>().ShowRewardedVideo(Life, {"boosters", "next_area"})) Give(reward);
+//   if (co_await The<AdService>().ShowRewardedVideo(Life, {"boosters", "next_area"})) Give(reward);
 #pragma once
 
 #include <cstdint>
@@ -18,21 +18,22 @@ struct AdCallParameters {
     std::string Feature, AdLocation, Details;
 };
 
-// The outside party. Where it is absent there are no ads.
+// The interface of the third-party ad network. If none is provided, there are no ads.
 class AdNetwork {
 public:
     virtual ~AdNetwork() = default;
-    // Ends when the player is back in the game. Whether there was one, and a video was watched to its end.
+    // Completes when the player is back in the game. Returns whether an ad was shown and, for a video, watched to its
+    // end.
     virtual Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where) = 0;
     virtual void SetBannerBackground(Color color) = 0;
 };
 
-// The button that was tapped for an ad, if it is given, cannot be used until the ad is over.
+// The optional `button` is the one that requested the ad. It is disabled until the ad is over.
 class AdService {
 public:
-    // Whether one was shown. Those who paid for playing without ads see none.
+    // Returns whether an ad was shown. Players who paid to remove ads see none.
     Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where, Widget button = {});
-    // Whether the player has earned the reward. Where there is no video, the player is told.
+    // Returns whether the player earned the reward. If no video is available, a popup says so.
     Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
 
     Signal<bool> AdsDisabledChanged;
@@ -41,11 +42,11 @@ private:
     Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
 };
 
-// The player has paid for playing without ads.
+// Whether the player has paid to remove ads.
 bool AreAdsDisabled();
 void SetAdsDisabled(bool value);
 
-// The start-up's steps.
+// Start-up loaders.
 class Loading;
-void CreateAds(Loading& loading);            // the outside party
-void SetBannerBackground(Loading& loading);  // as the theme wants it
+void CreateAds(Loading& loading);            // creates the ad network
+void SetBannerBackground(Loading& loading);  // uses the theme's colour

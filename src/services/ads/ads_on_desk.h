@@ -1,4 +1,4 @@
-// Stands in for the ad network: as Party::Ads replies, there is an ad, which is over at once, or none.
+// A simulated ad network for the desktop. Party::Ads decides whether an ad is available; it ends immediately.
 #pragma once
 
 #include "services/ads/ad_service.h"

@@ -1,5 +1,5 @@
-// Room for the banner ad, at the foot of a column: "UiBanner" in its template. It is there while a game is played and
-// ads are shown.
+// Reserves space for the banner ad at the bottom of a column ("UiBanner" in a template). It is visible while a game is
+// active and ads are enabled.
 #pragma once
 
 #include "ecs/subscriptions.h"

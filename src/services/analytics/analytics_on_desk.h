@@ -1,4 +1,4 @@
-// Stands in for the analytics service: what it would get is in the journal.
+// A simulated analytics service for the desktop. It writes what it receives to the journal.
 #pragma once
 
 #include <map>
@@ -11,10 +11,10 @@ public:
     void SetUserProperty(std::string_view name, std::string_view value) override;
 
 private:
-    std::map<std::string, std::string, std::less<>> known;  // about the player
+    std::map<std::string, std::string, std::less<>> known;  // the user properties
 };
 
-// The start-up's steps.
+// Start-up loaders.
 class Loading;
 void ConnectAnalytics(Loading& loading);
 void OpenTracking(Loading& loading);

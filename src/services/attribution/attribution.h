@@ -1,15 +1,15 @@
-// Finds out which advertisement brought a player, by what we tell it of the game.
+// Attribution finds out which advertisement brought a player to the game.
 #pragma once
 
 #include <string>
 
-// The outside party.
+// The interface of the third-party attribution service.
 class Attribution {
 public:
     virtual ~Attribution() = default;
-    // Goes with all that it is told from now on; empty: no more.
+    // Sets a parameter that is sent with all later events. An empty value removes it.
     virtual void SetGlobalParameter(std::string name, std::string value) = 0;
 };
 
 class Loading;
-void CreateAttribution(Loading& loading);  // it always knows which game is played
+void CreateAttribution(Loading& loading);  // also keeps the service informed of the active game

@@ -1,7 +1,7 @@
-// What a player has spent so far, for those who decide where we advertise.
+// The total that the player has spent, which is reported for marketing.
 #pragma once
 
 class Loading;
 
-void IncreaseLifetimeValue(float amount);  // by the price of what was bought
+void IncreaseLifetimeValue(float amount);  // `amount` is the price of a purchase
 void ReportLifetimeValue(Loading& loading);

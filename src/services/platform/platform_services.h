@@ -1,8 +1,8 @@
-// What the maker of the phone's system offers to all games.
+// Start-up loaders for the services of the phone's platform.
 #pragma once
 
 #include "base/tasks/task.h"
 
 class Loading;
-Task<> StartOnlineServices(Loading& loading);  // purchases go on without them
+Task<> StartOnlineServices(Loading& loading);  // purchases work even if this fails
 void StartCrashReports(Loading& loading);

@@ -1,5 +1,5 @@
-// Stands in for the store where players pay: it sells as Party::Store replies, and nobody pays. Its receipts lie
-// beside the game's values, which may be deleted.
+// A simulated store for the desktop. Party::Store decides the result of a purchase. Receipts are kept apart from the
+// game's saved values, so they survive when those are deleted.
 #pragma once
 
 #include "services/purchases/iap_service.h"

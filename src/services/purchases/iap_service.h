@@ -1,8 +1,8 @@
-// What the player buys with money:
+// In-app purchases:
 //
-//     The<IapService>().PurchaseProduct(Config<IapConfig>().NoAds, "settings_menu").Forget();
+//   The<IapService>().PurchaseProduct(Config<IapConfig>().NoAds, "settings_menu").Forget();
 //
-// Whoever gives what was bought listens to Purchased: the one who asked may be gone by then.
+// Grant the goods in a listener of Purchased, because the caller may no longer exist when the purchase completes.
 #pragma once
 
 #include <string>
@@ -13,32 +13,32 @@
 
 struct TransactionResult {
     bool Success = false;
-    std::string Message;  // why not: "user_cancelled", "store_initialization_failed"
+    std::string Message;  // the reason of a failure: "user_cancelled", "store_initialization_failed"
 };
 
-// The outside party. Where it is absent nothing is for sale.
+// The interface of the platform's store. If none is provided, nothing is for sale.
 class Billing {
 public:
     virtual ~Billing() = default;
-    virtual Task<bool> Connect(Scope& scope) = 0;  // before anything else
+    virtual Task<bool> Connect(Scope& scope) = 0;  // must be called first
     virtual Task<TransactionResult> Buy(Scope& scope, IapItem item) = 0;
-    virtual Task<bool> Restore(Scope& scope) = 0;  // finds out what the player owns, also from another phone
+    virtual Task<bool> Restore(Scope& scope) = 0;  // fetches the player's purchases from all devices
     virtual bool Owns(const IapItem& item) const = 0;
-    virtual std::string PriceOf(const IapItem& item) const = 0;  // as people there write it
+    virtual std::string PriceOf(const IapItem& item) const = 0;  // formatted for the player's locale
 };
 
 class IapService {
 public:
     Task<bool> Initialize();
     bool IsInitialized() const { return isConnected; }
-    Signal<> Initialized;  // from then on it knows the prices
+    Signal<> Initialized;  // prices are available from then on
 
     std::string GetProductPrice(const IapItem& item) const;
 
-    // One at a time. Covers the game meanwhile, and tells the player when it failed. The trigger is the place that
-    // asked.
+    // Runs one purchase at a time behind a loading overlay, and shows a popup if it fails. `trigger` names the place in
+    // the game that started it.
     Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
-    Task<> RestorePurchases();  // gives once more what was bought for good
+    Task<> RestorePurchases();  // grants the non-consumable purchases again
     Signal<const IapItem&> Purchased;
 
     Scope Life{"purchases"};
@@ -49,7 +49,7 @@ private:
     bool isConnected = false;
 };
 
-// The start-up's steps.
+// Start-up loaders.
 class Loading;
-void CreateIapService(Loading& loading);  // the outside party
+void CreateIapService(Loading& loading);  // creates the store
 Task<> InitIapService(Loading& loading);

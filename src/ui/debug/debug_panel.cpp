@@ -29,12 +29,18 @@ struct OptionRow {
 };
 template <class F>
 void Fields(F& f, PageRow& p) {
-    f("Name", p.Name), f("IsOpen", p.IsOpen);
+    f("Name", p.Name);
+    f("IsOpen", p.IsOpen);
 }
 template <class F>
 void Fields(F& f, OptionRow& o) {
-    f("Name", o.Name), f("Value", o.Value), f("IsOn", o.IsOn);
-    f("IsButton", o.IsButton), f("IsSwitch", o.IsSwitch), f("IsField", o.IsField), f("IsFact", o.IsFact);
+    f("Name", o.Name);
+    f("Value", o.Value);
+    f("IsOn", o.IsOn);
+    f("IsButton", o.IsButton);
+    f("IsSwitch", o.IsSwitch);
+    f("IsField", o.IsField);
+    f("IsFact", o.IsFact);
 }
 
 OptionRow Describe(const DebugOption& option) {

@@ -1,6 +1,5 @@
-// The debug panel, by which testers drive the game: F1, or three fingers that rest for a second, open and close it. The
-// game goes on above it. What it offers stands in src/program/debug_pages.cpp; how a feature adds to it, in
-// app/debug/debug_page.h.
+// The debug panel for testers. F1, or holding three fingers for a second, toggles it; the game keeps running.
+// src/program/debug_pages.cpp lists its pages, and app/debug/debug_page.h shows how to write one.
 #pragma once
 
 #include <string>
@@ -23,14 +22,14 @@ public:
     void Toggle();
     void Close();
 
-    std::vector<DebugPage> Pages() const;  // as they are now
+    std::vector<DebugPage> Pages() const;  // rebuilt on every call
     void Use(const DebugOption& option, std::string_view value = {});
 
-    std::string OpenPage;  // the same one when the panel is opened again
+    std::string OpenPage;  // remembered while the panel is closed
 
 private:
     const std::vector<DebugPageMaker> makers;
-    float threeFingers = 0;  // so many seconds
+    float threeFingers = 0;  // seconds for which three fingers have been held
     Provide<DebugPanel> here{*this};
 };
 

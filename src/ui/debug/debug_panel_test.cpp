@@ -40,7 +40,8 @@ protected:
     void PressF1() {
         The<Input>().KeyDown("F1");
         The<Input>().KeyUp("F1");
-        Frame(), Frame();
+        Frame();
+        Frame();
     }
 
     Tester tester;
@@ -63,7 +64,8 @@ TEST_F(DebugPanelTest, IsUsedByHand) {
     The<Input>().Type("42");
     Frame();
     The<Input>().KeyDown("Return");
-    Frame(), Frame();
+    Frame();
+    Frame();
     EXPECT_EQ(tester.Coins, 42);
     View& panel = *The<Interface>().OpenViews().front();
     Tap("Fall");

@@ -1,6 +1,6 @@
-// Short-lived things in the world: rings, bursts. Their view goes back to its pool when they are over:
+// Short-lived visual effects in the world, such as rings and bursts. Their views are pooled:
 //
-//     CreateEffect("RingEffect", EffectPosition{place}, EffectColor{color});
+//   CreateEffect("RingEffect", EffectPosition{place}, EffectColor{color});
 #pragma once
 
 #include "base/math/math.h"
@@ -9,7 +9,7 @@
 
 class Templates;
 
-// Within its parent. What is not said is as the template has it.
+// Position, rotation and scale are relative to the parent. Without the record, the template's value is used.
 struct EffectPosition {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "EffectPosition"};
     Vec3 Value;
@@ -22,7 +22,7 @@ struct EffectScale {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "EffectScale"};
     Vec3 Value{1, 1, 1};
 };
-// Of its sprites, which keep their alpha.
+// Tints the effect's sprites, which keep their alpha.
 struct EffectColor {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "EffectColor"};
     Color Value;
@@ -45,8 +45,8 @@ public:
 private:
     void Connect() override;
 
-    const float seconds;       // of the game's time
-    std::vector<Color> tints;  // as authored, of all sprites
+    const float seconds;       // the lifetime, in game time
+    std::vector<Color> tints;  // the authored colour of each sprite
 };
 
 void AddEffects(Templates& templates);

@@ -7,9 +7,12 @@ class Bar : public DefaultGameUiView {};
 
 struct GameUi : TestScreen {
     GameUi()
-        : TestScreen("stack Hud\nstack Bar\npopup A\npopup B\n",
-                     [](Interface& interface) { interface.AddClass<Hud>(), interface.AddClass<Bar>(); }) {
-        CreateView("Hud"), CreateView("Bar");
+        : TestScreen("stack Hud\nstack Bar\npopup A\npopup B\n", [](Interface& interface) {
+              interface.AddClass<Hud>();
+              interface.AddClass<Bar>();
+          }) {
+        CreateView("Hud");
+        CreateView("Bar");
         Frame();
     }
 };

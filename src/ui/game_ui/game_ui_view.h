@@ -1,5 +1,4 @@
-// The game's own interface: what lies round the map while it is played. It makes room for screens and popups, and for
-// whoever holds a blocker.
+// The game UI is the HUD around the map. It is hidden while a screen or popup is open, or any other blocker exists.
 #pragma once
 
 #include <optional>
@@ -13,14 +12,14 @@ struct GameUiBlockers {
         .Context = In::Game, .Name = "GameUiBlockers", .Unique = true, .Events = {{On::Added, 74}}};
     std::set<const void*> Value;
 };
-// These hide only what is a DefaultGameUiView.
+// These blockers hide only DefaultGameUiViews.
 struct DefaultGameUiBlockers {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "DefaultGameUiBlockers", .Unique = true, .Events = {{On::Added, 63}}};
     std::set<const void*> Value;
 };
 
-// Hides it as long as it lives.
+// Hides the game UI for the lifetime of this object.
 template <class Blockers>
 class BlockerOf {
 public:
@@ -45,7 +44,7 @@ private:
 using GameUiBlocker = BlockerOf<GameUiBlockers>;
 using DefaultGameUiBlocker = BlockerOf<DefaultGameUiBlockers>;
 
-// A screen or popup that leaves the game's interface where it is.
+// Marks a screen or popup that does not hide the game UI.
 struct GameUiIgnoreModal {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "GameUiIgnoreModal"};
 };
@@ -67,7 +66,7 @@ private:
     void Connect() override;
 };
 
-// Blocks while any screen or popup is open.
+// Holds a blocker while any screen or popup is open.
 class GameUiBlockerSystem : public Reactive {
 public:
     GameUiBlockerSystem();

@@ -20,7 +20,9 @@ public:
         Heard.On<Removed<AsyncLoading>>(app, [this, request] {
             if (!request) LinkedEntity().Set<Destroyed>(true);  // else another one has ended in this frame
         });
-        Background.SetAlpha(1), Logo.SetAlpha(1), CancelButton.Hide();
+        Background.SetAlpha(1);
+        Logo.SetAlpha(1);
+        CancelButton.Hide();
         PlayAnimation("Wait");
         if (request.Has<AsyncLoadingFadeIn>()) FadeIn();
         if (request.Has<Cancelable>()) OfferCancel();
@@ -31,7 +33,8 @@ private:
         constexpr double LogoSeconds = 0.5;
         const double seconds = The<Interface>().CurrentTheme().MotionOf("loadingIn").Seconds;
         Tweens& tweens = The<Tweens>();
-        Background.SetAlpha(0), Logo.SetAlpha(0);
+        Background.SetAlpha(0);
+        Logo.SetAlpha(0);
         tweens.To<WidgetAlpha>({WhileLinked, Background}, 1, seconds);
         tweens.To<WidgetAlpha>({WhileLinked, Logo}, 1, LogoSeconds).Delay(seconds);
     }

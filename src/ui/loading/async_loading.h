@@ -1,6 +1,6 @@
-// Covers everything while the game waits, for a map, an ad, a purchase. The back key does nothing meanwhile.
+// An overlay that covers everything and disables the back key while the game waits for a map, an ad or a purchase:
 //
-//     const LoadingOverlay overlay;
+//   const LoadingOverlay overlay;
 #pragma once
 
 #include "ecs/reactive.h"
@@ -10,7 +10,7 @@ struct AsyncLoading {
         .Context = In::App, .Name = "AsyncLoading", .Unique = true, .Events = {{On::Added, 3}, {On::Removed, 4}}};
 };
 
-// On the same entity: it comes slowly; the player may give up after a while.
+// Options on the AsyncLoading entity: the overlay fades in; the player may cancel it after a while.
 struct AsyncLoadingFadeIn {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "AsyncLoadingFadeIn"};
 };
@@ -22,7 +22,7 @@ struct LoadingLook {
     bool FadesIn = false, IsCancelable = false;
 };
 
-// For as long as it lives, unless the player gives up before.
+// Shows the overlay for the lifetime of this object, or until the player cancels it.
 class LoadingOverlay {
 public:
     explicit LoadingOverlay(LoadingLook look = {});

@@ -1,4 +1,4 @@
-// Worlds that are brought to the device while the game starts.
+// The worlds that are downloaded during start-up.
 #pragma once
 
 #include <vector>
@@ -9,12 +9,13 @@
 struct ContentPackage;
 
 struct PreWarmConfig {
-    std::vector<AssetRef<ContentPackage>> CriticalGroups;     // the game starts when all of them are there
-    std::vector<AssetRef<ContentPackage>> NonCriticalGroups;  // nobody waits for these
+    std::vector<AssetRef<ContentPackage>> CriticalGroups;     // the start-up waits for these
+    std::vector<AssetRef<ContentPackage>> NonCriticalGroups;  // downloaded in the background
 };
 template <class F>
 void Fields(F& f, PreWarmConfig& c) {
-    f("CriticalGroups", c.CriticalGroups), f("NonCriticalGroups", c.NonCriticalGroups);
+    f("CriticalGroups", c.CriticalGroups);
+    f("NonCriticalGroups", c.NonCriticalGroups);
 }
 
 Task<> Prewarm(Loading& loading);

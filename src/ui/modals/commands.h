@@ -2,6 +2,7 @@
 
 class ScriptPlayer;
 
-// open "Trovara SettingsScreen"     as a link to it would
-// close "Trovara SettingsScreen"    also when it is covered
+// Adds two script commands:
+//   open "Trovara SettingsScreen"   opens it as a link in a template would
+//   close "Trovara SettingsScreen"  closes it even if it is covered
 void AddModalCommands(ScriptPlayer& player);

@@ -1,5 +1,4 @@
-// What the back key does: the newest entry, which stays where it is. Whoever is on the screen has one as long as it is
-// there.
+// The stack of back-key handlers. The key runs the newest one without removing it. A visible screen or popup holds one.
 #pragma once
 
 #include <functional>
@@ -17,7 +16,7 @@ struct GoBackActions {
 
 class GoBackEntry {
 public:
-    explicit GoBackEntry(std::function<void()> run);  // none: the key does nothing
+    explicit GoBackEntry(std::function<void()> run);  // with an empty function the key does nothing
     ~GoBackEntry();
     GoBackEntry(const GoBackEntry&) = delete;
     GoBackEntry& operator=(const GoBackEntry&) = delete;

@@ -1,4 +1,4 @@
-// Keeps the stacks of screens and popups: a new one covers the top one, and when it goes, that comes back.
+// Maintains the stacks of screens and popups. A new one suspends the top one, which resumes when the new one closes.
 #pragma once
 
 #include "ecs/feature.h"

@@ -8,11 +8,11 @@
 enum class ModalCategory {
     Screen,
     Popup,
-    ModalPopup,      // the app's own questions, over everything else
+    ModalPopup,      // the app's own dialogs, above everything else
     CollectionPage,  // has no stack: its views neither cover nor are covered
 };
 
-// What was last asked of its view.
+// The last transition requested of the modal's view.
 enum class ModalState { Show, Hide, Suspend, Resume };
 
 struct Modal {
@@ -29,13 +29,13 @@ struct ModalStateRecord {
     ModalState Value = {};
 };
 
-// On top of its stack.
+// Marks the top modal of its stack.
 struct TopModal {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TopModal", .Events = {{On::SelfAdded, 254}, {On::SelfRemoved, 255}}};
 };
 
-// The top one last.
+// The open modals of one category, the top one last.
 struct ModalStack {
     static constexpr ecs::Row Row{
         .Context = In::App, .Name = "ModalStack", .Events = {{On::Added, 6}}, .Lookup = ecs::Lookup::One};
@@ -43,7 +43,7 @@ struct ModalStack {
     std::vector<GameEntity> Value;
 };
 
-// In the order in which they last came to the top, the most recent one last.
+// The modals in the order in which they last came to the top, the most recent one last.
 struct ModalHistory {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ModalHistory", .Unique = true};
     std::vector<GameEntity> Value;

@@ -10,11 +10,11 @@
 
 class ModalService {
 public:
-    // Open or about to open. Those that wait for their turn do not count.
+    // Whether a modal is open or about to open. Queued popups do not count.
     bool HasAnyModalUi() const;
     GameEntity GetTopModalEntity() const;  // popups are above screens
 
-    // By the class of their view.
+    // Finds a modal by the class of its view.
     template <class V>
     GameEntity GetModalEntity() const {
         return Find([](GameEntity entity) { return ViewOf<V>(entity) != nullptr; });
@@ -54,7 +54,7 @@ public:
     void CloseAllScreens() { CloseAllModals(ModalCategory::Screen); }
     void CloseAllPopups() { CloseAllModals(ModalCategory::Popup); }
 
-    // Until somebody opened a popup of this class, and it was closed.
+    // Completes once a popup of this class has been opened and closed again.
     template <class V>
     Task<> AwaitUntilPopupShowsAndHides(Scope&) {
         co_await Until([this] { return HasPopup<V>(); });

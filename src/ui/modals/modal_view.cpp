@@ -5,7 +5,10 @@
 
 void UseModalViews(Interface& interface) {
     interface.SetPlainClass<ModalView>();
-    interface.OnOpen = [](std::string_view name) { return OpenModal(name), true; };
+    interface.OnOpen = [](std::string_view name) {
+        OpenModal(name);
+        return true;
+    };
 }
 
 GameEntity OpenModal(std::string_view asset) {

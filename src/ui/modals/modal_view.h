@@ -1,12 +1,10 @@
-// A screen or a popup. How it comes and goes is a matter of its kind in the theme: popups spring up, screens slide. It
-// closes by a widget that says "-> Close", or by the back key:
+// The view of a screen or popup. Its kind in the theme decides the animation: popups spring up, screens slide. It is
+// closed by a widget with "-> Close", or by the back key:
 //
-//     class OfflinePopup : public ModalView {
-//         void Describe(Names& names) override { names("Retry", &OfflinePopup::Retry); }
-//         void Retry();
-//     };
-//
-// A template without a class of its own is one of these, too.
+//   class OfflinePopup : public ModalView {
+//       void Describe(Names& names) override { names("Retry", &OfflinePopup::Retry); }
+//       void Retry();
+//   };
 #pragma once
 
 #include <functional>
@@ -18,31 +16,32 @@
 
 class Interface;
 
-// Templates without a class are ModalViews, and "-> Open Name" opens them.
+// Makes ModalView the class of templates that have none, and lets "-> Open Name" open them.
 void UseModalViews(Interface& interface);
 
-// As a screen or a popup of the game, whichever its template is.
+// Opens the template as a game screen or a game popup, depending on its kind.
 GameEntity OpenModal(std::string_view asset);
 
 class ModalView : public UiView {
 public:
-    // It is the top one now; it goes; another one covers it; that one has gone.
+    // Show: it became the top modal. Hide: it closes. Suspend: another modal covers it. Resume: that modal has closed.
     virtual void Show(std::function<void()> done = {});
     virtual void Hide(std::function<void()> done = {});
     virtual void Suspend(std::function<void()> done = {});
     virtual void Resume(std::function<void()> done = {});
 
-    // Whether the back key closes it. A popup that it does not close keeps the key from what lies below.
+    // Whether the back key closes it. If not, a popup still consumes the key.
     virtual bool CanGoBack() const { return bool(FindFor("Close")); }
 
     void OnRenewed() override;
 
 protected:
-    // It has arrived, also after it was covered: from now on its buttons work. And until it begins to go.
+    // OnShown is called when the show or resume animation ends and the buttons start to work. OnLeaving is called when
+    // the view starts to hide or is covered.
     virtual void OnShown() {}
     virtual void OnLeaving() {}
 
-    bool IsAnimated = true;  // else it comes and goes at once
+    bool IsAnimated = true;  // false shows and hides it instantly
 
 private:
     void Connect() override;
@@ -53,6 +52,6 @@ private:
 
     std::optional<GoBackEntry> backEntry;
     std::optional<SwipeBack> swipe;
-    bool wasShown = false;    // since it is linked
-    bool hasArrived = false;  // and not begun to go
+    bool wasShown = false;    // since it was linked to its entity
+    bool hasArrived = false;  // fully shown, and not yet leaving
 };

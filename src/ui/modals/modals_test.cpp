@@ -74,7 +74,10 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
         {{"A", "B"}, "A"},
     };
     for (const Case& c : cases) {
-        for (const std::string_view name : c.opened) OpenModal(name), Frame();
+        for (const std::string_view name : c.opened) {
+            OpenModal(name);
+            Frame();
+        }
         PressBack();  // while the last one is still coming
         Wait(0.5);
         EXPECT_EQ(Seen(), c.seen) << c.opened.back();
@@ -106,9 +109,11 @@ TEST_F(Modals, OneOpenedBelowAnotherIsShownWhenThatGoes) {
 }
 
 TEST_F(Modals, AWayOutThatComesLaterLeavesNoDeadEntry) {
-    OpenModal("A"), Frame();
+    OpenModal("A");
+    Frame();
     ViewOf<ModalView>(The<ModalService>().GetTopModalEntity())->FindFor("Close").Hide();
-    OpenModal("Home"), Wait(0.5);
+    OpenModal("Home");
+    Wait(0.5);
     The<ModalService>().CloseAllPopups();
     Wait(0.5);
     EXPECT_EQ(BackEntries(), 0u);
@@ -129,10 +134,15 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         {"up and down", {{100, 900}, {105, 1000}, {900, 1000}}, 0, "Settings"},
     };
     for (const Case& c : cases) {
-        OpenModal("Home"), OpenModal("Settings"), Wait(0.5);
+        OpenModal("Home");
+        OpenModal("Settings");
+        Wait(0.5);
         Input& input = The<Input>();
         input.Press(0, c.Path[0]);
-        for (const Vec2 at : c.Path) Frame(), input.Move(0, at);
+        for (const Vec2 at : c.Path) {
+            Frame();
+            input.Move(0, at);
+        }
         Frame();
         for (int i = 0; i < c.Rests; ++i) Frame();
         input.Release(0, c.Path.back());

@@ -1,4 +1,4 @@
-// A screen that can be left follows a finger that pulls it to the right, and the one below comes along.
+// The swipe-back gesture: dragging a closable screen to the right reveals the one below.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ private:
     ModalView& screen;
     GameEntity below;
     bool isSwiping = false;
-    float start = 0, way = 0;  // the way from 0 to 1
+    float start = 0, way = 0;  // `way` is the progress, from 0 to 1
     float lastStep = 0;
     std::int64_t lastFrame = 0;
     Connection touches;

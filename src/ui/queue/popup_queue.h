@@ -1,5 +1,5 @@
-// Keeps popups that open by themselves from piling up. content/config/PopupQueue.json lists them, the most urgent
-// first: one waits while a more urgent one is open or waits too. A popup that is not listed never waits.
+// Keeps automatic popups from piling up. content/config/PopupQueue.json lists them, the most urgent first. A popup
+// waits while a more urgent one is open or queued. A popup that is not listed never waits.
 #pragma once
 
 #include <vector>
@@ -12,29 +12,30 @@ class View;
 
 struct PopupQueueConfig {
     bool Enabled = false;
-    bool ForceEnqueueWhenAnotherPopupIsOpen = false;  // any listed one, however urgent
+    bool ForceEnqueueWhenAnotherPopupIsOpen = false;  // wait for any listed popup, even a less urgent one
     std::vector<AssetRef<View>> Queue;
 };
 template <class F>
 void Fields(F& f, PopupQueueConfig& c) {
-    f("Enabled", c.Enabled), f("ForceEnqueueWhenAnotherPopupIsOpen", c.ForceEnqueueWhenAnotherPopupIsOpen);
+    f("Enabled", c.Enabled);
+    f("ForceEnqueueWhenAnotherPopupIsOpen", c.ForceEnqueueWhenAnotherPopupIsOpen);
     f("Queue", c.Queue);
 }
 
-// Its place in the list.
+// The popup's index in PopupQueueConfig::Queue.
 struct PopupPriority {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "PopupPriority"};
     int Value = 0;
 };
 
-// It waits. Meanwhile it lacks what would make it a popup.
+// A popup waiting in the queue. It gets its modal records and its view only when its turn comes.
 struct QueuedPopup {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "QueuedPopup"};
     std::string Asset;
     ModalCategory Category = {};
 };
 
-// Belongs behind the systems that open popups.
+// Must run after the systems that open popups.
 class PopupQueueFeature : public Feature {
 public:
     PopupQueueFeature();

@@ -7,8 +7,8 @@
 
 class AppRatingService {
 public:
-    // The store asks by itself, if it likes to. Where it does not, and the caller wants, its page opens. Either way the
-    // player was asked.
+    // Requests the store's own rating dialog. If the store declines and `doStoreFallback` is set, the store page opens.
+    // In both cases the player counts as asked.
     Task<> RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback = false);
     bool IsAppRated() const;
 

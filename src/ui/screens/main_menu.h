@@ -1,4 +1,4 @@
-// What all main menus share. The first one that is shown says that the game is ready, and the splash screen goes.
+// The base class of main menus. The first one shown marks the game as ready, which removes the splash screen.
 #pragma once
 
 #include "ui/modals/modal_view.h"
@@ -8,6 +8,6 @@ public:
     void Show(std::function<void()> done = {}) override;
 
 protected:
-    void Play();                             // goes on with what stands still, else begins a round
-    virtual void RoundBegins() { Close(); }  // whoever began it, or let it go on
+    void Play();                             // resumes a paused round, or starts a new one
+    virtual void RoundBegins() { Close(); }  // called whenever a round starts or resumes
 };

@@ -1,4 +1,4 @@
-// Stops play and opens the game's main menu, whose play button lets it go on.
+// Pauses play and opens the main menu, whose play button resumes it.
 #pragma once
 
 #include "ui/views/ui_view.h"

@@ -1,9 +1,9 @@
-// What moves with the music. A counter tells each beat by a record that lasts for one frame:
+// Beat events for animating to the music. A counter signals each beat with a record that lasts one frame:
 //
-//     The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::Whole});
-//     heard.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
+//   The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::Whole});
+//   heard.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
 //
-// It counts from its creation on. After a halt it catches up one beat a frame.
+// It counts from its creation. After a stall it catches up by one beat per frame.
 #pragma once
 
 #include <vector>
@@ -30,16 +30,16 @@ enum class BeatValue {
 
 struct BeatCounter {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "BeatCounter"};
-    float Bpm = 120;  // quarters in a minute
+    float Bpm = 120;  // quarter notes per minute
     BeatType Type = BeatType::OnBeat;
     BeatValue Value = BeatValue::Quarter;
     int Scalar = 1;
     BeatValue Offset = BeatValue::None;
-    bool NegativeOffset = false;  // so much before the next beat
+    bool NegativeOffset = false;  // the offset is measured back from the next beat
     double Next = The<Audio>().Time();
 };
 
-// A rhythm, over and over.
+// Repeats a rhythm given as a list of note values.
 struct PatternCounter {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "PatternCounter"};
     float Bpm = 120;

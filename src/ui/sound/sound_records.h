@@ -1,5 +1,4 @@
-// Sounds are requests: an entity names a clip and the source that shall play it, and is gone in the same frame. They
-// are made by the calls in sounds.h.
+// A request to play a clip on a source. The entity is destroyed in the same frame. The functions in sounds.h create it.
 #pragma once
 
 #include "ecs/row.h"
@@ -12,7 +11,7 @@ struct AudioRecord {
     const ::AudioClip* AudioClip = nullptr;
     ::AudioSource* AudioSource = nullptr;
 };
-// On a request; the source keeps the pitch until the next one.
+// Volume and Pitch are options of a request. The source keeps the pitch until the next request.
 struct Volume {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "Volume"};
     float Value = 1;
@@ -30,13 +29,13 @@ struct GameAudioSource {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "GameAudioSource", .Unique = true};
     AudioSource* Value = nullptr;
 };
-// A source plays this clip from its beginning; without a clip it stops.
+// Plays the clip on the source from its beginning. A null clip stops the music.
 struct Music {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "Music", .Unique = true};
     const ::AudioClip* AudioClip = nullptr;
     ::AudioSource* AudioSource = nullptr;
 };
-// The player wants no sounds. Changed by AudioService::SetMuted only.
+// The player has turned sound off. Only AudioService::SetMuted changes it.
 struct Muted {
     static constexpr ecs::Row Row{
         .Context = In::Audio, .Name = "Muted", .Unique = true, .Events = {{On::Added, 3}, {On::Removed, 4}}};

@@ -22,7 +22,7 @@ AudioEntity CreateGameAudio(std::string_view clip) {
     return Request(clip, source ? source->Value : nullptr);
 }
 
-AudioEntity CreatePooledAudio(std::string_view clip) { return Request(clip, &The<AudioService>().FindSilent()); }
+AudioEntity CreatePooledAudio(std::string_view clip) { return Request(clip, &The<AudioService>().FindIdleSource()); }
 
 AudioService::AudioService() {
     SetMuted(The<Store>().GetInt(MutedKey) == 1);
@@ -51,7 +51,7 @@ void AudioService::Announce() {
     audio.Add(GameAudioSource{&game});
 }
 
-AudioSource& AudioService::FindSilent() {
+AudioSource& AudioService::FindIdleSource() {
     const auto isFree = [requests = The<AudioContext>().Group(All<AudioRecord>())](const auto& source) {
         const auto isForIt = [&](AudioEntity request) {
             return request.Get<AudioRecord>().AudioSource == source.get();

@@ -1,9 +1,9 @@
-// Sounds by their names:
+// Plays sounds by name:
 //
-//     CreateAppAudio("reward");
-//     CreateGameAudio("map-complete").Add(Volume{0.5f});
+//   CreateAppAudio("reward");
+//   CreateGameAudio("map-complete").Add(Volume{0.5f});
 //
-// However many ask for a clip in one frame, it starts once.
+// A clip that is requested several times in one frame plays once.
 #pragma once
 
 #include <memory>
@@ -16,11 +16,11 @@
 
 class Loading;
 
-AudioEntity CreateAppAudio(std::string_view clip);     // of the interface
-AudioEntity CreateGameAudio(std::string_view clip);    // of the map that is played
-AudioEntity CreatePooledAudio(std::string_view clip);  // on a source of its own, whose pitch nobody else changes
+AudioEntity CreateAppAudio(std::string_view clip);     // for interface sounds
+AudioEntity CreateGameAudio(std::string_view clip);    // for sounds of the map
+AudioEntity CreatePooledAudio(std::string_view clip);  // on its own source, so its pitch is independent
 
-// Made beside main, so that the first sound already obeys the player.
+// Created before the loaders run, so that even the first sound respects the player's setting.
 class AudioService {
 public:
     AudioService();
@@ -28,13 +28,13 @@ public:
     AudioService(const AudioService&) = delete;
     AudioService& operator=(const AudioService&) = delete;
 
-    // For good, until the player wants sounds again.
+    // The setting is saved.
     void SetMuted(bool muted);
     bool IsMuted() const { return app.Muted; }
 
-    AudioSource& FindSilent();  // of those that are lent for one sound
+    AudioSource& FindIdleSource();  // returns an idle source from the pool
 
-    void Announce();  // to the app's state
+    void Announce();  // publishes the sources and the mute flag as records
 
 private:
     AudioSource app, game;

@@ -54,7 +54,10 @@ TEST_F(Sounds, SilenceHolds) {
     The<Interface>().OnSound("high");  // before the game's state is there
     audio->Update(0.1f);
     service->Announce();
-    Play([] { CreateGameAudio("high"), CreatePooledAudio("high"); });
+    Play([] {
+        CreateGameAudio("high");
+        CreatePooledAudio("high");
+    });
 
     // The player's wish outlives the game that is played, and the run.
     contexts.Audio.TagNew("Trovara");

@@ -1,14 +1,14 @@
-// What the player sees round an ad.
+// The overlay and popups that accompany an ad.
 #pragma once
 
 #include "base/tasks/task.h"
 #include "ui/loading/async_loading.h"
 
-// Covers the game while an ad is on its way and shown; coming back from it is no new session.
+// Covers the game while an ad loads and plays, and keeps the return from starting a new session:
 //
-//     const LoadingAd covers;
-//     co_await covers.Transition();  // first the game goes out of sight
-//     co_await provider.Show(ad);
+//   const LoadingAd covers;
+//   co_await covers.Transition();  // waits until the overlay has faded in
+//   co_await provider.Show(ad);
 class LoadingAd {
 public:
     LoadingAd();
@@ -22,5 +22,5 @@ private:
     const LoadingOverlay overlay{{.FadesIn = true}};
 };
 
-// There is no video to be rewarded for.
+// Tells the player that no rewarded video is available.
 void ShowNoAdsAvailablePopup();

@@ -1,4 +1,4 @@
-// There is a newer version of the app.
+// Offers a newer version of the app.
 #pragma once
 
 #include <string_view>
@@ -16,7 +16,7 @@ private:
     Value<std::string> GameName;
 };
 
-// Whoever has a version that does not do any more cannot put it off.
+// The update popup that cannot be skipped if the app is older than the minimum version.
 class ForceUpdatePopup : public UpdatePopup {
 public:
     void Describe(Names& names) override;
@@ -26,5 +26,5 @@ private:
     Value<bool> CanSkip;
 };
 
-// Of two like "1.4.0"; of two that begin alike the shorter one is older. Fails with others.
+// Compares versions such as "1.4.0"; a prefix of a version is older than it. Fails for any other format.
 bool IsOlderVersion(std::string_view version, std::string_view than);

@@ -13,7 +13,7 @@
 #include "app/config/iap_config.h"
 #include "ui/loading/async_loading.h"
 
-// Covers the game; the player may give up waiting. Coming back from the store's questions is no new session.
+// Covers the game with a cancellable overlay, and keeps the return from the store from starting a new session.
 class Purchasing {
 public:
     Purchasing();
@@ -28,11 +28,11 @@ private:
 bool CanShowSuccessPopup(PopupMode ofItem);
 bool CanShowFailPopup(PopupMode ofItem);
 
-// Texts that begin with @ are keys; empty ones say that all is well.
+// Texts that begin with @ are localization keys. Empty ones are replaced by the default success texts.
 void ShowPurchaseSuccess(std::string message = {}, std::string title = {});
 
-// The reason as the store gives it: "user_cancelled", "payment_declined"; empty when nobody knows. Nothing is shown
-// where the item or the configuration does not want it, or such a popup is open already.
+// `reason` is the store's code, such as "user_cancelled" or "payment_declined", or empty if unknown. Nothing is shown
+// if the item or the configuration disables the popup, or if it is already open.
 void ShowPurchaseFailed(const std::string& reason, PopupMode ofItem = PopupMode::UseIapConfig);
 
 void ShowRestorationEnd(bool succeeded);

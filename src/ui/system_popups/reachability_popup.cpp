@@ -69,5 +69,5 @@ void InitReachability(Loading& loading) {
     ReachabilityService& service = loading.Make<ReachabilityService>();
     service.Changed.Connect(loading.Life, [](Reachability) { ShowOrClose(); });
     The<GameStateService>().ReadyChanged.Connect(loading.Life, [](bool) { ShowOrClose(); });
-    if (Config<AppConfig>().UseReachability) service.KeepAsking(loading.Life).Forget();
+    if (Config<AppConfig>().UseReachability) service.Poll(loading.Life).Forget();
 }

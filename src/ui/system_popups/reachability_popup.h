@@ -1,4 +1,4 @@
-// Lies over the game as long as the device is offline.
+// Registers the popup that covers the game while the device is offline.
 #pragma once
 
 class Interface;

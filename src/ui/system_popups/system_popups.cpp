@@ -18,7 +18,9 @@ public:
     void OnLinked() override {
         const GenericPopupData* data = LinkedEntity().Find<GenericPopupData>();
         if (!data) return;
-        Title = data->Title, Description = data->Description, ButtonText = data->ButtonText;
+        Title = data->Title;
+        Description = data->Description;
+        ButtonText = data->ButtonText;
         act = data->ButtonAction;
     }
 

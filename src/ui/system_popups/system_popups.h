@@ -9,15 +9,15 @@
 
 class Interface;
 
-// Something cannot go on without the internet. Ends when the player has seen it; during the start, too.
+// Tells the player that a connection is needed, and completes when the popup closes. It also works during start-up.
 Task<> ShowNoInternetPopup(Scope& scope);
 
-// What a popup says and does that has no texts of its own. Those that begin with @ are keys.
+// The texts and the action of the generic popup. Texts that begin with @ are localization keys.
 struct GenericPopupData {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "GenericPopupData", .Events = {{On::SelfAdded, 75}}};
     std::string Title, Description, ButtonText = "@Generic.OkButton";
-    std::function<void()> ButtonAction = {};  // after the button has closed it; the back key does without
+    std::function<void()> ButtonAction = {};  // runs after the button closes the popup, but not on the back key
 };
 void ShowGenericPopup(GenericPopupData data);
 
-void AddSystemPopups(Interface& interface);  // with those of ads and purchases
+void AddSystemPopups(Interface& interface);  // includes the ad and purchase popups

@@ -141,7 +141,8 @@ TEST_F(SystemPopups, FailedPurchasesSayWhy) {
         {"unknown", Disabled, true, true, "", ""},
     };
     for (const Case& c : cases) {
-        iap.SpawnFailPopup = c.OnFailure, iap.SpawnPurchaseCancelledPopup = c.OnCancelled;
+        iap.SpawnFailPopup = c.OnFailure;
+        iap.SpawnPurchaseCancelledPopup = c.OnCancelled;
         ShowPurchaseFailed(c.Reason, c.OfItem);
         ShowPurchaseFailed(c.Reason, c.OfItem);  // one is enough
         Wait(1);

@@ -1,9 +1,8 @@
-// The player's language. Templates show texts by their keys and follow by themselves when it changes; code that needs
-// one asks
+// Localization. Templates name texts by key and update automatically when the language changes. Code calls
 //
-//     Localized("Trovara.AdBreak.XItemsLeftArea", {{"itemsLeft", "3"}, {"zone", area}})
+//   Localized("Trovara.AdBreak.XItemsLeftArea", {{"itemsLeft", "3"}, {"zone", area}})
 //
-// In a template ${itemsLeft} stands for the value ItemsLeft of its class.
+// In a template, ${itemsLeft} is replaced by the value ItemsLeft of its view class.
 #pragma once
 
 #include <cstddef>
@@ -18,7 +17,7 @@
 
 class Loading;
 
-// What the language's own table lacks stands in "base".
+// The texts of one language, falling back to "base" for missing keys.
 class Localization : public Texts {
 public:
     Localization(TextTable base, TextTable own) : base(std::move(base)), own(std::move(own)) {}
@@ -35,7 +34,7 @@ struct LocalizationRecord {
     const Localization* Value = nullptr;
 };
 
-// Made beside main, so that the first picture already speaks the phone's language.
+// Created before the loaders run, so that the first frame is already in the device's language.
 class LocalizationService {
 public:
     LocalizationService();
@@ -43,15 +42,15 @@ public:
     LocalizationService(const LocalizationService&) = delete;
     LocalizationService& operator=(const LocalizationService&) = delete;
 
-    // "German"; one without a table speaks as "base" does. Pictures with words in them may have a set of their own for
-    // a language, "interface-German", which covers the usual ones.
+    // Takes a name such as "German"; a language without a table falls back to "base". A picture set such as
+    // "interface-German" overrides pictures that contain words.
     //
-    // To try screens: "double-length" says everything twice, "keys" shows the keys.
+    // Two pseudo-languages help to test layouts: "double-length" repeats every text, and "keys" shows the keys.
     void SetLanguage(std::string_view name);
     const std::string& Language() const { return language; }
     const Localization& Texts() const { return texts; }
 
-    void Announce() const;  // to the app's state
+    void Announce() const;  // publishes the LocalizationRecord
 
 private:
     void ShowPictures(const std::string& set);
@@ -62,10 +61,10 @@ private:
 
 void InitLocalization(Loading& loading);
 
-// So many steps away from the player's among those that have texts, round and round. "base" where the player's has
-// none.
+// The language `steps` places after the current one among those that have texts, wrapping around. Returns "base" if the
+// current language has no texts.
 std::string LanguageBeside(std::ptrdiff_t steps);
 
-// A key that no table has is its own text.
+// Returns the key itself if no table has it.
 std::string Localized(std::string_view key,
                       std::initializer_list<std::pair<std::string_view, std::string_view>> values = {});

@@ -20,7 +20,7 @@ class Problems;
 
 class TextTable : public Texts {
 public:
-    // Lines that are none are told and left out. Of two with one key, the later one counts.
+    // Malformed lines are reported and skipped. If a key appears twice, the later line wins.
     void Read(std::string_view text, std::string_view file, Problems& problems);
 
     const std::string* Find(std::string_view key) const override;
@@ -30,6 +30,6 @@ private:
     std::map<std::string, std::string, std::less<>> written, texts;
 };
 
-// From these folders of content: what is authored and what the build made.
+// Reads the language from all the given content folders (authored and generated).
 TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language, Problems& problems);
 std::vector<std::string> TextLanguages(const std::string& content);  // "base" and the others

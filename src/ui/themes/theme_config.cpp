@@ -13,7 +13,10 @@ bool Find(const Theme& theme, const std::string& name, Color& value) {
 }
 
 bool Find(const Theme& theme, const std::string& name, float& value) {
-    if (const ThemeMotion* motion = theme.Values().Motions.Find(name)) return value = motion->Seconds, true;
+    if (const ThemeMotion* motion = theme.Values().Motions.Find(name)) {
+        value = motion->Seconds;
+        return true;
+    }
     const Lettering* letters = theme.Values().Letters.Find(name);
     return letters && (value = letters->Size, true);
 }

@@ -1,5 +1,5 @@
-// What code asks of the theme: Config<ThemeConfig>().CameraBackgroundColor. Widgets take their looks from theme.ui. The
-// values are those of theme.json; content/config/Theme.json gives them by name, so they follow the player's theme.
+// Theme values for code: Config<ThemeConfig>().CameraBackgroundColor. Widgets are styled by theme.ui instead.
+// content/config/Theme.json refers to the values of theme.json by name, so they follow the player's theme.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 struct AudioClip;
 struct Picture;
 
-// A colour, the seconds or the ease of a motion, or the size of letters.
+// A named theme value: a colour, an animation's duration or easing, or a font size.
 template <class T>
 class FromTheme {
 public:
@@ -21,7 +21,7 @@ public:
     friend bool FromText(std::string_view text, FromTheme& value) { return value.Take(text); }
 
 private:
-    bool Take(std::string_view text);  // false for what the theme does not have
+    bool Take(std::string_view text);  // false if the theme has no such value
 
     std::string name;
 };
@@ -95,7 +95,7 @@ struct ThemeConfig {
     UiLabelStyleContent Copy, Title, PopupCopy, PopupTitle, GdprCopy, GdprTitle, ButtonText, AccentButtonText,
         DeclineButtonText, SubtleButtonText, LightButtonText, InputFieldPopup, InputFieldPlaceholderPopup, SkinnedTitle,
         CurrentLevelInGame;
-    std::vector<UiLabelFontOverwrite> FontOverwrite;  // where letters come from that the theme's font lacks
+    std::vector<UiLabelFontOverwrite> FontOverwrite;  // fallback fonts for missing glyphs, by language
 
     AssetRef<Picture> PopupSprite;
     ThemeColor PopupColor;
@@ -116,21 +116,32 @@ struct ThemeConfig {
 
 template <class F>
 void Fields(F& f, UiButtonStyleContent& s) {
-    f("Sprite", s.Sprite), f("UpColor", s.UpColor), f("DownColor", s.DownColor), f("DisabledColor", s.DisabledColor);
-    f("LabelStyle", s.LabelStyle), f("Sound", s.Sound), f("Pitch", s.Pitch);
+    f("Sprite", s.Sprite);
+    f("UpColor", s.UpColor);
+    f("DownColor", s.DownColor);
+    f("DisabledColor", s.DisabledColor);
+    f("LabelStyle", s.LabelStyle);
+    f("Sound", s.Sound);
+    f("Pitch", s.Pitch);
 }
 template <class F>
 void Fields(F& f, UiImageButtonStyleContent& s) {
-    f("UpColor", s.UpColor), f("DownColor", s.DownColor), f("DisabledColor", s.DisabledColor);
-    f("Sound", s.Sound), f("Pitch", s.Pitch);
+    f("UpColor", s.UpColor);
+    f("DownColor", s.DownColor);
+    f("DisabledColor", s.DisabledColor);
+    f("Sound", s.Sound);
+    f("Pitch", s.Pitch);
 }
 template <class F>
 void Fields(F& f, UiLabelStyleContent& s) {
-    f("Font", s.Font), f("Color", s.Color), f("MaxSize", s.MaxSize);
+    f("Font", s.Font);
+    f("Color", s.Color);
+    f("MaxSize", s.MaxSize);
 }
 template <class F>
 void Fields(F& f, UiBackgroundStyleContent& s) {
-    f("Sprite", s.Sprite), f("Color", s.Color);
+    f("Sprite", s.Sprite);
+    f("Color", s.Color);
 }
 template <class F>
 void Fields(F& f, UiThemeableImageStyleContent& s) {
@@ -138,12 +149,17 @@ void Fields(F& f, UiThemeableImageStyleContent& s) {
 }
 template <class F>
 void Fields(F& f, UiBottomUiButtonStyleContent& s) {
-    f("Sound", s.Sound), f("BorderColor", s.BorderColor), f("IconColor", s.IconColor), f("LabelColor", s.LabelColor);
-    f("AlphaOnPress", s.AlphaOnPress), f("AlphaOnDisable", s.AlphaOnDisable);
+    f("Sound", s.Sound);
+    f("BorderColor", s.BorderColor);
+    f("IconColor", s.IconColor);
+    f("LabelColor", s.LabelColor);
+    f("AlphaOnPress", s.AlphaOnPress);
+    f("AlphaOnDisable", s.AlphaOnDisable);
 }
 template <class F>
 void Fields(F& f, UiLabelFontOverwrite& o) {
-    f("Font", o.Font), f("Language", o.Language);
+    f("Font", o.Font);
+    f("Language", o.Language);
 }
 template <class F>
 void Fields(F& f, ThemeConfig& c) {

@@ -3,10 +3,10 @@
 
 #include <string_view>
 
-void UseSavedTheme();  // before the first picture
+void UseSavedTheme();  // call before the first frame
 
-// From now on, and at the next start. One that is not there is "Default".
+// Applies and saves the theme. An unknown id selects "Default".
 void ChooseTheme(std::string_view id);
 
-// Letters that the theme's own font lacks: Chinese and Japanese write the same ones differently.
+// Selects the fallback font for the language. Chinese and Japanese draw the same characters differently.
 void UseFontFor(std::string_view language);

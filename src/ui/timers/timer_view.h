@@ -1,6 +1,6 @@
-// Shows a timer, which may have begun long before and goes on when the view is gone:
+// Displays a timer. The timer is independent of the view and may outlive it:
 //
-//     timerView.Show(The<TimerService>().Find("offer"));
+//   timerView.Show(The<TimerService>().Find("offer"));
 #pragma once
 
 #include <memory>
@@ -17,10 +17,10 @@ public:
 
     CountdownFormat Format{.Days = {DigitDisplayType::HideAlways}, .Hours = {DigitDisplayType::HideAlways}};
 
-    // Starts it, too, if nobody has.
+    // Also starts the timer if it has not been started.
     void Show(const std::shared_ptr<Timer>& timer, float delay = 0);
 
 private:
     Value<std::string> Time;
-    Connection ticks;  // of the timer shown last
+    Connection ticks;  // the connection to the displayed timer
 };

@@ -1,10 +1,10 @@
-// Timers that count in game time and stand still while something lies over the game:
+// Timers that count game time and pause while a screen, popup or ad covers the game:
 //
-//     const auto round = The<TimerService>().Make<CountdownTimer>(map, "round", 30);
-//     round->Completed.Connect(Life, [this] { ... });
-//     round->Start();
+//   const auto round = The<TimerService>().Make<CountdownTimer>(map, "round", 30);
+//   round->Completed.Connect(Life, [this] { ... });
+//   round->Start();
 //
-// A timer ends with the scope it is made in, or by round->Life.End(). Who hears it may do anything to it.
+// A timer ends with its scope, or by round->Life.End(). Listeners may safely stop, restart or end it.
 #pragma once
 
 #include <functional>
@@ -25,18 +25,21 @@ public:
 
     Signal<> Started, Ticked, Paused, Resumed, Stopped;
 
-    // What it waits for.
+    // The conditions under which the timer does not tick.
     bool IsPausedDuringModalUi = true, IsPausedDuringAppPause = true, IsPausedDuringAds = true;
-    std::function<bool()> MayTick;  // a condition of its own
+    std::function<bool()> MayTick;  // an optional extra condition
 
-    void Start(float delay = 0);  // a paused one goes on at once
+    void Start(float delay = 0);  // resumes a paused timer without the delay
     void Stop();
-    void Restart(float delay = 0) { Stop(), Start(delay); }
+    void Restart(float delay = 0) {
+        Stop();
+        Start(delay);
+    }
     void Pause();
     void Resume();
 
     TimerState State() const { return state; }
-    float Seconds() const { return seconds; }  // passed, or left of a countdown
+    float Seconds() const { return seconds; }  // elapsed, or remaining for a countdown
 
     Scope Life;
 
@@ -62,7 +65,10 @@ public:
 
 private:
     void Begin() override { seconds = 0; }
-    void Count(float passed) override { seconds += passed, Ticked.Raise(); }
+    void Count(float passed) override {
+        seconds += passed;
+        Ticked.Raise();
+    }
 };
 
 class CountdownTimer : public Timer {
@@ -70,18 +76,18 @@ public:
     static constexpr int Endless = -1;
 
     CountdownTimer(Scope& scope, float duration, int loops = 1) : CountdownTimer(scope, duration, duration, loops) {
-        seconds = duration;  // which a view may show before it starts
+        seconds = duration;  // a view may display it before the timer starts
     }
-    // Each loop lasts as long as chance will have it.
+    // Each loop lasts a random time between `least` and `most` seconds.
     CountdownTimer(Scope& scope, float least, float most, int loops)
         : Timer(scope), Least(least), Most(most), Loops(loops) {}
 
-    Signal<> LoopCompleted, Completed;  // after the last loop only Completed
+    Signal<> LoopCompleted, Completed;  // the last loop raises only Completed
 
-    float Least, Most;  // seconds; from the next loop on
-    int Loops;          // from the next start on
+    float Least, Most;  // in seconds; a change applies from the next loop
+    int Loops;          // a change applies from the next start
 
-    float CountdownPercent() const { return Ratio(seconds, duration); }  // left of this loop, 1 to 0
+    float CountdownPercent() const { return Ratio(seconds, duration); }  // the remaining part of this loop, 1 to 0
 
 private:
     void Begin() override;
@@ -96,16 +102,16 @@ class TimerService {
 public:
     TimerService() { Run(Life).Forget(); }
 
-    // An older one of the same id ends. An empty id is nobody's.
+    // Ends any older timer with the same id. An empty id makes an anonymous timer.
     template <class T, class... Args>
     std::shared_ptr<T> Make(Scope& scope, std::string id, Args... args) {
         auto timer = std::make_shared<T>(scope, args...);
         Add(std::move(id), timer);
         return timer;
     }
-    std::shared_ptr<Timer> Find(std::string_view id) const;  // null where there is none
+    std::shared_ptr<Timer> Find(std::string_view id) const;  // null for an unknown id
 
-    Scope Life{"timers"};  // for those that nobody ends
+    Scope Life{"timers"};  // a scope for timers that have no other owner
 
 private:
     void Add(std::string id, std::shared_ptr<Timer> timer);

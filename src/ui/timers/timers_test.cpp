@@ -66,7 +66,8 @@ TEST_F(Timers, StandStillWhileSomethingLiesOverTheGame) {
     EXPECT_TRUE(counts());
     paused.SetPaused(true);
     EXPECT_FALSE(counts());
-    paused.SetPaused(false), paused.SetShowingAd(true);
+    paused.SetPaused(false);
+    paused.SetShowingAd(true);
     EXPECT_FALSE(counts());
     paused.SetShowingAd(false);
     timer->MayTick = [] { return false; };
@@ -89,8 +90,14 @@ TEST_F(Timers, MayDoAnythingWhileTheyAreTold) {
         all[i]->Completed.Connect(map, [&told, i] { ++told[i]; });
     }
     ended = all[1];
-    all[0]->Completed.Connect(map, [&] { all[1]->Life.End(), all[1].reset(); });
-    all[2]->Completed.Connect(map, [&] { all[2]->Life.End(), all[2].reset(); });
+    all[0]->Completed.Connect(map, [&] {
+        all[1]->Life.End();
+        all[1].reset();
+    });
+    all[2]->Completed.Connect(map, [&] {
+        all[2]->Life.End();
+        all[2].reset();
+    });
     all[3]->Completed.Connect(map, [&] {
         if (told[3] < 3) all[3]->Restart();
     });

@@ -1,5 +1,5 @@
-// Dresses the game for a season or a sponsor: other templates take the place of the usual ones, as a set of
-// content/config/AssetReplacementMain.json says. The publisher chooses the sets.
+// Reskins the game for a season or a sponsor by replacing templates. content/config/AssetReplacementMain.json defines
+// the sets of replacements, and a remote value selects the active ones.
 #pragma once
 
 #include <map>
@@ -12,19 +12,20 @@
 class Object;
 class View;
 
-// By the templates that they replace.
+// One set of replacements, keyed by the template that is replaced.
 struct AssetReplacementsData {
     OrderedMap<std::string, AssetRef<View>> ReplacementResources;          // screens, popups and their parts
     OrderedMap<std::string, AssetRef<Object>> ReplacementAssetReferences;  // things of the world
 };
 template <class F>
 void Fields(F& f, AssetReplacementsData& a) {
-    f("ReplacementResources", a.ReplacementResources), f("ReplacementAssetReferences", a.ReplacementAssetReferences);
+    f("ReplacementResources", a.ReplacementResources);
+    f("ReplacementAssetReferences", a.ReplacementAssetReferences);
 }
 
 struct AssetReplacementMainConfig {
-    std::string ActiveAssetReplacements;  // names of sets, with commas; spaces and capitals do not matter
-    OrderedMap<std::string, AssetReplacementsData> AssetReplacementConfigs;  // by names in small letters
+    std::string ActiveAssetReplacements;  // comma-separated set names; spaces and case are ignored
+    OrderedMap<std::string, AssetReplacementsData> AssetReplacementConfigs;  // keyed by lower-case name
 };
 template <class F>
 void Fields(F& f, AssetReplacementMainConfig& c) {
@@ -32,7 +33,7 @@ void Fields(F& f, AssetReplacementMainConfig& c) {
     f("AssetReplacementConfigs", c.AssetReplacementConfigs);
 }
 
-// Behind the systems that ask for views, and before the views are made.
+// Must run after the systems that request views and before the views are created.
 class AssetReplacementSystem : public Reactive {
 public:
     AssetReplacementSystem();

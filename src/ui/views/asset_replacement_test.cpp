@@ -44,7 +44,11 @@ TEST_F(AssetReplacementTest, ActiveSetsDressTheGameAnew) {
         const LogWatch watch([&](const LogLine& line) { errors += line.Level == LogLevel::Error; });
         AssetReplacementSystem replacing;
         replacing.Initialise();
-        engine.AppStep = [&] { replacing.Execute(), systems.Execute(), systems.Cleanup(); };
+        engine.AppStep = [&] {
+            replacing.Execute();
+            systems.Execute();
+            systems.Cleanup();
+        };
         EXPECT_EQ(Shown("Plain"), c.plain) << c.active;
         EXPECT_EQ(Shown("Other"), c.other) << c.active;
         EXPECT_EQ(errors, c.errors) << c.active;

@@ -1,10 +1,10 @@
-// How something is shown: an entity is made that names a template, and its view is there later in the same frame. What
-// the view needs to know travels as records of the entity:
+// To show something, create an entity that names a template; its view is created later in the same frame. Pass data to
+// the view as records of the entity:
 //
-//     CreateGamePopup("UnlockNextAreaPopup", AreaId{3});
-//     CreateView("CompassView", Parent{item}, Pooled{});
+//   CreateGamePopup("UnlockNextAreaPopup", AreaId{3});
+//   CreateView("CompassView", Parent{item}, Pooled{});
 //
-// The entity's end (Set<Destroyed>(true)) ends the view.
+// Destroying the entity (Set<Destroyed>(true)) destroys the view.
 #pragma once
 
 #include "ecs/contexts.h"
@@ -21,7 +21,7 @@ GameEntity CreateModal(ModalCategory category, CanvasType on, std::string asset,
     return CreateView(std::move(asset), OnCanvas{on}, Modal{}, ModalCategoryRecord{category}, std::move(records)...);
 }
 
-// Of the game that is played.
+// Screens and popups on the game's canvas.
 template <class... Records>
 GameEntity CreateGameScreen(std::string asset, Records... records) {
     return CreateModal(ModalCategory::Screen, CanvasType::Game, std::move(asset), std::move(records)...);
@@ -31,7 +31,7 @@ GameEntity CreateGamePopup(std::string asset, Records... records) {
     return CreateModal(ModalCategory::Popup, CanvasType::Game, std::move(asset), std::move(records)...);
 }
 
-// Of the app, over all that belongs to the game.
+// Screens and popups on the app's canvas, above the game's.
 template <class... Records>
 GameEntity CreateAppScreen(std::string asset, Records... records) {
     return CreateModal(ModalCategory::Screen, CanvasType::App, std::move(asset), std::move(records)...);
@@ -40,7 +40,7 @@ template <class... Records>
 GameEntity CreateAppPopup(std::string asset, Records... records) {
     return CreateModal(ModalCategory::Popup, CanvasType::App, std::move(asset), std::move(records)...);
 }
-// Covers no other popup and is covered by none.
+// Opens in a stack of its own, so it neither suspends ordinary popups nor is suspended by them.
 template <class... Records>
 GameEntity CreateModalPopup(std::string asset, Records... records) {
     return CreateModal(ModalCategory::ModalPopup, CanvasType::App, std::move(asset), std::move(records)...);

@@ -1,6 +1,6 @@
-// What an entity shows: a screen, a popup, a part of the interface (UiView) or a thing in the world (WorldView). A view
-// is linked to one entity at a time, hears what changes there and ends with it; that of a pooled entity rests then,
-// until another entity wants one like it.
+// The view of an entity: a screen, a popup, a part of the interface (UiView) or a thing in the world (WorldView). A
+// view is linked to one entity at a time, observes its changes and is destroyed with it. The view of a Pooled entity
+// returns to a pool instead, to be reused for the same template.
 #pragma once
 
 #include <functional>
@@ -17,30 +17,30 @@ public:
     EntityView(const EntityView&) = delete;
     EntityView& operator=(const EntityView&) = delete;
 
-    // The first view that is linked to an entity is its view and ends with it. Parts, which are linked together with
-    // the view they lie in, and all others only hear of the entity.
+    // The first view linked to an entity becomes its main view and is destroyed with it. Nested views, which are linked
+    // together with their parent, and any later views only observe the entity.
     void Link(GameEntity next);
     void Unlink();
 
-    // A dead one while the view says goodbye.
+    // The entity is already dead while the view plays its closing animation.
     GameEntity LinkedEntity() const { return entity; }
 
 protected:
     explicit EntityView(Scope& life) : life(life) {}
-    void LinkParts();  // those that have no entity yet
+    void LinkParts();  // links the nested views that have no entity yet
 
-    // For the views of features; none of them needs to call its base.
+    // Hooks for the views of features. Overrides need not call the base class.
     virtual void OnLinked() {}
     virtual void OnUnlinked() {}
 
 private:
     friend class Views;
 
-    // For the bases between this one and the features.
+    // Hooks for the intermediate base classes, such as UiView and ModalView.
     virtual void Connect() {}
-    virtual void Leave(std::function<void()> gone) { gone(); }  // the entity has ended
+    virtual void Leave(std::function<void()> gone) { gone(); }  // called when the entity is destroyed
     virtual std::vector<EntityView*> InnerViews() const { return {}; }
-    virtual void Rest() = 0;  // unseen, in no other view
+    virtual void Rest() = 0;  // hides and detaches the view for pooling
     virtual void End() = 0;
 
     void EntityEnds();
@@ -52,11 +52,11 @@ private:
     bool isLeaving = false;
 
 protected:
-    // What the view hears until it is unlinked: Heard.On<SelfAdded<Collected>>(LinkedEntity(), [this] { ... });
+    // Subscriptions that end on unlinking: Heard.On<SelfAdded<Collected>>(LinkedEntity(), [this] { ... });
     Subscriptions Heard;
 
-    // Ends when the view is unlinked. Tasks and tweens of a pooled view start here; in its Life they would go on under
-    // the next entity.
+    // Ends when the view is unlinked. A pooled view must start its tasks and tweens here; in Life they would keep
+    // running for the next entity.
     Scope WhileLinked{"while linked"};
 };
 

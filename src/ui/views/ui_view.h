@@ -1,4 +1,4 @@
-// What an entity shows on a canvas. Screens and popups are ModalViews.
+// The view of an entity on a canvas. Screens and popups derive from ModalView.
 #pragma once
 
 #include "engine/canvas/view.h"
@@ -8,8 +8,8 @@ class UiView : public View, public EntityView {
 public:
     UiView() : EntityView(Life) {}
 
-    void Close() override;      // ends the entity, and the view with it
-    void OnRenewed() override;  // who overrides it calls it, too: parts of the template are new
+    void Close() override;      // destroys the entity, and the view with it
+    void OnRenewed() override;  // the template was rebuilt; overrides must call this
 
 private:
     std::vector<EntityView*> InnerViews() const override;

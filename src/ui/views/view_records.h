@@ -1,5 +1,4 @@
-// What an entity says of its view. Whoever wants to show something makes an entity with these, by one of the calls in
-// create_view.h; its view is there later in the same frame.
+// The records that describe an entity's view. The functions in create_view.h create entities with them.
 #pragma once
 
 #include <string>
@@ -21,18 +20,18 @@ struct ViewRecord {
 };
 
 enum class CanvasType {
-    Game,        // the map's: things of the world may lie above it
-    App,         // over it, whatever game is played
+    Game,        // the map's canvas; world objects may be drawn above it
+    App,         // above the game's canvas
     Foreground,  // over everything
 };
 
-// Where a view of the interface stands that has no parent.
+// The canvas of an interface view that has no parent.
 struct OnCanvas {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "OnCanvas"};
     CanvasType Value = CanvasType::Game;
 };
 
-// Its view lies in that of another entity, there in the widget or object of this name.
+// Nests the view in the view of another entity, inside the widget or object named by `Inside`.
 struct Parent {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Parent"};
     GameEntity Value;

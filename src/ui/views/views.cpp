@@ -48,8 +48,8 @@ void Views::MakeFor(GameEntity entity) {
     }
 }
 
-EntityView* Views::TakeResting(const std::string& name) {
-    std::vector<EntityView*>& idle = resting[name];
+EntityView* Views::TakeFromPool(const std::string& name) {
+    std::vector<EntityView*>& idle = pools[name];
     if (idle.empty()) return nullptr;
     EntityView* const view = idle.back();
     idle.pop_back();
@@ -73,7 +73,7 @@ UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
         if (!inside) Fail("'{}' shall lie in '{}' of {}, which has none", name, parent->Inside, around->TemplateName());
         canvas = &around->On();
     }
-    if (EntityView* const rested = TakeResting(name)) {
+    if (EntityView* const rested = TakeFromPool(name)) {
         UiView& view = dynamic_cast<UiView&>(*rested);
         canvas->Move(view, inside);
         view.Take(Pose::Shown, {}, false);
@@ -90,7 +90,7 @@ WorldView& Views::TakeThing(const std::string& name, GameEntity entity) {
         if (!around)
             Fail("'{}' shall lie in {}, '{}', which is not there", name, ToString(parent->Value), parent->Inside);
     }
-    if (EntityView* const rested = TakeResting(name)) {
+    if (EntityView* const rested = TakeFromPool(name)) {
         WorldView& view = dynamic_cast<WorldView&>(*rested);
         view.Owner().SetParent(around, Keep::Local);
         view.Owner().SetLocal(view.authored);
@@ -107,21 +107,21 @@ void Views::Release(EntityView& view, bool pooled) {
     view.Unlink();
     if (pooled) {
         view.Rest();
-        resting[view.pool].push_back(&view);
+        pools[view.pool].push_back(&view);
     } else {
         view.End();
     }
 }
 
-void Views::EndResting() {
-    for (const auto& [name, views] : std::exchange(resting, {})) {
+void Views::ClearPools() {
+    for (const auto& [name, views] : std::exchange(pools, {})) {
         for (EntityView* view : views) view->End();
     }
 }
 
 void CreateViews(Loading& loading) {
     Views& views = loading.Make<Views>();
-    The<FendralService>().UnloadingUnused.Connect(loading.Life, [&views] { views.EndResting(); });
+    The<FendralService>().UnloadingUnused.Connect(loading.Life, [&views] { views.ClearPools(); });
 }
 
 AddViewSystem::AddViewSystem()

@@ -1,4 +1,4 @@
-// Makes the views of entities, from templates or out of their pools, and has the canvases on which they stand.
+// Creates the views of entities from templates or takes them from pools, and owns the canvases.
 #pragma once
 
 #include <map>
@@ -24,16 +24,16 @@ public:
     Canvas& On(CanvasType type);
 
     void MakeFor(GameEntity entity);
-    void Release(EntityView& view, bool pooled);  // its entity has ended
-    void EndResting();                            // all that wait in pools
+    void Release(EntityView& view, bool pooled);  // called when the view's entity is destroyed
+    void ClearPools();                            // destroys all pooled views
 
 private:
     UiView& TakeUi(const std::string& name, GameEntity entity);
     WorldView& TakeThing(const std::string& name, GameEntity entity);
-    EntityView* TakeResting(const std::string& name);
+    EntityView* TakeFromPool(const std::string& name);
 
     Canvas game, app, foreground;
-    std::map<std::string, std::vector<EntityView*>, std::less<>> resting;  // by their templates
+    std::map<std::string, std::vector<EntityView*>, std::less<>> pools;  // the pools, by template name
 };
 
 void CreateViews(Loading& loading);

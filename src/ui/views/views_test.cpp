@@ -36,7 +36,10 @@ stack Card
 
 struct ViewsTest : TestScreen {
     ViewsTest()
-        : TestScreen(Screens, [](Interface& interface) { interface.AddClass<Card>(), interface.AddClass<Board>(); }) {
+        : TestScreen(Screens, [](Interface& interface) {
+              interface.AddClass<Card>();
+              interface.AddClass<Board>();
+          }) {
         Problems problems;
         AddEffects(The<::Templates>());
         The<::Templates>().Add("Stone", R"({"Position": {"x": 3}, "Children": [{"Name": "Top"}]})", "", problems);
@@ -87,7 +90,8 @@ TEST_F(ViewsTest, APooledOneIsUsedAgainAndForgetsItsLastEntity) {
     Wait(0.1);
     EXPECT_EQ(*view->Shown, 1002);
 
-    second.Set<Pooled>(false), second.Set<Destroyed>(true);
+    second.Set<Pooled>(false);
+    second.Set<Destroyed>(true);
     Frame();
     const GameEntity third = CreateView("Card", Pooled{}, Amount{3});
     Frame();
@@ -102,7 +106,8 @@ TEST_F(ViewsTest, ThingsOfTheWorldStartAsTheirTemplateSays) {
     EXPECT_EQ(stone.Path(), "Stone/Top/Stone");
     EXPECT_EQ(stone.WorldPosition().X, 6);
     stone.SetLocalPosition(Vec2{8, 8});
-    above.Set<Destroyed>(true), below.Set<Destroyed>(true);
+    above.Set<Destroyed>(true);
+    below.Set<Destroyed>(true);
     Frame();
     EXPECT_FALSE(stone.IsOn());
 
@@ -124,7 +129,7 @@ TEST_F(ViewsTest, EffectsEndByThemselvesAndNotEachOther) {
     Wait(0.2);
     EXPECT_FALSE(second);
     EXPECT_EQ(The<Objects>().Count(), 1);  // it rests
-    views.EndResting();
+    views.ClearPools();
     Frame();
     EXPECT_EQ(The<Objects>().Count(), 0);
 }

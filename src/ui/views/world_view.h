@@ -1,4 +1,4 @@
-// What an entity shows in the world: a component on the topmost object of its template.
+// The view of an entity in the world: a component on the root object of its template.
 #pragma once
 
 #include "engine/scene/object.h"
@@ -14,5 +14,5 @@ private:
     void Rest() override;
     void End() override;
 
-    Placement authored;  // whoever uses it again finds it as the template has it
+    Placement authored;  // the template's placement, restored when the view is reused
 };

@@ -1,7 +1,7 @@
-// Tells a double tap from a single one, which is therefore known only a moment later:
+// Distinguishes a double tap from a single one. A single tap is therefore reported after a short delay:
 //
-//     DoubleTap taps{(*this)["Pickup"], 0.3f};
-//     taps.OnDouble.Connect(Life, [this] { Dismiss(); });
+//   DoubleTap taps{(*this)["Pickup"], 0.3f};
+//   taps.OnDouble.Connect(Life, [this] { Dismiss(); });
 #pragma once
 
 #include "base/tasks/signal.h"
@@ -10,7 +10,7 @@
 
 class DoubleTap {
 public:
-    explicit DoubleTap(Widget button, double maxInterval = 0);  // seconds; 0: each tap is a single one
+    explicit DoubleTap(Widget button, double maxInterval = 0);  // in seconds; 0 disables double taps
 
     double MaxInterval;
     Signal<> OnSingle, OnDouble;

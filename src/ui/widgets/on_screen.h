@@ -8,6 +8,6 @@ class Widget;
 Rect ScreenRect(const Widget& widget);  // in pixels, from the lower left corner
 int CornersOnScreen(const Rect& rect, Vec2 screen);
 
-// Hidden ones are not; a part is one corner at least.
+// Both are false for a hidden widget. "Partly" means that at least one corner is on the screen.
 bool IsOnScreen(const Widget& widget);
 bool IsPartlyOnScreen(const Widget& widget);
