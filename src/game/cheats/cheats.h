@@ -1,9 +1,9 @@
-// What testers do to the game, for the debug pages of all features.
+// Cheats that the debug pages of all features share.
 #pragma once
 
 struct DebugPage;
 
-// As if they had been tapped; at least one. Where pairs are played, those of one kind.
+// Collects items as if they were tapped, at least one. In a pairs mode it collects items of one kind.
 void CollectItems(int amount);
 void CollectAllItems();
 

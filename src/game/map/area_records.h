@@ -13,18 +13,18 @@ struct Area {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraArea"};
 };
 
-// Something can be found there.
+// The area is playable: items can be found in it.
 struct AreaInteractive {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaInteractive"};
 };
 
-// Items carry the id of the area in which they lie, too.
+// Also set on items, where it names the area that contains them.
 struct AreaId {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaId", .Lookup = ecs::Lookup::Many};
     std::string Value;
 };
 
-// Its place in the map's list.
+// The area's index in the map's list.
 struct AreaIndex {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaIndex"};
     int Value = 0;
@@ -35,7 +35,7 @@ struct AreaDataRecord {
     const AreaData* Value = nullptr;
 };
 
-// What the level design hides there, and which of its fillings is played.
+// The area's part of the level design, and the index of the batch that is played.
 struct AreaContentDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaContentData"};
     std::shared_ptr<const AreaContentData> Value;
@@ -45,7 +45,7 @@ struct AreaBatchIndex {
     int Value = 0;
 };
 
-// Finds on the whole map that open it.
+// The number of finds on the whole map that unlocks the area.
 struct AreaUnlockCollectCountRequirement {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaUnlockCollectCountRequirement"};
     int Value = 0;
@@ -60,7 +60,7 @@ struct AreaJustUnlocked {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaJustUnlocked", .Cleanup = {Ends::Record, 70}};
 };
 
-// The player has been shown that it is open.
+// The player has been shown that the area is unlocked.
 struct AreaDiscovered {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaDiscovered", .Events = {{On::Added, 184}}};
 };
@@ -70,7 +70,7 @@ struct AreaComplete {
         .Context = In::Game, .Name = "AreaComplete", .Events = {{On::Added, 12}, {On::Removed, 13}}};
 };
 
-// An area has opened, and the popup that tells it is still to come.
+// An area was unlocked, and its popup has not opened yet.
 struct AreaUnlockingInProgress {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaUnlockingInProgress", .Unique = true};
 };

@@ -1,13 +1,13 @@
-// What testers have switched on in the debug panel. A new start forgets it.
+// Flags set from the debug panel. They are not saved.
 #pragma once
 
 #include "ecs/row.h"
 
-// The second half of a pair shows itself.
+// Reveals the matching item once the first of a pair is selected.
 struct EasyPairsCheat {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "Cheat_EasyPairs", .Unique = true};
 };
-// Maps hide all items of their design, whatever the limit of their mode.
+// Places all items of the level design, ignoring the mode's item limit.
 struct SeeAllRandomMapItemsCheat {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "Cheat_SeeAllRandomMapItems", .Unique = true};
 };

@@ -1,4 +1,4 @@
-// What the finger that plays did in this frame. Positions are pixels of the screen.
+// What the primary finger did in this frame. Positions are in screen pixels.
 #pragma once
 
 #include "base/math/math.h"
@@ -38,7 +38,7 @@ struct InputCurrentFingerId {
     int Value = 0;
 };
 
-// The tap found something.
+// The tap must not count as a wrong tap.
 struct ValidTap {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ValidTap", .Unique = true};
 };

@@ -12,12 +12,12 @@ struct Collectable {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraCollectable"};
 };
 
-// A place where pickups may appear; no item to find.
+// A spawn point for pickups. It is not an item to find.
 struct GenericCollectable {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraGenericCollectable"};
 };
 
-// Items of one group share it.
+// All items of a group have the same id.
 struct ItemId {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemId", .Lookup = ecs::Lookup::Many};
     std::string Value;
@@ -26,14 +26,13 @@ struct ItemDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemData"};
     const ItemData* Value = nullptr;
 };
-// Told to tracking in its place.
+// The id that analytics reports instead of ItemId.
 struct ItemTrackingOverrideId {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraItemTrackingOverrideId"};
     std::string Value;
 };
 
-// Its place in the area's list of the level design, by which its find is saved; and that area, wherever it was
-// shuffled.
+// The item's index in the level design and its area there, before any shuffling. A find is saved by these two.
 struct CollectableIndex {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraCollectableIndex"};
     int Value = 0;
@@ -47,7 +46,7 @@ struct CollectableSkipShuffle {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraCollectableSkipShuffle"};
 };
 
-// It was tapped, and nobody has judged the tap yet.
+// The item was tapped, and CollectSystem has not yet handled the tap.
 struct CollectableClicked {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TrovaraCollectableClicked", .Events = {{On::Added, 190}, {On::Removed, 191}}};
@@ -59,7 +58,7 @@ struct Collected {
         .Events = {{On::SelfAdded, 200}, {On::SelfRemoved, 201}, {On::Added, 202}, {On::Removed, 203}}};
 };
 
-// The half of a pair that was tapped first, and which pair it is.
+// The item of a pair that was tapped first, and the group of that pair.
 struct PairModeSelected {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "PairModeSelected", .Events = {{On::SelfAdded, 148}, {On::SelfRemoved, 149}}};
@@ -72,7 +71,7 @@ struct PairModeSelectedGroup {
     std::string Value;
 };
 
-// Who may point at it: boosters; hints, rather than at others; no hints.
+// Targeting flags: boosters may choose the item; hints prefer it; hints ignore it.
 struct BoosterTarget {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BoosterTarget"};
 };
@@ -86,7 +85,7 @@ struct IgnoredByHints {
 struct FallbackHintTarget {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "FallbackHintTarget"};
 };
-// A hint shows it: the camera goes there.
+// A hint points at the item, and the camera moves to it.
 struct HintTarget {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraHintTarget", .Events = {{On::Added, 206}}};
 };
@@ -100,7 +99,7 @@ struct CollectableFocused {
     std::string Group;
 };
 
-// What is seen on it or around it.
+// Visual effects on or around the item.
 struct CollectableInitialColor {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraCollectableInitialColor",
@@ -130,7 +129,8 @@ struct TargetArrow {
         .Context = In::Game, .Name = "TargetArrow", .Events = {{On::SelfAdded, 241}, {On::SelfRemoved, 242}}};
 };
 
-// In the frame in which it was made. What is found by then was found earlier: nobody celebrates it.
+// Set during the frame in which the item is created. An item collected in that frame was restored from the save, so no
+// effect plays.
 struct Initializing {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraInitializing", .Cleanup = {Ends::Record, 1}};
 };

@@ -1,4 +1,4 @@
-// The clock of modes that have one, in seconds.
+// The timer of timed modes. All values are in seconds.
 #pragma once
 
 #include "ecs/row.h"

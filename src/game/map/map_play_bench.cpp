@@ -55,7 +55,10 @@ public:
         while (CurrentMap() != &map || !The<GameContext>().Has<MapPopulated>()) engine->Frame();
         for (int i = 0; i < 200; ++i) engine->Frame();
     }
-    ~Game() { app.reset(), engine.reset(); }
+    ~Game() {
+        app.reset();
+        engine.reset();
+    }
 
     // As many more as are missing, anywhere.
     void Hide(std::int64_t items) {

@@ -106,7 +106,8 @@ TEST_F(MapTest, TheMapStaysUnderTheFingers) {
         for (int step = 0; step < 8; ++step) {
             const Vec2 way = random.Point(Vec2{-12, -12}, Vec2{12, 12});
             const float apart = random.Float(-8, 8);
-            at[0] += way - Vec2{apart, 0}, at[1] += way + Vec2{apart, 0};
+            at[0] += way - Vec2{apart, 0};
+            at[1] += way + Vec2{apart, 0};
             for (int i = 0; i < fingers; ++i) The<Input>().Move(i, at[i]);
             Frames(1);
             for (int i = 0; i < fingers; ++i) {
@@ -157,16 +158,22 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
         PlaceCamera(item.Get<Position3>().Value.XY());
     };
 
-    lookAt(closed), Frames(2);
-    Tap(OnScreen(closed)), Frames(6);
+    lookAt(closed);
+    Frames(2);
+    Tap(OnScreen(closed));
+    Frames(6);
     EXPECT_FALSE(closed.Has<Collected>());
     EXPECT_EQ(misses, 1) << "under the clouds";
 
-    lookAt(open), Frames(2);
+    lookAt(open);
+    Frames(2);
     const Vec2 at = OnScreen(open);
-    The<Input>().Press(0, at), Frames(1);
-    The<Input>().Move(0, at + Vec2{0, 60}), Frames(1);
-    The<Input>().Release(0, at + Vec2{0, 60}), Frames(40);
+    The<Input>().Press(0, at);
+    Frames(1);
+    The<Input>().Move(0, at + Vec2{0, 60});
+    Frames(1);
+    The<Input>().Release(0, at + Vec2{0, 60});
+    Frames(40);
     EXPECT_FALSE(open.Has<Collected>()) << "the map was dragged by it";
     EXPECT_EQ(misses, 1);
 
@@ -177,7 +184,8 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
     Frames(5);
     EXPECT_EQ(misses, 1);
-    Tap(OnScreen(open)), Frames(6);
+    Tap(OnScreen(open));
+    Frames(6);
     EXPECT_EQ(misses, 2) << "nothing is left there";
 }
 
@@ -217,8 +225,10 @@ TEST_F(MapTest, SurvivesAnyFingers) {
     EXPECT_FALSE(The<GameContext>().Has<InputCurrentFingerId>());
     const int found = FoundCount();
     const GameEntity item = ItemsToFindOnUnlockedAreas().front();
-    PlaceCamera(item.Get<Position3>().Value.XY()), Frames(2);
-    Tap(OnScreen(item)), Frames(2);
+    PlaceCamera(item.Get<Position3>().Value.XY());
+    Frames(2);
+    Tap(OnScreen(item));
+    Frames(2);
     EXPECT_EQ(FoundCount(), found + 1);
 }
 
@@ -255,23 +265,31 @@ TEST_F(MapTest, BoostersMarkItems) {
     const auto white = [&] { return view.Sprites().front()->Shown().White; };
     const Vec3 size = view.Shape().LocalScale();
 
-    item.Set<CompassTarget>(true), Frames(2);
+    item.Set<CompassTarget>(true);
+    Frames(2);
     EXPECT_FALSE(has("CollectableTargetArrowView")) << "only who learns the compass is shown what it means";
-    item.Set<CompassTarget>(false), The<GameContext>().Set<CompassTutorialActive>(true);
-    item.Set<CompassTarget>(true), item.Set<DartTarget>(true), Frames(2);
+    item.Set<CompassTarget>(false);
+    The<GameContext>().Set<CompassTutorialActive>(true);
+    item.Set<CompassTarget>(true);
+    item.Set<DartTarget>(true);
+    Frames(2);
     EXPECT_TRUE(has("CollectableTargetArrowView") && has("DartsTargetCircleView"));
 
-    item.Add(LanternAffectedCollectable{}), Frames(80);
+    item.Add(LanternAffectedCollectable{});
+    Frames(80);
     EXPECT_GT(white(), 0.1f);
     EXPECT_GT(view.Shape().LocalScale().X, size.X);
-    item.Remove<LanternAffectedCollectable>(), Frames(5);
+    item.Remove<LanternAffectedCollectable>();
+    Frames(5);
     EXPECT_GT(white(), 0.1f) << "it does not go out at once";
     Frames(60);
     EXPECT_EQ(white(), 0);
     EXPECT_EQ(view.Shape().LocalScale(), size);
 
-    item.Add(LanternAffectedCollectable{}), Frames(20);
-    item.Set<CollectableClicked>(true), Frames(3);
+    item.Add(LanternAffectedCollectable{});
+    Frames(20);
+    item.Set<CollectableClicked>(true);
+    Frames(3);
     EXPECT_FALSE(has("CollectableTargetArrowView") || has("DartsTargetCircleView"));
     EXPECT_FALSE(item.Has<CompassTarget>() || item.Has<DartTarget>());
     EXPECT_EQ(white(), 0);
@@ -284,7 +302,8 @@ TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
                  .VolumeOverrides = {{{"harbour", FindWorld("harbour")}, {.Blur = 3}},
                                      {{"park", FindWorld("park")}, {.Grade = {.Saturation = 0}}},
                                      {{"park", FindWorld("park")}, {.Blur = 9}}}};
-        mode.HasPostEffects = true, mode.PostEffectData = {"Night", &night};
+        mode.HasPostEffects = true;
+        mode.PostEffectData = {"Night", &night};
     });
     EXPECT_EQ(MapCamera().Grade, ColorGrade{.Saturation = 0}) << "the first that names the world";
     EXPECT_EQ(MapCamera().Blur, 0);
@@ -303,7 +322,10 @@ TEST_F(MapTest, ADailyChallengeEndsWithItsMap) {
 }
 
 TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
-    Play([](GameModeData& mode) { mode.Type = GameMode::Pvp, mode.HasTutorial = false; });
+    Play([](GameModeData& mode) {
+        mode.Type = GameMode::Pvp;
+        mode.HasTutorial = false;
+    });
     GameContext& game = The<GameContext>();
     const std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
     const GameEntity coin = game.Create(Collectable{}, HiddenCoin{});
@@ -320,7 +342,10 @@ TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
 }
 
 TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {
-    Play([](GameModeData& mode) { mode.Type = GameMode::Journey, mode.HasTutorial = false; });
+    Play([](GameModeData& mode) {
+        mode.Type = GameMode::Journey;
+        mode.HasTutorial = false;
+    });
     GameContext& game = The<GameContext>();
     const std::vector<GameEntity> bells = ItemGroups(true)[0].Items;
     const auto canBeTapped = [&] { return ViewOf<CollectableView>(bells[0])->CanBeTapped(); };
@@ -401,7 +426,8 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
     const auto press = [this](const char* widget) {
         ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().ToTap(widget); })) << widget;
         const Widget button = The<Interface>().ToTap(widget);
-        Tap(button.Owner()->On().ToScreen(button.Centre())), Frames(3);
+        Tap(button.Owner()->On().ToScreen(button.Centre()));
+        Frames(3);
     };
 
     struct Case {

@@ -1,7 +1,7 @@
-// What lies on the map in play. An item is whatever can be found; items of one kind are a group, by their id. All that
-// count or look for items do it with these, so that everybody counts the same:
+// Queries about the current map. An item is anything that can be found, and items with the same id form a group. Use
+// these matchers and functions so that all code counts alike:
 //
-//     for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) ...
+//   for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) ...
 #pragma once
 
 #include <functional>
@@ -15,7 +15,7 @@
 #include "game/map/placement_records.h"
 
 inline constexpr auto MapObjects = All<MapObject>().None<Destroyed>();  // items, masks and all else that was placed
-inline constexpr auto Collectables = All<Collectable, ItemId>().None<Destroyed>();  // also places for pickups
+inline constexpr auto Collectables = All<Collectable, ItemId>().None<Destroyed>();  // includes spawn points for pickups
 inline constexpr auto Items = All<Collectable, ItemId>().None<GenericCollectable, Destroyed>();
 inline constexpr auto FoundItems = All<Collectable, Collected, ItemId>().None<GenericCollectable, Destroyed>();
 inline constexpr auto ItemsToFind = All<Collectable, ItemId>().None<Destroyed, GenericCollectable, Collected>();
@@ -32,7 +32,7 @@ GameEntity AreaById(std::string_view id);
 GameEntity CurrentArea();  // under the middle of the screen
 GameEntity LastUnlockedArea();
 
-// The one that opens next after so many finds, or has opened and not been shown yet.
+// The next area to unlock after `found` finds, or one that is unlocked but not yet shown.
 GameEntity NextUnlockableArea(int found);
 
 // --- items
@@ -41,7 +41,7 @@ int FoundCount();
 int ItemsCount();
 int ItemsLeftToFind();
 
-// Something in no area lies in a locked one.
+// An item that belongs to no area counts as locked.
 bool IsOnUnlockedArea(GameEntity item);
 std::vector<GameEntity> ItemsInArea(std::string_view areaId);
 std::vector<GameEntity> ItemsToFindOnUnlockedAreas();
@@ -52,12 +52,12 @@ struct ItemGroup {
     std::string Id;
     std::vector<GameEntity> Items;
 };
-// By their first item.
+// Ordered by each group's first item.
 std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly = false);
 
-// Of one group, found or not; where the list of items shows unlocked areas only, those that lie there.
+// The items of a group, found or not. If the items list shows only unlocked areas, so does the first overload.
 std::vector<GameEntity> ItemsOfGroup(std::string_view id);
 std::vector<GameEntity> ItemsOfGroup(std::string_view id, bool onUnlockedAreasOnly);
 int FoundInGroup(std::string_view id);
-bool IsGroupComplete(std::string_view id);  // also one of which there is nothing
+bool IsGroupComplete(std::string_view id);  // also true for an empty group
 int CompleteGroupsCount();

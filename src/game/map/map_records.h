@@ -14,7 +14,7 @@ struct MapData;
 struct TimeLimitedEventData;
 struct WorldData;
 
-// Where a load was asked for, as tracking calls it.
+// Where a load was requested, in the terms of analytics.
 struct LoadMapTrackingInfo {
     std::string ContextLocation, UnlockType;
 };
@@ -25,7 +25,7 @@ struct LoadMapRequest {
     LoadMapTrackingInfo TrackingInfo = {};
 };
 
-// While a map is loaded; nobody else may ask for one then.
+// Set while a map is loading. Other load requests are refused meanwhile.
 struct LevelLoading {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "LevelLoading", .Unique = true, .Events = {{On::Added, 126}, {On::Removed, 127}}};
@@ -70,7 +70,7 @@ struct MapOpenedFrom {
     LoadMapTrackingInfo Value = {};
 };
 
-// The event to which the map in play belongs; none where it is played for itself.
+// The event that the current map belongs to. Absent outside events.
 struct PlayableTimeLimitedEvent {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "PlayableTimeLimitedEvent",
@@ -79,7 +79,7 @@ struct PlayableTimeLimitedEvent {
     const TimeLimitedEventData* Value = nullptr;
 };
 
-// Which of its level designs is played.
+// The index of the level design that is played.
 struct MapVariationIndex {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapVariationIndex",
@@ -95,7 +95,7 @@ struct MapItemsData {
     std::map<std::string, const ItemData*, std::less<>> Value;
 };
 
-// Hides the items; then they are there.
+// MapPopulateRequest asks for the items to be placed, and MapPopulated is set once they are.
 struct MapPopulateRequest {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TrovaraMapPopulateRequest", .Cleanup = {Ends::Entity, 9}};
@@ -131,7 +131,7 @@ struct MapCompletedCount {
     int Value = 0;
 };
 
-// Of this round, over all sessions.
+// Totals of the current round, across sessions.
 struct MapTotalClicks {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapTotalClicks",
@@ -184,7 +184,7 @@ struct TotalCollectedItemsInAllMaps {
     int Value = 0;
 };
 
-// The world that a menu or popup is about, and in which order it stands.
+// The world that a menu or popup is about, and its progression.
 struct WorldDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "WorldData"};
     const WorldData* Value = nullptr;
@@ -194,7 +194,7 @@ struct ProgressionTypeRecord {
     ProgressionType Value = ProgressionType::Default;
 };
 
-// Something that is done once in a lifetime, and now was.
+// A one-time action was performed; see progress/one_time_actions.h.
 struct PersistentActionPerformed {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "PersistentActionPerformed"};
     std::string Id;
@@ -206,7 +206,7 @@ struct OpenUserStuckHintView {
         .Context = In::Game, .Name = "TrovaraOpenUserStuckHintView", .Events = {{On::Added, 221}}};
 };
 
-// The tab of challenges has been looked at.
+// The player has opened the challenges tab.
 struct ChallengesSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesSeen", .Unique = true};
 };

@@ -100,7 +100,10 @@ GameEntity NextAreaToUnlock() {
 FindsGoal CurrentGoal() {
     const GameEntity next = NextAreaToUnlock();
     FindsGoal goal{FoundCount(), next ? next.Get<AreaUnlockCollectCountRequirement>().Value : ItemsCount()};
-    if (const MapData* map = CurrentMap(); map && ModeOf(*map).HasPairGameplay) goal.Found /= 2, goal.Needed /= 2;
+    if (const MapData* map = CurrentMap(); map && ModeOf(*map).HasPairGameplay) {
+        goal.Found /= 2;
+        goal.Needed /= 2;
+    }
     return goal;
 }
 

@@ -1,4 +1,4 @@
-// The map in play, for all who ask about it.
+// Access to the current map.
 #pragma once
 
 #include <string>
@@ -14,26 +14,26 @@ struct MapData;
 struct MapLoadingOptions;
 struct MaskData;
 
-// Null where none is played.
+// These return null if no map is being played.
 const MapData* CurrentMap();
 const MapLoadingOptions* CurrentMapOptions();
-std::string NameInPlay(const MapData& map);  // as the player reads it
+std::string NameInPlay(const MapData& map);  // the displayed name
 inline bool IsPlayingMap() { return CurrentMap() != nullptr; }
 
-// Asks for a map, from the next frame on. Refused while another is being loaded.
+// Requests a map, which starts to load in the next frame. It is refused while another map is loading.
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType);
 
 const ItemData* FindItemOnMap(std::string_view id);  // null where the map has none
 const MaskData* FindMask(std::string_view id);
 
-// An entity for the group of an item, once.
+// Creates the entity of the item's group, unless it exists.
 void RegisterGroup(const ItemData& item);
-void DestroyMapObjects(std::string_view areaId = {});  // none: of the whole map
+void DestroyMapObjects(std::string_view areaId = {});  // an empty id means the whole map
 
 // The part of an area that is played, in world coordinates.
 Rect AreaBounds(GameEntity area);
 
-// Round the areas; nothing at the origin where there are none.
+// The bounding box of those areas, or an empty rectangle at the origin if there are none.
 Rect PlayableAreasBounds();
 Rect UnlockedAreasBounds();
 
@@ -43,8 +43,8 @@ struct FindsGoal {
     int Left() const { return Found < Needed ? Needed - Found : 0; }
 };
 FindsGoal CurrentGoal();
-GameEntity NextAreaToUnlock();  // null when nothing more opens by finds
+GameEntity NextAreaToUnlock();  // null if no more areas unlock by finds
 
-// Of the map in play, for whoever chooses the moment for an offer. No where none is played.
-bool IsMainFlow();    // in a world that opens by play; no jumble, no match against others
-bool HasNextWorld();  // one is still locked behind it
+// Questions about the current map, used to time offers. Both are false if no map is being played.
+bool IsMainFlow();    // the world is not premium, and BelongsToMainFlow holds for its mode
+bool HasNextWorld();  // a locked world follows this one

@@ -1,6 +1,6 @@
-// What boosters, hints and tutorials point at: the nearest of some items.
+// Finds the items nearest to a point, for boosters, hints and tutorials:
 //
-//     Nearest(ItemsToFindOnUnlockedAreas(), Vec3(SeenByPlayer().Centre()), {.Most = 3, .OneOfEachKind = true});
+//   Nearest(ItemsToFindOnUnlockedAreas(), Vec3(SeenByPlayer().Centre()), {.Most = 3, .OneOfEachKind = true});
 #pragma once
 
 #include <limits>
@@ -11,14 +11,14 @@
 
 struct NearestSearch {
     int Most = 1;
-    float MinRadius = 0, MaxRadius = std::numeric_limits<float>::infinity();  // what lies exactly there counts
+    float MinRadius = 0, MaxRadius = std::numeric_limits<float>::infinity();  // both inclusive
     bool OneOfEachKind = false;
 };
 std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const NearestSearch& search);
 
-// Each of them followed by its other half, wherever that lies.
+// Like Nearest, but each item is followed by its partner, at any distance.
 std::vector<GameEntity> NearestPairs(std::vector<GameEntity> items, Vec3 point, NearestSearch search);
-GameEntity OtherHalf(GameEntity item);  // null when it is alone
+GameEntity OtherHalf(GameEntity item);  // null if it has no partner
 
-// On unlocked areas, as long as there are some.
+// Returns those on unlocked areas, as long as there are any.
 std::vector<GameEntity> HighPriorityHintTargets();

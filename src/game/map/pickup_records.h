@@ -1,4 +1,4 @@
-// What lies about on a map besides its items: whoever taps it has it.
+// A pickup: a consumable on the map that the player collects by tapping it.
 #pragma once
 
 #include "ecs/contexts.h"
@@ -13,7 +13,7 @@ struct CollectableConsumable {
     int Amount = 0;
 };
 
-// It lies where a found item did, or where a design keeps a place free. Both know each other, so that no place serves
+// A pickup appears on a found item or on a spawn point. These two records link both entities, so that no place is used
 // twice.
 struct UnavailableForRespawn {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "UnavailableForRespawn", .Lookup = ecs::Lookup::Many};
@@ -30,7 +30,7 @@ struct HiddenCoin {
 
 inline constexpr auto Pickups = All<Collectable, CollectableConsumable>().None<Destroyed>();
 
-// Where something may appear: found items, and the places that designs keep free.
+// The places where a pickup may appear: found items and free spawn points.
 inline constexpr auto FoundItemPlaces =
     All<Collectable, Collected, ItemId>().None<UnavailableForRespawn, SpawnedAboveExistingCollectItem, Destroyed>();
 inline constexpr auto FreePlaces = All<Collectable, GenericCollectable, ItemId>()

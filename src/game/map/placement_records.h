@@ -1,4 +1,4 @@
-// Where a thing of the map lies and how it looks. Its view follows.
+// The position and appearance of a thing on the map. Its view follows these records.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ struct MapObject {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraObject"};
 };
 
-// In the world, and within its parent; the same where it has none.
+// The position in the world, and relative to the parent. They are equal if there is no parent.
 struct Position3 {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Position3", .Events = {{On::SelfAdded, 155}}};
     Vec3 Value;
@@ -35,14 +35,14 @@ struct Flipped {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraFlipped", .Events = {{On::SelfAdded, 205}}};
     bool Value = false;
 };
-// Times the template's own size.
+// Multiplies the template's own scale.
 struct ScaleMultiplier {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TrovaraScaleMultiplier", .Events = {{On::SelfAdded, 224}}};
     float Value = 1;
 };
 
-// In place of the item's own, where it looks different here: afloat, say.
+// Replaces the item's picture for this placement, for example with a floating version.
 struct ItemPicture {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ItemPicture"};
     std::string Value;
@@ -64,14 +64,14 @@ struct SpriteMaskInteraction {
         .Context = In::Game, .Name = "TrovaraSpriteMaskInteraction", .Events = {{On::SelfAdded, 227}}};
     Masking Value = Masking::None;
 };
-// Of a marker that lies on it.
+// The sorting layer of a marker on the thing.
 struct RendererSortingLayerId {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "RendererSortingLayerId", .Events = {{On::SelfAdded, 171}}};
     SortingLayer Value = SortingLayer::Default;
 };
 
-// A shape in which, or outside which, items can be seen.
+// A mask. Items can be set to show only inside or only outside it.
 struct Mask {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraMask"};
 };

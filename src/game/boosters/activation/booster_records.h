@@ -1,4 +1,4 @@
-// Boosters in use.
+// The records of booster activation.
 #pragma once
 
 #include "ecs/row.h"
@@ -6,12 +6,12 @@
 struct BoosterData;
 struct ConsumableData;
 
-// As its button does.
+// Requests the use of a booster, as a tap on its button does.
 struct UseBoosterRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "UseBoosterRequest", .Cleanup = {Ends::Entity, 53}};
     const BoosterData* Booster = nullptr;
 };
-// One was taken from the inventory, and takes effect.
+// A booster was taken from the inventory and now takes effect.
 struct BoosterUsed {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "BoosterUsed", .Events = {{On::Added, 15}}, .Cleanup = {Ends::Entity, 30}};
@@ -29,7 +29,7 @@ struct CompassUnlocked {
         .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
 };
 
-// While the player learns the compass, an arrow shows what its needle means.
+// The compass tutorial is running, so an arrow marks the item that the needle points at.
 struct CompassTutorialActive {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "CompassTutorialActive",
@@ -37,7 +37,7 @@ struct CompassTutorialActive {
                                   .Events = {{On::Added, 34}, {On::Removed, 35}}};
 };
 
-// On an item: the needle points at it, a dart will hit it, it lies in the lantern's light.
+// Flags on an item: the compass points at it, a dart will hit it, or the lantern lights it.
 struct CompassTarget {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "CompassTarget",
@@ -51,5 +51,5 @@ struct LanternAffectedCollectable {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "LanternAffectedCollectable",
                                   .Events = {{On::SelfAdded, 108}, {On::SelfRemoved, 109}}};
-    float HighlightTimerValue = 0;  // seconds for which it still glows
+    float HighlightTimerValue = 0;  // seconds of glow remaining
 };

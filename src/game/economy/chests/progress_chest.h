@@ -1,5 +1,6 @@
-// The chest that fills while things are found.
+// The progress chest, which fills as items are found.
 #pragma once
 
-// Asked when it is opened, which is remembered: some players open it for a video, each time or more than once a day.
+// Whether opening the chest costs a rewarded video, as ProgressChestClaimRvVersion decides. Call it only when the chest
+// is opened, because it records the time of the opening.
 bool IsChestOpenedWithVideo();

@@ -11,11 +11,13 @@
 
 template <class F>
 void Fields(F& f, InventoryEntry& e) {
-    f("Id", e.Id), f("Count", e.Count);
+    f("Id", e.Id);
+    f("Count", e.Count);
 }
 template <class F>
 void Fields(F& f, InventoryCategory& c) {
-    f("Name", c.Name), f("Entries", c.Entries);
+    f("Name", c.Name);
+    f("Entries", c.Entries);
 }
 template <class F>
 void Fields(F& f, InventoryData& i) {

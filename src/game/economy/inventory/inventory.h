@@ -9,7 +9,7 @@
 
 enum class ConsumableType;
 
-// As it is saved: by categories and the names of the types.
+// The saved form of the inventory: categories with entries named after the consumable types.
 struct InventoryEntry {
     std::string Id;
     int Count = 0;
@@ -38,7 +38,7 @@ struct InventoryConsumableChange {
 
 int HeldAmount(ConsumableType type);
 void AddConsumable(ConsumableType type, int amount);
-void RemoveConsumable(ConsumableType type, int amount);  // as many as there are
+void RemoveConsumable(ConsumableType type, int amount);  // never goes below zero
 
 class InventoryUserDataSystem {
 public:

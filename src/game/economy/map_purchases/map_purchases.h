@@ -1,4 +1,4 @@
-// Worlds that the player has bought. They stay open for good.
+// Worlds that the player has bought. They stay unlocked permanently.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -7,7 +7,7 @@
 
 struct WorldData;
 
-// The numbers are saved.
+// The numeric values are saved and must not change.
 enum class MapPurchaseMethod { Unknown, Iap, PremiumItems, BattlePass };
 
 struct MapPurchased {
@@ -16,10 +16,10 @@ struct MapPurchased {
     MapPurchaseMethod PurchaseMethod = {};
 };
 
-bool CanUnlockWithMoney(const WorldData& world);  // where that is offered at all
+bool CanUnlockWithMoney(const WorldData& world);  // false if such purchases are disabled
 void SetMapPurchased(const WorldData& world, MapPurchaseMethod method);
 
-// Gives what was bought, also when nobody waits for it any more.
+// Grants purchased goods, even if the view that started the purchase has closed.
 class ShopFeature : public Feature {
 public:
     ShopFeature();

@@ -10,16 +10,16 @@ struct BoosterData;
 struct ProductData;
 class View;
 
-// The booster that had run out.
+// The booster that the player ran out of.
 struct ShopRequestedFromBoosterButton {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShopRequestedFromBoosterButton", .Unique = true};
     ConsumableType Value = {};
 };
 
 struct ShopConfig {
-    bool ShouldShowShopPageWhenOutOfBooster = false;  // else what suits the player's coins:
-    AssetRef<View> BoosterCurrencyOfferPopupViewRef;  // there are enough
-    AssetRef<View> OutOfCurrencyOfferPopupRef;        // too few
+    bool ShouldShowShopPageWhenOutOfBooster = false;  // otherwise one of the next two popups opens
+    AssetRef<View> BoosterCurrencyOfferPopupViewRef;  // if the player has enough coins
+    AssetRef<View> OutOfCurrencyOfferPopupRef;        // if the player has too few
     AssetRef<View> BoosterShopPopupRef;
 };
 template <class F>
@@ -30,12 +30,12 @@ void Fields(F& f, ShopConfig& c) {
     f("BoosterShopPopupRef", c.BoosterShopPopupRef);
 }
 
-// There is a shop. Without one, nothing is offered.
+// The shop is enabled. Without this flag nothing is offered.
 struct ShopEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShopEnabled", .Unique = true};
 };
 
-// On the popup's entity.
+// Records on the offer popup's entity.
 struct BoosterDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BoosterData"};
     const BoosterData* Value = nullptr;
@@ -45,5 +45,5 @@ struct ProductDataRecord {
     const ProductData* Value = nullptr;
 };
 
-// Null while such an offer is open already.
+// Opens the offer. Returns a null entity if one is already open.
 GameEntity OfferBooster(const BoosterData& booster);

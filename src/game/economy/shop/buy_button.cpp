@@ -29,7 +29,8 @@ void BuyButton::OnEnabled() {
 }
 
 void BuyButton::Setup(BuyCost price, std::string location) {
-    cost = std::move(price), place = std::move(location);
+    cost = std::move(price);
+    place = std::move(location);
     isSetUp = true;
     // Who was offline when the game began gets another chance.
     if (cost.BuyType == BuyType::IAP) The<IapService>().Initialize().Forget();
@@ -43,19 +44,23 @@ void BuyButton::ShowPrice() {
     std::string icon;
     switch (cost.BuyType) {
         case BuyType::Free:
-            Look = "plain", Price = SaysFree ? "@Shop.Free" : "@Shop.Buy";
+            Look = "plain";
+            Price = SaysFree ? "@Shop.Free" : "@Shop.Buy";
             break;
         case BuyType::Rv:
-            Look = "joy", Price = "@Shop.Free";
+            Look = "joy";
+            Price = "@Shop.Free";
             break;
         case BuyType::Currency:
-            Look = CanBuy() ? "plain" : "short", Price = "@Shop.Buy";
+            Look = CanBuy() ? "plain" : "short";
+            Price = "@Shop.Buy";
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) break;
             icon = cost.CurrencyData->Icon.Key;
             Price = OffersMoreCurrency && !CanBuy() ? "@Shop.GetMore" : std::to_string(cost.CurrencyAmount);
             break;
         case BuyType::IAP:
-            Look = "buy", Price = "@Shop.NoInternet";
+            Look = "buy";
+            Price = "@Shop.NoInternet";
             if (store.IsInitialized() && cost.IapProduct) Price = store.GetProductPrice(*cost.IapProduct);
             break;
     }

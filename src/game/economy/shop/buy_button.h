@@ -1,10 +1,9 @@
-// The button that sells, whatever the price is: nothing, a video, a currency or money.
+// A purchase button for any kind of price: free, a video, a currency or real money. Put BuyButton in the template,
+// then:
 //
-//     BuyButton                                              in the template
-//
-//     BuyButton& buy = *Part<BuyButton>();
-//     buy.Setup({.BuyType = BuyType::Rv}, "booster_offer");  the place, for tracking
-//     buy.Bought.Connect(WhileLinked, [this] { ... });       gives what was bought
+//   BuyButton& buy = *Part<BuyButton>();
+//   buy.Setup({.BuyType = BuyType::Rv}, "booster_offer");  // the location for analytics
+//   buy.Bought.Connect(WhileLinked, [this] { ... });       // grant the goods here
 #pragma once
 
 #include <string>
@@ -24,9 +23,9 @@ public:
     bool CanBuy() const;
     bool IsInteractable() const { return Root().IsEnabled(); }
 
-    // What costs nothing says so; otherwise its button says "Buy".
+    // Whether a free offer is labelled as free instead of "Buy".
     bool SaysFree = true;
-    // Who has too little of the currency may tap all the same, and is offered more of it by the owner.
+    // Keeps the button enabled when the player cannot afford it. A tap then raises NotEnoughCurrency.
     bool OffersMoreCurrency = false;
 
     Signal<> Bought, InteractableChanged, NotEnoughCurrency;

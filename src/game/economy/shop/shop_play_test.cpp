@@ -44,8 +44,10 @@ protected:
     }
     void Tap() {
         const Vec2 at = button->On().ToScreen(button->Root().Centre());
-        The<Input>().Press(0, at), game.Runs.Frame();
-        The<Input>().Release(0, at), game.Runs.Frame();
+        The<Input>().Press(0, at);
+        game.Runs.Frame();
+        The<Input>().Release(0, at);
+        game.Runs.Frame();
     }
     std::string Says() const {
         std::string text;
@@ -82,7 +84,8 @@ TEST_F(Shop, ACurrencyIsSpentOnce) {
     AddConsumable(ConsumableType::Spring_Ticket, 151);
     Wait(0.1);
     EXPECT_EQ(Says(), "100");
-    Tap(), Tap();
+    Tap();
+    Tap();
     EXPECT_EQ(std::pair(bought, HeldAmount(ConsumableType::Spring_Ticket)), std::pair(1, 150));
     Wait(1.6);
     Tap();
@@ -113,12 +116,15 @@ TEST_F(Shop, AVideoPaysOnlyWhenItWasSeen) {
     button->Setup({.BuyType = BuyType::Rv}, "test");
     EXPECT_EQ(Says(), "Free");
     The<Device>().Replies[Party::Ads] = Reply::No;
-    Tap(), Wait(2);
+    Tap();
+    Wait(2);
     EXPECT_EQ(bought, 0);
     The<Device>().Replies[Party::Ads] = Reply::Yes;
-    The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape");
+    The<Input>().KeyDown("Escape");
+    The<Input>().KeyUp("Escape");
     Wait(1);
-    Tap(), Wait(2);
+    Tap();
+    Wait(2);
     EXPECT_EQ(bought, 1);
 }
 
@@ -128,13 +134,16 @@ TEST_F(Shop, ABoughtWorldStaysOpen) {
     EXPECT_EQ(Says(), "$2.99");
     EXPECT_FALSE(IsUnlocked(*world));
     The<Device>().Replies[Party::Store] = Reply::No;
-    Tap(), Wait(2);
+    Tap();
+    Wait(2);
     EXPECT_FALSE(IsUnlocked(*world));
-    The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape");
+    The<Input>().KeyDown("Escape");
+    The<Input>().KeyUp("Escape");
     Wait(1);
 
     The<Device>().Replies[Party::Store] = Reply::Yes;
-    Tap(), Wait(2);
+    Tap();
+    Wait(2);
     EXPECT_TRUE(IsUnlocked(*world));
     EXPECT_EQ(UnlockMethod(*world, ProgressionType::Default), "iap");
     EXPECT_EQ(The<Interface>().OpenViews().front()->TemplateName(), "IapUnlockMapSuccessPopup");

@@ -1,4 +1,4 @@
-// A locked world is offered for money, then it is open. The entity of each popup carries the world.
+// The popups that offer a locked world for money and confirm the purchase. Their entities carry the world.
 #pragma once
 
 #include "ui/modals/modal_view.h"

@@ -1,4 +1,4 @@
-// News that slides in from above and goes by itself. A newer one begins anew.
+// A banner that slides in from the top and hides itself. Showing another message restarts it.
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -7,7 +7,8 @@ class SlidingBanner : public UiView {
 public:
     void Describe(Names& names) override { names("Picture", Picture)("Text", Text); }
     void ShowBanner(std::string picture, std::string text) {
-        Picture = std::move(picture), Text = std::move(text);
+        Picture = std::move(picture);
+        Text = std::move(text);
         PlayAnimation("Show");
     }
 

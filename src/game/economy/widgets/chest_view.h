@@ -1,4 +1,4 @@
-// A chest with what it holds: closed at first, then open for good.
+// A chest and its rewards. It starts closed and stays open once opened.
 #pragma once
 
 #include "game/economy/widgets/reward_rows.h"

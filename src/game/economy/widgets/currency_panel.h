@@ -1,4 +1,4 @@
-// How much the player has of a currency; follows each change.
+// Shows the player's balance of a currency and updates with it.
 #pragma once
 
 #include "ui/views/ui_view.h"

@@ -1,4 +1,4 @@
-// Small rows of which some are lit: the dot of the page that is open, the stars that were won.
+// One element of a row of page dots or stars.
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -11,8 +11,8 @@ class PageDots : public UiView {
 public:
     void Describe(Names& names) override { names("Dots", Dots); }
 
-    void Setup(int pages);  // the first one is open
-    void Select(int page);  // the nearest there is
+    void Setup(int pages);  // selects the first page
+    void Select(int page);  // clamped to the valid range
     void Next() { Select(page + 1); }
     void Previous() { Select(page - 1); }
     int Page() const { return page; }
@@ -22,7 +22,7 @@ private:
     int page = 0;
 };
 
-// Three are there to be won. An event shows them over its maps.
+// Shows up to three won stars. Events display it over their maps.
 class StarsView : public UiView {
 public:
     void Describe(Names& names) override { names("Stars", Stars)("IsUsed", IsUsed); }

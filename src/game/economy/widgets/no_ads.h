@@ -1,7 +1,7 @@
-// The offer to play without ads, for all who have a button for it.
+// The offer to remove ads, shared by all buttons that show it.
 #pragma once
 
 #include <string>
 
-bool OffersNoAds();                  // where there is a shop, until the player has bought it
-void BuyNoAds(std::string trigger);  // the place that asked
+bool OffersNoAds();                  // true if the shop is enabled and ads are not yet removed
+void BuyNoAds(std::string trigger);  // `trigger` is the location for analytics

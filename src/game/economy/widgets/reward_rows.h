@@ -1,4 +1,4 @@
-// What is given, as lists show it: a picture and a number for each line.
+// One line of a reward list: an icon and an amount.
 #pragma once
 
 #include <span>
@@ -15,5 +15,6 @@ std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards);
 
 template <class F>
 void Fields(F& f, RewardRow& r) {
-    f("Icon", r.Icon), f("Amount", r.Amount);
+    f("Icon", r.Icon);
+    f("Amount", r.Amount);
 }

@@ -1,4 +1,4 @@
-// A bubble that lists what is to be won; any touch closes it.
+// A tooltip that lists rewards. Any touch closes it.
 #pragma once
 
 #include "engine/canvas/view.h"

@@ -1,7 +1,7 @@
-// Lies in a button and makes it jump and shine when nothing has been found for a while:
+// Nested in a button, it makes the button jump and shine when nothing has been found for a while:
 //
-//     booster magnifier -> Use
-//       HighlightWhenUncollectedItems
+//   booster magnifier -> Use
+//     HighlightWhenUncollectedItems
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -10,7 +10,7 @@ class HighlightWhenUncollectedItems : public UiView {
 public:
     void OnFrame() override;
 
-    float Seconds = 30;  // of play
+    float Seconds = 30;  // of play without a find
 
 private:
     void OnLinked() override;

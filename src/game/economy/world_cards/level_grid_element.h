@@ -1,4 +1,4 @@
-// The card of a world. On the home screen a tap plays it; popups show it only.
+// The card of a world. On the home screen a tap plays the world; in popups it is only a preview.
 #pragma once
 
 #include "game/economy/world_cards/level_tab_data.h"
@@ -15,7 +15,7 @@ public:
     // Without a map the card shows the world itself.
     void SetupPreview(const WorldData& world, bool isLocked, const MapData* map, ProgressionType type);
 
-    // The clouds over a world that has just opened.
+    // Clouds cover a newly unlocked world until PartClouds reveals it.
     void CoverWithClouds() { IsClouded = true; }
     void PartClouds();
 

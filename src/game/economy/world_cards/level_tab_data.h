@@ -12,7 +12,7 @@ struct GameModeData;
 struct Picture;
 struct WorldData;
 
-// Where an entry is not simply a world that is played.
+// Overrides for an entry that does not simply start a world's map.
 struct CustomHomeLevelData {
     std::function<void()> StartLevelAction;
     AssetRef<Picture> LevelIconRef;
@@ -25,7 +25,7 @@ struct HomeLevelTabElementData {
     ::ProgressionType ProgressionType = {};
     CustomHomeLevelData CustomData;
 
-    // Of its classic map.
+    // These refer to the world's classic map.
     bool IsStarted() const;
     bool IsCompleted() const;
     bool IsUnlocked() const;
@@ -42,6 +42,6 @@ struct HomeLevelTabSectionData {
     HomeLevelTabElementData& AddLevel(const WorldData& world, const GameModeData* mode, ProgressionType type,
                                       CustomHomeLevelData custom = {});
 
-    // The one to play next: the first open one that is not completed, else the last.
+    // The entry to play next: the first unlocked one that is not completed, or else the last.
     const HomeLevelTabElementData* Current() const;
 };

@@ -1,4 +1,4 @@
-// What a completed map leads on to.
+// What completing a map has unlocked, and what can be played next.
 #pragma once
 
 #include <vector>
@@ -8,12 +8,12 @@ struct MapData;
 struct WorldData;
 
 struct AfterMap {
-    const WorldData* World = nullptr;        // that has opened; null behind the last one
-    const MapData* Next = nullptr;           // to be played now; null where the way leads home
-    const MapData* Hunt = nullptr;           // the same world again, better hidden; null where it is not offered
-    std::vector<const GameModeData*> Modes;  // that have opened, where no world has
+    const WorldData* World = nullptr;        // the unlocked world; null after the last one
+    const MapData* Next = nullptr;           // the map to play next; null to go home
+    const MapData* Hunt = nullptr;           // a harder map of the same world; null if not offered
+    std::vector<const GameModeData*> Modes;  // the unlocked modes, if no world was unlocked
 };
 AfterMap OpenedBy(const MapData& completed);
 
-// The other modes of its world that are worth a try: one map for each.
+// One map for each other mode of the same world that should be suggested.
 std::vector<const MapData*> OtherModesToPlay(const MapData& completed);

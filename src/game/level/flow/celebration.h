@@ -1,4 +1,4 @@
-// Answers a map that was won: the praise over the map, the popups that lead on, and the badge on the home button.
+// Reacts to MapWon: plays the victory animation, opens the completion popups and sets the home button's badge.
 #pragma once
 
 #include "ecs/reactive.h"

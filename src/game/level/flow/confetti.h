@@ -1,4 +1,4 @@
 #pragma once
 
-// Over everything, from the upper edge of what the player sees.
+// Drops confetti from the top of the visible area, in front of everything.
 void ThrowConfetti();

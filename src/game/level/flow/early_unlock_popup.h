@@ -1,4 +1,5 @@
-// Enough finds have opened the next world while this one is still being played. The popup's entity carries that world.
+// Announces that enough finds have unlocked the next world before this map is complete. The popup's entity carries that
+// world.
 #pragma once
 
 #include "game/level/flow/map_popup.h"

@@ -1,4 +1,4 @@
-// Asks before a map is left, where its mode wants that.
+// Asks for confirmation before leaving a map whose mode has ConfirmQuit.
 #pragma once
 
 #include "game/level/flow/map_popup.h"

@@ -1,5 +1,5 @@
-// Plays over the map when its last thing has been found; the popup that leads on waits for it. How long that waits is a
-// fact of the template: Seconds=1.9
+// The victory animation after the last find. The completion popup waits for it, for as long as the template says:
+// Seconds=1.9
 #pragma once
 
 #include <memory>
@@ -7,7 +7,7 @@
 #include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
-// Whoever shows a view and waits for it asks here.
+// Lets the code that shows a view await its completion.
 struct TaskCompletionSource {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TaskCompletionSource", .Events = {{On::SelfAdded, 244}}};

@@ -22,7 +22,9 @@
 
 template <class F>
 void Fields(F& f, ModeRow& r) {
-    f("Icon", r.Icon), f("Name", r.Name), f("Text", r.Text);
+    f("Icon", r.Icon);
+    f("Name", r.Name);
+    f("Text", r.Text);
 }
 
 namespace {

@@ -1,4 +1,5 @@
-// What the player sees after the last find: the reward, what has opened, and the ways on.
+// The popups after the last find show the reward, what was unlocked, and what to play next. This is one row of their
+// list of modes.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -9,7 +10,7 @@ struct ModeRow {
     std::string Icon, Name, Text;
 };
 
-// What both popups have: the name of the map, its medals, a list of modes, the way home.
+// The base of both popups: the map's name, its medals, a list of modes and the home button.
 class CompletedMapPopup : public MapPopup {
 public:
     void Describe(Names& names) override;
@@ -28,7 +29,7 @@ private:
     List<ModeRow> Modes;
 };
 
-// The first time, or when something new has opened.
+// Shown on the first completion, or when new content was unlocked.
 class MapCompleteUnlockPopupView : public CompletedMapPopup {
 public:
     void Describe(Names& names) override;
@@ -44,7 +45,7 @@ private:
     Value<bool> HasNext, IsLast, HasHunt;
 };
 
-// A map that was completed before.
+// Shown for a map that was completed before.
 class MapCompletePopupView : public CompletedMapPopup {
 public:
     void Describe(Names& names) override;

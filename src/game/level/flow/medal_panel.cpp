@@ -8,7 +8,8 @@
 
 template <class F>
 void Fields(F& f, MedalRow& r) {
-    f("Icon", r.Icon), f("IsWon", r.IsWon);
+    f("Icon", r.Icon);
+    f("IsWon", r.IsWon);
 }
 
 void LevelMedalPanel::Setup(const MapData& map) {

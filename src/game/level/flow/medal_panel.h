@@ -1,4 +1,4 @@
-// The ways in which a world can be played, each a medal that is won by completing it.
+// The medal of one mode of a world. It is won by completing the world in that mode.
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -18,5 +18,5 @@ public:
 
 private:
     List<MedalRow> Medals;
-    Value<bool> HasSeveral;  // one alone says nothing
+    Value<bool> HasSeveral;  // a single medal is not shown
 };

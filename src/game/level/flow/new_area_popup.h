@@ -1,10 +1,10 @@
-// Tells that an area has opened, and leads there. Its entity carries the area's id.
+// The popup that announces a new area and moves the camera there. Its entity carries the area's id.
 #pragma once
 
 #include "game/level/flow/map_popup.h"
 #include "game/level/flow/next_area_reward.h"
 
-// On a popup's entity: another one that opens when it closes.
+// On a popup's entity: the template of another popup to open when this one closes.
 struct UiNextPopup {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "UiNextPopup"};
     std::string Value;

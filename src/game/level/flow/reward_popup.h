@@ -1,4 +1,4 @@
-// Shows what a completed map has paid: a chest that the player opens. The reward is theirs already.
+// Shows the reward of a completed map as a chest to open. The reward has already been granted.
 #pragma once
 
 #include "game/level/flow/map_popup.h"

@@ -104,7 +104,8 @@ TEST(Play, MapsLeaveNothingBehind) {
     for (int round = 0; round < 3; ++round) {
         // The game begins anew, at first while the tutorial speaks.
         The<GameSwitcherService>().SwitchGame("Trovara");
-        game.Runs.Frame(), game.Runs.Frame();
+        game.Runs.Frame();
+        game.Runs.Frame();
         ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>(); }));
         for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
             const auto size = SizeOf(game, *ClassicMap(*world));

@@ -1,4 +1,4 @@
-// The first screen of a new player. The map lies behind it and is ready when it goes.
+// Opens the first screen of a new player. The first map loads behind it.
 #pragma once
 
 #include "ecs/contexts.h"

@@ -1,4 +1,4 @@
-// Time has run out. An hourglass lets the player go on, else the map begins again.
+// Shown when time runs out. The player continues with an hourglass or restarts the map.
 #pragma once
 
 #include "base/tasks/task.h"

@@ -122,7 +122,8 @@ void NextAreaProgressPanel::Refresh() {
     FindsGoal goal = CurrentGoal();
     if (opened) goal.Needed = opened.Get<AreaUnlockCollectCountRequirement>().Value / (mode.HasPairGameplay ? 2 : 1);
     goal.Found -= mode.HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
-    Found = goal.Found, Needed = goal.Needed;
+    Found = goal.Found;
+    Needed = goal.Needed;
     Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 1.0f;
     HasNextArea = opened || NextAreaToUnlock();
     HasPairs = mode.HasPairGameplay;

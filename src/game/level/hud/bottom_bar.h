@@ -1,5 +1,5 @@
-// The bar at the bottom of a map: its name, the way to the next area, the list of what is hidden. A mode may have a bar
-// of its own, made of the same parts.
+// The bar at the bottom of a map: the map's name, the progress to the next area and the items list. A mode may have its
+// own bar, built from the same parts.
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -25,10 +25,10 @@ private:
     Value<std::string> MapName;
     Value<bool> CanShow, CanHide, HasItems{true}, HasTimer, HasBigTimer;
     Widget tray;
-    float height = 0;  // of what covers the map
+    float height = 0;  // of the part that covers the map
 };
 
-// How far it is to the next area, or to the end of the map.
+// Shows the progress towards the next area, or towards the end of the map.
 class NextAreaProgressPanel : public UiView {
 public:
     void Describe(Names& names) override;

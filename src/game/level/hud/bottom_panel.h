@@ -1,4 +1,4 @@
-// Slides the bottom bar out of the way and back. The camera keeps the map above what is seen of it.
+// Slides the bottom bar out and back in. The camera keeps the map above the bar's visible part.
 #pragma once
 
 #include "ecs/subscriptions.h"

@@ -21,7 +21,10 @@ void ExtraItemOffer::Describe(Names& names) {
 void ExtraItemOffer::Offer(const ConsumableData& offered, int multiplier, float seconds, AdCallParameters video,
                            std::string target) {
     if (multiplier < 2) return;
-    item = &offered, total = left = seconds, where = std::move(video), targetId = std::move(target);
+    item = &offered;
+    total = left = seconds;
+    where = std::move(video);
+    targetId = std::move(target);
     Picture = offered.Icon.Key;
     Multiplier = multiplier;
     Share = 1;
@@ -58,7 +61,8 @@ void ExtraItemOffer::Wiggle() {
 void ExtraItemOffer::Watch() {
     if (waiting.HasEnded()) return;  // it is being watched
     waiting.End();
-    Root().SetShift({}), Root().SetScale(1);  // it may have been on its way in
+    Root().SetShift({});
+    Root().SetScale(1);  // it may have been on its way in
     WatchForMore(WhileLinked).Forget();
 }
 

@@ -1,4 +1,4 @@
-// More of what was just found, for a video. It slides in beside the map, waits for a while and goes.
+// Offers more of a collected consumable for a rewarded video. It slides in at the side and expires after a while.
 #pragma once
 
 #include "services/ads/ad_service.h"
@@ -10,7 +10,7 @@ class ExtraItemOffer : public UiView {
 public:
     void Describe(Names& names) override;
 
-    // A newer one takes the place of the last. It flies to the widget of that id when the video has paid for it.
+    // Replaces any current offer. After the video, the reward flies to the widget with the id `targetId`.
     void Offer(const ConsumableData& item, int multiplier, float seconds, AdCallParameters where, std::string targetId);
 
 private:

@@ -49,7 +49,8 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     const GameModeData& mode = ModeOf(*CurrentMap());
     const GroupProgress progress = ShowsSingleItems(mode) ? GroupProgress{1, 1} : ProgressOfGroup(id->Value);
     Picture = item->Icon.Key;
-    Found = progress.Found, Total = progress.Total;
+    Found = progress.Found;
+    Total = progress.Total;
     Complete = progress.Found == progress.Total;
 
     const Vec2 place = found.Get<Position3>().Value.XY();

@@ -1,4 +1,4 @@
-// A bubble beside what was just tapped: how much of its kind is found by now. The next touch takes it away.
+// A bubble next to a found item that shows its group's progress. The next touch hides it.
 #pragma once
 
 #include "ui/game_ui/game_ui_view.h"

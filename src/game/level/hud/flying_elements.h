@@ -1,4 +1,4 @@
-// Plays the flights that flying_records.h tells of.
+// Plays the flights described in flying_records.h.
 #pragma once
 
 #include <memory>
@@ -13,15 +13,15 @@
 struct ConsumableData;
 struct ItemData;
 
-FlyingElementInfo FlyingItem(const ItemData& item);  // at the pace of items
+FlyingElementInfo FlyingItem(const ItemData& item);  // with the timing used for items
 FlyingElementInfo FlyingConsumable(const ConsumableData& consumable);
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId = {});
 
 int FindsInTheAir();
 int FindsInTheAir(std::string_view itemId);
-void EndItemFlights();  // without landing
+void EndItemFlights();  // cancels them without a landing
 
-// Has the layer on which all flights are played, and tells of each that it is about to come.
+// Owns the layer on which flights are drawn, and raises FlyingAnimationPrepare for each new flight.
 class FlyingElementsSystem : public Reactive {
 public:
     FlyingElementsSystem();

@@ -1,6 +1,6 @@
-// Things that fly over the interface: a find to its card, a reward to where it is counted. Whoever makes an entity with
-// a FlyingElementInfo starts a flight; what else the entity carries (an item's id, a consumable) tells the receivers
-// whether it is for them.
+// Icons that fly over the interface: a find to its card, a reward to its counter. Creating an entity with a
+// FlyingElementInfo starts a flight. The entity's other records (an item id, a consumable) tell listeners whether it
+// concerns them.
 #pragma once
 
 #include <optional>
@@ -11,28 +11,28 @@
 
 struct FlyingElementInfo {
     std::string Picture;
-    float Size = 102;  // its width, in units
+    float Size = 102;  // the width, in canvas units
 
-    // Where it begins: a place on the game's canvas, one in the world as it is seen then, or the middle of a widget.
+    // The start is one of these: a position on the game's canvas, a world position, or the centre of a widget.
     Vec2 StartPosition;
     std::optional<Vec2> StartInWorld;
     Widget Start;
 
-    // Where it goes. A widget is followed wherever it moves meanwhile; the place is for when there is none.
+    // The target. A widget is followed if it moves; the position is used if there is no widget.
     Vec2 TargetPosition;
     Widget Target;
-    std::string TargetElementId;  // finds the widget when the flight begins
+    std::string TargetElementId;  // resolved to a widget when the flight starts
 
     // Seconds, in real time.
     float Delay = 0, MoveDelay = 0, MoveAnimDuration = 0;
     std::string MoveEase = "InQuad";
-    std::optional<Vec2> CustomBezierMultiplier;  // the shape of its way; none: anything upwards
-    float ScaleUpAnimDuration = 0;               // to half as large again
-    bool PlayScaleDownAnim = true;               // and back
+    std::optional<Vec2> CustomBezierMultiplier;  // shapes the curve; empty picks a random upward arc
+    float ScaleUpAnimDuration = 0;               // grows to 1.5 times its size
+    bool PlayScaleDownAnim = true;               // shrinks back afterwards
     float ScaleDownDelay = 0, ScaleDownAnimDuration = 0;
 
     bool ShowTrail = false;
-    bool HasShine = false;  // until it moves
+    bool HasShine = false;  // shines until it starts to move
     bool MatchTargetRotation = false;
 };
 
@@ -45,7 +45,7 @@ struct FlyingElementId {
     std::string Value;
 };
 
-// Its way through the air. Each is told in one frame.
+// The stages of a flight. Each record lasts one frame.
 struct FlyingAnimationPrepare {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "FlyingAnimationPrepare",
@@ -65,7 +65,7 @@ struct FlyingAnimationComplete {
                                   .Cleanup = {Ends::Record, 34}};
 };
 
-// A find until it lands, or its flight ends early. What the player reads counts it only then.
+// Marks a find whose icon is still flying. The displayed counts include it only after the flight ends.
 struct FindInTheAir {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "FindInTheAir", .Events = {{On::Removed, 276}}};
 };

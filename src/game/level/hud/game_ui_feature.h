@@ -1,4 +1,4 @@
-// Brings the interface of a map: the usual one at the start, that of a mode while it is played.
+// These systems create the default HUD at the start, and switch to a mode's own HUD while that mode is played.
 #pragma once
 
 #include "ecs/reactive.h"

@@ -39,8 +39,10 @@ protected:
         const Widget found = The<Interface>().ToTap(widget);
         ASSERT_TRUE(found) << widget;
         const Vec2 at = found.Owner()->On().ToScreen(found.Centre());
-        The<Input>().Press(0, at), game.Runs.Frame();
-        The<Input>().Release(0, at), game.Runs.Frame();
+        The<Input>().Press(0, at);
+        game.Runs.Frame();
+        The<Input>().Release(0, at);
+        game.Runs.Frame();
     }
     void Find(std::string_view id) {
         std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
@@ -97,10 +99,23 @@ TEST_F(Hud, FindsCountWhereTheyLand) {
 TEST_F(Hud, QuickFindsAllLand) {
     const std::function<void()> disturbances[] = {
         [] {},
-        [this] { Tap("HideButton"), Tap("BottomPanelShowButton"); },
-        [this] { game.Runs.SetPaused(true), game.Runs.SetPaused(false); },
-        [this] { The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape"), game.Runs.Frame(); },
-        [this] { game.Runs.Resize({1536, 2048}), game.Runs.Frame(); },
+        [this] {
+            Tap("HideButton");
+            Tap("BottomPanelShowButton");
+        },
+        [this] {
+            game.Runs.SetPaused(true);
+            game.Runs.SetPaused(false);
+        },
+        [this] {
+            The<Input>().KeyDown("Escape");
+            The<Input>().KeyUp("Escape");
+            game.Runs.Frame();
+        },
+        [this] {
+            game.Runs.Resize({1536, 2048});
+            game.Runs.Frame();
+        },
     };
     int found = 0;
     for (const auto& disturb : disturbances) {
@@ -128,8 +143,10 @@ TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
     EXPECT_EQ(read(), "");
     Wait(1);
     EXPECT_EQ(read(), "1/2");
-    The<Input>().Press(0, {540, 1300}), Wait(0.5);
-    The<Input>().Release(0, {540, 1300}), Wait(0.1);
+    The<Input>().Press(0, {540, 1300});
+    Wait(0.5);
+    The<Input>().Release(0, {540, 1300});
+    Wait(0.1);
     EXPECT_EQ(read(), "");
     ItemsToFindOnUnlockedAreas().front().Set<Collected>(true);
     Wait(1);

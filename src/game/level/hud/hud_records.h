@@ -1,11 +1,11 @@
-// What is open over the map.
+// The records of the HUD.
 #pragma once
 
 #include <string>
 
 #include "ecs/row.h"
 
-// The usual screen over a map, and the one in use.
+// DefaultGameUi marks the default HUD, and MainGameUi the one in use.
 struct DefaultGameUi {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DefaultGameUi", .Unique = true};
 };
@@ -22,7 +22,7 @@ struct RequestChangeBottomPanelActivation {
     float Offset = 0;
 };
 
-// Cards of the items list, and one whose icon is still on its way.
+// The number of cards in the items list. HideIcon marks a card whose icon is still flying in.
 struct TotalActiveCollectableGroupProgressViewCount {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TotalActiveCollectableGroupProgressViewCount", .Unique = true};
@@ -33,7 +33,7 @@ struct HideIcon {
         .Context = In::Game, .Name = "HideIcon", .Events = {{On::SelfAdded, 76}, {On::SelfRemoved, 77}}};
 };
 
-// Lets the card of this group jump.
+// Makes the card of this group jump.
 struct UiBumpItemGroupRequest {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraUiBumpItemGroupRequest",

@@ -1,5 +1,4 @@
-// What lies round a map while it is played. It is there from the start of the game to its end, and hides while a screen
-// or popup is open.
+// The HUD around a map. It exists for the whole game and hides while a screen or popup is open.
 #pragma once
 
 #include "game/level/hud/bottom_panel.h"
@@ -25,7 +24,7 @@ private:
     GameEntity bar, scores;
 };
 
-// The way home. Some modes ask first.
+// The button that leaves the map. Some modes ask for confirmation first.
 class HomeButton : public UiView {
 public:
     void Describe(Names& names) override { names("GoHome", &HomeButton::GoHome); }

@@ -131,13 +131,15 @@ void CollectableGroupProgressView::OnFrame() {
 
 void CollectableGroupProgressView::UpdateProgress() {
     if (const SingleItemCard* single = LinkedEntity().Find<SingleItemCard>()) {
-        Found = 0, Total = 1;
+        Found = 0;
+        Total = 1;
         return SetProgressComplete(isComplete || single->IsFound);
     }
     GroupProgress progress = ProgressOfGroup(ItemGroupId());
     // What is still in the air was not found yet, as the player sees it.
     ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
-    Found = progress.Found, Total = progress.Total;
+    Found = progress.Found;
+    Total = progress.Total;
     SetProgressComplete(progress.Found == progress.Total);
 }
 

@@ -1,5 +1,5 @@
-// A card of the items list: what is to be found, and how much of it was. It belongs to an entity of its own, which says
-// which group it shows, and keeps itself up to date.
+// A card of the items list shows an item and how many of it were found. Each card has its own entity, which names the
+// group, and updates itself.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 #include "engine/tween/tween.h"
 #include "ui/views/ui_view.h"
 
-// On the entity of a card that stands for one item instead of a group. The name tells it from others of its kind.
+// On the entity of a card that shows one item instead of a group. `Id` distinguishes it from others of its kind.
 struct SingleItemCard {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "SingleItemCard"};
     std::string Id;

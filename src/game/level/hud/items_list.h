@@ -1,4 +1,4 @@
-// What the player has to find: a row of cards. It follows each find, which flies to its card.
+// The row of cards that shows what the player has to find. Each find flies to its card.
 #pragma once
 
 #include <string_view>
@@ -13,15 +13,15 @@ class ItemsListView : public UiView {
 public:
     void Describe(Names& names) override { names("Cards", cards); }
 
-    // Anew, with the first icons flying in.
+    // Rebuilds the cards and flies the first icons in.
     void Setup();
 
-    // Brings a card to the middle, where the list is long enough for that.
+    // Scrolls a card to the centre, if the list is long enough.
     void Focus(std::string_view itemId);
-    void Select(CollectableGroupProgressView& card);  // also names it
+    void Select(CollectableGroupProgressView& card);  // also shows the item's name
 
-    std::vector<CollectableGroupProgressView*> Cards() const;  // as they lie there
-    // One that is not complete, rather than another; null where there is none.
+    std::vector<CollectableGroupProgressView*> Cards() const;  // in display order
+    // Prefers a card that is not complete. Returns null if the item has no card.
     CollectableGroupProgressView* CardOf(std::string_view itemId) const;
 
 private:
@@ -34,8 +34,8 @@ private:
     Tween ScrollTo(const Widget& card, double seconds);
 
     Widget cards;
-    std::vector<GameEntity> entities;  // of the cards, as they were made
+    std::vector<GameEntity> entities;  // the cards' entities, in creation order
     Scope intro{"icons fly in"};
     Tween scrolling;
-    bool hasNewArea = false;  // opened, but the player has not seen it yet
+    bool hasNewArea = false;  // an area was unlocked but not yet seen
 };

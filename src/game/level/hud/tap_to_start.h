@@ -1,4 +1,4 @@
-// Where the clock of a mode waits for the player: a tap anywhere starts it.
+// Shown in modes whose timer waits for the player. A tap anywhere starts the timer.
 #pragma once
 
 #include "ui/views/ui_view.h"

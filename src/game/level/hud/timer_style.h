@@ -1,4 +1,4 @@
-// How the clock of a map shows that time runs short: content/config/TimerStyle.json has the steps.
+// One colour step of the level timer's bar. content/config/TimerStyle.json lists the steps.
 #pragma once
 
 #include <vector>
@@ -6,19 +6,20 @@
 #include "base/math/math.h"
 
 struct TimerStyleStep {
-    float TimePercent = 0;  // a share of all the time, 0 to 1
+    float TimePercent = 0;  // a fraction of the total time, 0 to 1
     ::Color Color;
 };
 struct TimerStyleData {
     std::vector<TimerStyleStep> TimerStates;
 };
 
-// Between two steps one colour turns into the other; red where more time is left than any step knows.
+// Interpolates the colour between two steps. Returns red if `share` is above the highest step.
 Color ProgressColor(const TimerStyleData& style, float share);
 
 template <class F>
 void Fields(F& f, TimerStyleStep& s) {
-    f("TimePercent", s.TimePercent), f("Color", s.Color);
+    f("TimePercent", s.TimePercent);
+    f("Color", s.Color);
 }
 template <class F>
 void Fields(F& f, TimerStyleData& s) {

@@ -1,4 +1,4 @@
-// Texts that show time: the clock of a map, and countdowns for all that is offered for a while.
+// Views that display time: the level timer, and the countdowns of limited offers.
 #pragma once
 
 #include <string>
@@ -7,20 +7,20 @@
 #include "base/text/countdown.h"
 #include "ui/views/ui_view.h"
 
-// Counts down by itself, a step each second. Who has one in a template sets its format.
+// Counts down by itself, once a second. The view that contains it sets its Format.
 class CountdownTimerView : public UiView {
 public:
     void Describe(Names& names) override { names("Time", Time); }
 
     CountdownFormat Format;
-    bool WaitExtraLastSecond = true;  // the 0 stays for a second, too
+    bool WaitExtraLastSecond = true;  // also shows 0 for a second
 
     void Setup(TimeSpan span) { Time = Written(span, Format); }
-    // From the beginning; nothing while it is not seen, and it ends when it is hidden.
+    // Restarts the countdown. It does nothing while the view is hidden, and hiding the view stops it.
     void StartCountdown(int seconds, float secondsForEach = 1);
     void StopCountdown() { counting.End(); }
     int CurrentSecondDisplayed() const { return current; }
-    // Whether it agrees with a newly computed time: one second more or less does.
+    // Whether the displayed time is within one second of `seconds`.
     bool IsDisplayedSecondsEqualTo(int seconds) const { return std::abs(current - seconds) < 2; }
 
     Signal<> CountdownStarted, CountdownComplete;
@@ -35,7 +35,7 @@ private:
     int current = 0;
 };
 
-// The clock of modes that have one.
+// The timer of timed modes.
 class LevelTimerView : public UiView {
 public:
     void Describe(Names& names) override {
@@ -47,13 +47,13 @@ private:
     void Update();
 
     Value<std::string> Time;
-    Value<float> Left;   // of all the time, 0 to 1
-    Value<bool> HasEnd;  // it does not only count up
-    Value<bool> IsLate;  // the last seconds
+    Value<float> Left;   // the remaining fraction, 0 to 1
+    Value<bool> HasEnd;  // true for a countdown
+    Value<bool> IsLate;  // true during the last seconds
     Widget fill;
 };
 
-// Until then: 2d : 5h, at last 9s.
+// Shows the time remaining until `end`, such as "2d : 5h" or "9s".
 class RemainingTimeView : public UiView {
 public:
     void Describe(Names& names) override { names("Time", Time); }

@@ -1,9 +1,9 @@
-// Ways home from a map.
+// Leaves a map for the home screen.
 #pragma once
 
 #include "game/level/navigation/home_records.h"
 
-// To the page from which the map in play is started.
+// Without arguments it opens the tab from which the current map is started.
 void GoBackHome();
 void GoBackHome(UiTab tab, HomeTarget target = {});
 

@@ -1,4 +1,4 @@
-// The way home, and which page of the home screen is open.
+// The records for opening the home screen and its tabs.
 #pragma once
 
 #include <functional>
@@ -11,13 +11,14 @@
 
 struct DailyEventMonthData;
 
-// Opens the home screen in this frame, whatever is going on. Of several, the last one counts. See going_home.h.
+// Opens the home screen in this frame, from any state. If there are several requests, the last wins. See going_home.h.
 struct HomeRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeRequest", .Cleanup = {Ends::Entity, 31}};
     UiTab Value = UiTab::Home;
 };
 
-// Beside a request: what the page shall show. Then on the home screen's entity, until that page opens.
+// What the opened tab should show. It accompanies a HomeRequest, then stays on the home screen's entity until the tab
+// opens.
 struct HomeTarget {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeTarget"};
     ProgressionType Progression = ProgressionType::Default;
@@ -25,7 +26,7 @@ struct HomeTarget {
     std::string EventId;
 };
 
-// There is news on the home screen.
+// The home button shows a notification badge.
 struct MainMenuNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "MainMenuNotificationEnabled",
@@ -33,12 +34,12 @@ struct MainMenuNotificationEnabled {
                                   .Events = {{On::Added, 134}, {On::Removed, 135}}};
 };
 
-// There is news on the page of challenges.
+// The challenges tab shows a notification badge.
 struct ChallengesTabNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
 };
 
-// The month of the daily challenge in play, whose way home leads to the calendar. Absent on any other map.
+// The month of the daily challenge being played, so that going home opens the calendar. Absent on other maps.
 struct DailyEventMonthDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "DailyEventMonthData",
@@ -69,27 +70,27 @@ struct MainMenuTabSortingOrder {
     int Value = 0;
 };
 
-// Where the home screen opens.
+// The tab on which the home screen opens.
 struct ActiveMainUiTab {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ActiveMainUiTab", .Unique = true, .Events = {{On::Added, 3}}};
     UiTab Value = {};
 };
-// Moves it there when it is open already.
+// Switches an already open home screen to ActiveMainUiTab.
 struct ForceMoveToActiveMainMenuUiTab {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "ForceMoveToActiveMainMenuUiTab",
                                   .Events = {{On::Added, 73}},
                                   .Cleanup = {Ends::Entity, 56}};
 };
-// What the player looks at there. None while a map is played.
+// The tab that is currently shown. Absent while a map is played.
 struct CurrentActiveMainMenuUiTab {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CurrentActiveMainMenuUiTab", .Unique = true, .Events = {{On::Added, 45}}};
     UiTab Value = {};
 };
 
-// Deeper into a page, and how to come back: the last one first.
+// One level of navigation inside a tab, with the callback that undoes it. The steps form a stack.
 struct MainMenuNavigationStep {
     std::string Id;
     std::function<void()> GoBack;

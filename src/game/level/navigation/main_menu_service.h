@@ -1,4 +1,4 @@
-// The pages of the home screen, for all who lead the player there.
+// Lets other features navigate the tabs of the home screen.
 #pragma once
 
 #include <functional>
@@ -9,11 +9,12 @@
 
 bool IsTabAvailable(UiTab tab);
 
-void MoveMainMenuActiveTabTo(UiTab tab);  // one that is not there leaves it where it is
+void MoveMainMenuActiveTabTo(UiTab tab);  // does nothing if the tab is unavailable
 void MoveMainMenuActiveTabToClassic();
 void MoveMainMenuActiveTabToDailies();
 
-// Whoever leads deeper into a page tells how to come back. While there are such steps, the home screen has an arrow.
+// Code that navigates deeper into a tab adds a step that goes back. While there are steps, the home screen shows a back
+// arrow.
 void AddNavigationStep(std::string id, std::function<void()> goBack);
 void RemoveNavigationSteps(std::string_view id);
 void GoBackOneStep();

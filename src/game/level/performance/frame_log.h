@@ -1,4 +1,4 @@
-// For testers: while they want it, the log tells every five seconds how long the frames took.
+// A debug flag: while it is set, frame times are logged every five seconds.
 #pragma once
 
 #include <vector>

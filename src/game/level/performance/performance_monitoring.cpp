@@ -45,7 +45,8 @@ struct LocationSystem : Reactive {
 void PerformanceMonitoringService::SetNewLocation(std::string name) {
     const int least = Config<PerformanceMonitoringConfig>().AverageFpsMinSendIntervalSeconds;
     if (!CurrentLocation().empty() && time > static_cast<float>(least)) SendAverage();
-    time = 0, frames = 0;
+    time = 0;
+    frames = 0;
     location = std::move(name);
 }
 
@@ -68,7 +69,8 @@ void PerformanceMonitoringService::AddFrame(float seconds) {
 
 void PerformanceMonitoringService::SendAverage() {
     Report("average_fps", {{"fps", static_cast<float>(frames) / time}}, CurrentLocation());
-    time = 0, frames = 0;
+    time = 0;
+    frames = 0;
 }
 
 PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("PerformanceMonitoringFeature") {

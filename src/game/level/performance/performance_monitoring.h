@@ -1,5 +1,4 @@
-// Learns how smoothly the game runs on the players' phones: the average frame rate of each place, and every frame that
-// took far too long.
+// Reports performance to analytics: the average frame rate for each location, and every frame spike.
 #pragma once
 
 #include <string>
@@ -9,8 +8,8 @@
 
 struct PerformanceMonitoringConfig {
     int AverageFpsAutoSendIntervalSeconds = 0;
-    int AverageFpsMinSendIntervalSeconds = 0;  // shorter stays tell nothing
-    int FrameSpikeThresholdMilliseconds = 0;   // a longer frame is told by itself
+    int AverageFpsMinSendIntervalSeconds = 0;  // shorter periods are not reported
+    int FrameSpikeThresholdMilliseconds = 0;   // a longer frame is reported as a spike
 };
 
 template <class F>
@@ -23,7 +22,7 @@ void Fields(F& f, PerformanceMonitoringConfig& c) {
 class PerformanceMonitoringService {
 public:
     void SetNewLocation(std::string name);  // "main_menu"
-    // "playing"; stays until it is set anew.
+    // For example "playing". The details stay until they are set again.
     void SetLocationDetails(std::string details) { locationDetails = std::move(details); }
     std::string CurrentLocation() const;  // "main_menu_playing"
 

@@ -60,7 +60,10 @@ TEST(FrameLog, TellsEveryFiveSecondsHowLongFramesTook) {
     FrameLogSystem system;
     const auto play = [&](int frames, double seconds) {
         told.clear();
-        for (int i = 0; i < frames; ++i) clock.Advance(seconds), system.Execute(contexts.App, clock);
+        for (int i = 0; i < frames; ++i) {
+            clock.Advance(seconds);
+            system.Execute(contexts.App, clock);
+        }
         return told;
     };
     EXPECT_EQ(play(100, 0.1), "");

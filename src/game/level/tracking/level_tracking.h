@@ -1,4 +1,4 @@
-// What analytics hears of the maps that are played: where each was opened, what was found and how it ended.
+// Level analytics: where each map was opened, what was found and how it ended.
 #pragma once
 
 #include <string>
@@ -9,19 +9,19 @@
 struct LoadMapTrackingInfo;
 struct MapData;
 
-// The last map keeps it until the next one is opened.
+// Describes the current map, and is kept until the next one is opened.
 struct LevelTrackingInfo {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTrackingInfo", .Unique = true};
 
-    int LevelNumber = -1, LevelId = 0;  // on its progression, from 1; of the world
+    int LevelNumber = -1, LevelId = 0;  // position in the progression, from 1; the world's id
     std::string ProgressionId;          // "12_3": level 12, played for the third time
     std::string Progression, LevelType, MapName;
-    std::string LevelStartLocation, UnlockType;  // from where it was opened, and what had unlocked it
+    std::string LevelStartLocation, UnlockType;  // where it was opened, and what unlocked it
     int GivenSeconds = 0;
 
-    // Since it was opened.
+    // Counted since the map was opened.
     int UnlockedAreas = 0, CollectedItems = 0, CollectedGroups = 0;
-    bool HasStarted = false;  // and not ended
+    bool HasStarted = false;  // started and not yet ended
 };
 
 std::string LevelLocation(const LevelTrackingInfo& level);  // "{oldtown}_{classic}_{12_3}"
@@ -39,7 +39,7 @@ public:
     TrackLevelStartSystem();
 };
 
-// An area that opens is a new start on the same map.
+// Reports an unlocked area as a new level start on the same map.
 class TrackUnlockedAreaSystem : public Reactive {
 public:
     TrackUnlockedAreaSystem();
@@ -50,7 +50,7 @@ public:
     TrackCollectSystem();
 };
 
-// Before the counters of the round begin anew.
+// Must run before the counters of the round are reset.
 class TrackLevelEndSystem : public Reactive {
 public:
     TrackLevelEndSystem();

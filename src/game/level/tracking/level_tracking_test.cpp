@@ -11,7 +11,8 @@ protected:
 };
 
 TEST_F(LevelTrackingTest, LevelsAreNamedByTheirPlaceOnTheProgression) {
-    worlds[1].Name = "Old Town", worlds[1].TrackingId = 7;
+    worlds[1].Name = "Old Town";
+    worlds[1].TrackingId = 7;
     saved::CompletedCount[pairs.Id].Set(2);
     struct Case {
         const MapData& map;

@@ -111,7 +111,12 @@ TEST(Tutorial, CanBeLeftInEachLesson) {
     };
     const Way ways[] = {
         {"home", [] { Game().Create(HomeRequest{}); }, true},
-        {"back key", [] { The<Input>().KeyDown("Escape"), The<Input>().KeyUp("Escape"); }, false},
+        {"back key",
+         [] {
+             The<Input>().KeyDown("Escape");
+             The<Input>().KeyUp("Escape");
+         },
+         false},
     };
     const TemporaryFolder folder;
     TestGame game(folder.Path);
@@ -143,7 +148,10 @@ TEST(Tutorial, StepsThatActThemselves) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil([] { return IsReady() && !IsCameraLocked(); }));
     saved::TutorialDone["Intro"].Set(true);
-    ASSERT_TRUE(game.RunUntil([] { return PressMainButton(), !The<ModalService>().HasAnyModalUi(); }));
+    ASSERT_TRUE(game.RunUntil([] {
+        PressMainButton();
+        return !The<ModalService>().HasAnyModalUi();
+    }));
     const BoosterData& booster = *Config<TrovaraConfig>().AllBoosters->Consumables.front();
     const GameEntity last = ItemsToFindOnUnlockedAreas().back();
     const TutorialData acting{.Id = "Acting",
@@ -178,7 +186,10 @@ TEST(Tutorial, StepsThatActThemselves) {
     EXPECT_EQ(Game().Get<TutorialShown>().Offer, TutorialOffer::None);
     Game().Remove<ActiveBooster>();
 
-    EXPECT_TRUE(game.RunUntil([] { return PressMainButton(), !IsTeaching(); }));
+    EXPECT_TRUE(game.RunUntil([] {
+        PressMainButton();
+        return !IsTeaching();
+    }));
     game.Runs.Frame();
     EXPECT_FALSE(IsMapCovered());
 }

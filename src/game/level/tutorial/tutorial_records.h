@@ -1,4 +1,4 @@
-// The tutorial that is played, and what others may ask of it.
+// The records of the running tutorial, and the requests that other features may make.
 #pragma once
 
 #include <string>
@@ -6,39 +6,39 @@
 #include "ecs/entity.h"
 #include "game/model/tutorials/tutorial_data.h"
 
-// Dropped while another one is played.
+// Ignored while another tutorial is running.
 struct StartTutorialRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "StartTutorialRequest", .Cleanup = {Ends::Entity, 55}};
     const TutorialData* Tutorial = nullptr;
 };
 
-// Whoever removes it ends the tutorial.
+// Removing this record ends the tutorial.
 struct ActiveTutorial {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ActiveTutorial", .Unique = true, .Events = {{On::Added, 6}, {On::Removed, 7}}};
     const TutorialData* Value = nullptr;
 };
 
-// The player does not need it any more: told when it begins, and again when it ends.
+// Marks the tutorial as done. It is raised when the tutorial starts and again when it ends.
 struct TutorialComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TutorialComplete", .Events = {{On::Added, 257}}, .Cleanup = {Ends::Entity, 17}};
     const TutorialData* Tutorial = nullptr;
 };
 
-// Where a tap goes on. None: nothing was offered, or the player took it.
+// Where a tap continues the tutorial. None: no tap is awaited, or it has already happened.
 enum class TutorialOffer { None, OnSpot, Anywhere };
 
-// What the tutorial's screen shows. It ends with the tutorial, so nothing of it can be left over.
+// What the tutorial screen shows. The record is removed when the tutorial ends.
 struct TutorialShown {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TutorialShown", .Unique = true};
 
-    std::string Text;     // by its key; while there is none, the player is left alone
-    std::string Picture;  // of what is to be found
+    std::string Text;     // a localization key; empty hides the bubble
+    std::string Picture;  // the item to find
     float Tint = 0;
     TutorialHand Hand = TutorialHand::None;
-    GameEntity Thing;     // pointed at: an item on the map or its card
-    std::string Element;  // else a widget by its id
+    GameEntity Thing;     // the hand's target: an item on the map or its card
+    std::string Element;  // otherwise the id of the target widget
     TutorialOffer Offer = TutorialOffer::None;
     bool BlocksInput = false;
 };

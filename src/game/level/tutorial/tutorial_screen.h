@@ -19,7 +19,7 @@ private:
     void Speak(const std::string& key);
     void PointAt(const Rect& spot);
     void MoveHands(const Rect& spot);
-    Rect Spot() const;  // that is pointed at, in units of the canvas; of no size when there is none
+    Rect Spot() const;  // the target in canvas units; empty if there is none
     bool IsOnMap() const;
     void GoOn();
     void Stop();
@@ -30,8 +30,8 @@ private:
     Value<bool> IsSpeaking, BlocksInput, OffersSpot, OffersAll;
     Widget veil, ring, hand, otherHand, spotButton, bubble, words;
     std::string said;
-    float tint = 0;       // of the veil, on its way to what is wanted
-    double pointing = 0;  // for so many seconds
+    float tint = 0;       // the overlay's current darkness, easing to the target
+    double pointing = 0;  // seconds since the hand appeared
     std::optional<GoBackEntry> backEntry;
 };
 

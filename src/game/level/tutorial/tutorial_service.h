@@ -1,11 +1,11 @@
-// Tutorials for the features that have one.
+// Lets features start and query their tutorials.
 #pragma once
 
 struct TutorialData;
 
-// Whether it was played before is for the caller to ask: saved::TutorialDone.
+// The caller must check saved::TutorialDone to see whether it was played before.
 void StartTutorial(const TutorialData& tutorial);
 bool IsTutorialActive(const TutorialData& tutorial);
 
-// It says something now. In between it only watches, and the player plays as usual.
+// Whether a tutorial is showing a text right now. Between texts the player plays as usual.
 bool IsTutorialSpeaking();

@@ -1,4 +1,4 @@
-// What the steps of a tutorial do: a small function for each.
+// The implementation of the tutorial steps, one small function for each.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/map/camera/camera_service.h"
 
-// All that a running tutorial holds. With it the locks, the dark and the pointing hand are gone.
+// The state of a running tutorial. Destroying it removes the locks, the dark overlay and the hand.
 class Lesson {
 public:
     explicit Lesson(const TutorialData& tutorial);
@@ -21,7 +21,8 @@ public:
     std::optional<CameraLock> Lock;
     GameEntity Focused;  // the item that the player was led to
 
-    // When the words came. What the player does from then on counts, also before somebody waits for it.
+    // A snapshot from when the current text appeared. Waiting steps compare against it, so actions made before the wait
+    // began also count.
     struct {
         int Found = 0;
         Vec2 Place;

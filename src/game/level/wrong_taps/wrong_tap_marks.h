@@ -13,7 +13,7 @@ private:
     Subscriptions heard;
 };
 
-// Keeps its size on the screen.
+// The mark of a wrong tap. It keeps the same size on the screen at any zoom.
 class WrongTapView : public WorldView {
 public:
     void OnLinked() override;

@@ -1,4 +1,4 @@
-// Events that run for a limited time: a row of levels of their own, with tickets and rewards.
+// A time-limited event: a series of its own levels, with tickets and rewards.
 #pragma once
 
 #include "app/data/persistent.h"
@@ -10,19 +10,19 @@
 struct MapData;
 
 struct TimeLimitedEventData {
-    std::string Id;  // saves name it
+    std::string Id;  // used in saved keys
     std::vector<AssetRef<MapData>> Levels;
-    bool ResetIfStartedBefore6Months = false;  // it comes again each year, and then begins anew
+    bool ResetIfStartedBefore6Months = false;  // for yearly events: resets old progress
 };
 
 struct EventsConfig {
-    int EventsUnlockMapsCountRequirement = 0;  // classic maps to be completed before
-    int EventsMaxLevels = 0;                   // longer ones end there
+    int EventsUnlockMapsCountRequirement = 0;  // classic maps to complete before events unlock
+    int EventsMaxLevels = 0;                   // longer events are cut to this length
 };
 
 namespace saved {
 
-// In place of {0} stands the id of the event.
+// {0} is replaced by the id of the event.
 inline const Persistent<DateTime> EventStarted{"Game.Trovara.TimeLimitedEvents.{0}.Started"};
 inline const Persistent<int> EventTickets{"Game.Trovara.TimeLimitedEvents.{0}.TicketsCollected"};
 inline const Persistent<int> EventRewards{"Game.Trovara.TimeLimitedEvents.{0}.RewardsProgress"};
@@ -31,7 +31,9 @@ inline const Persistent<int> EventRewards{"Game.Trovara.TimeLimitedEvents.{0}.Re
 
 template <class F>
 void Fields(F& f, TimeLimitedEventData& e) {
-    f("Id", e.Id), f("Levels", e.Levels), f("ResetIfStartedBefore6Months", e.ResetIfStartedBefore6Months);
+    f("Id", e.Id);
+    f("Levels", e.Levels);
+    f("ResetIfStartedBefore6Months", e.ResetIfStartedBefore6Months);
 }
 template <class F>
 void Fields(F& f, EventsConfig& c) {

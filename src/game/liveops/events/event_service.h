@@ -1,4 +1,4 @@
-// Questions about events that last a limited time, and about the one whose level is played.
+// Queries about time-limited events, including the one being played.
 #pragma once
 
 #include <vector>
@@ -7,12 +7,12 @@
 
 struct TimeLimitedEventData;
 
-// All that there are.
+// The list of all events.
 struct TimeLimitedEvents {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
     std::vector<const TimeLimitedEventData*> Value;
 };
-// Of the event in play; the first is 0.
+// The zero-based level of the event being played.
 struct TimeLimitedEventCurrentLevel {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "TimeLimitedEventCurrentLevel", .Unique = true, .Events = {{On::Added, 246}}};
@@ -26,14 +26,15 @@ struct TimeSinceLastAdBreak {
 
 bool AreEventsUnlocked();
 
-// Null where the map in play belongs to none.
+// Returns null if the current map belongs to no event.
 const TimeLimitedEventData* EventInPlay();
 bool IsOnLastLevelOfEvent();
 
-// Levels of events are short: ads between them may be kept apart.
+// Event levels are short, so a minimum time between ads may be enforced.
 bool MayShowAdAfterLevel();
 
-// An event that comes again after half a year begins anew, where it is marked so.
+// Selects what ResetOldProgress clears. It resets an event marked ResetIfStartedBefore6Months once half a year has
+// passed.
 struct EventProgress {
     bool Tickets = true, Rewards = true;
 };

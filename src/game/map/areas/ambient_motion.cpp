@@ -29,22 +29,29 @@ struct ToyMapMovingObjectDisabler : Component {
 
 template <class F>
 void Fields(F& f, RandomRotationSettings& s) {
-    f("MaxAngleDelta", s.MaxAngleDelta), f("Speed", s.Speed), f("MaxSpeed", s.MaxSpeed);
-    f("MinChangeDelay", s.MinChangeDelay), f("MaxChangeDelay", s.MaxChangeDelay);
+    f("MaxAngleDelta", s.MaxAngleDelta);
+    f("Speed", s.Speed);
+    f("MaxSpeed", s.MaxSpeed);
+    f("MinChangeDelay", s.MinChangeDelay);
+    f("MaxChangeDelay", s.MaxChangeDelay);
 }
 template <class F>
 void Fields(F& f, PingPongMovementSettings& s) {
-    f("TargetPosition", s.TargetPosition), f("MoveDuration", s.MoveDuration), f("MaxSpeed", s.MaxSpeed);
+    f("TargetPosition", s.TargetPosition);
+    f("MoveDuration", s.MoveDuration);
+    f("MaxSpeed", s.MaxSpeed);
     f("StopDistance", s.StopDistance);
 }
 
 template <class F>
 void Fields(F& f, RandomAnimOffsetSettings& s) {
-    f("MinOffset", s.MinOffset), f("MaxOffset", s.MaxOffset);
+    f("MinOffset", s.MinOffset);
+    f("MaxOffset", s.MaxOffset);
 }
 template <class F>
 void Fields(F& f, RandomAnimSpeedSettings& s) {
-    f("MinSpeed", s.MinSpeed), f("MaxSpeed", s.MaxSpeed);
+    f("MinSpeed", s.MinSpeed);
+    f("MaxSpeed", s.MaxSpeed);
 }
 
 void AddAmbientMotions(Registry& registry) {

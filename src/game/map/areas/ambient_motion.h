@@ -1,7 +1,6 @@
-// Small life that artists give to a thing: it drifts about its place, sways about its angle or goes to and fro. By
-// chance, so that copies do not move in step; what follows from the time alone is a LivingThing. What nobody has seen
-// for a while stands still until it is seen again. Animations drawn by hand begin anywhere and play a little faster or
-// slower.
+// The base of small random motions of scenery: drifting, swaying, or moving back and forth. Randomness keeps copies out
+// of step; motion that depends only on time is a LivingThing. An object that has been off screen for a while pauses
+// until it is visible again. RandomAnimOffset and RandomAnimSpeed vary authored animations.
 #pragma once
 
 #include "engine/scene/object.h"
@@ -16,13 +15,13 @@ public:
 private:
     virtual void Step(float seconds) = 0;
 
-    SpriteView* sprite = nullptr;  // the first one; things without one always move
-    float seen = 0;                // seconds for which it still moves
+    SpriteView* sprite = nullptr;  // the first sprite; without one the object always moves
+    float seen = 0;                // seconds until it pauses off screen
 };
 
 struct RandomMovementSettings {
     float Distance = 1, Speed = 2, MaxSpeed = 2;
-    float MinChangeDelay = 0.5f, MaxChangeDelay = 1;  // seconds until it wants to go elsewhere
+    float MinChangeDelay = 0.5f, MaxChangeDelay = 1;  // seconds until it picks a new target
 };
 class RandomMovement final : public AmbientMotion {
 public:
@@ -54,9 +53,9 @@ private:
 };
 
 struct PingPongMovementSettings {
-    Vec3 TargetPosition{1, 0, 2};  // from where it stands
+    Vec3 TargetPosition{1, 0, 2};  // relative to its start
     float MoveDuration = 0.5f, MaxSpeed = 4;
-    float StopDistance = 1;  // so near an end it turns round
+    float StopDistance = 1;  // it turns at this distance from an end
 };
 class PingPongMovement final : public AmbientMotion {
 public:
@@ -71,7 +70,7 @@ private:
 };
 
 struct RandomAnimOffsetSettings {
-    float MinOffset = 0, MaxOffset = 1;  // parts of the animation's length
+    float MinOffset = 0, MaxOffset = 1;  // fractions of the animation's length
 };
 class RandomAnimOffset final : public Component {
 public:
@@ -94,13 +93,16 @@ private:
     RandomAnimSpeedSettings settings;
 };
 
-// All that moves by itself, from the object on down, also what is switched off.
+// Starts or stops all ambient motion of the object and its descendants, including inactive ones.
 void SetMoving(const Object& top, bool moves);
 
 template <class F>
 void Fields(F& f, RandomMovementSettings& s) {
-    f("Distance", s.Distance), f("Speed", s.Speed), f("MaxSpeed", s.MaxSpeed);
-    f("MinChangeDelay", s.MinChangeDelay), f("MaxChangeDelay", s.MaxChangeDelay);
+    f("Distance", s.Distance);
+    f("Speed", s.Speed);
+    f("MaxSpeed", s.MaxSpeed);
+    f("MinChangeDelay", s.MinChangeDelay);
+    f("MaxChangeDelay", s.MaxChangeDelay);
 }
 
 void AddAmbientMotions(Registry& registry);

@@ -1,4 +1,4 @@
-// An area as the player sees it. The loader builds what stands there below these two before it is linked.
+// The view of an area. The loader builds the scenery under Background and Props before the view is linked.
 #pragma once
 
 #include "game/map/areas/scenery_objects.h"
@@ -10,7 +10,7 @@ class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
     Object* Props = nullptr;
-    std::vector<Landmark> Landmarks;  // peek out of its clouds
+    std::vector<Landmark> Landmarks;  // shown between the clouds while locked
 
     void OnLinked() override;
 
@@ -18,5 +18,5 @@ private:
     LockedAreaClouds& Cover();
     void PartClouds();
 
-    ObjectRef clouds;  // as long as it is locked, and until the player comes to look
+    ObjectRef clouds;  // exist until the unlocked area is first shown
 };

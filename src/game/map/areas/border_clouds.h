@@ -1,8 +1,8 @@
-// Clouds along the upper and lower edge of a map, so that it seems to go on. The camera may look into them a little:
-// what lies at the edge comes out from under the buttons.
+// Clouds along the top and bottom edges of a map hide its border. The camera may move a little into them, so that items
+// at the edge can be brought out from under the buttons.
 #pragma once
 
 #include "engine/scene/object.h"
 
-// Round the areas of the map in play; nothing where its mode hides them.
+// Creates the clouds around the current map, unless its mode hides them.
 ObjectRef LayBorderClouds();

@@ -25,12 +25,21 @@ RandomService& Chance() { return The<RandomServices>().Looks; }
 
 template <class F>
 void Fields(F& f, CloudRow& r) {
-    f("Y", r.Y), f("Size", r.Size), f("Step", r.Step), f("Wave", r.Wave);
+    f("Y", r.Y);
+    f("Size", r.Size);
+    f("Step", r.Step);
+    f("Wave", r.Wave);
 }
 template <class F>
 void Fields(F& f, CloudsLayout& l) {
-    f("Mist", l.Mist), f("MistTop", l.MistTop), f("MistBottom", l.MistBottom), f("Back", l.Back), f("Front", l.Front);
-    f("Drift", l.Drift), f("LandmarksY", l.LandmarksY), f("LandmarksHeight", l.LandmarksHeight);
+    f("Mist", l.Mist);
+    f("MistTop", l.MistTop);
+    f("MistBottom", l.MistBottom);
+    f("Back", l.Back);
+    f("Front", l.Front);
+    f("Drift", l.Drift);
+    f("LandmarksY", l.LandmarksY);
+    f("LandmarksHeight", l.LandmarksHeight);
 }
 
 void AddLockedAreaClouds(Registry& registry) { registry.AddThing<LockedAreaClouds, CloudsLayout>("LockedAreaClouds"); }

@@ -1,5 +1,5 @@
-// The clouds over an area that is still locked. They lie in rows, the lower ones in front, over its lower border and a
-// little over the upper one, and its landmarks peek out between them. When the area opens they part.
+// The clouds over a locked area. They lie in rows, the lower ones in front, and overlap the area's borders. Landmarks
+// show between them. The clouds part when the area is unlocked.
 #pragma once
 
 #include <vector>
@@ -19,9 +19,9 @@ struct CloudRow {
 struct CloudsLayout {
     Color Mist;
     float MistTop = 0, MistBottom = 0;
-    std::vector<CloudRow> Back, Front;  // of the landmarks; from the upper to the lower ones
+    std::vector<CloudRow> Back, Front;  // behind and in front of the landmarks, top to bottom
     RandomMovementSettings Drift;
-    float LandmarksY = 0, LandmarksHeight = 0;  // at most so high
+    float LandmarksY = 0, LandmarksHeight = 0;  // the height is a maximum
 };
 
 class LockedAreaClouds : public Component {
@@ -30,7 +30,7 @@ public:
 
     void Cover(const std::vector<Landmark>& landmarks);
     void Gather();  // sweep in from all sides
-    Task<> Part();  // drift apart and thin out; then it ends
+    Task<> Part();  // the clouds drift apart and fade, then the object is destroyed
 
 private:
     struct Cloud {

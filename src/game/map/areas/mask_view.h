@@ -1,4 +1,4 @@
-// A shape in which, or outside which, items can be seen. It is not seen itself.
+// An invisible mask. Items can be set to show only inside or only outside it.
 #pragma once
 
 #include "ui/views/world_view.h"

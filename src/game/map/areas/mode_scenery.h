@@ -12,7 +12,7 @@ struct ForModeSettings {
     GameMode Mode = GameMode::Classic;
 };
 
-// Hides all that is seen of it and below it, but never a hidden item.
+// Hides the object's and its descendants' sprites in this mode, but never an item to find.
 class DisableForMode : public Component {
 public:
     explicit DisableForMode(const ForModeSettings& settings) : mode(settings.Mode) {}
@@ -22,7 +22,7 @@ private:
     const GameMode mode;
 };
 
-// Switches on what lies directly below it; authored switched off.
+// Activates the object's direct children in this mode. They are authored as inactive.
 class EnableChildrenForGameMode : public Component {
 public:
     explicit EnableChildrenForGameMode(const ForModeSettings& settings) : mode(settings.Mode) {}

@@ -1,4 +1,4 @@
-// What stands on an area, made into things of the world.
+// Creates the world objects of an area's scenery.
 #pragma once
 
 #include <vector>
@@ -7,10 +7,10 @@
 
 class Object;
 
-// As the area's drawing has it, in the layer of the hidden items.
+// Places the thing as authored, in the same sorting layer as the hidden items.
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing);
 
-// The largest things that stand there, whole: each with all that turns and flutters on it. One can tell the area by
-// them from afar.
+// A landmark is one of the largest things of an area together with its moving parts. It identifies the area while it is
+// locked.
 using Landmark = std::vector<SceneryThing>;
 std::vector<Landmark> LandmarksOf(const AreaScenery& scenery, int most);

@@ -1,4 +1,4 @@
-// Black-and-white maps are still pictures, where the configuration wants it.
+// Stops all animation on black-and-white maps, if the configuration asks for it.
 #pragma once
 
 #include "ecs/reactive.h"

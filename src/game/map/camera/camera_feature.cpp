@@ -43,7 +43,10 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
     SetZoom(CurrentCameraSettings().InitialZoom);
 }
 
-void InitializeCameraSystem::TearDown(GameContext& game) { MapCamera().Owner().Destroy(), game.Remove<CameraRecord>(); }
+void InitializeCameraSystem::TearDown(GameContext& game) {
+    MapCamera().Owner().Destroy();
+    game.Remove<CameraRecord>();
+}
 
 void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
     if (!game.Has<MapDataRecord>() || !game.Has<CameraRecord>()) return;

@@ -1,4 +1,4 @@
-// Makes the camera and lets fingers move it: one drags the map, two look closer, the wheel does, too.
+// These systems create the camera and move it: one finger drags, and a pinch or the mouse wheel zooms.
 #pragma once
 
 #include <optional>
@@ -27,13 +27,13 @@ private:
     void FollowWheel(const Input& input, float seconds);
     void Glide(float seconds);
 
-    bool isFree = false;             // the fingers came down on the map
-    Vec2 speed;                      // of the glide, in pixels a second
-    float sinceLastMove = 0;         // of a finger, in seconds
-    std::optional<float> wheelZoom;  // where the wheel leads
+    bool isFree = false;             // the touch began on the map
+    Vec2 speed;                      // the inertia, in pixels per second
+    float sinceLastMove = 0;         // seconds since a finger moved
+    std::optional<float> wheelZoom;  // the wheel's target zoom
 };
 
-// To the first one that is asked for in a frame.
+// Moves the camera to an area. Only the first request of a frame is handled.
 class CameraMoveToAreaSystem : public Reactive {
 public:
     CameraMoveToAreaSystem();

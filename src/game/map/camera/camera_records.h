@@ -1,4 +1,4 @@
-// The one camera that looks at the map, and what is asked of it.
+// The records of the map's camera, and the requests to move it.
 #pragma once
 
 #include <string>
@@ -41,7 +41,7 @@ struct CameraLockCount {
     int Value = 0;
 };
 
-// Goes there, or to that zoom, within the camera's limits.
+// Requests to move or zoom the camera. They are clamped to its limits.
 struct CameraTargetPosition {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CameraTargetPosition", .Events = {{On::Added, 19}, {On::SelfAdded, 20}}};

@@ -1,11 +1,11 @@
-// How the camera may look at a map. A zoom is half the height that is seen, in world units; nearer is less.
+// The limits of the map's camera. A zoom is half the visible height in world units, so a smaller value is closer.
 #pragma once
 
 #include "base/math/math.h"
 
 struct CameraSettingsData;
 
-// What lies over the edges of the screen, as parts of its width and height: the panel, a phone's notch.
+// How much of each screen edge is covered, by the bottom panel or a notch, as a fraction of the width or height.
 struct Covered {
     float Left = 0, Bottom = 0, Right = 0, Top = 0;
 };
@@ -15,25 +15,25 @@ struct MapSight {
     Covered Edges;
 
     float Aspect() const { return Screen.X / Screen.Y; }
-    // What the player really sees of the world from here.
+    // The part of the world that is visible and uncovered from this position.
     Rect From(Vec2 at, float zoom) const;
 };
 
-// From here the camera comes so far that nothing beyond the area is seen. Where the area is too small for that, its
-// lower left corner decides.
+// Clamps the camera's position so that nothing outside `area` is visible. If the area is too small, the view is aligned
+// with its lower left corner.
 Vec2 KeptInside(Vec2 at, float zoom, const MapSight& sight, const Rect& area);
 
 struct ZoomLimits {
     float Nearest = 0, Farthest = 0;
     friend bool operator==(const ZoomLimits&, const ZoomLimits&) = default;
 };
-float Limited(float zoom, const ZoomLimits& limits);  // where they cross, the nearest holds
+float Limited(float zoom, const ZoomLimits& limits);  // if the limits cross, Nearest wins
 
-// As authored, for a screen of this size.
+// The authored limit for a screen of this size.
 float FarthestZoom(const CameraSettingsData& settings, Vec2 screen);
-// For this area: as authored where the mode insists on that, else as its smaller side allows; never so far that a wide
-// window would see beyond it.
+// The limit for this area: the authored one if `asAuthored`, otherwise what the area's smaller side allows. A wide
+// window never sees beyond the area.
 float FarthestZoom(const CameraSettingsData& settings, Vec2 screen, const Rect& area, bool asAuthored);
 
-// What is left of a glide's speed after so long: the map comes to rest within half a second.
+// The fraction of the inertia's speed that remains after this time. The map stops within half a second.
 float GlideLeftAfter(float seconds);

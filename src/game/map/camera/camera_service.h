@@ -1,5 +1,4 @@
-// The camera over the map, for all who move it or ask what is seen. What asks for a motion instead of a place makes a
-// record: see camera_records.h.
+// Immediate access to the map's camera. For an animated move, use the requests in camera_records.h.
 #pragma once
 
 #include "base/math/math.h"
@@ -10,27 +9,27 @@ struct CameraSettingsData;
 
 inline constexpr const char* MapCameraTemplate = "Trovara Camera";  // in content/things
 
-const CameraSettingsData& CurrentCameraSettings();  // of the mode that is played, else the usual ones
+const CameraSettingsData& CurrentCameraSettings();  // the current mode's, or the default
 Camera& MapCamera();
 
-// Over the first area of a map that has just been loaded, coming nearer.
+// Places the camera over the first area of a newly loaded map and zooms in.
 void SetupCamera();
-void ShowPostEffect();  // of the mode that is played; none without a map
-// After an area has opened: the camera may go there, too.
+void ShowPostEffect();  // applies the current mode's effect; none without a map
+// Extends the camera's bounds after an area was unlocked.
 void UpdateMoveArea();
 void ResetZoomLimits();
 
-// What covers the map's edges now.
+// The screen size and its currently covered edges.
 MapSight CurrentSight();
 Rect SeenByPlayer();
 
-void PlaceCamera(Vec2 at);  // as near there as the open areas allow
+void PlaceCamera(Vec2 at);  // clamped to the unlocked areas
 float CurrentZoom();
 ZoomLimits CurrentZoomLimits();
-void SetZoom(float zoom);               // within the limits
-void SetZoom(float zoom, Vec2 screen);  // what lies under this pixel of the screen stays there
+void SetZoom(float zoom);               // clamped to the limits
+void SetZoom(float zoom, Vec2 screen);  // zooms around this screen pixel
 
-// As long as one of these lives, fingers do not move the camera.
+// While any CameraLock exists, touches do not move the camera.
 class CameraLock {
 public:
     CameraLock() { Change(1); }

@@ -24,7 +24,11 @@ void MapCameraView::OnLinked() {
         The<GameContext>(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
     Heard.On<Added<HintTarget>>(The<GameContext>(), [this](GameEntity item) { GoToHint(item); });
     // Where it was going lay on the last map.
-    Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] { hintMove.Kill(), move.Kill(), zooming.Kill(); });
+    Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] {
+        hintMove.Kill();
+        move.Kill();
+        zooming.Kill();
+    });
     The<Interface>().Resized.Connect(WhileLinked, [] {
         ResetZoomLimits();
         SetZoom(CurrentZoom());

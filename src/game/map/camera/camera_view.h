@@ -1,4 +1,4 @@
-// The eye over the map. Goes where it is asked to; fingers wait until it is there.
+// The view of the map's camera. It animates requested moves and locks touch input until they finish.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -8,7 +8,7 @@
 class MapCameraView : public WorldView {
 public:
     void OnLinked() override;
-    void OnLate() override;  // notes the area under the middle of the screen
+    void OnLate() override;  // updates CurrentAreaId
 
 private:
     void ShowTheme();

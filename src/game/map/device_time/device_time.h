@@ -1,18 +1,18 @@
-// The time by which the game keeps its calendar, offers and events: that of the phone, which testers may shift. Whoever
-// waits for the next second, minute, hour or day hears it from a record:
+// The clock of the calendar, offers and events: the device's time plus an offset for testers. Records signal each new
+// second, minute, hour and day:
 //
-//     ChestSystem::ChestSystem() : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { ... }) {}
+//   ChestSystem::ChestSystem() : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { ... }) {}
 //
-// What goes on while the game is closed is kept as the time at which it ends:
+// For something that continues while the game is closed, save the time at which it ends:
 //
-//     const Persistent<DateTime> ChestOpens{"Game.Trovara.ChestOpens"};
-//     const TimeSpan left = TimeUntil(ChestOpens.Get());
+//   const Persistent<DateTime> ChestOpens{"Game.Trovara.ChestOpens"};
+//   const TimeSpan left = TimeUntil(ChestOpens.Get());
 #pragma once
 
 #include "base/core/clock.h"
 #include "ecs/contexts.h"
 
-// Each says when it came and how long after the one before; after a pause that is longer than its unit.
+// Each tick has its time and the time since the previous tick. After a pause, Delta can exceed the tick's unit.
 struct DeviceTimeSeconds {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DeviceTimeSeconds", .Unique = true};
     DateTime UpdateTime;
@@ -36,7 +36,7 @@ struct DeviceTimeDay {
     TimeSpan Delta{};
 };
 
-// What testers add; a restart forgets it.
+// The offset that testers add. It is not saved.
 struct DeviceTimeDebugOffset {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "DeviceTimeDebugOffset", .Unique = true, .Events = {{On::Added, 64}}};
@@ -45,16 +45,16 @@ struct DeviceTimeDebugOffset {
 
 struct DebugPage;
 
-DateTime DeviceTime();  // where the player is; for the calendar
+DateTime DeviceTime();  // local time, for the calendar
 DateTime DeviceTimeUtc();
-DateTime DeviceDay();                   // midnight of today, where the player is
-TimeSpan TimeUntil(DateTime utc);       // none once it has come
+DateTime DeviceDay();                   // the start of today, in local time
+TimeSpan TimeUntil(DateTime utc);       // zero once the time has passed
 void AddToDeviceTime(TimeSpan change);  // for testers
 
 DebugPage DeviceTimePage();
 
 class DeviceTimeSystem {
 public:
-    void Initialise(GameContext& game) { Execute(game); }  // others read the day when they begin
+    void Initialise(GameContext& game) { Execute(game); }  // other systems read the day in their Initialise
     void Execute(GameContext& game);
 };

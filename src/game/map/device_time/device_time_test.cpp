@@ -15,7 +15,8 @@ TEST(DeviceTime, TellsOfEachUnitOnce) {
     DateTime now;
     ASSERT_TRUE(FromText("2027-01-02T22:59:58Z", now));
     clock.SetDeviceTime(now);
-    setenv("TZ", "UTC", 1), tzset();
+    setenv("TZ", "UTC", 1);
+    tzset();
     system.Initialise(contexts.Game);
 
     // The units that are told, with the tenths of a second that have passed since the last time.

@@ -30,7 +30,9 @@ ParticleView& ParticlesOf(const CollectEffect& effect, const std::string& part) 
 
 template <class F>
 void Fields(F& f, CollectEffectParts& p) {
-    f("InOneColor", p.InOneColor), f("InManyColors", p.InManyColors), f("BelowItem", p.BelowItem);
+    f("InOneColor", p.InOneColor);
+    f("InManyColors", p.InManyColors);
+    f("BelowItem", p.BelowItem);
 }
 
 void AddCollectEffect(Registry& registry) { registry.AddThing<CollectEffect, CollectEffectParts>("CollectEffect"); }

@@ -1,5 +1,4 @@
-// What a find looks like: a template with an animation of its own, in the item's colours. Its part "Found" shows the
-// item.
+// The effect of a find: an animated template, tinted with the item's colours. Its part "Found" shows the item.
 #pragma once
 
 #include <string>
@@ -12,7 +11,7 @@ class CollectableView;
 class SpriteView;
 class Registry;
 
-// Its particles by their paths.
+// The paths of the effect's particle emitters.
 struct CollectEffectParts {
     std::vector<std::string> InOneColor, InManyColors, BelowItem;
 };
@@ -30,5 +29,5 @@ private:
 
 void AddCollectEffect(Registry& registry);
 
-// That of the item, else that of the mode.
+// Plays the item's own effect, or else the mode's.
 void PlayCollectEffect(const CollectableView& item);

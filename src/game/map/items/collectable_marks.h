@@ -1,4 +1,4 @@
-// What boosters, hints, tutorials and modes show on an item or round it, as flags on its entity ask for it.
+// Draws the marks that boosters, hints, tutorials and modes request with flags on the item's entity.
 #pragma once
 
 #include <functional>
@@ -37,7 +37,7 @@ private:
     void SetOutline(float width);
     CollectableView& Item() const;
 
-    std::map<std::string, ObjectRef> marks;  // by their templates
+    std::map<std::string, ObjectRef> marks;  // by template name
     Tween shine, pulse;
     std::function<bool()> glowCondition;
 };

@@ -1,5 +1,5 @@
-// A hidden thing as the player sees and taps it. What it looks like comes from its item's template; where it lies and
-// how, from the records of its entity.
+// The view of a hidden item, which also handles taps on it. Its look comes from the item's template, and its placement
+// from the entity's records.
 #pragma once
 
 #include <memory>
@@ -29,7 +29,7 @@ public:
 private:
     struct Part {
         SpriteView* Shown;
-        int Order;  // as authored; the item's own is added
+        int Order;  // as authored; the item's sorting order is added
         float Alpha;
     };
 
@@ -47,6 +47,6 @@ private:
     bool isDragged = false;
 };
 
-// Where several can be tapped at once, the one whose middle is nearest: large ones steal no taps. Null where there is
-// none.
+// The tappable item at this position, or null. If several overlap, the nearest centre wins, so that large items do not
+// steal taps.
 CollectableView* CollectableAt(Vec2 world);

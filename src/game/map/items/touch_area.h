@@ -1,5 +1,4 @@
-// Grows and shrinks where an item can be tapped with the zoom, so that fingers hit it from afar and miss its neighbours
-// from nearby.
+// Scales an item's collider with the zoom, so that it is easy to hit when zoomed out and precise when zoomed in.
 #pragma once
 
 #include <vector>
@@ -18,7 +17,7 @@ public:
 
 private:
     Collider& collider;
-    // As authored; of its class.
+    // The authored shape. Only the fields for the collider's kind are used.
     float radius = 0;
     Vec2 size;
     std::vector<Vec2> points;

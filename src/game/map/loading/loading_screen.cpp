@@ -67,8 +67,10 @@ void LoadingScreen::Come() {
     MoveClouds(0.4f);
     isDownloading = The<GameContext>().Has<ContentDownloading>();
     isPanelShown = false;
-    Panel.SetAlpha(0), Panel.Hide();
-    Downloaded = 0, DownloadedSize = "";
+    Panel.SetAlpha(0);
+    Panel.Hide();
+    Downloaded = 0;
+    DownloadedSize = "";
     Trouble = "@loading.failed";
 }
 

@@ -1,5 +1,5 @@
-// Covers the game while a map is loaded: clouds close in, and part again. A panel tells of what must be downloaded
-// first, and where a load fails it offers the ways on.
+// Covers the game with clouds while a map loads. Its panel shows the progress of a download, and offers to retry or go
+// home after a failure.
 #pragma once
 
 #include <vector>
@@ -26,10 +26,10 @@ private:
     Value<std::string> DownloadedSize, Trouble;
     Value<bool> HasFailed;
     Widget Clouds, Panel;
-    std::vector<Vec2> cloudPlaces;  // as the template has them
-    bool isDownloading = false;     // also when that has failed: the player may go on with it
+    std::vector<Vec2> cloudPlaces;  // their positions in the template
+    bool isDownloading = false;     // stays true after a failure, for the retry
     bool isPanelShown = false;
-    Scope motion{"motion"};  // of the screen and its clouds: the latest
+    Scope motion{"motion"};  // the current animation of the screen and its clouds
     Scope panelMotion{"panel"};
-    Scope question{"is the device online"};  // after the latest download that failed
+    Scope question{"is the device online"};  // the connection check after a failed download
 };

@@ -1,4 +1,4 @@
-// The requests that begin, fill and restart a map.
+// These systems handle the requests to load, populate and restart a map.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -14,7 +14,7 @@ public:
     MapRespawnSystem();
 };
 
-// Takes a few frames; in the one behind them the map counts as populated.
+// Populating takes several frames. MapPopulated is set in the frame after the last one.
 class MapPopulateSystem : public Reactive {
 public:
     MapPopulateSystem();
@@ -22,5 +22,5 @@ public:
 private:
     static Task<> Populate(Scope& run);
 
-    Scope run{"population"};  // the latest
+    Scope run{"population"};  // the current run
 };

@@ -1,5 +1,5 @@
-// Hides the items of the map in play, as its level design, its mode and its seed say. The same seed hides them in the
-// same places for ever.
+// Places the items of the current map according to its level design, mode and seed. The same seed must always give the
+// same placement.
 #pragma once
 
 #include <vector>
@@ -9,25 +9,25 @@
 
 struct MapData;
 
-// What the design in play hides in an area; nothing where it is only looked at.
+// Assigns the area its part of the current level design. An area that is not playable gets none.
 void ChooseDesign(GameEntity area);
 
-// Gives the places of the design other items, in runs of one kind, where the mode wants it. Before the map is
-// populated.
+// If the mode asks for it, assigns other items to the design's placements, in runs of one kind. Call it before the map
+// is populated.
 void RandomizeGroups(const MapData& map);
 
-// Area by area, so that a map full of things stops no frame. What was found earlier is there as found.
+// Places the items one area at a time, so that no frame takes too long. Items found earlier are created as collected.
 class Population {
 public:
-    explicit Population(const MapData& map);  // what lay there before goes
+    explicit Population(const MapData& map);  // removes the objects placed before
 
-    // False when all is there, and those that may move have changed places.
+    // Populates the next area. Returns false once all areas are done and the movable items are shuffled.
     bool HideNext();
 
 private:
     const MapData& map;
     RandomService random;
     std::vector<GameEntity> areas;
-    std::vector<std::vector<int>> places;  // of the design, for each area
+    std::vector<std::vector<int>> places;  // the chosen placement indices of each area
     std::size_t next = 0;
 };

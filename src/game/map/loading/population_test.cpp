@@ -34,7 +34,11 @@ protected:
         map.GameMode = {"Mode", &mode};
         for (const char* id : {"bell", "crown", "key"}) items.push_back({.Id = id});
     }
-    ~PopulationTest() override { here.reset(), data.reset(), store.reset(); }
+    ~PopulationTest() override {
+        here.reset();
+        data.reset();
+        store.reset();
+    }
 
     // As after a start of the game, whichever area was read first.
     void Load(std::vector<int> order) {

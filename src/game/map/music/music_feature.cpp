@@ -80,7 +80,10 @@ public:
         music.Begin(audio.Find(own ? own->Music.Key : Config<ThemeConfig>().Music.Key));
     }
     void EndMusic() { music.End(); }
-    void End() { music.End(), ambience.End(); }
+    void End() {
+        music.End();
+        ambience.End();
+    }
 
 private:
     FadingLoop music, ambience;

@@ -5,7 +5,7 @@
 
 #include "ecs/feature.h"
 
-// For good. Who wants music again hears it from the next map on.
+// The setting is saved. After unmuting, music starts with the next map.
 void SetMusicMuted(bool muted);
 
 class MusicFeature : public Feature {

@@ -8,23 +8,24 @@
 
 struct AudioClip;
 
-// The player wants no music. Changed by SetMusicMuted only.
+// The player has turned music off. Only SetMusicMuted changes it.
 struct MusicMuted {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MusicMuted", .Unique = true, .Events = {{On::Added, 143}, {On::Removed, 144}}};
 };
 
-// What is heard while a world's maps are played: its tune, and the place itself.
+// The music and the ambient sound of a world's maps.
 struct WorldSound {
     AssetRef<AudioClip> Music, Ambience;
 };
 struct MusicConfig {
-    OrderedMap<std::string, WorldSound> Worlds;  // by their ids
+    OrderedMap<std::string, WorldSound> Worlds;  // by world id
 };
 
 template <class F>
 void Fields(F& f, WorldSound& s) {
-    f("Music", s.Music), f("Ambience", s.Ambience);
+    f("Music", s.Music);
+    f("Ambience", s.Ambience);
 }
 template <class F>
 void Fields(F& f, MusicConfig& c) {

@@ -29,7 +29,11 @@ struct MusicTest : testing::Test {
         music.emplace();
         music->Initialise();
     }
-    ~MusicTest() override { music.reset(), audio.reset(), store.reset(); }
+    ~MusicTest() override {
+        music.reset();
+        audio.reset();
+        store.reset();
+    }
 
     void Load() { contexts.Game.Replace(MapDataRecord{&map}); }
     void Leave() { contexts.Game.Remove<MapDataRecord>(); }

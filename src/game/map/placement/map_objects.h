@@ -1,5 +1,5 @@
-// Makes the entities of what a level design places. Whoever calls adds where it belongs and what the player has done
-// with it; its view is there later in the same frame.
+// Creates the entities that a level design places. The caller adds the area and the saved progress; the view is created
+// later in the same frame.
 #pragma once
 
 #include "base/math/math.h"
@@ -11,14 +11,13 @@ struct ItemData;
 struct LevelMaskInfo;
 struct MaskData;
 
-// Places are counted from the origin of the area that lies here, or from what carries the thing.
+// Positions are relative to `area`, the area's origin, or to the thing's parent.
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index);
 GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area);
 
-// A booster, ticket or coin that lies about; whoever calls gives it a view.
+// Creates a booster, ticket or coin on the map. The caller must give it a view.
 GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place);
 
-// Something that appears where a found item lies, or at a place kept free for it, looks and is sorted as that. Nothing
-// else will appear there.
+// Gives `item` the placement and sorting of a found item or spawn point, and marks that place as used.
 void PutInPlaceOf(GameEntity before, GameEntity item);

@@ -1,4 +1,4 @@
-// What begins when a map has been filled, and what follows the last find.
+// These systems react to a map being populated and to its last find.
 #pragma once
 
 #include "ecs/reactive.h"
@@ -13,7 +13,7 @@ public:
     MapCompleteSystem();
 };
 
-// The next round is a new one.
+// Clears the map's saved Started flag, so that the next round counts as new.
 class MapStartedUserDataSystem : public Reactive {
 public:
     MapStartedUserDataSystem();

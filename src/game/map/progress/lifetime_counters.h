@@ -1,4 +1,4 @@
-// What the player has done on all maps together, and what that opens early.
+// The player's totals over all maps, and the early unlocks that depend on them.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -7,7 +7,7 @@
 #include "game/map/map_records.h"
 #include "game/model/worlds/map_user_data.h"
 
-// Keeps a value of the game's state over the sessions.
+// Saves a record's value whenever it changes, and restores it at the start.
 template <class Record, const auto& saved>
 class KeptSystem : public Reactive {
 public:
@@ -36,7 +36,7 @@ public:
     WorldAdditionalModesAccessibleUserDataSystem();
 };
 
-// Where enough finds open the next world, though the map is not complete.
+// Unlocks the next world after enough finds, before the map is complete.
 class MapEarlyUnlockNextWorldSystem : public Reactive {
 public:
     MapEarlyUnlockNextWorldSystem();

@@ -1,11 +1,11 @@
-// What happens once in a player's life, by an id that its feature chooses:
+// Actions that happen only once for each player, identified by an id that the feature chooses:
 //
-//     if (!WasPersistentActionPerformed("ShowTooltip_Compass")) {
-//         SavePersistentActionPerformed("ShowTooltip_Compass");
-//         ShowTooltip();
-//     }
+//   if (!WasPersistentActionPerformed("ShowTooltip_Compass")) {
+//       SavePersistentActionPerformed("ShowTooltip_Compass");
+//       ShowTooltip();
+//   }
 //
-// It counts as performed from the next frame on.
+// An action counts as performed from the next frame on.
 #pragma once
 
 #include "ecs/reactive.h"

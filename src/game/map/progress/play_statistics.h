@@ -1,4 +1,4 @@
-// Counts what is done on a map: seconds of real play, taps.
+// Statistics of a map: seconds of active play, and taps.
 #pragma once
 
 #include "ecs/reactive.h"
@@ -7,7 +7,7 @@
 
 class Clock;
 
-// One more SecondsOnGamePlay for each second in which a map is there and nothing lies over it.
+// Increments SecondsOnGamePlay for each second in which a map is played and nothing covers it.
 class PlaySecondsSystem {
 public:
     void Execute(GameContext& game, const Clock& clock);
@@ -34,7 +34,8 @@ public:
     UpdateMapTotalDurationSystem();
 };
 
-// Begins anew with each map; the time since the last find with each find, too, once tracking has told it.
+// Both durations are reset with each map. The time since the last find is also reset by each find, after analytics has
+// reported it.
 class ResetCurrentSessionDurationSystem : public Reactive {
 public:
     ResetCurrentSessionDurationSystem();

@@ -1,4 +1,4 @@
-// What one round on a map took, over all sessions: read when the map is set, saved whenever it changes, and 0 again
+// The counters of one round on a map, across sessions. They are loaded with the map, saved on every change, and reset
 // when the map is completed.
 #pragma once
 

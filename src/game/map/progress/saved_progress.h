@@ -1,16 +1,15 @@
-// Keeps in the player's data what changes while a map is played: its finds, its level design, and whether the
-// challenges were looked at.
+// Saves what changes during play: the finds, the chosen level design, and whether the challenges tab was seen.
 #pragma once
 
 #include "base/tasks/scope.h"
 #include "ecs/reactive.h"
 
-// Stands before collecting, so a find is saved in the frame behind it; by then the last one has completed the map, and
-// nothing is saved for the next round.
+// Runs before CollectSystem, so a find is saved one frame later. By then the last find has completed the map, and so it
+// is not saved into the next round.
 class AreaCollectedItemsUserDataSystem : public Reactive {
 public:
     AreaCollectedItemsUserDataSystem();
-    void TearDown() { Execute(); }  // found in the very last frame
+    void TearDown() { Execute(); }  // saves the finds of the last frame
 };
 
 class SaveMapVariationUserDataSystem : public Reactive {

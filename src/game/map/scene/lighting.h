@@ -1,4 +1,4 @@
-// The sun of a game, for one whose scene has it.
+// Marks the scene's directional light, if the game uses one.
 #pragma once
 
 #include "ecs/contexts.h"
@@ -7,7 +7,7 @@ struct DirectionalLight {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DirectionalLight", .Unique = true};
 };
 
-// Once each time the game begins: the light of the time before goes.
+// Resets the lighting when the game starts.
 struct ApplyLightingConfigSystem {
     void Initialise(GameContext& game, const AppContext& app);
 };

@@ -1,5 +1,5 @@
-// What the whole scene has in common. Both are read where they are needed, so a replaced one holds at once:
-// Config<PhysicsConfig>().Gravity2D
+// The scene's lighting and physics settings. They are read on every use, so a replaced configuration applies
+// immediately: Config<PhysicsConfig>().Gravity2D
 #pragma once
 
 #include "base/math/math.h"
@@ -17,9 +17,15 @@ struct LightingConfig {
 };
 template <class F>
 void Fields(F& f, LightingConfig& c) {
-    f("UseDirectionalLight", c.UseDirectionalLight), f("AmbientColor", c.AmbientColor);
-    f("Fog", c.Fog), f("FogColor", c.FogColor), f("FogMode", c.FogMode), f("Density", c.Density);
-    f("FogStart", c.FogStart), f("FogEnd", c.FogEnd), f("ReflectionIntensity", c.ReflectionIntensity);
+    f("UseDirectionalLight", c.UseDirectionalLight);
+    f("AmbientColor", c.AmbientColor);
+    f("Fog", c.Fog);
+    f("FogColor", c.FogColor);
+    f("FogMode", c.FogMode);
+    f("Density", c.Density);
+    f("FogStart", c.FogStart);
+    f("FogEnd", c.FogEnd);
+    f("ReflectionIntensity", c.ReflectionIntensity);
 }
 
 struct PhysicsConfig {
@@ -28,5 +34,6 @@ struct PhysicsConfig {
 };
 template <class F>
 void Fields(F& f, PhysicsConfig& c) {
-    f("Gravity3D", c.Gravity3D), f("Gravity2D", c.Gravity2D);
+    f("Gravity3D", c.Gravity3D);
+    f("Gravity2D", c.Gravity2D);
 }

@@ -1,4 +1,5 @@
-// Turns what was tapped into what is found, by the rules of the mode. Boosters and tutorials tap by setting the flag.
+// Collects tapped items according to the mode's rules. Boosters and tutorials simulate a tap by setting
+// CollectableClicked.
 #pragma once
 
 #include <span>

@@ -1,4 +1,4 @@
-// Each find sounds; those in quick succession one step higher each.
+// Plays a sound for each find. Finds in quick succession rise in pitch.
 #pragma once
 
 #include "ecs/reactive.h"
@@ -11,5 +11,5 @@ private:
     void Play();
 
     int step = 1;
-    double last = -1e9;  // find, in seconds
+    double last = -1e9;  // the time of the last find, in seconds
 };

@@ -1,5 +1,5 @@
-// Tells the game what the finger that plays does: down, moved, up, and whether that was a click or a swipe. Others that
-// come meanwhile do not count, except that the end of any one ends the gesture.
+// Turns the primary finger's input into records: down, move, up, click and swipe. Other fingers are ignored, except
+// that lifting any finger ends the gesture.
 #pragma once
 
 #include "base/math/math.h"

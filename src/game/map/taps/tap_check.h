@@ -1,4 +1,4 @@
-// For the content check: whether fingers can reach everything that is hidden.
+// Part of the content check: whether every hidden item can be tapped.
 #pragma once
 
 #include <string>
@@ -6,6 +6,6 @@
 
 struct MapData;
 
-// The ids of items that no tap finds, wherever the camera is and however near. The map's items are laid out as they are
-// when it is played, with all areas open.
+// Returns the ids of items that cannot be tapped at any camera position or zoom. The items are laid out as in play,
+// with all areas unlocked.
 std::vector<std::string> ItemsOutOfReach(const MapData& map, int variant);

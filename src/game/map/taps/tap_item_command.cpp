@@ -51,7 +51,10 @@ public:
             if (!tapped || tapped.Has<Collected>()) return true;
             tappedAt = 0;
         }
-        if (!gesture.IsOver()) return gesture.Step(), false;
+        if (!gesture.IsOver()) {
+            gesture.Step();
+            return false;
+        }
 
         call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
         if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) return false;

@@ -1,5 +1,5 @@
-// A tap that found nothing is reported as a WrongTap. It counts as wrong when nobody has set ValidTap
-// by the time it is judged: it began on the interface, the finger moved the map, or something was found.
+// Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
+// on the interface, it dragged the map, or it found something.
 #pragma once
 
 #include <optional>
@@ -19,5 +19,5 @@ private:
     void Judge();
 
     Scope life{"wrong taps"};
-    std::optional<Vec3> waiting;  // a tap that has ended and may still turn out to be right
+    std::optional<Vec3> waiting;  // a finished tap that is not judged yet
 };

@@ -1,25 +1,25 @@
-// Runs the clock of modes that have one: a countdown that ends the map, or a stopwatch. Who starts it makes a
-// StartLevelTimerRequest; who gives time replaces LevelTimer and, after a time-out, clears LevelTimerStopped.
+// Runs the timer of timed modes: a countdown that ends the map, or a stopwatch. Start it with a StartLevelTimerRequest.
+// To add time, replace LevelTimer and, after a timeout, clear LevelTimerStopped.
 #pragma once
 
 #include "ecs/feature.h"
 #include "ecs/reactive.h"
 
-void PauseLevelTimer(bool isPaused);  // where one runs
+void PauseLevelTimer(bool isPaused);  // does nothing without a timer
 
 class StartLevelTimerSystem : public Reactive {
 public:
     StartLevelTimerSystem();
 };
 
-// A countdown goes on where the player left the map.
+// Saves a countdown, so that it resumes where the player left the map.
 class SaveLevelTimerSystem : public Reactive {
 public:
     SaveLevelTimerSystem();
     void TearDown();
 };
 
-// Once for each second of play.
+// Advances the timer once for each second of play.
 class UpdateLevelTimerSystem : public Reactive {
 public:
     UpdateLevelTimerSystem();

@@ -1,4 +1,4 @@
-// The page of maps: a card for each world in the order in which they open, the one to play next large among them.
+// The maps tab shows a card for each world in unlock order. The card of the world to play next is large.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -7,7 +7,8 @@
 
 class HomeLevelGridElement;
 
-// Two cards to a row; the large one has a row of its own, and so has a card that is left alone.
+// Returns which cards take a full row: the large one, and any card left without a neighbour. The others go two to a
+// row.
 std::vector<bool> WideCards(int cards, int large);
 
 struct LevelSlot {

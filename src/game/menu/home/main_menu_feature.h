@@ -1,4 +1,4 @@
-// Opens the home screen when somebody asks for it, and closes it when a map is there.
+// Opens the home screen on request, and closes it once a map is loaded.
 #pragma once
 
 #include "ecs/feature.h"

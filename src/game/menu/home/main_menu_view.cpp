@@ -15,7 +15,8 @@
 
 template <class F>
 void Fields(F& f, TabRow& r) {
-    f("Title", r.Title), f("Icon", r.Icon);
+    f("Title", r.Title);
+    f("Icon", r.Icon);
 }
 
 void TrovaraMainMenuView::Describe(Names& names) {

@@ -1,4 +1,4 @@
-// The home screen: a bar above, a page, and a tab for each page below.
+// One tab button of the home screen, which has a top bar, the open page and the tab buttons below.
 #pragma once
 
 #include <map>
@@ -20,7 +20,7 @@ public:
 
 private:
     void OnLinked() override;
-    void RoundBegins() override {}  // it goes when a map is there
+    void RoundBegins() override {}  // it closes when a map is loaded instead
     void ShowTabs();
     void ChangeTab(const Act& act);
     int IndexOf(UiTab tab) const;
@@ -36,7 +36,7 @@ private:
     List<TabRow> Tabs;
     Widget Pages;
 
-    std::map<UiTab, View*> pages;  // those that were open once
+    std::map<UiTab, View*> pages;  // created when first opened
     std::optional<UiTab> open;
     Scope slide{"slide"};
     std::optional<GoBackEntry> stepBack;

@@ -1,4 +1,4 @@
-// A page of the home screen. What it needs once it does in OnLinked.
+// A page of the home screen. One-time setup belongs in OnLinked.
 #pragma once
 
 #include "ui/views/ui_view.h"
@@ -7,6 +7,6 @@ struct HomeTarget;
 
 class TabScreen : public UiView {
 public:
-    // Each time it comes to the front. The target is what the player was led to, if anything special.
+    // Called each time the page comes to the front. The target says what to show, if anything in particular.
     virtual void OnForeground(const HomeTarget&) {}
 };

@@ -1,4 +1,4 @@
-// Tells players in the middle of a map that there is a newer version, as often as the configuration wants.
+// Shows the update popup during a map, as often as the configuration says.
 #pragma once
 
 #include "ecs/reactive.h"
@@ -11,5 +11,5 @@ public:
 private:
     void CountFinds();
 
-    int totalCollected = 0;  // frames with finds since the start
+    int totalCollected = 0;  // frames with a find since the game started
 };

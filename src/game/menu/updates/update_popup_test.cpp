@@ -21,7 +21,8 @@ int OpensAt() {
     system.Initialise();
     int opened = 0;
     for (int frame = 1; frame <= 12; ++frame) {
-        contexts.Game.Create(Collected{}), contexts.Game.Create(Collected{});
+        contexts.Game.Create(Collected{});
+        contexts.Game.Create(Collected{});
         system.Execute();
         if (opened == 0 && !contexts.Game.Group(All<Asset>()).IsEmpty()) opened = frame;
     }

@@ -1,4 +1,4 @@
-// What single records cannot tell: whether maps can be played to their end.
+// Checks that span several records: whether each map can be completed.
 #pragma once
 
 #include "engine/canvas/checker.h"
@@ -14,13 +14,13 @@ struct Folders;
 
 struct MapData;
 
-// What those can tell who draw and play maps.
+// Checks that need rendering or gameplay code, which the caller supplies.
 struct MapTrials {
     std::function<bool(std::string_view)> HasPicture;
-    // The ids of items that no tap finds.
+    // Returns the ids of items that cannot be tapped.
     std::function<std::vector<std::string>(const MapData& map, int variant)> OutOfReach;
 };
 
-// The content has been read.
+// Call it after the content has been read.
 void CheckMaps(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
                const MapTrials& trials, Problems& problems);

@@ -1,5 +1,5 @@
-// Records of which the master configuration holds several versions, and a number from afar chooses one. A number beyond
-// the list chooses its nearest end; of an empty list there is none.
+// The master configuration holds several versions of these records, and a remote value selects one. An index outside
+// the list is clamped; an empty list gives a null reference.
 #pragma once
 
 #include "base/records/asset_ref.h"

@@ -1,14 +1,15 @@
-// What levels have in common, whichever game is made of them: when a rating is asked for, how long a victory takes.
+// Level settings that do not depend on the game, such as when to ask for a rating and how long a victory takes.
 #pragma once
 
 #include <string>
 
 struct LevelConfig {
-    // In levels, as the player counts them.
+    // Level numbers as the player sees them.
     int RatePopupLevelStart = 0, RatePopupLevelInterval = 0;
     int MinLevelForAds = 0, MinLevelForBottomUi = 0;
 
-    // When all were played, they come again in another order: without this part of them, shuffled in so many groups.
+    // After the last level, the levels repeat: this fraction of the first ones is dropped, and the rest is shuffled in
+    // ShuffleGroups groups.
     float RemovedLowerLevels = 0;
     int ShuffleGroups = 1;
 

@@ -1,4 +1,4 @@
-// What is hidden on maps, and the lists that maps and modes draw on.
+// An item that is hidden on maps.
 #pragma once
 
 #include "base/math/curve.h"
@@ -11,11 +11,11 @@ class Object;
 struct Picture;
 
 struct ItemData {
-    std::string Id;  // placements, groups and saved finds name it
+    std::string Id;  // used by placements, groups and saved finds
     AssetRef<Picture> Icon;
-    AssetRef<Object> Template;       // its sprites and where it can be touched, about its middle
-    std::string LocName;             // in the keys of its texts
-    std::string TrackingOverrideId;  // reported in place of the id
+    AssetRef<Object> Template;       // its sprites and collider, centred on the origin
+    std::string LocName;             // part of its localization keys
+    std::string TrackingOverrideId;  // reported to analytics instead of Id
     bool IsSpecialItem = false;      // never shuffled; all special items of a map are one group
     bool HideFromExclusiveItemsLevels = false;
 
@@ -30,25 +30,34 @@ struct ItemData {
     std::string JumbleSingleItemName;
 };
 
-// Stands where a map may hide pickups and the like; no item to find.
+// The id of a spawn point for pickups. It is not an item to find.
 inline constexpr std::string_view GenericItemId = "Item_Generic";
 
 struct ItemListData {
     std::vector<AssetRef<ItemData>> Items;
-    std::vector<AssetRef<ItemListData>> ItemLists;  // each also filters, by its key
+    std::vector<AssetRef<ItemListData>> ItemLists;  // each list's key can also be used as a filter
 };
 
 template <class F>
 void Fields(F& f, ItemData& i) {
-    f("Id", i.Id), f("Icon", i.Icon), f("Template", i.Template), f("LocName", i.LocName);
-    f("TrackingOverrideId", i.TrackingOverrideId), f("IsSpecialItem", i.IsSpecialItem);
-    f("HideFromExclusiveItemsLevels", i.HideFromExclusiveItemsLevels), f("CollectEffect", i.CollectEffect);
-    f("ApplyItemColorsOnCollectEffect", i.ApplyItemColorsOnCollectEffect), f("IsFullWhite", i.IsFullWhite);
-    f("MainItemColor", i.MainItemColor), f("ItemColors", i.ItemColors);
-    f("DarkColorsIntolerance", i.DarkColorsIntolerance), f("JumbleCategories", i.JumbleCategories);
+    f("Id", i.Id);
+    f("Icon", i.Icon);
+    f("Template", i.Template);
+    f("LocName", i.LocName);
+    f("TrackingOverrideId", i.TrackingOverrideId);
+    f("IsSpecialItem", i.IsSpecialItem);
+    f("HideFromExclusiveItemsLevels", i.HideFromExclusiveItemsLevels);
+    f("CollectEffect", i.CollectEffect);
+    f("ApplyItemColorsOnCollectEffect", i.ApplyItemColorsOnCollectEffect);
+    f("IsFullWhite", i.IsFullWhite);
+    f("MainItemColor", i.MainItemColor);
+    f("ItemColors", i.ItemColors);
+    f("DarkColorsIntolerance", i.DarkColorsIntolerance);
+    f("JumbleCategories", i.JumbleCategories);
     f("JumbleSingleItemName", i.JumbleSingleItemName);
 }
 template <class F>
 void Fields(F& f, ItemListData& l) {
-    f("Items", l.Items), f("ItemLists", l.ItemLists);
+    f("Items", l.Items);
+    f("ItemLists", l.ItemLists);
 }

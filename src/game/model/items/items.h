@@ -1,4 +1,4 @@
-// Items and their lists.
+// Queries about items and item lists.
 #pragma once
 
 #include <string>
@@ -11,7 +11,8 @@ struct ItemListData;
 std::string TextKey(const ItemData& item);
 std::string_view TrackingId(const ItemData& item);
 
-// With those of its lists, but not of their lists. A filter names one of these; all where none has that name.
+// Includes the items of directly nested lists, but not of deeper ones. `filter` selects one nested list; an unknown
+// name selects all.
 std::vector<const ItemData*> AllItems(const ItemListData& list, std::string_view filter = {});
 const ItemData* FindItem(const ItemListData& list, std::string_view id);  // null where there is none
 std::string_view FilterOf(const ItemListData& list, const ItemData& item);

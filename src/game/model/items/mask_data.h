@@ -1,4 +1,4 @@
-// Shapes in which, or outside which, items can be seen.
+// A mask. Items can be set to show only inside or only outside it.
 #pragma once
 
 #include "base/records/asset_ref.h"
@@ -21,7 +21,9 @@ struct MaskListData {
 
 template <class F>
 void Fields(F& f, MaskData& m) {
-    f("Id", m.Id), f("Icon", m.Icon), f("ViewTemplate", m.ViewTemplate);
+    f("Id", m.Id);
+    f("Icon", m.Icon);
+    f("ViewTemplate", m.ViewTemplate);
 }
 template <class F>
 void Fields(F& f, MaskListData& l) {

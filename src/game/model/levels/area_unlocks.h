@@ -3,5 +3,5 @@
 
 #include <vector>
 
-// For the playable areas, which hide so many items each; the first is open at once.
+// Takes the number of items in each playable area. The first area is unlocked from the start.
 std::vector<int> UnlockRequirements(const std::vector<int>& itemsInAreas);

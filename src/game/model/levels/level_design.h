@@ -1,4 +1,5 @@
-// Where everything that is hidden on a map lies. Written by hand, by the level editor or by the build from a drawn map.
+// A level design says where each hidden item of a map lies. It is written by hand, by the level editor, or by the build
+// from a drawn map.
 #pragma once
 
 #include "base/math/math.h"
@@ -11,15 +12,15 @@
 
 struct CollectableItemInfo {
     std::string Id;      // of the item
-    Vec3 Position;       // from the area's origin, or from the parent's place
-    std::string Parent;  // path of the thing in the world that carries it; mostly none
+    Vec3 Position;       // relative to the area's origin, or to the parent
+    std::string Parent;  // path of the parent object; usually empty
     ::SortingLayer SortingLayer = ::SortingLayer::Default;
-    int SortingOrder = 1;     // within the layer; more lies in front
+    int SortingOrder = 1;     // within the layer; higher is in front
     bool SkipShuffle = true;  // it stays where it was drawn
     bool Flipped = false;
     float Angle = 0, Scale = 1, Alpha = 1;
     Masking Mask = Masking::None;
-    std::string Picture;  // in place of the item's own, where it looks different here: afloat, say
+    std::string Picture;  // replaces the item's picture, for example with a floating version
 };
 
 struct LevelMaskInfo {
@@ -31,15 +32,15 @@ struct LevelMaskInfo {
 };
 
 struct BatchContentData {
-    // A found item is saved by its place in this list: only ever append.
+    // A found item is saved by its index in this list, so only append to it.
     std::vector<CollectableItemInfo> Collectables;
-    std::vector<CollectableItemInfo> GenericCollectables;  // places for pickups; no items to find
+    std::vector<CollectableItemInfo> GenericCollectables;  // spawn points for pickups
     std::vector<LevelMaskInfo> Masks;
 };
 
 struct AreaContentData {
     std::string Id;
-    std::vector<BatchContentData> Batches{1};  // alternative fillings; the first is played
+    std::vector<BatchContentData> Batches{1};  // alternative sets of items; the first is played
 };
 
 struct LevelContentData {
@@ -52,31 +53,46 @@ struct CollectableGroupInfo {
     std::string CollectableId;
     int CollectableCount = 0;
 };
-// How often each item lies in a batch, by its first appearance.
+// Counts each kind of item in a batch, in order of first appearance.
 std::vector<CollectableGroupInfo> GroupsOf(const BatchContentData& batch);
 
-// Of all batches.
+// The number of items in all batches.
 int ItemsCount(const AreaContentData& area);
 int ItemsCount(const LevelContentData& content);
 
 template <class F>
 void Fields(F& f, CollectableItemInfo& i) {
-    f("Id", i.Id), f("Position", i.Position), f("Parent", i.Parent), f("SortingLayer", i.SortingLayer);
-    f("SortingOrder", i.SortingOrder), f("SkipShuffle", i.SkipShuffle), f("Flipped", i.Flipped), f("Angle", i.Angle);
-    f("Scale", i.Scale), f("Alpha", i.Alpha), f("Mask", i.Mask);
+    f("Id", i.Id);
+    f("Position", i.Position);
+    f("Parent", i.Parent);
+    f("SortingLayer", i.SortingLayer);
+    f("SortingOrder", i.SortingOrder);
+    f("SkipShuffle", i.SkipShuffle);
+    f("Flipped", i.Flipped);
+    f("Angle", i.Angle);
+    f("Scale", i.Scale);
+    f("Alpha", i.Alpha);
+    f("Mask", i.Mask);
     f("Picture", i.Picture).SkipEmpty();
 }
 template <class F>
 void Fields(F& f, LevelMaskInfo& m) {
-    f("Id", m.Id), f("Position", m.Position), f("Angle", m.Angle), f("Scale", m.Scale), f("Parent", m.Parent);
+    f("Id", m.Id);
+    f("Position", m.Position);
+    f("Angle", m.Angle);
+    f("Scale", m.Scale);
+    f("Parent", m.Parent);
 }
 template <class F>
 void Fields(F& f, BatchContentData& b) {
-    f("Collectables", b.Collectables), f("GenericCollectables", b.GenericCollectables), f("Masks", b.Masks);
+    f("Collectables", b.Collectables);
+    f("GenericCollectables", b.GenericCollectables);
+    f("Masks", b.Masks);
 }
 template <class F>
 void Fields(F& f, AreaContentData& a) {
-    f("Id", a.Id), f("Batches", a.Batches);
+    f("Id", a.Id);
+    f("Batches", a.Batches);
 }
 template <class F>
 void Fields(F& f, LevelContentData& l) {

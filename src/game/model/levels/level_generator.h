@@ -1,4 +1,4 @@
-// Makes up what an area hides, in place of a drawn design: for modes that are new each time.
+// Generates an area's items in place of the authored design, for modes that differ on every play.
 #pragma once
 
 struct AreaContentData;

@@ -1,4 +1,4 @@
-// Which pages the home screen has.
+// The tabs of the home screen.
 #pragma once
 
 #include <string>
@@ -39,8 +39,12 @@ struct MainMenuData {
 
 template <class F>
 void Fields(F& f, TabData& t) {
-    f("Id", t.Id), f("Type", t.Type), f("TitleKey", t.TitleKey), f("IconRef", t.IconRef);
-    f("ScreenTemplate", t.ScreenTemplate), f("TrackingId", t.TrackingId);
+    f("Id", t.Id);
+    f("Type", t.Type);
+    f("TitleKey", t.TitleKey);
+    f("IconRef", t.IconRef);
+    f("ScreenTemplate", t.ScreenTemplate);
+    f("TrackingId", t.TrackingId);
 }
 template <class F>
 void Fields(F& f, MainMenuTabs& t) {

@@ -1,24 +1,24 @@
-// How far the camera goes and how near it comes. A zoom is half the height that is seen, in world units.
+// The camera's bounds and zoom limits. A zoom is half the visible height, in world units.
 #pragma once
 
 #include <string>
 
 struct CameraSettingsData {
     float PosZ = 0;
-    // Added round the open areas: so far the camera may look.
+    // Margins around the unlocked areas that the camera may also show.
     float MoveAreaMarginTop = 0, MoveAreaMarginRight = 0, MoveAreaMarginLeft = 0, MoveAreaMarginBottom = 0;
     float MoveAreaMarginBottomWithBanner = 0;
     float CameraOutOfBoundsRubberSmoothTime = 0;
 
     bool IsZoomAllowed = false;
-    bool StartLevelWithInitialZoom = false;  // else a map starts farther away and comes nearer
+    bool StartLevelWithInitialZoom = false;  // otherwise a map starts zoomed out and zooms in
     float InitialZoom = 0, InitialZoomDuration = 0.8f;
     float ZoomNextArea = 0;
     float MaxZoomIn = 0, MaxZoomOut = 0;
     float ZoomRubberSmoothTime = 0;
-    bool ZoomInverseDirection = true;  // of the wheel
+    bool ZoomInverseDirection = true;  // for the mouse wheel
     bool UseCustomMaxZoomOutForDeviceSizeWh = false;
-    float WhRateMinIfCustomMaxZoom = 0, MaxZoomOutIfDeviceWh = 0;  // on screens at least so wide for their height
+    float WhRateMinIfCustomMaxZoom = 0, MaxZoomOutIfDeviceWh = 0;  // for screens with at least this aspect ratio
 
     std::string SortingLayerId;  // of the game canvas
     float PlaneDistance = 0;

@@ -1,4 +1,4 @@
-// The ways in which a map is played. Their numbers are saved, and their ranges carry meaning.
+// The game modes. The numeric values are saved, and the functions below classify modes by their ranges.
 #pragma once
 
 enum class GameMode {
@@ -42,5 +42,5 @@ constexpr bool IsChallenge(GameMode mode) { return IsBetween(mode, 100, 200); } 
 constexpr bool IsTimeLimitedEvent(GameMode mode) { return IsBetween(mode, 300, 499); }
 constexpr bool IsSeasonalEvent(GameMode mode) { return IsBetween(mode, 400, 499); }
 
-// The orders in which worlds open: by day, by night ...
+// A progression is an order in which worlds unlock, such as the day or the night worlds.
 enum class ProgressionType { Default = 0, Night = 1, Jumble = 2, BlackAndWhite = 3 };

@@ -1,4 +1,4 @@
-// The rules of one way of playing a map: what the HUD, the loader, the collecting, the timer and the rewards ask.
+// GameModeData holds the rules of a mode, which the HUD, the loader, collecting, the timer and the rewards read.
 #pragma once
 
 #include "base/math/math.h"
@@ -33,7 +33,7 @@ struct GameModeData {
     bool OverrideStoreButtonPlacementOnTopRight = false;
     bool ShowMapCompletePopup = true;
     std::string MapCompleteUnlockPopupOverride, MapCompletePopupOverride;  // popups by name; empty: the usual ones
-    std::string LevelEndAnimationRes;                                      // of a victory; empty: none
+    std::string LevelEndAnimationRes;                                      // the victory animation; empty: none
     bool IsAdvertisedInMapCompletePopup = false;
     bool HasCategoryCompleteConfetti = false;
     bool HasScorePanelOnGameUI = false;
@@ -45,7 +45,7 @@ struct GameModeData {
     AssetRef<View> CustomBottomBarTemplate;
     bool RemoveHideButton = false;
     AssetRef<View> CustomCollectableGroupProgressViewTemplate;
-    bool HasTapToStartUI = false;  // the timer waits for it
+    bool HasTapToStartUI = false;  // the timer waits for a tap
     bool HideModesButton = false, HideCollectionsButton = false, HideRightSideButtons = false;
     bool HasCustomInGameButtonColorTheme = false;
     Color InGameButtonIconColor, InGameButtonBackgroundColor;
@@ -53,7 +53,7 @@ struct GameModeData {
     AssetRef<Object> CustomWrongTapViewRef;
 
     // --- items and collecting
-    AssetRef<ItemListData> CustomItemsRef;  // in place of the map's
+    AssetRef<ItemListData> CustomItemsRef;  // replaces the map's item list
     bool UseCustomCollectableViewContainer = false;
     AssetRef<Object> CustomCollectableViewContainer;
     std::string UiItemsMaterial;  // look of the pictures in the item list
@@ -69,7 +69,7 @@ struct GameModeData {
     float ItemCollectedPopupShowDelay = 0;                     // seconds
     Choice<IMagnifyingGlassBehavior> MagnifyingGlassBehavior;  // none: the usual one
     ::CollectInputType CollectInputType = ::CollectInputType::OnPointerDown;
-    bool HasCustomCollectLogic = false;  // the mode's own feature collects
+    bool HasCustomCollectLogic = false;  // the mode's feature handles collecting
     bool HasCustomCollectLogicOverrideGroupCollection = false;
 
     // --- rules of the level design
@@ -78,9 +78,9 @@ struct GameModeData {
     bool RandomizeGroups = false;
     int MinRandomGroupSize = 0, MaxRandomGroupSize = 0;
     bool UseSpawnItemsLimit = false;
-    int SpawnItemsLimit = 0;  // so many are placed
+    int SpawnItemsLimit = 0;  // the maximum number of items placed
     bool UseInteractableItemsLimit = false;
-    int InteractableItemsLimit = 0;  // of these, so many can be found
+    int InteractableItemsLimit = 0;  // how many of the placed items can be found
     bool HasLevelEditorItemsFilter = false;
     bool HasCustomLevelGenerator = false;
     Choice<LevelGenerator> CustomLevelGenerator;
@@ -91,7 +91,7 @@ struct GameModeData {
     bool HasPairGameplay = false;
     bool HasCameraSettingOverride = false;
     AssetRef<CameraSettingsData> CameraSettingsOverride;
-    bool ForceCameraSettingsForThisMode = false;  // how far one may look does not follow from the map's size
+    bool ForceCameraSettingsForThisMode = false;  // use the authored zoom limit, whatever the map's size
     bool HideBorderClouds = false;
     Vec3 CustomBorderCloudsOffset;
     bool DisableCloudsFx = false;
@@ -102,7 +102,7 @@ struct GameModeData {
     std::string TutorialPopupRes;
     bool AlwaysShowTutorial = false;
     bool HighlightTutorialCollectables = false;
-    std::string TutorialDescription;  // a text's key, where Description does not do; {color}: the mode's
+    std::string TutorialDescription;  // a localization key that overrides Description; {color} is the mode's colour
     bool IsSharingTutorialKey = false;
     AssetRef<GameModeData> ModeForTutorial;
     bool HasTimer = false;
@@ -113,7 +113,7 @@ struct GameModeData {
     float HourglassPercentSeconds = 0;
 
     // --- progress, rewards, features
-    AssetRef<GameModeData> UnlockRequirement;  // to be completed first in the same world
+    AssetRef<GameModeData> UnlockRequirement;  // must be completed first in the same world
     bool AlwaysResetProgress = false;
     bool ConfirmQuit = false;
     std::string ConfirmQuitMessage;

@@ -1,4 +1,4 @@
-// The boosters as they are configured.
+// Access to the configured boosters.
 #pragma once
 
 #include <string>
@@ -12,6 +12,6 @@ struct ProductData;
 const BoosterData* FindBooster(ConsumableType type);  // null where it is not configured
 std::string FilledDescription(const BoosterData& booster);
 
-// Null where it is not sold so, or not now. A version that is not there is the first one.
+// Returns null if the booster is not currently sold this way. An unknown version falls back to the first.
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version = 0);
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, ProductBuyMethod method);

@@ -19,13 +19,13 @@ public:
 struct ConditionalRewardsData {
     std::vector<ProductReward> BaseRewards;
     std::vector<Choice<BaseConditionData>> Conditions;
-    std::vector<ProductReward> OverrideRewards;  // in place of the base ones for the rest of the run; never authored
+    std::vector<ProductReward> OverrideRewards;  // replaces BaseRewards at run time; never authored
 
     const std::vector<ProductReward>& Rewards() const {
         return OverrideRewards.empty() ? BaseRewards : OverrideRewards;
     }
     bool AreConditionsFulfilled() const;
-    std::string ConditionsDescription() const;  // of the first
+    std::string ConditionsDescription() const;  // describes the first condition
 };
 
 template <class F>
@@ -34,5 +34,6 @@ void Fields(F& f, BaseConditionData& c) {
 }
 template <class F>
 void Fields(F& f, ConditionalRewardsData& r) {
-    f("BaseRewards", r.BaseRewards), f("Conditions", r.Conditions);
+    f("BaseRewards", r.BaseRewards);
+    f("Conditions", r.Conditions);
 }

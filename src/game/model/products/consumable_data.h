@@ -16,7 +16,7 @@ struct ProductData;
 struct TimeLimitedEventData;
 struct TutorialData;
 
-// The numbers are saved, and their ranges carry meaning.
+// The numeric values are saved, and their ranges group the types.
 enum class ConsumableType {
     None = 0,
     Compass = 100,
@@ -60,7 +60,7 @@ struct ConsumableData {
     ConsumableType Type = ConsumableType::None;
     AssetRef<Picture> Icon;
     std::string Name, Description;
-    // How it also lies about on maps; none where it does not.
+    // How it spawns as a pickup on maps; null if it does not.
     AssetRef<::ConsumableCollectableSpawnerData> ConsumableCollectableSpawnerData;
     AssetRef<ConsumableCollectableDismissConditionsData> DismissConditionsData;
     AssetRef<ConsumableDisplayData> DisplayData;
@@ -89,7 +89,7 @@ struct BoosterData : ConsumableData {
     bool UsableDuringActiveBooster = false;
     AssetRef<Picture> IconBase, IconFront;  // of its button
     AssetRef<::TutorialData> TutorialData;
-    AssetRef<TimeLimitedEventData> AvailableDuringEventData;  // usable only while it runs
+    AssetRef<TimeLimitedEventData> AvailableDuringEventData;  // usable only during this event
     bool CanOpenShopWhenRunOut = true;
     std::vector<BoosterProduct> Products;
 };
@@ -104,7 +104,7 @@ struct ConsumableListData {
     std::vector<AssetRef<BoosterData>> Consumables;
 };
 
-// Something owned once.
+// Something that is bought once and kept.
 struct NonConsumableData {
     std::string Id;
     AssetRef<Picture> Icon;
@@ -125,7 +125,7 @@ struct BuyCost {
 struct RewardData {
     std::string Name;
     AssetRef<Picture> Icon;
-    std::string Currency;  // as the wallet calls it: coins are "GC"
+    std::string Currency;  // the wallet's currency id: coins are "GC"
 };
 
 struct ChestDisplayData {
@@ -136,11 +136,11 @@ struct ChestDisplayData {
 struct ProductReward {
     AssetRef<::RewardData> RewardData;
     int Amount = 0;
-    bool ChangeForCoinMultiplier = false;  // where coins may be multiplied, this is offered instead:
+    bool ChangeForCoinMultiplier = false;  // offer CoinMultiplierAmount instead if coins can be multiplied
     int CoinMultiplierAmount = 0;
 };
 
-// Paid by a mode when a map is completed. Both must be there to count.
+// The reward for completing a map in a mode. It is paid only if both fields are set.
 struct GameModeRewardData {
     std::vector<ProductReward> Rewards;
     AssetRef<ChestDisplayData> ChestDisplay;
@@ -150,31 +150,44 @@ struct GameModeRewardData {
 
 template <class F>
 void Fields(F& f, ConsumableDisplayData& d) {
-    f("MainColor", d.MainColor), f("SecondaryColor", d.SecondaryColor), f("OutlineColor", d.OutlineColor);
-    f("IsFlyingElementDifferent", d.IsFlyingElementDifferent), f("FlyingElementIcon", d.FlyingElementIcon);
+    f("MainColor", d.MainColor);
+    f("SecondaryColor", d.SecondaryColor);
+    f("OutlineColor", d.OutlineColor);
+    f("IsFlyingElementDifferent", d.IsFlyingElementDifferent);
+    f("FlyingElementIcon", d.FlyingElementIcon);
 }
 template <class F>
 void Fields(F& f, ConsumableData& c) {
-    f("Type", c.Type), f("Icon", c.Icon), f("Name", c.Name), f("Description", c.Description);
+    f("Type", c.Type);
+    f("Icon", c.Icon);
+    f("Name", c.Name);
+    f("Description", c.Description);
     f("ConsumableCollectableSpawnerData", c.ConsumableCollectableSpawnerData);
-    f("DismissConditionsData", c.DismissConditionsData), f("DisplayData", c.DisplayData);
+    f("DismissConditionsData", c.DismissConditionsData);
+    f("DisplayData", c.DisplayData);
 }
 template <class F>
 void Fields(F& f, BoosterProduct& p) {
-    f("Type", p.Type), f("ProductVariants", p.ProductVariants);
+    f("Type", p.Type);
+    f("ProductVariants", p.ProductVariants);
 }
 template <class F>
 void Fields(F& f, BoosterData& b) {
     Fields(f, static_cast<ConsumableData&>(b));
-    f("HasCountdown", b.HasCountdown), f("UsableDuringActiveBooster", b.UsableDuringActiveBooster);
-    f("IconBase", b.IconBase), f("IconFront", b.IconFront), f("TutorialData", b.TutorialData);
-    f("AvailableDuringEventData", b.AvailableDuringEventData), f("CanOpenShopWhenRunOut", b.CanOpenShopWhenRunOut);
+    f("HasCountdown", b.HasCountdown);
+    f("UsableDuringActiveBooster", b.UsableDuringActiveBooster);
+    f("IconBase", b.IconBase);
+    f("IconFront", b.IconFront);
+    f("TutorialData", b.TutorialData);
+    f("AvailableDuringEventData", b.AvailableDuringEventData);
+    f("CanOpenShopWhenRunOut", b.CanOpenShopWhenRunOut);
     f("Products", b.Products);
 }
 template <class F>
 void Fields(F& f, ConsumableCurrencyData& c) {
     Fields(f, static_cast<ConsumableData&>(c));
-    f("Products", c.Products), f("IconScale", c.IconScale);
+    f("Products", c.Products);
+    f("IconScale", c.IconScale);
     f("DisplayFreeLabelInBundles", c.DisplayFreeLabelInBundles);
 }
 template <class F>
@@ -183,27 +196,39 @@ void Fields(F& f, ConsumableListData& l) {
 }
 template <class F>
 void Fields(F& f, NonConsumableData& n) {
-    f("Id", n.Id), f("Icon", n.Icon), f("Name", n.Name), f("Description", n.Description);
+    f("Id", n.Id);
+    f("Icon", n.Icon);
+    f("Name", n.Name);
+    f("Description", n.Description);
 }
 template <class F>
 void Fields(F& f, BuyCost& c) {
-    f("BuyType", c.BuyType), f("CurrencyData", c.CurrencyData), f("CurrencyAmount", c.CurrencyAmount);
-    f("NotEnoughCurrencyPopupAssetRef", c.NotEnoughCurrencyPopupAssetRef), f("IapProduct", c.IapProduct);
+    f("BuyType", c.BuyType);
+    f("CurrencyData", c.CurrencyData);
+    f("CurrencyAmount", c.CurrencyAmount);
+    f("NotEnoughCurrencyPopupAssetRef", c.NotEnoughCurrencyPopupAssetRef);
+    f("IapProduct", c.IapProduct);
 }
 template <class F>
 void Fields(F& f, RewardData& r) {
-    f("Name", r.Name), f("Icon", r.Icon), f("Currency", r.Currency);
+    f("Name", r.Name);
+    f("Icon", r.Icon);
+    f("Currency", r.Currency);
 }
 template <class F>
 void Fields(F& f, ChestDisplayData& c) {
-    f("ChestOn", c.ChestOn), f("ChestOff", c.ChestOff);
+    f("ChestOn", c.ChestOn);
+    f("ChestOff", c.ChestOff);
 }
 template <class F>
 void Fields(F& f, ProductReward& r) {
-    f("RewardData", r.RewardData), f("Amount", r.Amount), f("ChangeForCoinMultiplier", r.ChangeForCoinMultiplier);
+    f("RewardData", r.RewardData);
+    f("Amount", r.Amount);
+    f("ChangeForCoinMultiplier", r.ChangeForCoinMultiplier);
     f("CoinMultiplierAmount", r.CoinMultiplierAmount);
 }
 template <class F>
 void Fields(F& f, GameModeRewardData& r) {
-    f("Rewards", r.Rewards), f("ChestDisplay", r.ChestDisplay);
+    f("Rewards", r.Rewards);
+    f("ChestDisplay", r.ChestDisplay);
 }

@@ -11,13 +11,15 @@ struct ProductData : IapItem {
     int CurrencyCost = 0;
 };
 
-// Opens the world that names it.
+// The product that unlocks the world whose UnlockProduct refers to it.
 struct MapProductData : ProductData {};
 
 template <class F>
 void Fields(F& f, ProductData& p) {
     Fields(f, static_cast<IapItem&>(p));
-    f("IsEnabled", p.IsEnabled), f("BuyMethod", p.BuyMethod), f("CurrencyCost", p.CurrencyCost);
+    f("IsEnabled", p.IsEnabled);
+    f("BuyMethod", p.BuyMethod);
+    f("CurrencyCost", p.CurrencyCost);
 }
 template <class F>
 void Fields(F& f, MapProductData& p) {

@@ -1,4 +1,4 @@
-// An amount that is drawn: one ticket or, more seldom, five.
+// One possible amount of a weighted random draw, such as one ticket or, more rarely, five.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 struct WeightedChance {
     int Amount = 0;
-    int WeightChancePercentage = 0;  // beside the others; they need not add up to 100
+    int WeightChancePercentage = 0;  // a relative weight; the sum need not be 100
 };
 
 struct WeightedRandomAmount {
@@ -20,7 +20,8 @@ struct WeightedRandomAmount {
 
 template <class F>
 void Fields(F& f, WeightedChance& c) {
-    f("Amount", c.Amount), f("WeightChancePercentage", c.WeightChancePercentage);
+    f("Amount", c.Amount);
+    f("WeightChancePercentage", c.WeightChancePercentage);
 }
 template <class F>
 void Fields(F& f, WeightedRandomAmount& a) {

@@ -1,4 +1,4 @@
-// What follows from a mode's record.
+// Rules derived from GameModeData.
 #pragma once
 
 #include "game/model/modes/game_mode.h"
@@ -20,15 +20,15 @@ std::string TutorialDescriptionFormatted(const GameModeData& mode);
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);
 std::string TimeoutPopup(const GameModeData& mode);
 bool IsTutorialComplete(const GameModeData& mode);
-void SetTutorialComplete(const GameModeData& mode);  // one that has a popup
-bool WaitsForStart(const GameModeData& mode);        // the timer stands until the player begins
+void SetTutorialComplete(const GameModeData& mode);  // for a mode with a tutorial popup
+bool WaitsForStart(const GameModeData& mode);        // the timer waits until the player starts
 
 // Whether offers may treat a map of this mode as a step of the player's usual progress.
 bool BelongsToMainFlow(const GameModeData& mode);
 // Whether every completion announces new content. Otherwise only the first completion of a classic map does.
 bool UnlocksContentOnEveryWin(const GameModeData& mode);
 
-// Seconds. What a load asks for goes before the mode's own; the modes with a configuration of their own add theirs.
+// In seconds. The loading options override the mode's values, and modes with their own configuration add theirs.
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options);
 float InitialTimerValue(const GameModeData& mode, const MapLoadingOptions* options);
-int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options);  // by an hourglass
+int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options);  // added by an hourglass

@@ -1,4 +1,5 @@
-// In which order worlds open, and the modes that belong to each order: at night ClassicNight stands for Classic.
+// A mode of a progression and its equivalent on the default one. At night, for example, ClassicNight stands for
+// Classic.
 #pragma once
 
 #include "base/records/asset_ref.h"
@@ -16,7 +17,8 @@ struct ProgressionGameMode {
 struct ProgressionEntry {
     ::ProgressionType ProgressionType = ::ProgressionType::Default;
     std::vector<ProgressionGameMode> ModesOnProgression;
-    std::vector<AssetRef<WorldData>> WorldsOnProgression;  // the default one has the worlds of the master configuration
+    // the default progression uses the master configuration's worlds
+    std::vector<AssetRef<WorldData>> WorldsOnProgression;
 };
 
 struct TrovaraProgressionConfig {
@@ -25,11 +27,13 @@ struct TrovaraProgressionConfig {
 
 template <class F>
 void Fields(F& f, ProgressionGameMode& m) {
-    f("Mode", m.Mode), f("EquivalentOnDefaultProgression", m.EquivalentOnDefaultProgression);
+    f("Mode", m.Mode);
+    f("EquivalentOnDefaultProgression", m.EquivalentOnDefaultProgression);
 }
 template <class F>
 void Fields(F& f, ProgressionEntry& e) {
-    f("ProgressionType", e.ProgressionType), f("ModesOnProgression", e.ModesOnProgression);
+    f("ProgressionType", e.ProgressionType);
+    f("ModesOnProgression", e.ModesOnProgression);
     f("WorldsOnProgression", e.WorldsOnProgression);
 }
 template <class F>

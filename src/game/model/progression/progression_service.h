@@ -1,4 +1,4 @@
-// The orders in which worlds open, and the modes that are played on each.
+// Queries about progressions: the orders in which worlds unlock, and the modes played on each.
 #pragma once
 
 #include "game/model/modes/game_mode.h"
@@ -16,7 +16,7 @@ std::vector<const WorldData*> WorldsOnProgression(ProgressionType type);
 std::vector<GameMode> ModesOnProgression(ProgressionType type);
 const WorldData* FindWorld(std::string_view id);
 
-// The place of a mode on the progressions; of several, the last. Both null where it has none.
+// The progression that contains a mode; the last one if there are several. Both fields are null if there is none.
 struct ProgressionPlace {
     const ProgressionEntry* Progression = nullptr;
     const ProgressionGameMode* Mode = nullptr;
@@ -25,9 +25,9 @@ ProgressionPlace PlaceOnProgressions(GameMode mode);
 ProgressionType ProgressionTypeOrDefault(GameMode mode);
 bool IsModeOnMainProgression(GameMode mode);
 
-// ClassicNight is Classic at night.
+// For example, ClassicNight is equivalent to Classic.
 bool IsModeOrEquivalent(GameMode mode, GameMode onDefaultProgression);
 
-// The same mode on another progression, and back. Classic, and an error line, where there is none.
+// These convert a mode to another progression and back. Without an equivalent they log an error and return Classic.
 GameMode EquivalentOnProgression(GameMode onDefaultProgression, ProgressionType type);
 GameMode EquivalentOnDefaultProgression(GameMode mode, ProgressionType type);

@@ -1,4 +1,4 @@
-// Worlds for tests, and a player who has just begun.
+// A test fixture with a few worlds and a new player.
 #pragma once
 
 #include "app/config/config.h"
@@ -49,7 +49,11 @@ protected:
         premium.WorldData = {"c", &worlds[2]};
         premiums.PremiumMapDatas = {{"c", &premium}};
     }
-    ~TestWorlds() override { here.reset(), data.reset(), store.reset(); }
+    ~TestWorlds() override {
+        here.reset();
+        data.reset();
+        store.reset();
+    }
 
     void AddMap(MapData& map, WorldData& world, const GameModeData& mode) {
         map.Id = world.Id + mode.Id;

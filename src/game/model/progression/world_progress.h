@@ -1,5 +1,5 @@
-// What the player has reached on worlds and maps, and what that opens. Worlds open along a progression, one behind the
-// other; each has its classic map and maps of other modes.
+// The player's progress on worlds and maps, and what it unlocks. Worlds unlock one after another along a progression;
+// each has a classic map and maps of other modes.
 #pragma once
 
 #include "game/model/modes/game_mode.h"
@@ -17,7 +17,8 @@ struct WorldData;
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type = ProgressionType::Default);
 const MapData* ClassicMap(const WorldData& world, ProgressionType type = ProgressionType::Default);
-std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType type);  // on the world's card
+// those offered on the world's card
+std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType type);
 
 // --- maps
 
@@ -31,12 +32,12 @@ bool IsClassicMap(const MapData& map);
 bool IsUnlocked(const MapData& map);
 
 int CollectedItemsCount(const MapData& map);              // in this round
-int TotalItemsCollectedInAllSession(const MapData& map);  // with all completed rounds
+int TotalItemsCollectedInAllSession(const MapData& map);  // including completed rounds
 bool AreAllItemsCollected(const MapData& map, int variant);
 float ProgressPercent(const MapData& map, int variant);  // from 0 to 1
-void ResetProgress(const MapData& map);                  // finds and the seed; the next round is laid out anew
+void ResetProgress(const MapData& map);                  // clears the finds and the seed
 
-// The seed of all chance in the map's layout: what the load asks for, else the saved one; a new one is saved.
+// The seed of the map's layout: the one in the options, or else the saved one. If there is neither, a new one is saved.
 int RandomSeed(const MapData& map, const MapLoadingOptions* options);
 
 // --- worlds
@@ -45,23 +46,23 @@ bool IsPremium(const WorldData& world);
 bool IsPurchased(const WorldData& world);
 bool IsUnlocked(const WorldData& world, ProgressionType type = ProgressionType::Default);
 bool IsUnlockedByPreviousClassicMapWorld(const WorldData& world, ProgressionType type);
-std::string UnlockMethod(const WorldData& world, ProgressionType type);  // as tracking calls it
+std::string UnlockMethod(const WorldData& world, ProgressionType type);  // the name used in analytics
 bool IsModeCompleted(const WorldData& world, GameMode mode, ProgressionType type);
 bool AreAdditionalModesAccessibleFromUI(const WorldData& world, ProgressionType type);
 bool HasPlayerPlayedAnySideModes(const WorldData& world, ProgressionType type);
 bool IsEliteHuntComplete(const WorldData& world, ProgressionType type);
 bool IsEliteHuntAccessible(const WorldData& world, ProgressionType type);
 bool IsEliteHuntFeatureUnlocked();
-bool IsOptionalEliteHunt();  // beside the next world, not before it
+bool IsOptionalEliteHunt();  // not required to unlock the next world
 
 // --- worlds along a progression
 
-// The one so many places behind this one, or before it; null where there is none.
+// The world `places` after this one (before it, if negative), or null.
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places = 1);
 const WorldData* NextUnlockableWorld(const WorldData& world, ProgressionType type);
 const WorldData* HighestUnlockedWorld(ProgressionType type = ProgressionType::Default);
 int CompletedWorldsCount(ProgressionType type);
 bool AreAllWorldsUnlocked(ProgressionType type);
 bool HasFinishedAllClassicMaps(ProgressionType type);
-bool BeginsOnMap();  // a new player, who has never been home
+bool BeginsOnMap();  // true until the player has seen the home screen
 const WorldData* WorldOfArea(const AreaData& area);

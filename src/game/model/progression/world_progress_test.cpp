@@ -94,7 +94,8 @@ TEST_F(WorldProgressTest, AMapIsDoneWhenItsRulesSaySo) {
     EXPECT_TRUE(AreAllItemsCollected(classic[0], 0));
 
     modes[0].UseSpawnItemsLimit = modes[0].UseInteractableItemsLimit = true;
-    modes[0].SpawnItemsLimit = 30, modes[0].InteractableItemsLimit = 4;
+    modes[0].SpawnItemsLimit = 30;
+    modes[0].InteractableItemsLimit = 4;
     EXPECT_FALSE(AreAllItemsCollected(classic[0], 0));
     modes[0].InteractableItemsLimit = 3;
     EXPECT_TRUE(AreAllItemsCollected(classic[0], 0));

@@ -8,21 +8,21 @@
 
 struct BoosterData;
 
-// What a step does, and which of the fields below it reads. A step that waits ends when the player has done the thing
-// itself; the others end at once, or after their Seconds.
+// The action of a step. The comments name the fields of TutorialStep that it reads. A waiting step ends when the player
+// has acted; the others end at once or after their Seconds.
 enum class TutorialDo {
-    // --- says and points
+    // --- text and pointing
     Say,             // Text, Hand
     Darken,          // Tint
     PointAtElement,  // Target, Tint, Hand
-    PointAtItem,     // Tint, Hand: at the item in view that was last focused
-    PointAtCard,     // Tint, Hand: at the card of something that lies near
-    OfferToGoOn,     // On: a tap anywhere goes on, else one on what is pointed at
-    Hide,            // all that was said and pointed at
+    PointAtItem,     // Tint, Hand: points at the item that was focused last
+    PointAtCard,     // Tint, Hand: points at the card of a nearby item
+    OfferToGoOn,     // On: a tap anywhere continues; otherwise only a tap on the target
+    Hide,            // hides the text and the hand
     BlockInput,      // On
     SlideItemsList,  // Delay, Seconds
 
-    // --- moves
+    // --- camera and actions
     FocusItem,         // Target: an item's id, Index
     FocusStartItem,    // the one nearest to where the map starts
     GoTowardsItem,     // Seconds
@@ -32,22 +32,22 @@ enum class TutorialDo {
 
     // --- waits
     Wait,            // Seconds
-    WaitForGoOn,     // the tap that was offered
+    WaitForGoOn,     // waits for the tap offered by OfferToGoOn
     WaitForBooster,  // Booster: until it has ended
     WaitForFind,
     WaitForDrag,
     WaitForZoom,
-    WaitForNewArea,  // until it has opened and the player goes there
+    WaitForNewArea,  // until an area is unlocked and the player goes there
 };
 
 enum class TutorialHand { None, Taps, Drags, Pinches };
 
 struct TutorialStep {
     TutorialDo Do = TutorialDo::Wait;
-    std::string Text;    // by its key
+    std::string Text;    // a localization key
     std::string Target;  // a widget by its id, or an item by its id
     int Index = 0;       // of the item in its area's list
-    float Tint = 0;      // how dark all else gets, 0 to 1
+    float Tint = 0;      // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
     bool On = true;
     float Delay = 0, Seconds = 0;  // of real time
@@ -55,16 +55,25 @@ struct TutorialStep {
 };
 
 struct TutorialData {
-    std::string Id;  // saves name it
+    std::string Id;  // used in saved keys
     std::vector<TutorialStep> Steps;
 };
 
 template <class F>
 void Fields(F& f, TutorialStep& s) {
-    f("Do", s.Do), f("Text", s.Text), f("Target", s.Target), f("Index", s.Index), f("Tint", s.Tint);
-    f("Hand", s.Hand), f("On", s.On), f("Delay", s.Delay), f("Seconds", s.Seconds), f("Booster", s.Booster);
+    f("Do", s.Do);
+    f("Text", s.Text);
+    f("Target", s.Target);
+    f("Index", s.Index);
+    f("Tint", s.Tint);
+    f("Hand", s.Hand);
+    f("On", s.On);
+    f("Delay", s.Delay);
+    f("Seconds", s.Seconds);
+    f("Booster", s.Booster);
 }
 template <class F>
 void Fields(F& f, TutorialData& t) {
-    f("Id", t.Id), f("Steps", t.Steps);
+    f("Id", t.Id);
+    f("Steps", t.Steps);
 }

@@ -10,12 +10,12 @@ struct MapData;
 
 int VariantsCount(const MapData& map);
 int MainVariationIndex(const MapData& map);     // as the master configuration says
-int CurrentVariationIndex(const MapData& map);  // the one the player began with, else the main one
-int RandomVariationIndex(const MapData& map);   // -1, and an error line, where there is none
+int CurrentVariationIndex(const MapData& map);  // the one the player started, or else the main one
+int RandomVariationIndex(const MapData& map);   // logs an error and returns -1 if there is none
 
-// Empty where there is no such design. With an item, the design in which only that one is hidden.
+// Returns an empty design for an unknown variant. With `exclusiveItemId`, returns the design that hides only that item.
 const LevelContentData& LevelContentOf(const MapData& map, int variant, std::string_view exclusiveItemId = {});
 int TotalItemsCount(const MapData& map, int variant = 0);
 
-// What lies in an area under the rules of the map's mode. Null, and an error line, where the design has no such area.
+// An area's content under the rules of the map's mode. Logs an error and returns null if the design lacks the area.
 const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaId, int variant);

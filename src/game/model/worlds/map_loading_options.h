@@ -1,4 +1,4 @@
-// What a load asks for beyond the map: events and other modes play a map by rules of their own.
+// Options with which events and modes load a map under their own rules.
 #pragma once
 
 #include "base/records/asset_ref.h"
@@ -13,10 +13,10 @@ struct ItemListData;
 
 struct MapLoadingOptions {
     bool UseRandomVariation = false;
-    std::vector<const AreaData*> Areas;  // none: all of the map
+    std::vector<const AreaData*> Areas;  // empty means all areas
     std::string CustomMapName;           // on the bottom bar
     int LevelNumber = 0;
-    int ItemsAmount = 0;  // at most so many items; below 1: all
+    int ItemsAmount = 0;  // the maximum number of items; below 1 means all
     float ItemsScaleFactor = 1;
     int TimerSeconds = -1;  // below 0: the mode's own
     int RandomSeed = -1;    // below 0: the one saved for the map

@@ -14,7 +14,9 @@ std::string KeyOf(std::string_view mapId, std::string_view areaId) {
 
 template <class F>
 void Fields(F& f, CollectedItemData& i) {
-    f("Id", i.Id), f("Index", i.Index), f("BatchIndex", i.BatchIndex);
+    f("Id", i.Id);
+    f("Index", i.Index);
+    f("BatchIndex", i.BatchIndex);
 }
 template <class F>
 void Fields(F& f, SavedData& d) {

@@ -1,5 +1,5 @@
-// What the player owns of each map. The keys are saved, so they never change; in place of {0} stands the id of the map,
-// or of the world or mode where it says so.
+// The saved values of each map. The keys must never change. {0} is replaced by the id of the map, or of the world,
+// mode, tutorial or action where a comment says so.
 #pragma once
 
 #include "app/data/persistent.h"
@@ -34,20 +34,20 @@ inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnl
 inline const Persistent<bool> OpeningSeen{"Game.Trovara.World.{0}.OpeningSeen"};  // on the home screen
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
 
-// All maps together.
+// Totals over all maps.
 inline const Persistent<int> GlobalMapLevel{"Game.Trovara.GlobalMapLevel"};  // rounds begun
 inline const Persistent<int> TotalCollectedItemsInAllMaps{"Game.Trovara.TotalCollectedItemsInAllMaps"};
 inline const Persistent<float> TimeSinceLastCollectedItem{
     "Game.Trovara.TimeSinceLastCollectedItem"};  // seconds of play
 inline const Persistent<float> TimeSinceLastUnlockedArea{"Game.Trovara.TimeSinceLastUnlockedArea"};
 
-inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the tab of challenges
+inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the challenges tab was opened
 inline const Persistent<bool> MenuDiscovered{"Game.Trovara.Menu.Discovered"};  // the home screen was open once
 inline const Persistent<bool> PersistentActionPerformed{"Game.Trovara.PersistentActionPerformed.{0}"};  // action
 
 }  // namespace saved
 
-// An item that was found, by its place in the area's list of the level design.
+// A found item, identified by its index in the area's list in the level design.
 struct CollectedItemData {
     std::string Id;
     int Index = 0;

@@ -1,5 +1,5 @@
-// How items are dealt to the places of a level design. All chance comes from the source that is handed in: with the
-// same seed a map is laid out the same for ever.
+// How items are assigned to the placements of a level design. All randomness comes from the `random` parameter, so the
+// same seed always gives the same layout.
 #pragma once
 
 #include <span>
@@ -11,25 +11,26 @@ struct CollectableItemInfo;
 struct GameModeData;
 struct MapLoadingOptions;
 
-// At most so many items are placed on the map; 0 is no limit.
+// The maximum number of items placed on the map; 0 means no limit.
 int ItemsLimit(const GameModeData& mode, const MapLoadingOptions& options, int itemsInDesign);
 
-// Which of its placements each area shows, as places in its list, in the order in which they are made.
+// Returns the indices of the placements that each area uses, in creation order.
 std::vector<std::vector<int>> ChoosePlacements(std::span<const int> placementsInAreas, int limit,
                                                RandomService& random);
 
-// What becomes of the items beyond those that can be found: whole groups stay as scenery, the rest is left out.
+// What happens to items beyond the number that can be found: whole groups stay as scenery, and the rest is left out.
 enum class ItemFate { Hidden, Scenery, LeftOut };
 std::vector<ItemFate> ChooseFates(std::span<const std::string> itemIds, int interactable, RandomService& random);
 
-// Gives the placements other items: runs of one kind, so long, kind after kind.
+// Assigns other items to the placements, in runs of one kind that are `minRun` to `maxRun` long.
 void RandomizeGroups(std::span<CollectableItemInfo*> placements, std::vector<std::string> itemIds, int minRun,
                      int maxRun, RandomService& random);
 
-// For each item, whose place it takes; its own where it does not move. Pairs are exchanged group against group.
+// The input of a shuffle. The functions below return, for each item, the index of the item whose place it takes (its
+// own if it stays). Pairs swap places group by group.
 struct Shuffled {
     std::string ItemId;
-    bool StaysInPlace = false;  // drawn there, special, or no item to find
+    bool StaysInPlace = false;  // set by SkipShuffle, for special items and for spawn points
     bool IsMasked = false;      // never moves
 };
 std::vector<int> ShufflePlaces(std::span<const Shuffled> items, bool moveAll, RandomService& random);

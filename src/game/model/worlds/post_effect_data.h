@@ -1,4 +1,4 @@
-// How a mode changes the picture of its maps: without colour, by night.
+// A post-processing effect of a mode, such as black and white or night.
 #pragma once
 
 #include <vector>
@@ -21,21 +21,24 @@ struct PostEffectData {
         PostEffect VolumeProfile;
     };
     PostEffect DefaultVolumeProfile;
-    std::vector<VolumeOverride> VolumeOverrides;  // the first that names the map's world
+    std::vector<VolumeOverride> VolumeOverrides;  // the first one for the map's world is used
 };
 
-// Nothing where the map's mode, or there is no map, wants none.
+// Returns the neutral effect if `map` is null or its mode has none.
 PostEffect PostEffectOf(const MapData* map);
 
 template <class F>
 void Fields(F& f, PostEffect& e) {
-    f("Grade", e.Grade), f("Blur", e.Blur);
+    f("Grade", e.Grade);
+    f("Blur", e.Blur);
 }
 template <class F>
 void Fields(F& f, PostEffectData::VolumeOverride& o) {
-    f("WorldDataRef", o.WorldDataRef), f("VolumeProfile", o.VolumeProfile);
+    f("WorldDataRef", o.WorldDataRef);
+    f("VolumeProfile", o.VolumeProfile);
 }
 template <class F>
 void Fields(F& f, PostEffectData& d) {
-    f("DefaultVolumeProfile", d.DefaultVolumeProfile), f("VolumeOverrides", d.VolumeOverrides);
+    f("DefaultVolumeProfile", d.DefaultVolumeProfile);
+    f("VolumeOverrides", d.VolumeOverrides);
 }

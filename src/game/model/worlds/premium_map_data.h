@@ -1,4 +1,4 @@
-// Worlds that are bought or earned, not reached.
+// A world that is bought or earned instead of unlocked by progress.
 #pragma once
 
 #include "base/records/asset_ref.h"

@@ -1,4 +1,4 @@
-// Saves of older versions of the game: some values have moved to other keys since. Runs before anybody reads them.
+// Migrates the saves of older versions, in which some values had other keys. It runs before they are read.
 #pragma once
 
 #include <string_view>
@@ -9,5 +9,5 @@ struct SaveConverterSystem {
     void Initialise(Store& store);
 };
 
-// 60 of "0.60.2", 1 of "1.4.0". Fails with what is no version.
+// Returns 60 for "0.60.2" and 1 for "1.4.0". Fails if the text is not a version.
 int SaveVersionOf(std::string_view appVersion);

@@ -7,6 +7,6 @@
 
 struct MapData;
 
-std::vector<const MapData*> SpecialLevels(GameMode mode);  // none, and an error line, where it is no such challenge
-std::vector<const MapData*> AllSpecialLevels();            // one challenge behind the other
-std::vector<const MapData*> AllSpecialLevelsMixed();       // the first of each, the second of each ...
+std::vector<const MapData*> SpecialLevels(GameMode mode);  // logs an error for any other mode
+std::vector<const MapData*> AllSpecialLevels();            // challenge by challenge
+std::vector<const MapData*> AllSpecialLevelsMixed();       // interleaved: the first of each, then the second

@@ -1,4 +1,4 @@
-// Worlds, their maps and the maps' areas. What the player has done there: world_progress.h.
+// Worlds, their maps and the maps' areas. The player's progress is in world_progress.h.
 #pragma once
 
 #include "base/containers/grid.h"
@@ -20,8 +20,8 @@ struct Picture;
 
 // One illustrated place: a card on the home screen.
 struct WorldData {
-    AssetRef<ContentPackage> DownloadConfig;  // none: it came with the app
-    std::string Id;                           // saves name it
+    AssetRef<ContentPackage> DownloadConfig;  // null if it is bundled with the app
+    std::string Id;                           // used in saved keys
     int TrackingId = 0;
     AssetRef<Picture> IconRef;
     std::string Name;
@@ -29,17 +29,17 @@ struct WorldData {
     std::vector<AssetRef<MapData>> Maps;  // one for each mode, and for each variant of a mode
 };
 
-// The part of an area that takes part in play, where it is not all of it: a rectangle from 0 to 1.
+// The playable part of an area, if not all of it is played, as a rectangle in coordinates from 0 to 1.
 struct AreaSegmentData {
     Rect AreaSegment;
 };
 
 struct AreaData {
-    std::string Id;  // unique in its map; saves name it
+    std::string Id;  // unique in its map; used in saved keys
     AssetRef<Picture> AreaPreviewAtlasRef;
     AssetRef<AreaScenery> AreaTemplateRef;
     GridPoint GridPosition;                            // rows grow downwards
-    bool IsPlayable = true;                            // else it is only looked at
+    bool IsPlayable = true;                            // otherwise it is only scenery
     std::vector<AssetRef<AreaData>> AreaDependencies;  // shown whenever this one is
     bool IsAreaSegmented = false;
     AssetRef<AreaSegmentData> AreaSegment;
@@ -48,7 +48,7 @@ struct AreaData {
 std::string TextKey(const WorldData& world);  // of its name
 std::string TextKey(const AreaData& area);
 
-// Of its middle, in the world. The master configuration says how large an area is.
+// The area's centre in the world. The master configuration defines the size of an area.
 Vec2 PositionOf(const AreaData& area);
 
 // Whether its GridPosition is within the limits of a map. Clouds are laid along the whole width of a map.
@@ -57,9 +57,9 @@ bool IsOnGrid(const AreaData& area);
 // One of the alternative designs of a map; level_design.h tells what its JSON holds.
 struct LevelDesignInfo {
     RawJson LevelContentJson;
-    mutable std::shared_ptr<const LevelContentData> Content;  // read when first asked for: level_variants.h
+    mutable std::shared_ptr<const LevelContentData> Content;  // parsed on first use by level_variants.h
 };
-// Those of a mode in which a level hides one kind of item only.
+// The level designs for a mode in which a level hides only one kind of item.
 struct ItemExclusiveLevelDesignInfo {
     std::string ItemId;
     std::vector<LevelDesignInfo> LevelDesignVariants;
@@ -67,22 +67,22 @@ struct ItemExclusiveLevelDesignInfo {
 
 // A world as it is played in one mode.
 struct MapData {
-    std::string Id;  // saves name it
+    std::string Id;  // used in saved keys
     std::string MapNameOverride;
     AssetRef<Picture> MapIconOverrideRef;
-    AssetRef<GameModeData> GameMode;  // as authored; ModeOf(map) also knows what a load imposes
+    AssetRef<GameModeData> GameMode;  // as authored; ModeOf(map) includes a load's override
     AssetRef<::WorldData> WorldData;
     std::vector<AssetRef<AreaData>> Areas;  // the first is where play starts
     AssetRef<ItemListData> ItemsRef;
 
-    AssetRef<MapData> LevelVariantsReference;  // plays that map's designs; the two lists below are then not read
+    AssetRef<MapData> LevelVariantsReference;  // uses that map's designs instead of the two lists below
     std::vector<ItemExclusiveLevelDesignInfo> ItemExclusiveLevelDesigns;
     std::vector<LevelDesignInfo> LevelDesignVariants;
 
-    mutable const GameModeData* GameModeOverride = nullptr;  // what the load in play imposes; never authored
+    mutable const GameModeData* GameModeOverride = nullptr;  // set by the current load; never authored
 };
 
-// The rules by which the map is played now. Plain ones where it names none.
+// The mode in which the map is currently played, or default rules if it has none.
 const GameModeData& ModeOf(const MapData& map);
 
 struct MapListData {
@@ -91,8 +91,13 @@ struct MapListData {
 
 template <class F>
 void Fields(F& f, WorldData& w) {
-    f("DownloadConfig", w.DownloadConfig), f("Id", w.Id), f("TrackingId", w.TrackingId), f("IconRef", w.IconRef);
-    f("Name", w.Name), f("UnlockProduct", w.UnlockProduct), f("Maps", w.Maps);
+    f("DownloadConfig", w.DownloadConfig);
+    f("Id", w.Id);
+    f("TrackingId", w.TrackingId);
+    f("IconRef", w.IconRef);
+    f("Name", w.Name);
+    f("UnlockProduct", w.UnlockProduct);
+    f("Maps", w.Maps);
 }
 template <class F>
 void Fields(F& f, AreaSegmentData& s) {
@@ -100,9 +105,14 @@ void Fields(F& f, AreaSegmentData& s) {
 }
 template <class F>
 void Fields(F& f, AreaData& a) {
-    f("Id", a.Id), f("AreaPreviewAtlasRef", a.AreaPreviewAtlasRef), f("AreaTemplateRef", a.AreaTemplateRef);
-    f("GridPosition", a.GridPosition), f("IsPlayable", a.IsPlayable), f("AreaDependencies", a.AreaDependencies);
-    f("IsAreaSegmented", a.IsAreaSegmented), f("AreaSegment", a.AreaSegment);
+    f("Id", a.Id);
+    f("AreaPreviewAtlasRef", a.AreaPreviewAtlasRef);
+    f("AreaTemplateRef", a.AreaTemplateRef);
+    f("GridPosition", a.GridPosition);
+    f("IsPlayable", a.IsPlayable);
+    f("AreaDependencies", a.AreaDependencies);
+    f("IsAreaSegmented", a.IsAreaSegmented);
+    f("AreaSegment", a.AreaSegment);
 }
 template <class F>
 void Fields(F& f, LevelDesignInfo& d) {
@@ -110,14 +120,21 @@ void Fields(F& f, LevelDesignInfo& d) {
 }
 template <class F>
 void Fields(F& f, ItemExclusiveLevelDesignInfo& d) {
-    f("ItemId", d.ItemId), f("LevelDesignVariants", d.LevelDesignVariants);
+    f("ItemId", d.ItemId);
+    f("LevelDesignVariants", d.LevelDesignVariants);
 }
 template <class F>
 void Fields(F& f, MapData& m) {
-    f("Id", m.Id), f("MapNameOverride", m.MapNameOverride), f("MapIconOverrideRef", m.MapIconOverrideRef);
-    f("GameMode", m.GameMode), f("WorldData", m.WorldData), f("Areas", m.Areas), f("ItemsRef", m.ItemsRef);
+    f("Id", m.Id);
+    f("MapNameOverride", m.MapNameOverride);
+    f("MapIconOverrideRef", m.MapIconOverrideRef);
+    f("GameMode", m.GameMode);
+    f("WorldData", m.WorldData);
+    f("Areas", m.Areas);
+    f("ItemsRef", m.ItemsRef);
     f("LevelVariantsReference", m.LevelVariantsReference);
-    f("ItemExclusiveLevelDesigns", m.ItemExclusiveLevelDesigns), f("LevelDesignVariants", m.LevelDesignVariants);
+    f("ItemExclusiveLevelDesigns", m.ItemExclusiveLevelDesigns);
+    f("LevelDesignVariants", m.LevelDesignVariants);
 }
 template <class F>
 void Fields(F& f, MapListData& l) {

@@ -1,4 +1,4 @@
-// Things of a hunt that lie on the map beside its own.
+// The extra items that a hunt frenzy adds to a map.
 #pragma once
 
 #include "ecs/row.h"

@@ -1,4 +1,4 @@
-// Customers who order things that are hidden on the map. Only what somebody waits for can be found.
+// Customers order items that are hidden on the map. Only an ordered item can be found.
 #pragma once
 
 #include "ecs/entity.h"
@@ -19,7 +19,7 @@ struct JourneyOrder {
     float CustomerPatiencePercentage = 1;  // from 1, full, to 0
 };
 
-// Of the customer with the least patience left; null where nobody waits for it.
+// The order for this item whose customer has the least patience left, or null if there is none.
 GameEntity OrderFor(GameEntity item);
 
 // Counts the item towards that customer's order. Returns false where nobody waits for it.
