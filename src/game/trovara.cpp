@@ -44,7 +44,7 @@
 
 namespace {
 
-// Each time the game begins, all its chance follows from one new seed.
+// Seeds the game's random numbers anew each time the game starts.
 struct InitializeGameSystem {
     void Initialise(RandomServices& random) { random.Game = RandomService(random.App.Int()); }
 };

@@ -18,7 +18,7 @@ std::string Shown(const Field& field, const void* record) {
     return type.Kind == Kind::Enum ? ToText(type, value) : WriteJson(type, value);
 }
 
-// A record comes as JSON; an empty text says nothing of it.
+// A record is parsed as JSON. An empty text leaves it unchanged.
 bool Take(std::string_view text, const Type& type, void* value) {
     if (type.Kind != Kind::Record) return FromText(type, value, text);
     if (text.empty()) return true;

@@ -15,7 +15,7 @@ constexpr std::string_view SaveTime = "PlayFab.LastSaveTimeUTC";
 
 using LegacySave = OrderedMap<std::string, std::string>;
 
-// Base64 of packed JSON.
+// Decodes Base64 of compressed JSON.
 std::optional<LegacySave> Decode(const std::string& text) {
     const std::optional<std::string> packed = FromBase64(text);
     const std::optional<std::string> json = packed ? FromGZip(*packed) : std::nullopt;

@@ -6,7 +6,7 @@
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 
-// Kept in the store they replace what the phone says, for tests.
+// Stored values under these keys override the device's locale, for tests.
 static constexpr std::string_view RegionKey = "Fendral.Locale.Region", SubRegionKey = "Fendral.Locale.SubRegion";
 
 static std::string Read(std::string_view key) {

@@ -13,7 +13,7 @@ static const Logger logger{"ReachabilityService"};
 static Task<bool> Reaches(Scope& scope, int timeOut) {
     const std::string& host = Config<AppConfig>().ReachabilityHost;
     if (The<Device>().Network == NetworkKind::None) co_return false;
-    if (host.empty()) co_return true;  // the phone's word must do
+    if (host.empty()) co_return true;  // no server to poll, so trust the device
 
     constexpr int TooManyRequests = 429;
     const WebAnswer answer = co_await The<Network>().Ask(scope, {.Url = host, .TimeOut = timeOut});
@@ -46,7 +46,7 @@ Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
 
 Task<> ReachabilityService::Poll(Scope& scope) {
     while (true) {
-        constexpr int Patience = 60;  // or an answer that never ends would keep the game offline
+        constexpr int Patience = 60;  // a timeout, or a hanging request would keep the game offline
         const bool isOnline = co_await Reaches(scope, Patience);
         const Reachability now = isOnline ? Reachability::Online : Reachability::Offline;
         if (now != last) {

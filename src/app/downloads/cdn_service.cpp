@@ -32,7 +32,7 @@ bool IsThere(const fs::path& path, const PackageFile& file) {
     return fs::file_size(path, missing) == file.Size && !missing;
 }
 
-// What the game came with is its own; nobody needs to compare it.
+// Bundled files are trusted and not verified.
 bool CameWithGame(const ContentPackage& package) {
     return std::ranges::all_of(
         package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
@@ -42,12 +42,12 @@ fs::path DownloadFolder(const ContentPackage& package) {
     return fs::absolute(The<const Folders>().Data) / "downloads" / package.Label / package.Version;
 }
 
-// A listing must not lead anywhere else.
+// A listed path must not escape the package's folder.
 bool StaysInside(const fs::path& path) {
     return path.is_relative() && path == path.lexically_normal() && *path.begin() != "..";
 }
 
-// Nobody needs what an update has replaced.
+// Deletes the versions that an update has replaced.
 void RemoveOtherVersions(const fs::path& folder) {
     std::error_code missing;
     for (const fs::directory_entry& version : fs::directory_iterator(folder.parent_path(), missing)) {

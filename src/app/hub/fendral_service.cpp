@@ -20,7 +20,7 @@ void FendralService::SetLoadingProgress(float value) {
 void FendralService::UnloadUnused() {
     UnloadingUnused.Raise();
     if (Pictures* pictures = Maybe<Pictures>()) pictures->ReleaseUnused();
-    malloc_trim(0);  // and back to the phone
+    malloc_trim(0);  // returns the freed memory to the system
 }
 
 void FendralService::Update() {

@@ -24,12 +24,12 @@ App::App(Engine& engine, std::vector<Loader> list)
 
 App::~App() {
     engine.AppStep = {};
-    The<Objects>().Clear();  // views of entities, which end with us
+    The<Objects>().Clear();  // destroys the entities' views before the entities
     life.End();
 }
 
 Task<> App::Start(Scope&) {
-    co_await Frames(1);  // the first picture is seen before the work begins
+    co_await Frames(1);  // shows the first frame before loading starts
     co_await loaders.Load(life);
     isComplete = true;
     profiler.EndLoading();

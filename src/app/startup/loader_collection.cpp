@@ -61,7 +61,7 @@ Task<> LoaderCollection::Run(Scope& scope, int loader) {
     }
     profiler.StopWatch(id);
 
-    // One that is done at once must not let others start while its own start is still on the way.
+    // Yields first: a loader that finishes synchronously must not start others while it is still being started.
     co_await Turn();
     states[loader].HasFinished = true;
     --running;

@@ -23,7 +23,7 @@ void CheckForTwins(const std::vector<std::string_view>& ids, std::string_view ow
     }
 }
 
-// Depth first, so that what is waited for comes right before whoever waits first.
+// A depth-first topological sort, which puts each loader right before its first dependent.
 class Sorting {
 public:
     Sorting(std::span<const Loader> loaders, LoaderOrder& order) : loaders(loaders), order(order) {

@@ -74,7 +74,7 @@ void StartScreens::EndFirst() {
 Task<> StartScreens::HideSplashWhenGameIsReady(Scope&) {
     co_await Until([] { return The<GameStateService>().IsGameReady(); });
     co_await Frames(3);
-    EndFirst();  // it lies over everything, should its own step have failed
+    EndFirst();  // removes the first screen in case its loader failed
     if (splash) canvas.End(*splash);
     The<Pictures>().ReleaseUnused();
 }

@@ -30,7 +30,7 @@ void TearDown(std::string_view game) {
     systems.Execute();
     systems.Cleanup();
 
-    // Also what listeners made of the end just now. And the next game shall not hear that it is gone.
+    // Also destroys entities that listeners created just now. The next game must not receive these removal events.
     const auto end = [&](auto& context) {
         for (const auto entity : context.Tagged(game)) entity.Destroy();
         context.DeliverEvents();

@@ -17,7 +17,7 @@ int SafeAreaFactor::CalculatePhysicalHeight(float pixels) const {
 }
 
 void MeasureSafeArea(Loading&) {
-    constexpr int HighestNotch = 300;  // some phones tell nonsense
+    constexpr int HighestNotch = 300;  // some phones report implausible values
     const Device& phone = The<Device>();
     const SafeAreaRecord area{.Top = phone.NotchTop > HighestNotch ? 0 : phone.NotchTop, .Bottom = phone.NotchBottom};
     const Vec2 screen = The<Stage>().Screen();

@@ -73,7 +73,7 @@ void ReduceTimer() {
 
 void Complete(const MapData& map) { saved::CompletedCount[map.Id].Set(1); }
 
-// The home screen shows what is open and done as it was when it came, so another one takes its place.
+// The home screen does not refresh its progress while open, so it is replaced by a new one.
 void ShowHomeAnew() {
     The<ModalService>().CloseModal<TrovaraMainMenuView>();
     GoBackHome(UiTab::Home);

@@ -15,7 +15,7 @@ void AnalyticsOnDesk::LogEvent(std::string_view name, const TrackingParameters& 
 
 void AnalyticsOnDesk::SetUserProperty(std::string_view name, std::string_view value) {
     std::string& before = known[std::string(name)];
-    if (before == value) return;  // told with every event
+    if (before == value) return;  // this is called with every event
     before = value;
     The<Journal>().Write("analytics: the player's {} is {}", name, value);
 }

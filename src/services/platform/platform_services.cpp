@@ -11,7 +11,7 @@ Task<> StartOnlineServices(Loading& loading) {
     if (!isThere) logger.Error("the online services did not start");
 }
 
-// The game goes on without a map that cannot be loaded, but its makers want to know.
+// Reports map loading errors to the developers, although the game survives them.
 static void ReportMapLoading(const LogLine& line) {
     if (line.Name != "MapLoading" || line.Level < LogLevel::Error) return;
     The<Journal>().Write("crash reports: [MapLoading] : {}", line.Text);

@@ -6,7 +6,7 @@
 
 static std::string Receipt(const IapItem& item) { return "receipts/" + item.Id; }
 
-// Nobody refuses to show a price list.
+// Connecting fails only when the device is offline.
 Task<bool> BillingOnDesk::Connect(Scope&) {
     const bool isReached = The<Device>().Network != NetworkKind::None;
     The<Journal>().Write("Store: {}", isReached ? "connected" : "offline");

@@ -33,7 +33,7 @@ Task<TransactionResult> IapService::Buy(IapItem item) {
 
 Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string trigger) {
     logger.Info("'{}' is asked for in {}", item.Id, trigger);
-    // The player may have given up waiting for the last one, but it goes on.
+    // A previous purchase may still be running after the player cancelled its overlay.
     TransactionResult result{.Message = "existing_purchase_pending"};
     if (!The<AppPausedService>().IsPurchasing) {
         const Purchasing covers;

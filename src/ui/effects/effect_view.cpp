@@ -46,7 +46,7 @@ void EffectView::Connect() {
     The<Tweens>().After(WhileLinked, seconds, [entity] { entity.Set<Destroyed>(true); });
 }
 
-// Somebody ended the thing itself: nobody would end the entity any more.
+// The object was destroyed directly, so its entity must be destroyed here.
 void EffectView::OnDestroyed() {
     const GameEntity entity = LinkedEntity();
     Unlink();

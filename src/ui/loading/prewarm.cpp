@@ -9,7 +9,7 @@ namespace {
 
 std::vector<Task<bool>> Start(const std::vector<AssetRef<ContentPackage>>& packages, const char* trackingLocation) {
     std::vector<Task<bool>> downloads;
-    if (The<Device>().Network == NetworkKind::Carrier) return downloads;  // players pay for that
+    if (The<Device>().Network == NetworkKind::Carrier) return downloads;  // mobile data may cost the player money
     CdnService& cdn = The<CdnService>();
     for (const AssetRef<ContentPackage>& package : packages) {
         if (!cdn.IsDownloaded(*package)) downloads.push_back(cdn.DownloadInBackground(*package, trackingLocation));

@@ -101,7 +101,7 @@ struct RemoveModals : Reactive {
     }
 };
 
-// After the removing: who closes one popup and opens another does not let the one below flash up.
+// Runs after the removal, so that closing one popup and opening another does not flash the one below.
 struct AddModals : Reactive {
     AddModals()
         : Reactive(

@@ -35,7 +35,7 @@ void SwipeBack::Follow(const Touching& touching) {
     if (ModalView* view = ViewOf<ModalView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);
 }
 
-// Where the finger was going decides, and only for one that had stopped how far it came.
+// The finger's direction decides. The distance decides only if the finger had stopped.
 void SwipeBack::End() {
     isSwiping = false;
     const bool hadStopped = lastStep == 0 || The<Clock>().Frame() - lastFrame > 1;

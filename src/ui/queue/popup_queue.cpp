@@ -17,7 +17,7 @@ struct AssignPriority : Reactive {
               Added<ModalCategoryRecord>(),
               [](GameEntity entity) { return Rules().Enabled && entity.Has<Asset>() && !entity.Has<PopupPriority>(); },
               [](GameEntity entity) {
-                  // Who is listed twice has the later place.
+                  // For a popup that is listed twice, the later entry counts.
                   const auto& queue = Rules().Queue;
                   const auto found =
                       std::ranges::find(queue.rbegin(), queue.rend(), entity.Get<Asset>().Value, &AssetRef<View>::Key);

@@ -9,7 +9,7 @@ void MainMenuView::Show(std::function<void()> done) {
     Heard.On<Added<StartRound>>(state, [this] { RoundBegins(); });
     Heard.On<Removed<Pause>>(state, [this] { RoundBegins(); });
 
-    // Behind the splash screen nobody sees it come. Only a new player shall have the feeling that something begins.
+    // The animation would be hidden by the splash screen, so it plays at start-up only in the first session.
     GameStateService& game = The<GameStateService>();
     IsAnimated = game.IsGameReady() || The<FendralService>().IsFirstSession;
     ModalView::Show(std::move(done));

@@ -3,7 +3,7 @@
 #include <limits>
 
 static double Seconds(BeatValue value, float bpm) {
-    // In quarters. Nothing follows a beat without a length.
+    // Lengths in quarter notes. None is infinite, so no further beat follows it.
     static constexpr double Lengths[] = {
         std::numeric_limits<double>::infinity(), 0.25, 0.375, 0.5, 0.75, 1, 1.5, 2, 3, 4, 6};
     return Lengths[static_cast<std::size_t>(value)] * 60 / bpm;

@@ -29,7 +29,7 @@ AudioService::AudioService() {
     The<Interface>().OnSound = [this](std::string_view clip) {
         if (Maybe<AudioContext>() && The<AudioContext>().Has<AppAudioSource>()) {
             CreateAppAudio(clip);
-        } else if (!IsMuted()) {  // nobody would answer a request yet
+        } else if (!IsMuted()) {  // the audio systems are not running yet
             app.PlayOnce(The<Audio>().Find(clip));
         }
     };
@@ -40,7 +40,7 @@ AudioService::~AudioService() { The<Interface>().OnSound = {}; }
 void AudioService::SetMuted(bool muted) {
     app.Muted = game.Muted = muted;
     The<Store>().SetInt(MutedKey, muted);
-    // The flag stands where no game owns it: the player's choice outlives the game in which it was made.
+    // The flag is on an entity of the app, so that it survives a game switch.
     const AudioContext* audio = Maybe<AudioContext>();
     if (const AudioEntity holder = audio ? audio->Holder<AppAudioSource>() : AudioEntity()) holder.Set<Muted>(muted);
 }

@@ -41,7 +41,7 @@ void ShowPurchaseFailed(const std::string& reason, PopupMode ofItem) {
     if (reason == "user_cancelled" && config.SpawnPurchaseCancelledPopup)
         return OpenOnce(config.PurchaseCancelledPopup);
 
-    // Some reasons are worth telling.
+    // Some reasons have a message of their own.
     const std::string key = "Iap.Fail." + reason;
     const bool hasText = The<LocalizationService>().Texts().Find(key);
     OpenFailPopup(hasText ? "@" + key : "@Iap.Fail.Message", "@Iap.Fail.Title");

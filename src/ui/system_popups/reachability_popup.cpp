@@ -16,7 +16,7 @@
 
 namespace {
 
-// Whoever had stopped play before lets it go on.
+// Pauses play for its lifetime. A pause that was already set is left to its owner.
 class PausedPlay {
 public:
     PausedPlay() : isMine(!The<GameStateContext>().Has<Pause>()) { The<GameStateContext>().Set<Pause>(true); }
@@ -35,13 +35,13 @@ public:
     void Describe(Names& names) override { names("Retry", &ReachabilityPopup::Retry); }
 
 private:
-    // A main menu would take the end of the pause for the player's wish to play.
+    // A main menu would treat the end of the pause as a request to play.
     void OnLinked() override {
         if (!The<ModalService>().HasScreen<MainMenuView>()) pause.emplace();
     }
     void OnUnlinked() override { pause.reset(); }
 
-    // It closes only when the device is online again, and that is found out anyway. But whoever taps wants to see work.
+    // Only shows a loading overlay as feedback. The regular poll closes the popup once the device is online.
     void Retry() { ShowWork(WhileLinked).Forget(); }
     static Task<> ShowWork(Scope&) {
         const LoadingOverlay overlay;

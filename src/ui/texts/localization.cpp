@@ -21,7 +21,7 @@ const std::string* Localization::Find(std::string_view key) const {
     return found ? found : base.Find(key);
 }
 
-// The same keys, to try screens with.
+// Builds a pseudo-language with the same keys, for testing layouts.
 static TextTable TryTable(const TextTable& base, bool showsKeys) {
     std::string lines;
     for (const std::string_view key : base.Keys()) {

@@ -39,7 +39,7 @@ template <class T>
 bool FromTheme<T>::Take(std::string_view text) {
     T value{};
     const std::string wanted(text);
-    const Interface* interface = Maybe<Interface>();  // who only prints configurations has none
+    const Interface* interface = Maybe<Interface>();  // null when only printing configurations
     if (interface && !wanted.empty() && !Find(interface->CurrentTheme(), wanted, value)) return false;
     name = wanted;
     return true;

@@ -60,7 +60,7 @@ void CountdownTimer::BeginLoop() {
     seconds = duration = Least == Most ? Least : The<RandomServices>().Looks.Float(Least, Most);
 }
 
-// Told a frame after the last tick, which shows 0.
+// Completion is raised one frame after the last tick, which shows 0.
 void CountdownTimer::Count(float passed) {
     if (seconds > 0) {
         seconds = std::max(seconds - passed, 0.0f);
@@ -69,7 +69,7 @@ void CountdownTimer::Count(float passed) {
     if (loopsLeft != Endless && --loopsLeft == 0) {
         const int run = starts;
         Completed.Raise();
-        if (run == starts) Stop();  // else it was started anew
+        if (run == starts) Stop();  // unless a listener restarted it
         return;
     }
     LoopCompleted.Raise();

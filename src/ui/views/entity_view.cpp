@@ -11,7 +11,7 @@ void EntityView::Link(GameEntity next) {
     if (!entity.Has<ViewRecord>()) {
         entity.Add(ViewRecord{this});
         Heard.On<SelfAdded<Destroyed>>(entity, [this] { EntityEnds(); });
-        Heard.On<Gone>(entity, [this] { EntityEnds(); });  // somebody destroyed it without a word
+        Heard.On<Gone>(entity, [this] { EntityEnds(); });  // the entity was destroyed without the Destroyed flag
     }
     LinkParts();
     Connect();

@@ -12,7 +12,7 @@
 
 namespace {
 
-// One in a frame.
+// Handles only one request per frame.
 void Use(std::span<const GameEntity> requests) {
     GameContext& game = The<GameContext>();
     const BoosterData& booster = *requests.front().Get<UseBoosterRequest>().Booster;
@@ -25,7 +25,7 @@ void Use(std::span<const GameEntity> requests) {
     game.Create(BoosterUsed{&booster});
 }
 
-// The clock is set, not put back: an hourglass is offered when it has run out.
+// The time is set, not added: the hourglass is offered only after time has run out.
 void TurnHourglass(GameEntity used) {
     const MapData* map = CurrentMap();
     if (!map || used.Get<BoosterUsed>().Booster->Type != ConsumableType::Hourglass) return;

@@ -30,7 +30,7 @@ namespace {
 
 InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
 
-// In whichever category a save has it.
+// Searches all categories, because a save may have the entry in any of them.
 InventoryEntry* FindEntry(std::string_view id) {
     for (InventoryCategory& category : Held().Categories) {
         const auto entry = std::ranges::find(category.Entries, id, &InventoryEntry::Id);

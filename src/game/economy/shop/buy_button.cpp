@@ -8,7 +8,7 @@
 
 static const Logger logger{"BuyButton"};
 
-// After a purchase nobody buys again by a second tap.
+// Blocks the button after a purchase, so that a double tap does not buy twice.
 static constexpr double BlockedSeconds = 1.5;
 
 void BuyButton::Describe(Names& names) {
@@ -32,12 +32,11 @@ void BuyButton::Setup(BuyCost price, std::string location) {
     cost = std::move(price);
     place = std::move(location);
     isSetUp = true;
-    // Who was offline when the game began gets another chance.
+    // Retries the store connection in case the device was offline at start-up.
     if (cost.BuyType == BuyType::IAP) The<IapService>().Initialize().Forget();
     Refresh();
 }
 
-// What it says, and how it looks.
 void BuyButton::ShowPrice() {
     const IapService& store = The<IapService>();
     IsVideo = cost.BuyType == BuyType::Rv;
@@ -109,7 +108,7 @@ Task<> BuyButton::WatchVideo(Scope& scope) {
     if (isEarned) Succeed();
 }
 
-// Whoever gives what was bought listens to the store: this button may be gone by then.
+// The goods are granted by listeners of the store, because this button may be gone by then.
 Task<> BuyButton::BuyInStore(Scope&) {
     const TransactionResult result = co_await The<IapService>().PurchaseProduct(*cost.IapProduct, place);
     if (result.Success) Bought.Raise();

@@ -16,7 +16,7 @@ void HighlightWhenUncollectedItems::OnLinked() {
 
 void HighlightWhenUncollectedItems::OnFrame() {
     const float now = SinceLastFind();
-    if (now < lastTime) lastTime = 0;  // another map
+    if (now < lastTime) lastTime = 0;  // a new map has reset the time
     if (now - lastTime <= Seconds) return;
     lastTime = now;
     Highlight();
@@ -25,7 +25,7 @@ void HighlightWhenUncollectedItems::OnFrame() {
 void HighlightWhenUncollectedItems::Highlight() {
     constexpr double JumpSeconds = 1.5, ShineSeconds = 0.5;
     constexpr float Height = 15;
-    const Widget button = Root().Parent().Parent();  // a part stands in a frame of its own
+    const Widget button = Root().Parent().Parent();  // a nested view is wrapped in an extra widget
     The<Tweens>().Jump<WidgetShift>({WhileLinked, button}, button.Shift(), Height, 2, JumpSeconds);
     The<Tweens>()
         .Each(WhileLinked, 0.0f, 1.0f, ShineSeconds, [button](float way) { button.SetShine(way); })

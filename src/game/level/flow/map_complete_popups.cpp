@@ -36,7 +36,7 @@ std::string TitleFor(const MapData& map) {
     return Localized("Complete.Map", {{"map", NameInPlay(map)}});
 }
 
-// A map can be completed again and again; that is told from the second time on.
+// The number of completions is shown from the second one on.
 std::string ModeFor(const MapData& map) {
     const std::string mode = Localized(TextKey(ModeOf(map)));
     const int rounds = CompletedCount(map);
@@ -81,7 +81,7 @@ void CompletedMapPopup::GoHome() {
     Close();
 }
 
-// --- something has opened
+// --- the popup for unlocked content
 
 void MapCompleteUnlockPopupView::Describe(Names& names) {
     CompletedMapPopup::Describe(names);
@@ -112,7 +112,7 @@ void MapCompleteUnlockPopupView::Play(const MapData& map) {
     Close();
 }
 
-// --- once more
+// --- the popup for a repeated completion
 
 void MapCompletePopupView::Describe(Names& names) {
     CompletedMapPopup::Describe(names);

@@ -31,7 +31,7 @@ int CompletedMapsCount() {
     return count;
 }
 
-// At first the player is led on; who knows the way may choose.
+// New players must go to the new area; experienced ones may stay.
 bool MayStay() {
     const FlowConfig& config = Config<FlowConfig>();
     const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
@@ -40,7 +40,7 @@ bool MayStay() {
     return areas == 0 || (areas > 0 && unlocked > areas + 1);
 }
 
-// Whoever has come so far likes the game.
+// A player who has come this far probably likes the game, so this is a good time to ask.
 void AskForRating(const std::string& areaId) {
     const FlowConfig& config = Config<FlowConfig>();
     const AreaData* asked = config.RateMeAreaUnlock.Get();
@@ -61,7 +61,7 @@ void GoTo(const std::string& areaId) {
     Discover(areaId);
 }
 
-// The way leads on whether it was watched or not.
+// Goes to the area whether or not the video was watched.
 Task<> WatchAndGo(Scope& map, NextAreaReward reward, std::string areaId) {
     if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
         AddConsumable(reward.Booster->Type, reward.Amount);
@@ -79,7 +79,7 @@ void UnlockNextAreaPopupView::Describe(Names& names) {
 
 void UnlockNextAreaPopupView::OnLinked() {
     MapPopup::OnLinked();
-    // It opened together with the last find: there is nothing to go there for.
+    // The area was unlocked by the map's last find, so there is nothing to go there for.
     if (The<GameContext>().Has<MapComplete>()) return Close();
     const GameEntity area = Area();
     if (!area) return Close();

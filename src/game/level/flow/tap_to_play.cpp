@@ -18,7 +18,7 @@ public:
 
     void Show(std::function<void()> done) override {
         MainMenuView::Show(std::move(done));
-        // On the way to another map than the one behind it.
+        // Closes when another map starts to load.
         Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
         if (!Config<FlowConfig>().EnableTapToPlayOnFirstLaunch) Play();
     }

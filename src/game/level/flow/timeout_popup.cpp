@@ -39,7 +39,7 @@ void TimeModeTimeoutPopupView::OnLinked() {
     missOut.SetAlpha(0);
 }
 
-// Who was still tapping when the time ran out shall not begin again by mistake, nor miss what is offered.
+// A player who was still tapping when time ran out must not restart by accident or miss the offer.
 void TimeModeTimeoutPopupView::OnShown() {
     if (CanMissOut) return;
     The<Tweens>().To<WidgetAlpha>({WhileLinked, missOut}, 1, 0.3).Delay(1.7).On(Time::Real).OnDone([this] {

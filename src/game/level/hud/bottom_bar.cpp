@@ -23,7 +23,7 @@ std::string Colored(const std::string& text, Color color) {
     return fmt::format("<color={}>{}</color>", ToText(color.WithAlpha(1)), text);
 }
 
-// Has just opened: the way there is shown to its end until the player knows.
+// An area that is unlocked but not yet shown. The progress bar stays full until the player has seen it.
 GameEntity AreaToSee() {
     for (const GameEntity area : The<GameContext>().Group(UnlockedAreas)) {
         if (!area.Has<AreaDiscovered>()) return area;
@@ -83,7 +83,7 @@ void BottomBarView::SwitchButtons() {
     CanHide = isOpen && !isFixed;
 }
 
-// What the phone keeps for itself at the bottom is no part of the map to anybody.
+// The safe area's bottom inset does not count towards the panel's height.
 void BottomBarView::OnFrame() {
     const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
     if (now == height) return;
@@ -111,7 +111,7 @@ void NextAreaProgressPanel::OnLinked() {
     refresh();
 }
 
-// When the frame ends, whoever sends a find on its way has told so.
+// Refreshes at the end of the frame, when all flights of new finds have been registered.
 void NextAreaProgressPanel::OnFrame() {
     if (std::exchange(isStale, false) && IsPlayingMap()) Refresh();
 }

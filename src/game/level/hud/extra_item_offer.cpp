@@ -57,7 +57,7 @@ void ExtraItemOffer::Wiggle() {
     The<Tweens>().Punch<WidgetScale>({waiting, Root()}, {0.15f, 0.15f}, 0.75, 6).On(Time::Real);
 }
 
-// The clock stands still meanwhile, and goes on where the video did not pay.
+// The countdown pauses during the video and resumes if no reward was earned.
 void ExtraItemOffer::Watch() {
     if (waiting.HasEnded()) return;  // it is being watched
     waiting.End();

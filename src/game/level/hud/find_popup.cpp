@@ -40,7 +40,7 @@ void CollectableGroupProgressPopup::OnLinked() {
     Heard.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
 }
 
-// What a booster finds speaks for itself.
+// Shown only for an item that was tapped, not for one that was collected directly.
 void CollectableGroupProgressPopup::Show(GameEntity found) {
     const ItemId* id = found.Find<ItemId>();
     const ItemData* item = id ? FindItemOnMap(id->Value) : nullptr;
@@ -65,7 +65,7 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     });
 }
 
-// Wholly on the screen, its tip still over the thing.
+// Keeps the bubble on the screen, with its tip over the item.
 void CollectableGroupProgressPopup::PointAt(Vec2 thing) {
     const float x = std::clamp(thing.X, Margin + HalfWidth, On().Size().X - Margin - HalfWidth);
     place.SetShift({x - place.Bounds().Width() / 2, thing.Y + AboveThing});
@@ -77,7 +77,7 @@ void CollectableGroupProgressPopup::Hide() {
     if (bubble.Alpha() > 0) Slide(0, bubble.Shift(), Below, 0);
 }
 
-// A popup has come: nobody looks for the bubble behind it.
+// A popup has opened, so the bubble is hidden.
 void CollectableGroupProgressPopup::OnDisabled() {
     moving.End();
     bubble.SetAlpha(0);

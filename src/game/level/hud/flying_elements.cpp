@@ -23,9 +23,9 @@ namespace {
 constexpr auto InTheAir = All<FindInTheAir>().None<Destroyed>();
 
 constexpr float Swollen = 1.5f, RimWidth = 6;
-constexpr double StaysAfterLanding = 0.1;  // for those who look at the entity a moment later
+constexpr double StaysAfterLanding = 0.1;  // so that listeners can still read the entity
 
-// What trails behind is authored for the world.
+// The trail is authored in world units.
 constexpr std::string_view TrailTemplate = "FlyingItem";
 constexpr float UnitsPerWorldUnit = 100;
 
@@ -96,7 +96,7 @@ struct FlyingElementsSpawnerView::Flight {
     Vec2 From, At, Bulge;
     std::optional<Trail> Ribbon;
     std::optional<Particles> Stars;
-    bool IsOver = false;  // but for what still trails behind
+    bool IsOver = false;  // landed, though the trail may still be visible
     Subscriptions Heard;
     Scope Life;
 };
@@ -114,7 +114,7 @@ void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
     const auto end = [this, &flight] { Finish(flight); };
     flight.Heard.On<SelfAdded<Destroyed>>(entity, end);
     flight.Heard.On<Gone>(entity, end);
-    // Never at once: others must hear that it starts.
+    // Always deferred, so that listeners receive the start event.
     The<Tweens>().After(flight.Life, flight.Info.Delay, [this, &flight] { Begin(flight); }).On(Time::Real);
 }
 
@@ -180,7 +180,7 @@ Vec2 FlyingElementsSpawnerView::OnThisCanvas(const Widget& widget) const {
     return &other == &On() ? widget.Centre() : On().FromScreen(other.ToScreen(widget.Centre()));
 }
 
-// Where it was last, once it is gone.
+// If the target widget is gone, its last position is used.
 Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
     if (flight.Info.Target) flight.Info.TargetPosition = OnThisCanvas(flight.Info.Target);
     return flight.Info.TargetPosition;
@@ -194,7 +194,7 @@ void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
     icon.SetAlpha(IsSeen(flight) ? 1 : 0);
 }
 
-// While a popup hides what it flies to, it goes on unseen.
+// While a popup hides the target, the flight continues invisibly.
 bool FlyingElementsSpawnerView::IsSeen(const Flight& flight) {
     return !flight.Info.Target || flight.Info.Target.IsSeen();
 }

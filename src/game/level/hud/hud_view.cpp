@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::string_view UsualBar = "BottomBarView";
 
-// Buttons whose popup is not there yet stay away.
+// A button is hidden if the template of its popup does not exist.
 constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopup";
 
 // Events may colour the buttons round their maps.
@@ -76,7 +76,6 @@ void MainGameUiView::SetupMap() {
     SetupBar();
 }
 
-// Either the one or the other.
 void MainGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
     HasNoAds = Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds();

@@ -27,7 +27,7 @@ void ForEachSharing(const std::string& group, F add) {
     }
 }
 
-// The others of its row close the gap and make room for it, while it passes over them.
+// Moves a card to another index. The other cards shift to make room while it passes over them.
 void MoveInRow(Scope& scope, const Widget& card, int index) {
     const Widget row = card.Parent();
     const int from = card.Index();
@@ -79,7 +79,7 @@ void CollectableGroupProgressView::OnLinked() {
     isComplete = isStale = hasLanded = false;
     UpdateProgress();
 
-    // Counted when the frame ends: by then whoever sends a find on its way has told so.
+    // Recounted at the end of the frame, when all flights of new finds have been registered.
     const auto changed = [this](GameEntity entity) { isStale = isStale || !entity || IsMine(entity); };
     Heard.On<Added<Collected>>(card, changed);
     Heard.On<Removed<Collected>>(card, changed);
@@ -136,7 +136,7 @@ void CollectableGroupProgressView::UpdateProgress() {
         return SetProgressComplete(isComplete || single->IsFound);
     }
     GroupProgress progress = ProgressOfGroup(ItemGroupId());
-    // What is still in the air was not found yet, as the player sees it.
+    // Finds that are still flying are not counted yet.
     ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
     Found = progress.Found;
     Total = progress.Total;

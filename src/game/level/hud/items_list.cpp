@@ -21,8 +21,8 @@
 
 namespace {
 
-constexpr std::size_t FlyIn = 5;   // so many icons
-constexpr int FewestToScroll = 5;  // cards; fewer are all in sight
+constexpr std::size_t FlyIn = 5;   // the number of icons that fly in
+constexpr int FewestToScroll = 5;  // fewer cards all fit on the screen
 constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
 
 bool ShowsOpenAreasOnly() { return Config<CollectablesConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
@@ -49,7 +49,7 @@ void ItemsListView::OnLinked() {
 
 void ItemsListView::Setup() {
     Clear();
-    if (!IsPlayingMap()) return;  // left in this very frame
+    if (!IsPlayingMap()) return;  // the map was left in this frame
     intro.Reopen(WhileLinked);
     scrolling.Kill();
     cards.SetScroll({0, 1});
@@ -149,7 +149,7 @@ void ItemsListView::Follow(GameEntity found) {
     }
 }
 
-// With a folded panel, to the button that opens it. Special modes have no cards to count on.
+// If the panel is closed, the find flies to the button that opens it. Special modes may have no cards.
 void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressView& card) {
     const ItemDataRecord* item = found.Find<ItemDataRecord>();
     const GameModeData& mode = ModeOf(*CurrentMap());

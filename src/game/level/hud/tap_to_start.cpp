@@ -8,7 +8,7 @@
 #include "game/model/worlds/world_data.h"
 
 void TapToStartPanel::OnLinked() {
-    // Told when the clock is set, too.
+    // This event also fires when the timer is first set.
     Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] {
         const MapData* map = CurrentMap();
         IsWaiting = map && WaitsForStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();

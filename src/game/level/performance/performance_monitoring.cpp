@@ -25,7 +25,7 @@ void Report(std::string event, TrackingParameters parameters, std::string locati
     The<Tracking>().LogAnalyticsEvent(std::move(event), std::move(parameters), 3);
 }
 
-// What the player waits for, or does not see, says nothing.
+// Frames during loading or in the background are not measured.
 struct MeasureFramesSystem {
     void Execute(PerformanceMonitoringService& service, const AppContext& app, const Clock& clock) {
         const AppPausedService& paused = The<AppPausedService>();

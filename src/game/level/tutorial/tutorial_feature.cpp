@@ -50,7 +50,7 @@ void TutorialSystem::Initialise(GameContext& game) {
 
 void TutorialSystem::Start(const TutorialData& tutorial) {
     if (The<GameContext>().Has<ActiveTutorial>() || tutorial.Steps.empty()) return;
-    // From its first moment on: who leaves it does not want to see it again.
+    // Marked as done at the start, so that a player who leaves it does not see it again.
     saved::TutorialDone[tutorial.Id].Set(true);
     The<GameContext>().Create(TutorialComplete{&tutorial});
     playing.Reopen(The<LevelProvider>().MapLife());

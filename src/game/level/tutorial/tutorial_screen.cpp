@@ -50,7 +50,7 @@ void TutorialScreen::OnFrame() {
     OffersAll = shown.Offer == TutorialOffer::Anywhere;
     if (said != shown.Text) Speak(shown.Text);
 
-    // Where there is nothing to look at, nothing gets dark.
+    // Without a target the screen is not darkened.
     const Rect spot = Spot();
     const float wanted = spot.Width() > 0 ? shown.Tint : 0, step = TintPerSecond * The<Clock>().UnscaledDelta();
     tint += std::clamp(wanted - tint, -step, step);

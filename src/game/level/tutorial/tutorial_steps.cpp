@@ -44,7 +44,7 @@ GameEntity CardOf(const std::string& itemId) {
     return {};
 }
 
-// Of something else than what was found last, but near enough to be seen.
+// Points at the card of a nearby item of another kind than the last find.
 void PointAtCard(Lesson& lesson, const TutorialStep& step) {
     std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
     std::vector<GameEntity> others = items;
@@ -106,7 +106,7 @@ GameEntity StartItem() {
     return {};
 }
 
-// Another one where the player was quicker.
+// Picks another item if the player has already found it.
 Task<> FocusStartItem(Scope& tutorial, Lesson& lesson) {
     GameEntity item;
     do {
@@ -119,7 +119,7 @@ void CollectStartItem() {
     if (const GameEntity item = StartItem()) item.Set<CollectableClicked>(true);
 }
 
-// Not quite there: the rest is left to the player.
+// Stops short of the item and leaves the rest to the player.
 Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
     constexpr float Short = 6;
     const Vec2 from = CameraPlace();
@@ -152,14 +152,14 @@ Task<> WaitForFind(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return FoundCount() != lesson.Before.Found; });
 }
 
-// Whoever has opened the next area finds the way without being told.
+// A player who has unlocked the next area needs no further guidance.
 bool HasNewArea() { return Game().Group(UnlockedAreas).Count() > 1; }
 
 Task<> WaitForDrag(Scope&, Lesson& lesson) {
     constexpr float Far = 1.5f;
     co_await Until([&from = lesson.Before.Place] {
         const Vec2 now = CameraPlace();
-        if (IsCameraLocked()) from = now;  // that was not the player
+        if (IsCameraLocked()) from = now;  // ignores moves that the player did not make
         return Distance(from, now) > Far || HasNewArea();
     });
 }

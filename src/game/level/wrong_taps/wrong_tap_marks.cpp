@@ -20,7 +20,7 @@
 void WrongTapMarksSystem::Initialise(GameContext& game) {
     heard.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
         const MapData* map = CurrentMap();
-        // Whoever is still learning is not told of mistakes.
+        // Wrong taps are not marked while a tutorial shows a text.
         if (!map || !The<GameContext>().Has<MapPopulated>() || IsTutorialSpeaking()) return;
         const GameModeData& mode = ModeOf(*map);
         const AssetRef<Object>& mark =

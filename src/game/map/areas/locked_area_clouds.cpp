@@ -92,7 +92,7 @@ void LockedAreaClouds::AddLandmark(const Landmark& landmark, int order) {
     whole.SetLocalScale(std::min(layout.LandmarksHeight / height, 0.6f));
     for (SceneryThing part : landmark) {
         part.Position = {};
-        // What rides round something has depths of its own, which mean nothing here.
+        // The sorting depths of an orbiting part do not apply among the clouds.
         if (part.Motion) part.Motion->Depths.clear();
         SpriteView& sprite = *AddSceneryThing(whole, part).Get<SpriteView>();
         sprite.Change().Layer = SortingLayer::Flying;

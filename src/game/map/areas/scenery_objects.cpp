@@ -20,7 +20,7 @@ Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
 }
 
 std::vector<Landmark> LandmarksOf(const AreaScenery& scenery, int most) {
-    // The parts of a thing have the same foot, and one follows the other.
+    // The parts of one thing are consecutive and have the same position.
     std::vector<Landmark> things;
     for (const SceneryThing& part : scenery.Props) {
         if (things.empty() || things.back().front().Position != part.Position) things.emplace_back();

@@ -16,7 +16,7 @@
 
 namespace {
 
-// A finger that has rested so long before it is lifted leaves the map where it is.
+// A finger that rests this long before it lifts gives the map no inertia.
 constexpr float RestSeconds = 0.1f;
 
 constexpr float SecondsToArea = 1.5f;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Where nothing fits, the lower end decides.
+// Like std::clamp, but `least` wins if the bounds cross.
 float Between(float least, float most, float value) { return std::max(std::min(value, most), least); }
 
 }  // namespace
@@ -16,7 +16,8 @@ Rect MapSight::From(Vec2 at, float zoom) const {
 }
 
 Vec2 KeptInside(Vec2 at, float zoom, const MapSight& sight, const Rect& area) {
-    // Not by how far it is outside: rounded anew each time, the camera would tremble at the edge and never rest.
+    // Clamps to fixed bounds. Correcting by the overshoot would round differently each frame and make the camera jitter
+    // at the edge.
     const Rect seen = sight.From({}, zoom);
     const Vec2 least = area.Min - seen.Min, most = area.Max - seen.Max;
     return {Between(least.X, most.X, at.X), Between(least.Y, most.Y, at.Y)};

@@ -19,10 +19,10 @@ namespace {
 
 GameContext& Game() { return The<GameContext>(); }
 
-// A map that does not start with its usual zoom comes nearer from so much farther away.
+// A map that zooms in at its start begins this much farther out.
 constexpr float FartherAtStart = 3;
 
-// Of the screen's height.
+// As a fraction of the screen's height.
 float PanelHeight() {
     const BottomPanelHeight* height = Game().Find<BottomPanelHeight>();
     if (!height) return 0;
@@ -95,8 +95,8 @@ Rect SeenByPlayer() {
 void PlaceCamera(Vec2 at) {
     Camera& camera = MapCamera();
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
-    // Under a notch the map goes on, since there is nothing beyond it to be shown. Whoever looks closer gets everything
-    // out from there.
+    // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
+    // those items out.
     const MapSight sight{The<Stage>().Screen(), {.Bottom = PanelHeight()}};
     const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
     if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
@@ -119,7 +119,7 @@ void SetZoom(float zoom, Vec2 screen) {
 
 void CameraLock::Change(int by) {
     GameContext* game = Maybe<GameContext>();
-    if (!game) return;  // the whole game ends, and what held the lock with it
+    if (!game) return;  // the game is shutting down
     const CameraLockCount* count = game->Find<CameraLockCount>();
     game->Replace(CameraLockCount{(count ? count->Value : 0) + by});
 }

@@ -23,7 +23,7 @@ void MapCameraView::OnLinked() {
     Heard.On<Added<CameraZoomTarget>>(
         The<GameContext>(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
     Heard.On<Added<HintTarget>>(The<GameContext>(), [this](GameEntity item) { GoToHint(item); });
-    // Where it was going lay on the last map.
+    // Cancels moves whose targets were on the previous map.
     Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] {
         hintMove.Kill();
         move.Kill();
@@ -62,7 +62,7 @@ void MapCameraView::GoTo(Vec2 place) {
     HoldUntilDone(move.Curve(ease::InOutSine)).Forget();
 }
 
-// As near as possible, the item in the middle.
+// Zooms in fully and centres the item.
 void MapCameraView::GoToHint(GameEntity item) {
     const Vec3 from(Owner().WorldPosition().XY(), CurrentZoom());
     const Vec3 to(item.Get<Position3>().Value.XY(), CurrentZoomLimits().Nearest);

@@ -18,7 +18,8 @@ TimeSpan TimeUntil(DateTime utc) { return std::max(utc - DeviceTimeUtc(), TimeSp
 
 void AddToDeviceTime(TimeSpan change) { The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change}); }
 
-// Whether it was due: so long after the last one or, if it keeps to the calendar, when that has come to the next unit.
+// Raises the tick if it is due and returns whether it was. It is due one unit after the last tick or, with
+// `byCalendar`, when the calendar enters the next unit.
 template <class Tick, class Unit>
 static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = true) {
     const Tick* last = game.Find<Tick>();
@@ -30,7 +31,7 @@ static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = t
     return true;
 }
 
-// Only with the seconds: when the clock is set back, all stand still until it has caught up.
+// The longer ticks are checked only on a tick of the seconds. If the clock is set back, all wait until it catches up.
 void DeviceTimeSystem::Execute(GameContext& game) {
     const DateTime now = DeviceTime();
     if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;

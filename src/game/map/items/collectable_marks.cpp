@@ -40,7 +40,7 @@ void CollectableMarks::OnLinked() {
         const AreaId* id = item.Find<AreaId>();
         if (id && id->Value == area.Get<AreaId>().Value) item.Set<CollectableLockedCloud>(false);
     });
-    // It may stay where it is, but nobody looks for it any more.
+    // A found item may stay visible, but it needs no marks.
     Heard.On<SelfAdded<Collected>>(item, [this] {
         while (!marks.empty()) Hide(marks.begin()->first);
         shine.Kill();
@@ -76,7 +76,7 @@ void CollectableMarks::SetWhite(float value) {
     for (SpriteView* sprite : Item().Sprites()) sprite->Change().White = value;
 }
 
-// Grows bright and dark again as long as something lights it; what is under way comes to its end.
+// Pulses the brightness while the item is lit. A pulse in progress always finishes.
 void CollectableMarks::Shine() {
     if (shine.IsActive()) return;
     shine = The<Tweens>().Each(WhileLinked, 0.0f, MostWhite, HalfPulse, [this](float now) { SetWhite(now); });

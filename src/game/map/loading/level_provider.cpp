@@ -40,7 +40,7 @@ namespace {
 // A batch takes about a millisecond on a phone. Each frame builds at least one.
 constexpr int ThingsPerBatch = 100;
 
-// What each area needs to open, by its place on the map. Areas that are only looked at never do.
+// The finds needed to unlock each area, by its index. Areas that are not playable never unlock.
 std::vector<int> RequirementsOf(const MapData& map, int variant) {
     std::vector<int> requirements(map.Areas.size());
     if (!ModeOf(map).HasAreaUnlockRequirements || IsCompleted(map)) return requirements;
@@ -153,7 +153,7 @@ Task<> LevelProvider::Load(Scope& load) {
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
     const std::vector<int> requirements = RequirementsOf(map, variant);
-    ItemListOf(map, request.Options);  // without one nothing needs to be built
+    ItemListOf(map, request.Options);  // fails early if the map has no item list
 
     co_await FetchContent(load, *map.WorldData);
     pictures.emplace(PictureSetOf(*map.WorldData));
@@ -169,11 +169,11 @@ Task<> LevelProvider::Load(Scope& load) {
     Finish(map);
 }
 
-// From now on everybody knows that this map is played, though nothing is there yet.
+// Publishes the map as the current one, before anything of it is built.
 void LevelProvider::ShowMap(const MapData& map) {
     GameContext& game = The<GameContext>();
     const int variant = request.Options.UseRandomVariation ? RandomVariationIndex(map) : CurrentVariationIndex(map);
-    // Before anybody counts what was found: areas would open for finds that are about to be forgotten.
+    // Must come before the finds are counted, or areas would unlock for finds that are about to be reset.
     if (ModeOf(map).AlwaysResetProgress || IsFailed(map) || AreAllItemsCollected(map, variant)) ResetProgress(map);
 
     mapLife.Reopen(life);
@@ -216,7 +216,7 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     const MapData& map = *request.MapData;
     Object& object = The<Objects>().New("Area " + area.Id);
     load.Defer([ref = object.Ref()] {
-        // Given up halfway: nobody else knows of it yet.
+        // If the load is cancelled, the area has no entity yet and must be destroyed here.
         if (ref && !ref->Get<MapAreaView>()->LinkedEntity()) ref->Destroy();
     });
     object.SetLocalPosition(PositionOf(area));
@@ -224,7 +224,7 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     view.Background = &object.NewChild("Background");
     view.Background->Add<GroundView>(scenery.Background.Key);
     if (IsAtLowerEdge(map, area)) {
-        // The camera shows it under the panel, which popups take away.
+        // A mirrored copy fills the space under the bottom panel, which is visible while a popup hides the panel.
         Object& mirrored = view.Background->NewChild("Mirrored");
         mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
         mirrored.SetLocalScale(Vec3{1, -1, 1});

@@ -1,4 +1,4 @@
-// Turns the wish for a map into a map on the screen, and takes it away again.
+// Loads, shows and unloads maps.
 #pragma once
 
 #include <filesystem>
@@ -18,24 +18,24 @@ public:
     // Seconds for which the old map stays visible, until the next screen covers it.
     static constexpr double ScreenCovers = 0.35;
 
-    // A player who has never been home begins with a map.
+    // Starts the first map for a player who has never seen the home screen.
     void Initialise();
 
-    // One at a time: while a map is being loaded, others are refused.
+    // Requests are refused while another map is loading.
     void LoadMap(const LoadMapRequest& request);
 
-    // From 0 to 1. A load that failed stays until the player tries again or leaves.
+    // Progress is from 0 to 1. A failed load stays until the player retries or leaves.
     float Progress() const;
     bool HasFailed() const { return hasFailed; }
     void TryAgain();
 
-    // Also gives up a load that is under way.
+    // Also cancels a load in progress.
     void UnloadCurrentMap();
 
-    // The game ends: all that belongs to the map goes while its entities are still there.
+    // Unloads the map when the game ends, while its entities still exist.
     void TearDown();
 
-    // Of the map in play: what happens on it later starts here, and never wakes up on another one.
+    // A scope that ends with the current map. Start delayed work here, so that it never resumes on another map.
     Scope& MapLife() { return mapLife; }
 
 private:
@@ -51,9 +51,9 @@ private:
 
     Scope life{"levels"};
     Scope load{"load of a map", life}, mapLife{"map in play", life};
-    LoadMapRequest request;                  // of the last load
-    std::filesystem::path content;           // of its world
-    std::optional<LoadedPictures> pictures;  // of one world: two at once would be too much for a phone
+    LoadMapRequest request;                  // the latest request
+    std::filesystem::path content;           // the content folder of its world
+    std::optional<LoadedPictures> pictures;  // only one world's at a time, to save memory
     ObjectRef borderClouds;
     int areasToBuild = 0, areasBuilt = 0;
     bool hasFailed = false;

@@ -100,7 +100,7 @@ void LoadingScreen::Go() {
     MoveClouds(1);
 }
 
-// To this part of their way out, each a moment after the other; there they drift.
+// Moves the clouds one after another to this fraction of their way out, where they drift.
 void LoadingScreen::MoveClouds(float nearness) {
     RandomService& random = The<RandomServices>().Looks;
     for (std::size_t i = 0; i < cloudPlaces.size(); ++i) {

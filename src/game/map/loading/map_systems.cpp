@@ -14,7 +14,7 @@
 
 static const Logger logger{"Map"};
 
-// A request may come in the moment in which the map is left.
+// A request may arrive just as the map is left.
 static bool IsOfMapInPlay(GameEntity) { return IsPlayingMap(); }
 
 LoadMapSystem::LoadMapSystem()

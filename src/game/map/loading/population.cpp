@@ -25,8 +25,7 @@ static const Logger logger{"MapPopulation"};
 
 namespace {
 
-// By their place on the map: areas come in the order in which they were loaded, but chance must always meet them in
-// the same one.
+// Sorted by index. Areas are created in loading order, but the random numbers must be drawn in a fixed order.
 std::vector<GameEntity> PlayableAreasInOrder() {
     std::vector<GameEntity> areas = The<GameContext>().Group(PlayableAreas).Entities();
     std::ranges::sort(areas, {}, [](GameEntity area) { return area.Get<AreaIndex>().Value; });
@@ -40,7 +39,7 @@ const BatchContentData& BatchOf(GameEntity area) {
 // Near the edge of an area things are cut off, or covered by the clouds of its neighbours.
 Rect MiddleOf(const Rect& bounds) { return Rect::Around(bounds.Centre(), bounds.Size() * 0.75f); }
 
-// Places in the batch's list that take part.
+// The indices of the batch's placements that can be used.
 std::vector<int> PlacesIn(GameEntity area) {
     const std::vector<CollectableItemInfo>& placements = BatchOf(area).Collectables;
     const Rect middle = MiddleOf(AreaBounds(area));
@@ -53,7 +52,7 @@ std::vector<int> PlacesIn(GameEntity area) {
     return places;
 }
 
-// What all things of an area have, whoever made them.
+// Adds the records that every thing in an area has.
 void PutIn(GameEntity thing, GameEntity area) {
     const std::string& id = area.Get<AreaId>().Value;
     thing.Add(AreaId{id});
@@ -100,7 +99,7 @@ void AddOthers(GameEntity area) {
     }
 }
 
-// Of what was placed, only so many can be found.
+// Limits how many of the placed items can be found.
 void LimitItems(int limit, RandomService& random) {
     const std::vector<GameEntity> items = The<GameContext>().Group(Items).Entities();
     std::vector<std::string> ids;
@@ -182,7 +181,7 @@ void RandomizeGroups(const MapData& map) {
     const GameModeData& mode = ModeOf(map);
     std::vector<CollectableItemInfo*> placements;
     for (const GameEntity area : PlayableAreasInOrder()) {
-        // The design itself stays as it is: others read it, too.
+        // Works on a copy, because the design is shared.
         const auto content = std::make_shared<AreaContentData>(*area.Get<AreaContentDataRecord>().Value);
         for (CollectableItemInfo& placement : content->Batches.at(0).Collectables) placements.push_back(&placement);
         area.Replace(AreaContentDataRecord{content});

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float Loudness = 0.8f, BehindCheers = 0.4f;
 
-// Comes slowly and goes slowly.
+// A looping sound that fades in and out.
 class FadingLoop {
 public:
     FadingLoop() { source.Loops = true; }
@@ -46,7 +46,7 @@ public:
 
 private:
     Tween FadeTo(float volume, double seconds = 2.5) {
-        fade.Reopen();  // the last one must not end what begins now
+        fade.Reopen();  // cancels a fade-out that would stop the new clip
         return The<Tweens>().Each(fade, source.Volume, volume, seconds, [this](float now) { source.Volume = now; });
     }
 
@@ -74,7 +74,7 @@ public:
         if (own && own->Ambience) {
             ambience.Begin(audio.Find(own->Ambience.Key));
         } else {
-            ambience.End();  // that of the map before, which this one may follow at once
+            ambience.End();  // the previous map's ambience may still be playing
         }
         if (The<GameContext>().Has<MusicMuted>()) return;
         music.Begin(audio.Find(own ? own->Music.Key : Config<ThemeConfig>().Music.Key));
@@ -105,7 +105,7 @@ struct BackgroundMusicStopSystem : Reactive {
         : Reactive(
               Removed<MapDataRecord>() | Added<MusicMuted>(), [](GameEntity) { return true; },
               [&music](std::span<const GameEntity>) {
-                  // A map that follows another removes and adds at once.
+                  // A direct map change removes and adds the record in the same frame.
                   const GameContext& game = The<GameContext>();
                   if (game.Has<MusicMuted>()) music.EndMusic();
                   if (!game.Has<MapDataRecord>()) music.End();

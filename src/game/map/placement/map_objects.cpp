@@ -19,7 +19,7 @@ static const Logger logger{"MapObjects"};
 
 namespace {
 
-// Lies a little before what has the same order.
+// Puts an item slightly in front of scenery with the same sorting order.
 constexpr float ItemDepth = -0.01f;
 
 // A thing of an area by its path; null where there is none.

@@ -48,7 +48,7 @@ void Pay(const GameModeRewardData& reward) {
     for (const ProductReward& line : reward.Rewards) The<Wallet>().Add(line.RewardData->Currency, line.Amount);
 }
 
-// So that the player need not wait for it.
+// Downloads the next world in advance, so that the player need not wait for it.
 void DownloadNextWorld(const MapData& map) {
     const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
     if (!next) return logger.Warn("Can't find next world for: {}", map.Id);
@@ -66,7 +66,7 @@ void CompleteMap() {
     if (game.Has<PlayableTimeLimitedEvent>()) return;  // the event goes on from here
     if (mode.HasTimer) game.Set<LevelTimerStopped>(true);
 
-    // Saved together with the finds that are forgotten below: whoever is stopped here has one or the other.
+    // Saved together with the reset of the finds below, so a game killed here keeps either the finds or the completion.
     const int before = game.Get<MapCompletedCount>().Value;
     game.Replace(MapCompletedCount{before + 1});
     saved::CompletedCount[map.Id].Set(before + 1);

@@ -22,7 +22,7 @@ bool WasFoundNow(GameEntity item) {
     return item.Has<Collected>() && item.Has<Collectable>() && !item.Has<Initializing>();
 }
 
-// For a player from before this was counted.
+// Reconstructs the total for saves that predate this counter.
 int CountAllFinds() {
     int count = 0;
     for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {

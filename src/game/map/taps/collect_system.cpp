@@ -54,7 +54,7 @@ void Collect(std::span<const GameEntity> tapped) {
     The<GameContext>().Set<ValidTap>(true);
 
     const GameModeData& mode = ModeOf(*map);
-    const bool isCoin = tapped.front().Has<HiddenCoin>();  // the player's by the rules of every mode
+    const bool isCoin = tapped.front().Has<HiddenCoin>();  // coins are collected in every mode
     if (mode.HasPairGameplay && !isCoin) {
         CollectPair(tapped.front());
         return Refuse(tapped.subspan(1));  // one tap, one item

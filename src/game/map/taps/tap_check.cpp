@@ -64,7 +64,7 @@ private:
         const ItemListData& list = mode.CustomItemsRef ? *mode.CustomItemsRef : *map.ItemsRef;
         for (const CollectableItemInfo& placement : content.Batches.at(0).Collectables) {
             const ItemData* item = FindItem(list, placement.Id);
-            if (!item) continue;  // told elsewhere
+            if (!item) continue;  // reported by another check
             const GameEntity hidden = CreateItem(*item, placement, origin, 0);
             hidden.Add(AreaId{area.Id});
             views.push_back(The<Templates>().Make(hidden.Get<Asset>().Value).Get<CollectableView>());

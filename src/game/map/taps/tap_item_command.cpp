@@ -84,7 +84,7 @@ private:
         return nearest.empty() ? GameEntity() : nearest.front();
     }
 
-    // On the screen, the part in which a thing can be seen well.
+    // The part of the screen in which an item is clearly visible.
     static Rect Free() {
         const Rect seen = SeenByPlayer();
         return Rect{MapCamera().ToScreen(seen.Min), MapCamera().ToScreen(seen.Max)}.Grown(-50);
@@ -95,7 +95,7 @@ private:
                CollectableAt(MapCamera().ToWorld(screen)) == ViewOf<CollectableView>(item);
     }
 
-    // Drags it towards the middle; where that is not possible, looks closer.
+    // Drags the item towards the centre, or zooms in if that is not possible.
     Gesture Reach(Vec2 screen) {
         if (Free().Width() <= 0 || Free().Height() <= 0) Fail("the screen is too small to reach an item");
         const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;

@@ -15,7 +15,7 @@ WrongTapSystem::WrongTapSystem()
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();
     if (touch.Has<InputDown>()) {
-        Judge();  // before this tap takes the place of the last one
+        Judge();  // judges the previous tap before replacing it
         game.Set<ValidTap>(The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface());
     }
     if (!IsPlayingMap() || game.Has<LevelLoading>()) return;
@@ -29,7 +29,7 @@ void WrongTapSystem::Take(GameEntity touch) {
     JudgeSoon(life).Forget();
 }
 
-// Whoever decides about the tap may need a moment.
+// Waits two frames, because other systems may still set ValidTap.
 Task<> WrongTapSystem::JudgeSoon(Scope&) {
     co_await Frames(2);
     Judge();

@@ -59,7 +59,7 @@ void TabSwipeLevel::SetupPanel() {
     Part<HomeLevelsPanel>()->Setup(section);
 }
 
-// A world that has opened since the player was here gets rid of its clouds before their eyes.
+// Whether the world was unlocked since the last visit, so that its clouds part while the player watches.
 static bool HasJustOpened(const WorldData& world) {
     const auto seen = saved::OpeningSeen[world.Id];
     if (seen.Get() || !IsUnlocked(world)) return false;

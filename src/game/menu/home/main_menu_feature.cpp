@@ -36,7 +36,7 @@ struct MainMenuInitializeSystem {
     }
 };
 
-// Whatever else covers the game goes.
+// Closes all other screens and popups.
 void CloseOthers() {
     for (const GameEntity modal : The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
         const ModalCategory category = modal.Get<ModalCategoryRecord>().Value;
@@ -45,7 +45,7 @@ void CloseOthers() {
     }
 }
 
-// The player's last wish holds: a map that is still being loaded is given up.
+// The latest request wins: a map that is still loading is cancelled.
 void GoHome(std::span<const GameEntity> requests) {
     GameContext& game = The<GameContext>();
     const GameEntity request = requests.back();
@@ -96,6 +96,6 @@ MainMenuFeature::MainMenuFeature() : Feature("MainMenuFeature") {
     Add<MainMenuInitializeSystem>();
     Add<CloseMainMenuOnMapSystem>();
     Add<GoHomeAfterAbandonedLoadSystem>();
-    Add<HomeRequestSystem>();  // whoever leaves in the moment in which the map is there gets home
+    Add<HomeRequestSystem>();  // so that leaving in the frame in which the map appears still goes home
     Add<RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem>();
 }

@@ -35,7 +35,7 @@ void TrovaraMainMenuView::OnLinked() {
     The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { ShowNoAds(); });
 
     GameContext& game = The<GameContext>();
-    game.Replace(MainMenuNavigationSteps{});  // those that are left lead back on pages of an earlier home screen
+    game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
     ShowTabs();
     ShowSteps();
     OpenTab(game.Get<ActiveMainUiTab>().Value, false);

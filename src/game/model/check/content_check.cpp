@@ -52,7 +52,7 @@ private:
         std::string File, Key;
     };
 
-    // At the line where the record names the thing.
+    // Reports a problem at the line where the record names `thing`.
     template <class... Args>
     void Tell(const void* record, std::string_view thing, fmt::format_string<Args...> text, const Args&... args) {
         const Place& place = places.at(record);

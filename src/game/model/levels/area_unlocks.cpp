@@ -18,7 +18,7 @@ std::vector<int> Configured(const std::vector<int>& usual, const std::string& re
     for (const std::string_view part : Split(remote)) {
         if (int finds = 0; FromText(Trimmed(part), finds)) requirements.push_back(finds);
     }
-    // One of another length would open areas that this map does not have.
+    // A list of another length does not match this map's areas.
     if (requirements.size() == usual.size() && Split(remote).size() == usual.size()) return requirements;
     logger.Error("Unable to setup Unlock Requirements for Areas count {}... Given RC value: {}", usual.size(), remote);
     return usual;

@@ -35,7 +35,7 @@ const Persistent<DateTime> AllMapsUntil{"Game.Trovara.AccessToAllMapsForXDays.Ex
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type) {
     for (const AssetRef<MapData>& map : world.Maps) {
-        // As authored: a map that is just played by other rules stays what it is.
+        // Uses the authored mode and ignores a load's override.
         const GameMode played = map->GameMode->Type;
         if (type == ProgressionType::Default) {
             if (played == mode) return map.Get();

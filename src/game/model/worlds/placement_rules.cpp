@@ -111,7 +111,7 @@ std::vector<int> ShufflePairs(std::span<const Shuffled> items, RandomService& ra
     for (const auto& [id, group] : byId) groups.push_back(&group);
     Shuffle(groups, random);
 
-    // The first changes with the last, the second with the one before it; one in the middle with itself.
+    // The first group swaps with the last, the second with the second to last, and so on.
     std::vector<int> placeOf = Numbers(static_cast<int>(items.size()));
     for (std::size_t i = 0; 2 * i < groups.size(); ++i) {
         Group a = *groups[i], b = *groups[groups.size() - 1 - i];

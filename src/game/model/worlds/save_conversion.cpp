@@ -24,7 +24,7 @@ void ConvertToVersion39(Store& store) {
     }
 }
 
-// Days of the calendar did not know their year; all there were are of one summer.
+// Old keys of calendar days had no year. All of them date from the same summer.
 void ConvertToVersion50(Store& store) {
     logger.Info("Convert Version 50");
     for (const auto& [month, days] : {std::pair{6, 30}, {7, 31}, {8, 31}}) {
