@@ -11,6 +11,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 namespace {
@@ -40,12 +41,33 @@ AtlasIndex ReadIndex(const std::string& file) {
     return index;
 }
 
-void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& path) {
-    std::vector<AtlasPicture> pictures = ReadIndex(folder / "pictures.json").Pictures;
+Atlas PackGroup(const std::filesystem::path& folder, std::vector<AtlasPicture> pictures) {
     std::vector<Image> images(pictures.size());
     InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (pictures[i].Name + ".png")); });
+    return Pack(std::move(pictures), std::move(images));
+}
 
-    const Atlas atlas = Pack(std::move(pictures), std::move(images));
+void Append(Atlas& atlas, Atlas group) {
+    const int firstPage = static_cast<int>(atlas.Index.Pages.size());
+    for (AtlasPicture& picture : group.Index.Pictures) {
+        if (picture.Pieces.empty()) picture.Page += firstPage;
+        for (AtlasPiece& piece : picture.Pieces) piece.Page += firstPage;
+        atlas.Index.Pictures.push_back(std::move(picture));
+    }
+    for (AtlasPage page : group.Index.Pages) {
+        page.Offset += std::ssize(atlas.Pages);
+        atlas.Index.Pages.push_back(page);
+    }
+    atlas.Pages += group.Pages;
+}
+
+void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& path) {
+    std::map<std::string, std::vector<AtlasPicture>> groups;
+    for (const AtlasPicture& picture : ReadIndex(folder / "pictures.json").Pictures)
+        groups[picture.Group].push_back(picture);
+
+    Atlas atlas;
+    for (auto& [name, pictures] : groups) Append(atlas, PackGroup(folder, std::move(pictures)));
     std::filesystem::create_directories(path.parent_path());
     WriteFile(path.string() + ".pages", atlas.Pages);
     WriteFile(path.string() + ".json", WriteJson(atlas.Index));

@@ -40,6 +40,7 @@ struct AtlasPiece {
 // right, bottom; an absent one is empty.
 struct AtlasPicture {
     std::string Name;
+    std::string Group;  // only pictures of one group share a page, because pages are loaded on demand
     int Page = 0, X = 0, Y = 0, Width = 0, Height = 0;
     // How many pixels lie on one unit of the drawing: one canvas unit, a hundredth of a world unit.
     float PixelsPerUnit = 2;
@@ -67,6 +68,7 @@ void Fields(F& f, AtlasPiece& a) {
 }
 template <class F>
 void Fields(F& f, AtlasPicture& a) {
+    f("group", a.Group);
     f("name", a.Name), f("page", a.Page), f("x", a.X), f("y", a.Y), f("width", a.Width), f("height", a.Height);
     f("pixelsPerUnit", a.PixelsPerUnit), f("pivot", a.Pivot), f("slice", a.Slice), f("margin", a.Margin);
     f("inset", a.Inset), f("pieces", a.Pieces);
