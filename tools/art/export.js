@@ -150,7 +150,7 @@ const sparkle = ({ pixels }) => {
 };
 for (const a of map.areas) {
   const land = svg(WIDE, HIGH, map.ground(a.y, a.y + HIGH), a.x, a.y);
-  pictures['ground-' + a.id] = { drawing: land, zoom: 2 };
+  pictures['ground-' + a.id] = { drawing: land, zoom: 2, compressed: true };
   pictures['water-' + a.id] = { drawing: land, zoom: 1 / 8, raw: true, study: shimmer };
   pictures['card-area-' + a.id] = { drawing: svg(900, 520, cards['area-' + a.id]()) };
 }
@@ -166,7 +166,7 @@ store(out, pictures).then(drawn => {
     .filter(name => !pictures[name].raw)
     .map(name => {
       const { left, top, zoom } = drawn[name],
-        row = { name, pixelsPerUnit: zoom };
+        row = { name, pixelsPerUnit: zoom, compressed: pictures[name].compressed };
       return pictures[name].trim ? { ...row, pivot: [-left * zoom, -top * zoom] } : row;
     });
   const areas = map.areas.map(a => ({

@@ -1,5 +1,6 @@
 #include "atlas.h"
 
+#include "etc2.h"
 #include "parallel.h"
 #include "skyline.h"
 
@@ -21,13 +22,20 @@ constexpr int StretchedMiddle = 4 * Grid;
 // Reads as fast as the highest level, which makes files a sixth smaller but takes 17 times as long.
 constexpr int Compression = 12;
 
-int OnGrid(int pixels) { return (pixels + Grid - 1) / Grid; }
+constexpr int Etc2Grid = 4 * Grid;  // pixels that become one block in the smallest level
+
+int RoundedUp(int pixels, int step) { return (pixels + step - 1) / step * step; }
 
 // A picture, or a piece of one, with the frame of pixels that goes on around it.
 struct Part {
     std::size_t Picture = 0;
     AtlasPiece Place;
     int Frame = 0;
+    PageFormat Format = PageFormat::Rgba;
+
+    // How many pixels are copied for a side of this length. A compressed part fills its last blocks, because an empty
+    // pixel or a neighbour in the same block would spoil its colours.
+    int Filled(int length) const { return RoundedUp(length + 2 * Frame, Format == PageFormat::Etc2 ? Etc2Grid : 1); }
 };
 
 // The middle of a face looks the same all along: a few pixels of it do. Faces that stretch in width only keep theirs,
@@ -48,8 +56,8 @@ void CutMiddle(const AtlasPicture& picture, Image& image) {
     image = WithoutMiddle(image, left, right, top, bottom);
 }
 
-std::vector<Part> PartsOf(std::size_t picture, const Image& image) {
-    if (image.Width <= PageSize && image.Height <= PageSize && !ReachesEdge(image))
+std::vector<Part> PartsOf(std::size_t picture, const Image& image, PageFormat format) {
+    if (format == PageFormat::Rgba && image.Width <= PageSize && image.Height <= PageSize && !ReachesEdge(image))
         return {{.Picture = picture, .Place = {.Width = image.Width, .Height = image.Height}}};
 
     std::vector<Part> parts;
@@ -60,40 +68,45 @@ std::vector<Part> PartsOf(std::size_t picture, const Image& image) {
                                        .Height = std::min(LargestPiece, image.Height - top),
                                        .Left = left,
                                        .Top = top},
-                             .Frame = Grid});
+                             .Frame = Grid,
+.Format = format});
     return parts;
 }
 
-// Finds a place for every part and returns the number of pages.
-int Arrange(std::vector<Part>& parts) {
+// Finds a place for every part of one format, on pages from 'firstPage' on. Returns the number of these pages.
+int Arrange(std::vector<Part>& parts, PageFormat format, int firstPage) {
+    const int gap = format == PageFormat::Etc2 ? 0 : Gap;
     struct Room {
         int Height, Width;
         std::size_t Part;
     };
     std::vector<Room> rooms;
     for (std::size_t i = 0; i < parts.size(); i++) {
-        const auto& [picture, place, frame] = parts[i];
-        rooms.push_back({OnGrid(place.Height + 2 * frame + Gap), OnGrid(place.Width + 2 * frame + Gap), i});
+        const Part& part = parts[i];
+        const auto cells = [&](int length) { return RoundedUp(part.Filled(length) + gap, Grid) / Grid; };
+        if (part.Format == format) rooms.push_back({cells(part.Place.Height), cells(part.Place.Width), i});
     }
     std::sort(rooms.begin(), rooms.end(), [](const Room& a, const Room& b) {
         return std::tuple(-a.Height, -a.Width, a.Part) < std::tuple(-b.Height, -b.Width, b.Part);
     });
 
-    Skyline pages((PageSize + Gap) / Grid);  // at the edge of a page, the gap may lie outside
+    Skyline pages((PageSize + gap) / Grid);  // at the edge of a page, the gap may lie outside
     for (const Room& room : rooms) {
         const auto [page, x, y] = pages.Place(room.Width, room.Height);
         Part& part = parts[room.Part];
-        part.Place.Page = page, part.Place.X = x * Grid + part.Frame, part.Place.Y = y * Grid + part.Frame;
+        part.Place.Page = firstPage + page;
+part.Place.X = x * Grid + part.Frame;
+part.Place.Y = y * Grid + part.Frame;
     }
     return pages.Pages();
 }
 
-std::string Compress(const Image& page) {
-    std::vector<std::uint8_t> levels = page.Pixels;
-    Image level = page;
-    for (int i = 1; i < PageLevels; i++) {
-        level = Halved(level);
-        levels.insert(levels.end(), level.Pixels.begin(), level.Pixels.end());
+std::string Compress(Image level, PageFormat format) {
+    std::vector<std::uint8_t> levels;
+    for (int i = 0; i < PageLevels; i++) {
+        if (i > 0) level = Halved(level);
+        const std::vector<std::uint8_t> bytes = format == PageFormat::Etc2 ? EncodeEtc2(level) : level.Pixels;
+        levels.insert(levels.end(), bytes.begin(), bytes.end());
     }
     std::string packed(ZSTD_compressBound(levels.size()), '\0');
     thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), &ZSTD_freeCCtx);
@@ -111,18 +124,22 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
     for (std::size_t i = 0; i < pictures.size(); i++) {
         CutMiddle(pictures[i], images[i]);
         pictures[i].Width = images[i].Width, pictures[i].Height = images[i].Height;
-        const std::vector<Part> own = PartsOf(i, images[i]);
+        const std::vector<Part> own = PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
         parts.insert(parts.end(), own.begin(), own.end());
     }
-    std::vector<std::string> pages(static_cast<std::size_t>(Arrange(parts)));
+    const int rgbaPages = Arrange(parts, PageFormat::Rgba, 0);
+    std::vector<std::string> pages(static_cast<std::size_t>(rgbaPages + Arrange(parts, PageFormat::Etc2, rgbaPages)));
+    const auto isEtc2 = [rgbaPages](std::size_t page) { return static_cast<int>(page) >= rgbaPages; };
 
     InParallel(pages.size(), [&](std::size_t page) {
         Image pixels(PageSize, PageSize);
-        for (const auto& [picture, place, frame] : parts)
-            if (place.Page == static_cast<int>(page))
-                Copy(images[picture], place.Left - frame, place.Top - frame, place.Width + 2 * frame,
-                     place.Height + 2 * frame, pixels, place.X - frame, place.Y - frame);
-        pages[page] = Compress(pixels);
+        for (const Part& part : parts) {
+            const AtlasPiece& place = part.Place;
+            if (place.Page != static_cast<int>(page)) continue;
+            Copy(images[part.Picture], place.Left - part.Frame, place.Top - part.Frame, part.Filled(place.Width),
+                 part.Filled(place.Height), pixels, place.X - part.Frame, place.Y - part.Frame);
+        }
+        pages[page] = Compress(std::move(pixels), isEtc2(page) ? PageFormat::Etc2 : PageFormat::Rgba);
     });
 
     for (const Part& part : parts) {
@@ -136,7 +153,7 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
     Atlas atlas;
     for (const std::string& page : pages) {
         atlas.Index.Pages.push_back(
-            {.Offset = static_cast<std::int64_t>(atlas.Pages.size()), .Size = static_cast<std::int64_t>(page.size())});
+            {.Offset = static_cast<std::int64_t>(atlas.Pages.size()), .Size = static_cast<std::int64_t>(page.size()), .IsEtc2 = isEtc2(atlas.Index.Pages.size())});
         atlas.Pages += page;
     }
     atlas.Index.Pictures = std::move(pictures);
@@ -144,14 +161,15 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
 }
 
 Image PageOf(const Atlas& atlas, std::size_t page, int level) {
-    const auto [offset, size] = atlas.Index.Pages.at(page);
-    std::vector<std::uint8_t> levels(PageBytesWithLevels);
-    const std::size_t read = ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + offset, size);
+    const AtlasPage& stored = atlas.Index.Pages.at(page);
+    std::vector<std::uint8_t> levels(LevelStart(PageLevels, stored.Format()));
+    const std::size_t read = ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + stored.Offset, stored.Size);
     if (read != levels.size()) Fail("page {} cannot be read", page);
 
-    Image image(PageSize >> level, PageSize >> level);
-    std::size_t start = 0;
-    for (int larger = 0; larger < level; larger++) start += PageBytes(larger);
-    std::copy_n(levels.begin() + static_cast<std::ptrdiff_t>(start), image.Pixels.size(), image.Pixels.begin());
+    const int size = PageSize >> level;
+    const auto bytes = std::span(levels).subspan(LevelStart(level, stored.Format()), PageBytes(level, stored.Format()));
+    if (stored.IsEtc2) return DecodeEtc2(bytes, size, size);
+    Image image(size, size);
+    std::ranges::copy(bytes, image.Pixels.begin());
     return image;
 }

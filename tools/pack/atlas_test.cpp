@@ -88,6 +88,47 @@ TEST(Atlas, PicturesComeBackWithRoomAroundThem) {
     }
 }
 
+// Gradients and a slanted edge between two hues, as grounds have them.
+Image Ground(int width, int height) {
+    Image image(width, height);
+    for (int y = 0; y < height; y++) {
+        for (int x = 0; x < width; x++) {
+            const bool isWater = (x + y / 3) / 50 % 2;
+            std::uint8_t* pixel = image.At(x, y);
+            pixel[0] = isWater ? 60 : 230;
+            pixel[1] = 120 + y / 4;
+            pixel[2] = isWater ? 210 : 90 + x / 20;
+            pixel[3] = 255;
+        }
+    }
+    return image;
+}
+
+TEST(Atlas, CompressedPicturesHaveTheirOwnPagesAndStayCloseToTheOriginal) {
+    Image ground = Ground(1100, 200);
+    const Atlas atlas = Pack({{.Name = "ground", .IsCompressed = true}, {.Name = "thing"}}, {ground, Drawn(20, 20, 0, true)});
+    EXPECT_FALSE(atlas.Index.Pages.at(atlas.Index.Pictures[1].Page).IsEtc2);
+    ASSERT_EQ(atlas.Index.Pictures[0].Pieces.size(), 2u);
+
+    for (int level = 0; level < PageLevels; level++) {
+        for (const AtlasPiece& piece : atlas.Index.Pictures[0].Pieces) {
+            ASSERT_TRUE(atlas.Index.Pages.at(piece.Page).IsEtc2);
+            const Image page = PageOf(atlas, piece.Page, level);
+            const int width = piece.Width >> level, height = piece.Height >> level;
+            double error = 0;
+            for (int y = 0; y < height; y++) {
+                for (int x = 0; x < width; x++) {
+                    const std::uint8_t* stored = page.At((piece.X >> level) + x, (piece.Y >> level) + y);
+                    const std::uint8_t* drawn = ground.At((piece.Left >> level) + x, (piece.Top >> level) + y);
+                    for (int c = 0; c < 3; c++) error += std::abs(stored[c] - drawn[c]);
+                }
+            }
+            EXPECT_LT(error / (width * height * 3), 2 << level) << "level " << level << ", piece at " << piece.Left;
+        }
+        ground = Halved(ground);
+    }
+}
+
 TEST(Atlas, SmallerLevelsBlendByAlpha) {
     Image image(8, 8);
     for (int y = 2; y < 6; y++)

@@ -6,11 +6,11 @@
 //
 // A page holds PageSize x PageSize pixels, then the same at half and at quarter size (PageLevels in all), rows from the
 // top, four bytes each: red, green, blue, alpha, the colours multiplied by alpha before the levels are made.
+// Compressed pictures, the grounds, lie on pages of their own, whose levels are ETC2 blocks and stay so on the device.
 //
 // Where pictures lie: at places and with room that are multiples of 4, so that the smallest level keeps them apart.
 // Between two pictures stay at least 4 empty pixels. What reaches its own edge (faces that stretch, grounds) has its
-// last pixels repeated there instead; at the edge of a page neither is needed. All sets share the same layers of the
-// graphics card, so a page is worth filling.
+// last pixels repeated there instead; at the edge of a page neither is needed. A page takes a whole texture layer, so it is worth filling.
 //
 // A picture larger than a page, such as a ground, lies in pieces. Each piece has beside it the pixels that go on in its
 // neighbour, not its own repeated: then no seam shows at any zoom.
@@ -22,13 +22,26 @@
 
 constexpr int PageSize = 1024, PageLevels = 3;
 
-constexpr std::size_t PageBytes(int level) {
-    return static_cast<std::size_t>(PageSize >> level) * static_cast<std::size_t>(PageSize >> level) * 4;
+enum class PageFormat { Rgba, Etc2 };
+
+constexpr std::size_t PixelBytes(int width, int height, PageFormat format) {
+    const std::size_t pixels = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+    return format == PageFormat::Etc2 ? pixels / 2 : pixels * 4;
 }
-constexpr std::size_t PageBytesWithLevels = PageBytes(0) + PageBytes(1) + PageBytes(2);
+constexpr std::size_t PageBytes(int level, PageFormat format = PageFormat::Rgba) {
+    return PixelBytes(PageSize >> level, PageSize >> level, format);
+}
+// Where a level begins in a page. For PageLevels, this is the size of the whole page.
+constexpr std::size_t LevelStart(int level, PageFormat format) {
+    return level == 0 ? 0 : LevelStart(level - 1, format) + PageBytes(level - 1, format);
+}
+constexpr std::size_t PageBytesWithLevels = LevelStart(PageLevels, PageFormat::Rgba);
 
 struct AtlasPage {
-    std::int64_t Offset = 0, Size = 0;  // of the compressed page in the .pages file
+    std::int64_t Offset = 0, Size = 0;  // of the page's zstd frame in the .pages file
+    bool IsEtc2 = false;
+
+    PageFormat Format() const { return IsEtc2 ? PageFormat::Etc2 : PageFormat::Rgba; }
 };
 
 struct AtlasPiece {
@@ -50,6 +63,7 @@ struct AtlasPicture {
     std::vector<float> Margin;       // outside the widget's own rectangle: shadows, lips; below 0: room inside it
     std::vector<float> Inset;        // from that rectangle to where words may stand
     std::vector<AtlasPiece> Pieces;  // instead of Page, X and Y where the picture is larger than a page
+    bool IsCompressed = false;  // stored as ETC2: an eighth of the memory, slightly lossy and without alpha
 };
 
 struct AtlasIndex {
@@ -60,6 +74,7 @@ struct AtlasIndex {
 template <class F>
 void Fields(F& f, AtlasPage& a) {
     f("offset", a.Offset), f("size", a.Size);
+    f("etc2", a.IsEtc2);
 }
 template <class F>
 void Fields(F& f, AtlasPiece& a) {
@@ -72,6 +87,7 @@ void Fields(F& f, AtlasPicture& a) {
     f("name", a.Name), f("page", a.Page), f("x", a.X), f("y", a.Y), f("width", a.Width), f("height", a.Height);
     f("pixelsPerUnit", a.PixelsPerUnit), f("pivot", a.Pivot), f("slice", a.Slice), f("margin", a.Margin);
     f("inset", a.Inset), f("pieces", a.Pieces);
+    f("compressed", a.IsCompressed);
 }
 template <class F>
 void Fields(F& f, AtlasIndex& a) {

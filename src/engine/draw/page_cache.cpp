@@ -12,22 +12,17 @@ CachedPage::CachedPage(PageCache& cache, std::filesystem::path file, const Atlas
 std::uint8_t CachedPage::Use() {
     isUsed = true;
     if (layer == NoLayer) {
-        Load(PageReader::Priority::Urgent);
+        Load(cache.pages.Take(place.Format()), PageReader::Priority::Urgent);
         cache.onDemand.push_back(this);
         if (cache.onDemand.size() > PageCache::Budget) cache.RequestSweep();
     }
     return static_cast<std::uint8_t>(layer);
 }
 
-void CachedPage::Pin() {
-    if (layer == NoLayer) Load(PageReader::Priority::Background);
-    std::erase(cache.onDemand, this);
-}
-
 bool CachedPage::IsLoaded() const { return layer != NoLayer && (!request || PageReader::IsUploaded(*request)); }
 
-void CachedPage::Load(PageReader::Priority priority) {
-    layer = cache.pages.Take();
+void CachedPage::Load(int takenLayer, PageReader::Priority priority) {
+    layer = takenLayer;
     if (cache.pages.Store()) request = cache.reader.Read(file, place, layer, priority);
 }
 
@@ -38,15 +33,40 @@ void CachedPage::Release() {
     std::erase(cache.onDemand, this);
 }
 
+void PageCache::Pin(std::deque<CachedPage>& set) {
+    for (const PageFormat format : {PageFormat::Etc2, PageFormat::Rgba}) {
+        std::vector<CachedPage*> absent;
+        for (CachedPage& page : set) {
+            if (page.layer == CachedPage::NoLayer && page.place.Format() == format) absent.push_back(&page);
+        }
+        if (absent.empty()) continue;
+        int layer = pages.TakeBank(static_cast<int>(absent.size()), format);
+        for (CachedPage* page : absent) page->Load(layer++, PageReader::Priority::Background);
+    }
+    for (CachedPage& page : set) std::erase(onDemand, &page);
+}
+
 bool PageCache::BeginFrame() {
-    if (!std::exchange(isSweepDue, false)) return false;
+    const bool hasMoved = std::exchange(isCompactionDue, false) && Compact();
+    if (!std::exchange(isSweepDue, false)) return hasMoved;
     for (CachedPage* page : onDemand) page->isUsed = false;
     isSweeping = true;
     return true;
 }
 
+// A sweep leaves gaps. The pages that keep a bank alive beyond them are released, and demanded again into the gaps.
+bool PageCache::Compact() {
+    std::vector<CachedPage*> strays;
+    for (CachedPage* page : onDemand) {
+        if (pages.IsWorthMoving(page->layer)) strays.push_back(page);
+    }
+    for (CachedPage* page : strays) page->Release();
+    return !strays.empty();
+}
+
 void PageCache::PrepareToDraw() {
     if (std::exchange(isSweeping, false)) {
+        isCompactionDue = true;
         for (CachedPage* page : std::vector(onDemand)) {
             if (!page->isUsed) page->Release();
         }

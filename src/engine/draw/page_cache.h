@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <filesystem>
 #include <memory>
 #include <vector>
@@ -24,16 +25,15 @@ public:
     CachedPage(const CachedPage&) = delete;
     CachedPage& operator=(const CachedPage&) = delete;
 
-    // Marks the page as used and returns its layer, which is valid until the next sweep.
+    // Marks the page as used and returns its layer, which is valid until BeginFrame returns true.
     std::uint8_t Use();
-    void Pin();
     bool IsLoaded() const;
 
 private:
     friend class PageCache;
     static constexpr int NoLayer = -1;
 
-    void Load(PageReader::Priority priority);
+    void Load(int takenLayer, PageReader::Priority priority);
     void Release();
 
     PageCache& cache;
@@ -51,9 +51,12 @@ public:
 
     explicit PageCache(Pages& pages) : pages(pages) {}
 
+    // The pages that are not in memory yet get a bank of exactly their size.
+    void Pin(std::deque<CachedPage>& set);
+
     void RequestSweep() { isSweepDue = true; }
 
-    // Before any quad of a frame is made. True when a sweep begins: all quads must be made anew in this frame.
+    // Before any quad of a frame is made. True when all quads must be made anew in this frame.
     bool BeginFrame();
     // After the last quad of the frame is made: ends the sweep, and waits for the pages that were demanded.
     void PrepareToDraw();
@@ -66,10 +69,11 @@ public:
 private:
     friend class CachedPage;
 
+    bool Compact();
     void WaitAndUpload();
 
     Pages& pages;
     PageReader reader;
     std::vector<CachedPage*> onDemand;  // the pages that have a layer and are not pinned
-    bool isSweepDue = false, isSweeping = false;
+    bool isSweepDue = false, isSweeping = false, isCompactionDue = false;
 };

@@ -36,7 +36,7 @@ public:
         if (!stream.read(packed.data(), page.Size)) Fail("the page at byte {} is missing", page.Offset);
         const std::size_t size =
             ZSTD_decompressDCtx(context.get(), pixels, PageBytesWithLevels, packed.data(), packed.size());
-        if (size != PageBytesWithLevels) Fail("the page at byte {} is broken", page.Offset);
+        if (size != LevelStart(PageLevels, page.Format())) Fail("the page at byte {} is broken", page.Offset);
     }
 
 private:
@@ -45,15 +45,15 @@ private:
 };
 
 // Uploads about 1 MB, so that a frame can stop in between. True after the last slice.
-bool Upload(PageStore& store, int layer, const std::uint8_t* pixels, int slice) {
+bool Upload(PageStore& store, int layer, PageFormat format, const std::uint8_t* pixels, int slice) {
     constexpr int Slices = 4, Rows = PageSize / Slices;
     if (slice < Slices) {
-        const auto start = static_cast<std::size_t>(slice) * PageBytes(0) / Slices;
+        const auto start = static_cast<std::size_t>(slice) * PageBytes(0, format) / Slices;
         store.Fill(layer, 0, 0, slice * Rows, PageSize, Rows, pixels + start);
         return false;
     }
-    store.Fill(layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + PageBytes(0));
-    store.Fill(layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + PageBytes(0) + PageBytes(1));
+    store.Fill(layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + LevelStart(1, format));
+    store.Fill(layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + LevelStart(2, format));
     return true;
 }
 
@@ -134,7 +134,7 @@ bool PageReader::UploadSlice(PageStore& store) {
     if (decoded.empty()) return false;
     const std::shared_ptr<Request> request = decoded.front();
     locked.unlock();
-    if (!Upload(store, request->Layer, request->Pixels.get(), request->SlicesUploaded++)) return true;
+    if (!Upload(store, request->Layer, request->Page.Format(), request->Pixels.get(), request->SlicesUploaded++)) return true;
 
     request->IsUploaded = true;
     locked.lock();

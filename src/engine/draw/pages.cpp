@@ -4,17 +4,70 @@
 
 #include "base/core/error.h"
 
-int Pages::Take() {
-    const auto free = std::find(taken.begin(), taken.end(), false);
-    const int layer = static_cast<int>(free - taken.begin());
-    if (layer >= Most) Fail("all {} layers for pictures are in use", Most);
-    if (free == taken.end())
-        taken.push_back(true);
-    else
-        *free = true;
+int Pages::Take(PageFormat format) {
+    bool isFirst = true;
+    for (const Bank& bank : banks) {
+        if (!bank.IsShared || bank.Format != format) continue;
+        isFirst = false;
+        for (int layer = bank.FirstLayer; bank.Holds(layer); ++layer) {
+            if (taken[layer]) continue;
+            taken.set(layer);
+            return layer;
+        }
+    }
+    const int layer = AddBank(isFirst ? FirstSharedLayers : FurtherSharedLayers, format, true);
+    taken.set(layer);
     return layer;
 }
 
-void Pages::GiveBack(int layer) { taken.at(static_cast<std::size_t>(layer)) = false; }
+int Pages::TakeBank(int layers, PageFormat format) {
+    const int first = AddBank(layers, format, false);
+    for (int layer = first; layer < first + layers; ++layer) taken.set(layer);
+    return first;
+}
 
-int Pages::Taken() const { return static_cast<int>(std::count(taken.begin(), taken.end(), true)); }
+// Uses the lowest gap between the banks that is wide enough.
+int Pages::AddBank(int layers, PageFormat format, bool isShared) {
+    int first = 0;
+    auto next = banks.begin();
+    for (; next != banks.end() && next->FirstLayer - first < layers; ++next) first = next->FirstLayer + next->Layers;
+    if (first + layers > Most) Fail("no room for {} more texture layers: {} of {} are in use", layers, Taken(), Most);
+
+    const Bank& bank = *banks.insert(next, Bank{{first, layers, format}, isShared});
+    if (store) store->Allocate(bank);
+    return first;
+}
+
+void Pages::GiveBack(int layer) {
+    const auto bank = std::ranges::find_if(banks, [layer](const Bank& each) { return each.Holds(layer); });
+    if (bank == banks.end() || !taken[layer]) Fail("texture layer {} is not taken", layer);
+    taken.reset(layer);
+    for (int other = bank->FirstLayer; bank->Holds(other); ++other) {
+        if (taken[other]) return;
+    }
+    if (store) store->Free(*bank);
+    banks.erase(bank);
+}
+
+bool Pages::IsWorthMoving(int layer) const {
+    const auto own = std::ranges::find_if(banks, [layer](const Bank& bank) { return bank.Holds(layer); });
+    if (own == banks.end() || !own->IsShared) return false;
+    int freeLayers = 0;  // in this bank and in those that Take prefers to it
+    for (auto bank = banks.begin(); bank <= own; ++bank) {
+        if (!bank->IsShared || bank->Format != own->Format) continue;
+        for (int each = bank->FirstLayer; bank->Holds(each); ++each) freeLayers += !taken[each];
+    }
+    return freeLayers >= own->Layers;
+}
+
+std::size_t Pages::BytesAllocated() const {
+    std::size_t bytes = 0;
+    for (const Bank& bank : banks) bytes += static_cast<std::size_t>(bank.Layers) * LevelStart(PageLevels, bank.Format);
+    return bytes;
+}
+
+void Pages::Connect(PageStore* to) {
+    store = to;
+    if (!store) return;
+    for (const Bank& bank : banks) store->Allocate(bank);
+}

@@ -1,15 +1,31 @@
-// The layers of 1024 x 1024 pixels that hold every picture and every letter, so that nothing breaks a batch. Layers are
-// handed out also when nothing is drawn: a run without a window makes the same quads.
+// Hands out the texture layers of 1024 x 1024 pixels that hold every picture and every letter.
+//
+// Layers lie in banks, and each bank is one texture array. A bank is allocated when its first layer is taken and freed
+// with its last one; it never grows or moves. Layers are handed out also when nothing is drawn, so a run without a
+// window makes the same quads and counts the same bytes.
 #pragma once
 
-#include <cstdint>
+#include <bitset>
+#include <cstddef>
 #include <vector>
 
-// Where pixels go; the renderer.
+#include "engine/draw/atlas_format.h"
+
+// A range of layer numbers that share one texture array.
+struct PageBank {
+    int FirstLayer = 0, Layers = 0;
+    PageFormat Format = PageFormat::Rgba;
+
+    bool Holds(int layer) const { return layer >= FirstLayer && layer < FirstLayer + Layers; }
+};
+
+// The texture memory behind the layers.
 class PageStore {
 public:
     virtual ~PageStore() = default;
-    // Rows from the top, four premultiplied bytes a pixel; places and sizes are those of the level.
+    virtual void Allocate(const PageBank& bank) = 0;
+    virtual void Free(const PageBank& bank) = 0;
+    // Rows from the top, in the format of the layer's bank. Places and sizes are those of the level.
     virtual void Fill(int layer, int level, int x, int y, int width, int height, const void* pixels) = 0;
 };
 
@@ -17,15 +33,33 @@ class Pages {
 public:
     static constexpr int Most = 256;  // a vertex names its layer in one byte
 
-    int Take();  // the lowest free layer
+    // The first shared bank holds what the usual screens need. Further ones are small, so that little is wasted.
+    static constexpr int FirstSharedLayers = 11, FurtherSharedLayers = 2;
+
+    // Takes one layer of a shared bank, for a page that comes and goes on its own.
+    int Take(PageFormat format = PageFormat::Rgba);
+    // Takes all layers of a new bank, for pages that come and go together. Returns the first of them.
+    int TakeBank(int layers, PageFormat format);
     void GiveBack(int layer);
-    int Taken() const;
+
+    // Whether the layer lies in a further shared bank that could be freed if its pages were taken anew.
+    bool IsWorthMoving(int layer) const;
+
+    int Taken() const { return static_cast<int>(taken.count()); }
+    std::size_t BytesAllocated() const;  // of all banks, with their free layers
 
     // Null when nothing is drawn: then making the pixels is not worth the time.
     PageStore* Store() const { return store; }
-    void Connect(PageStore* to) { store = to; }
+    void Connect(PageStore* to);
 
 private:
-    std::vector<bool> taken;
+    struct Bank : PageBank {
+        bool IsShared = false;
+    };
+
+    int AddBank(int layers, PageFormat format, bool isShared);
+
+    std::vector<Bank> banks;  // ordered by their layers
+    std::bitset<Most> taken;
     PageStore* store = nullptr;
 };

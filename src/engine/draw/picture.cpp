@@ -22,10 +22,6 @@ struct Pictures::Set {
     bool AreNamesKnown = false;
     std::deque<CachedPage> Pages;
     std::vector<Picture> Pictures;
-
-    void Pin() {
-        for (CachedPage& page : Pages) page.Pin();
-    }
 };
 
 // What is known by one name: the picture of the latest set stands in front.
@@ -169,7 +165,7 @@ bool Pictures::HasSet(const std::string& set) const { return std::filesystem::ex
 
 bool Pictures::LoadAhead(const std::string& set) {
     if (!Open(set)) return false;
-    FindSet(set)->Pin();
+    cache->Pin(FindSet(set)->Pages);
     return true;
 }
 
@@ -180,7 +176,7 @@ bool Pictures::Prefetch(const std::string& name) {
     } catch (const std::exception&) {
         return false;
     }
-    set->Pin();
+    cache->Pin(set->Pages);
     return true;
 }
 
@@ -193,6 +189,7 @@ float Pictures::LoadedFraction(const std::string& name) const {
 }
 
 void Pictures::ReleaseUnused() { cache->RequestSweep(); }
+std::size_t Pictures::TextureBytes() const { return pages.BytesAllocated(); }
 int Pictures::PagesOnDemand() const { return cache->PagesOnDemand(); }
 
 void Pictures::BeginFrame() {

@@ -24,6 +24,8 @@ const std::vector<AtlasPicture> Faces = {
 
 // Keeps the first pixel of every row that comes, by level.
 struct Shelf : PageStore {
+    void Allocate(const PageBank&) override {}
+    void Free(const PageBank&) override {}
     std::map<int, std::vector<std::uint8_t>> Reds;
     void Fill(int, int level, int, int, int width, int height, const void* pixels) override {
         if (width < PageSize >> level) return;  // the placeholder

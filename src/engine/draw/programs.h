@@ -20,8 +20,27 @@ layout(location = 2) in vec4 bytes;
 layout(location = 3) in vec4 color;
 uniform vec4 eye;
 uniform vec2 eyeAt;
+uniform vec4 firstLayers;  // of the bound texture arrays, ascending
+flat out vec3 reached;     // 1 for each further array that begins at or below the vertex's layer
+
+// The place in the texture array that holds the vertex's layer.
+vec3 Spot() {
+    reached = step(firstLayers.yzw, bytes.xxx);
+    return vec3(uv / 32768.0, bytes.x - firstLayers.x - dot(reached, firstLayers.yzw - firstLayers.xyz));
+}
 )";
-inline constexpr const char* PixelOutput = "out vec4 pixel;\n";
+
+// A program is compiled for the number of texture arrays that it samples, ARRAYS, so that it pays only for those.
+inline constexpr const char* PixelInput = R"(
+uniform sampler2DArray pages[ARRAYS];
+flat in vec3 reached;
+out vec4 pixel;
+
+#define PAGE_1(read, at, detail) read(pages[0], at, detail)
+#define PAGE_2(read, at, detail) mix(PAGE_1(read, at, detail), read(pages[1], at, detail), reached.x)
+#define PAGE_3(read, at, detail) mix(PAGE_2(read, at, detail), read(pages[2], at, detail), reached.y)
+#define PAGE_4(read, at, detail) mix(PAGE_3(read, at, detail), read(pages[3], at, detail), reached.z)
+)";
 
 inline constexpr const char* SpriteVertex = R"(
 uniform float sharpness;
@@ -32,7 +51,7 @@ out vec4 tint;
 
 void main() {
     gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
-    spot = vec3(uv / 32768.0, bytes.x);
+    spot = Spot();
     level = clamp(floor(bytes.w / 16.0 - sharpness), 0.0, 2.0);
     amount = bytes.yz / 255.0;
     tint = color;
@@ -41,14 +60,13 @@ void main() {
 
 // Grey and white as parts. White leaves out what is less than half there: a soft shadow would glow.
 inline constexpr const char* SpritePixel = R"(
-uniform sampler2DArray pages;
 in vec3 spot;
 flat in float level;
 in vec2 amount;
 in vec4 tint;
 
 void main() {
-    vec4 c = textureLod(pages, spot, level);
+    vec4 c = PAGE(textureLod, spot, level);
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), amount.x);
     c = mix(c, vec4(clamp(2.0 * c.a - 1.0, 0.0, 1.0)), amount.y);
     pixel = c * tint;
@@ -56,21 +74,19 @@ void main() {
 )";
 
 inline constexpr const char* GroundPixel = R"(
-uniform sampler2DArray pages;
 uniform float groundLevel;
 in vec3 spot;
 in vec4 tint;
 
-void main() { pixel = textureLod(pages, spot, groundLevel) * tint; }
+void main() { pixel = PAGE(textureLod, spot, groundLevel) * tint; }
 )";
 
 inline constexpr const char* MaskPixel = R"(
-uniform sampler2DArray pages;
 in vec3 spot;
 flat in float level;
 
 void main() {
-    if (textureLod(pages, spot, level).a < 0.5) discard;
+    if (PAGE(textureLod, spot, level).a < 0.5) discard;
     pixel = vec4(0.0);
 }
 )";
@@ -86,7 +102,7 @@ out vec4 tint;
 
 void main() {
     gl_Position = vec4(eye.xy * place.x + eye.zw * place.y + eyeAt, 0.0, 1.0);
-    spot = vec3(uv / 32768.0, bytes.x);
+    spot = Spot();
     vec2 values = bytes.yz / 255.0;
     letter = float(bytes.w == 1.0);
     float picture = float(bytes.w == 0.0);
@@ -97,7 +113,6 @@ void main() {
 )";
 
 inline constexpr const char* CanvasPixel = R"(
-uniform sampler2DArray pages;
 uniform float bias;
 in vec3 spot;
 in vec4 amount;
@@ -106,7 +121,7 @@ flat in float letter;
 in vec4 tint;
 
 void main() {
-    vec4 c = texture(pages, spot, bias);
+    vec4 c = PAGE(texture, spot, bias);
     float size = length(vec2(dFdx(spot.x), dFdy(spot.x))) * 1024.0;
     float slope = mix(2.0, 16.0 / max(size, amount.w), letter);
     float shift = mix(-1.0, 0.5 - amount.z * slope, letter);

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string_view>
 
 #include "base/core/error.h"
@@ -14,6 +15,7 @@
 #include "engine/draw/color_grade.h"
 #include "engine/draw/programs.h"
 #include "engine/draw/sprites.h"
+#include "engine/draw/texture_arrays.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -44,11 +46,12 @@ void FailUnlessMade(GLuint id, GLenum step, void (*ask)(GLuint, GLenum, GLint*),
     Fail("a shader does not {}: {}", step == GL_LINK_STATUS ? "link" : "compile", text);
 }
 
-GLuint Shader(GLenum kind, const char* body) {
+GLuint Shader(GLenum kind, const char* body, int arrays) {
     const GLuint shader = glCreateShader(kind);
     const bool isVertex = kind == GL_VERTEX_SHADER;
-    const char* parts[] = {programs::Common, isVertex ? programs::VertexInput : programs::PixelOutput, body};
-    glShaderSource(shader, 3, parts, nullptr);
+    const std::string variant = fmt::format("#define ARRAYS {0}\n#define PAGE PAGE_{0}\n", arrays);
+    const char* parts[] = {programs::Common, variant.c_str(), isVertex ? programs::VertexInput : programs::PixelInput, body};
+    glShaderSource(shader, 4, parts, nullptr);
     glCompileShader(shader);
     FailUnlessMade(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
     return shader;
@@ -56,11 +59,11 @@ GLuint Shader(GLenum kind, const char* body) {
 
 struct Program {
     GLuint Id = 0;
-    GLint Eye = -1, EyeAt = -1, Detail = -1;
+    GLint Eye = -1, EyeAt = -1, Detail = -1, FirstLayers = -1;
 
     // 'detail' is what decides about the level of a page.
-    Program(const char* vertex, const char* pixel, const char* detail = "") {
-        const GLuint parts[] = {Shader(GL_VERTEX_SHADER, vertex), Shader(GL_FRAGMENT_SHADER, pixel)};
+    Program(const char* vertex, const char* pixel, const char* detail = "", int arrays = 1) {
+        const GLuint parts[] = {Shader(GL_VERTEX_SHADER, vertex, arrays), Shader(GL_FRAGMENT_SHADER, pixel, arrays)};
         Id = glCreateProgram();
         for (const GLuint part : parts) glAttachShader(Id, part), glDeleteShader(part);
         glLinkProgram(Id);
@@ -68,10 +71,39 @@ struct Program {
         Eye = glGetUniformLocation(Id, "eye");
         EyeAt = glGetUniformLocation(Id, "eyeAt");
         Detail = glGetUniformLocation(Id, detail);
+        FirstLayers = glGetUniformLocation(Id, "firstLayers");
+        constexpr GLint Unit = TextureArrays::FirstUnit, Units[TextureArrays::MostPerBatch] = {Unit, Unit + 1, Unit + 2, Unit + 3};
+        glUseProgram(Id);
+        glUniform1iv(glGetUniformLocation(Id, "pages"), arrays, Units);
     }
     ~Program() { glDeleteProgram(Id); }
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
+};
+
+// A program that draws quads, in one variant for each number of texture arrays. Each is compiled on first use.
+class QuadProgram {
+public:
+    QuadProgram(const char* vertex, const char* pixel, const char* detail) : vertex(vertex), pixel(pixel), detail(detail) {
+        For(1);
+    }
+
+    const Program& For(int arrays) {
+        std::optional<Program>& variant = variants[arrays - 1];
+        if (!variant) variant.emplace(vertex, pixel, detail, arrays);
+        return *variant;
+    }
+
+private:
+    const char *vertex, *pixel, *detail;
+    std::optional<Program> variants[TextureArrays::MostPerBatch];
+};
+
+// How quads are drawn.
+struct Pass {
+    QuadProgram& Shaders;
+    Affine Eye;
+    float Detail = 0;
 };
 
 // Where a frame is drawn that no window shows.
@@ -176,10 +208,10 @@ struct Renderer::State {
     bool Started = false, Shown = false;
 
     struct Programs {
-        Program Sprite{programs::SpriteVertex, programs::SpritePixel, "sharpness"};
-        Program Ground{programs::SpriteVertex, programs::GroundPixel, "groundLevel"};
-        Program Mask{programs::SpriteVertex, programs::MaskPixel, "sharpness"};
-        Program Canvas{programs::CanvasVertex, programs::CanvasPixel, "bias"};
+        QuadProgram Sprite{programs::SpriteVertex, programs::SpritePixel, "sharpness"};
+        QuadProgram Ground{programs::SpriteVertex, programs::GroundPixel, "groundLevel"};
+        QuadProgram Mask{programs::SpriteVertex, programs::MaskPixel, "sharpness"};
+        QuadProgram Canvas{programs::CanvasVertex, programs::CanvasPixel, "bias"};
         Program Daylight{programs::ScreenVertex, programs::DaylightPixel};
         Program Grade{programs::ScreenVertex, programs::GradePixel};
         Program Blur{programs::ScreenVertex, programs::BlurPixel};
@@ -188,8 +220,9 @@ struct Renderer::State {
     std::unique_ptr<Target> Picture;
     std::unique_ptr<FrameCopy> Before, Small;
 
-    GLuint Texture = 0, Vertices = 0, Indices = 0, Layout = 0;
-    int Layers = 0;
+    std::optional<TextureArrays> Textures;
+
+    GLuint Vertices = 0, Indices = 0, Layout = 0;
     QuadIndices Quads;
 
     PixelSize Size;
@@ -203,7 +236,7 @@ struct Renderer::State {
             Picture.reset(), Before.reset(), Small.reset();
             glUseProgram(0);
             Use.reset();
-            glDeleteTextures(1, &Texture);
+            Textures.reset();
             glDeleteBuffers(1, &Vertices);
             glDeleteBuffers(1, &Indices);
             glDeleteVertexArrays(1, &Layout);
@@ -214,12 +247,10 @@ struct Renderer::State {
     }
 
     bool Open(const Options& options);
-    GLuint MakeStorage(int layers) const;
-    void Grow(int layers);
     void Begin(PixelSize size, int left, int bottom, const Color& background);
     void Upload(std::span<const Quad> quads);
-    void Draw(std::size_t first, std::size_t count);
-    void Prepare(const Program& program, const Affine& eye, float detail) const;
+    void Draw(const Pass& pass, std::span<const Quad> uploaded, std::size_t first = 0);
+    void DrawBatch(const Pass& pass, const TextureArrays::Batch& batch, std::size_t first);
     void CoverScreen(bool blends);
 };
 
@@ -250,56 +281,30 @@ bool Renderer::State::Open(const Options& options) {
     return true;
 }
 
-GLuint Renderer::State::MakeStorage(int layers) const {
-    GLuint texture = 0;
-    glGenTextures(1, &texture);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, PageLevels, GL_RGBA8, PageSize, PageSize, layers);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return texture;
-}
-
-void Renderer::State::Grow(int layers) {
-    const GLuint larger = MakeStorage(layers);
-    GLint before = 0;
-    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
-    GLuint from = 0;
-    glGenFramebuffers(1, &from);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    for (int layer = 0; layer < Layers; ++layer) {
-        for (int level = 0; level < PageLevels; ++level) {
-            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, Texture, level, layer);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
-        }
-    }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(before));
-    glDeleteFramebuffers(1, &from);
-    glDeleteTextures(1, &Texture);
-    Texture = larger;
-    Layers = layers;
-}
-
 void Renderer::State::Upload(std::span<const Quad> quads) {
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);
     Quads.Hold(quads.size());
 }
 
-void Renderer::State::Draw(std::size_t first, std::size_t count) {
-    if (!count) return;
-    const std::size_t offset = first * 6 * sizeof(std::uint32_t);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(offset));
-    ++Calls;
+// Draws the quads from 'first' on. That is one call, unless they lie in more texture arrays than a call can sample.
+void Renderer::State::Draw(const Pass& pass, std::span<const Quad> uploaded, std::size_t first) {
+    while (first < uploaded.size()) {
+        const TextureArrays::Batch batch = Textures->Bind(uploaded.subspan(first));
+        DrawBatch(pass, batch, first);
+        first += batch.Quads;
+    }
 }
 
-void Renderer::State::Prepare(const Program& program, const Affine& eye, float detail) const {
+void Renderer::State::DrawBatch(const Pass& pass, const TextureArrays::Batch& batch, std::size_t first) {
+    const Program& program = pass.Shaders.For(std::max(batch.Arrays, 1));
     glUseProgram(program.Id);
-    glUniform4f(program.Eye, eye.A, eye.B, eye.C, eye.D);
-    glUniform2f(program.EyeAt, eye.X, eye.Y);
-    glUniform1f(program.Detail, detail);
+    glUniform4f(program.Eye, pass.Eye.A, pass.Eye.B, pass.Eye.C, pass.Eye.D);
+    glUniform2f(program.EyeAt, pass.Eye.X, pass.Eye.Y);
+    glUniform1f(program.Detail, pass.Detail);
+    glUniform4fv(program.FirstLayers, 1, batch.FirstLayers.data());
+    const std::size_t offset = first * 6 * sizeof(std::uint32_t);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Quads * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(offset));
+    ++Calls;
 }
 
 void Renderer::State::CoverScreen(bool blends) {
@@ -322,8 +327,7 @@ std::unique_ptr<Renderer> Renderer::Open(const Options& options, Pages& pages) {
         return nullptr;
     }
     State& s = *state;
-    s.Texture = s.MakeStorage(options.Layers);
-    s.Layers = options.Layers;
+    s.Textures.emplace();
 
     glGenVertexArrays(1, &s.Layout);
     glBindVertexArray(s.Layout);
@@ -346,7 +350,7 @@ std::unique_ptr<Renderer> Renderer::Open(const Options& options, Pages& pages) {
     s.Small = std::make_unique<FrameCopy>();
     s.From = &pages;
     std::unique_ptr<Renderer> renderer{new Renderer(std::move(state))};
-    pages.Connect(renderer.get());
+    pages.Connect(&*s.Textures);
     renderer->WarmUp();
     return renderer;
 }
@@ -370,17 +374,12 @@ void Renderer::WarmUp() {
     Grade({.Saturation = 0});
     Blur(1);
     state->Upload({&speck, 1});
-    for (const Program* program : {&state->Use->Mask, &state->Use->Sprite}) {
-        state->Prepare(*program, eye, 0);
-        state->Draw(0, 1);
+    state->Draw({state->Use->Mask, eye}, {&speck, 1});
+    for (QuadProgram* program : {&state->Use->Sprite, &state->Use->Canvas}) {
+        glEnable(GL_BLEND);
+        for (const int arrays : {1, 2}) state->DrawBatch({*program, eye}, {.Quads = 1, .Arrays = arrays}, 0);
     }
     End();
-}
-
-void Renderer::Fill(int layer, int level, int x, int y, int width, int height, const void* pixels) {
-    if (layer >= state->Layers) state->Grow(std::min(Pages::Most, std::max(layer + 1, state->Layers * 3 / 2)));
-    glBindTexture(GL_TEXTURE_2D_ARRAY, state->Texture);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 }
 
 void Renderer::Begin(PixelSize size, const Color& background) {
@@ -414,7 +413,6 @@ void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& b
     glClearColor(background.R, background.G, background.B, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, Texture);
 }
 
 void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
@@ -426,9 +424,8 @@ void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
     const float level = LevelFor(density, PixelsPerUnit(eye, state->Size));
 
     glDisable(GL_BLEND);
-    state->Prepare(state->Use->Ground, eye, std::clamp(level, 0.0f, PageLevels - 1.0f));
     state->Upload(quads);
-    state->Draw(0, quads.size());
+    state->Draw({state->Use->Ground, eye, std::clamp(level, 0.0f, PageLevels - 1.0f)}, quads);
 }
 
 void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, SortingLayer first, SortingLayer last) {
@@ -447,14 +444,12 @@ void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, Sor
         glEnable(GL_STENCIL_TEST);
         glStencilFunc(GL_ALWAYS, 1, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        s.Prepare(s.Use->Mask, eye, sharpness);
         s.Upload(sprites.Masks());
-        s.Draw(0, sprites.Masks().size());
+        s.Draw({s.Use->Mask, eye, sharpness}, sprites.Masks());
         glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
         glDisable(GL_STENCIL_TEST);
     }
 
-    s.Prepare(s.Use->Sprite, eye, sharpness);
     s.Upload(sprites.Quads());
     for (const VisibleSprites::Run& run : runs) {
         const std::uint32_t begin = std::max(run.First, from), end = std::min(run.First + run.Count, to);
@@ -463,7 +458,7 @@ void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, Sor
             glDisable(GL_STENCIL_TEST);
         else
             glEnable(GL_STENCIL_TEST), glStencilFunc(run.Masking == Masking::Inside ? GL_EQUAL : GL_NOTEQUAL, 1, 0xFF);
-        s.Draw(begin, end - begin);
+        s.Draw({s.Use->Sprite, eye, sharpness}, sprites.Quads().first(end), begin);
     }
     glDisable(GL_STENCIL_TEST);
 }
@@ -520,9 +515,8 @@ void Renderer::Blur(float strength) {
 void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {
     if (quads.empty()) return;
     glEnable(GL_BLEND);
-    state->Prepare(state->Use->Canvas, eye, CanvasBias(PixelsPerUnit(eye, state->Size)));
     state->Upload(quads);
-    state->Draw(0, quads.size());
+    state->Draw({state->Use->Canvas, eye, CanvasBias(PixelsPerUnit(eye, state->Size))}, quads);
 }
 
 void Renderer::End() {

@@ -54,18 +54,17 @@ struct Daylight {
     Stop Stops[3];
 };
 
-class Renderer final : public PageStore {
+class Renderer {
 public:
     struct Options {
         std::string Title = "Trovara";
         PixelSize Size{540, 960};
         bool Window = true;  // false: draws only pictures, also without a display
-        int Layers = 64;  // of pages made at the start; more are added when needed, which stops the game for a moment
     };
 
     // Null, and one line in the log, when this machine has no usable graphics. The pages' pixels come here from now on.
     static std::unique_ptr<Renderer> Open(const Options& options, Pages& pages);
-    ~Renderer() override;
+    ~Renderer();
 
     SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
@@ -94,8 +93,6 @@ public:
     bool SavePicture(const std::filesystem::path& file);
 
     int DrawCalls() const;  // of the frame that was drawn last
-
-    void Fill(int layer, int level, int x, int y, int width, int height, const void* pixels) override;
 
 private:
     struct State;

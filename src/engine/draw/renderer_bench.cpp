@@ -21,7 +21,7 @@ public:
     explicit Scene(std::int64_t count) {
         atlas.Write("test", {{.Name = "thing", .X = 8, .Y = 8, .Width = 180, .Height = 180, .PixelsPerUnit = 3}},
                     {{0.2f, 0.6f, 0.9f, 0.8f}});
-        renderer = Renderer::Open({.Window = false, .Layers = 4}, pages);
+        renderer = Renderer::Open({.Window = false}, pages);
         pictures = std::make_unique<Pictures>(pages, atlas.Folder);
         pictures->Load("test");
         std::mt19937 random(1);

@@ -36,7 +36,7 @@ protected:
                      {.Name = "green", .X = 216, .Y = 8, .Width = 200, .Height = 200},
                      {.Name = "glass", .X = 424, .Y = 8, .Width = 200, .Height = 200}},
                     {Red, Green, Blue.WithAlpha(0.5f)});
-        renderer = Renderer::Open({.Window = false, .Layers = 1}, pages);  // more are added as they are needed
+        renderer = Renderer::Open({.Window = false}, pages);
     }
 
     TestAtlas atlas;

@@ -41,15 +41,13 @@ using SteadyClock = std::chrono::steady_clock;
 // Any fixed time will do, as long as a run on another day gives the same.
 constexpr DateTime ScriptedStart = std::chrono::sys_days(std::chrono::year(2027) / 1 / 1) + std::chrono::hours(9);
 
-constexpr int MostPages = 96;  // of pictures and letters at once: the interface and one world
-
 std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& pages) {
     if (options.Shows == EngineOptions::View::Nothing) return nullptr;
     const bool opensWindow = options.Shows == EngineOptions::View::Window;
     if (opensWindow && !Window::HasDisplay()) {
         Fail("there is no display here; --script FILE --headless plays without one");
     }
-    auto renderer = Renderer::Open({.Window = opensWindow, .Layers = MostPages}, pages);
+    auto renderer = Renderer::Open({.Window = opensWindow}, pages);
     if (!renderer && opensWindow) Fail("the game cannot draw here");
     return renderer;
 }

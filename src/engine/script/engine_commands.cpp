@@ -159,7 +159,8 @@ std::string PrintFrame() {
                 {"objects", The<Objects>().Count()},
                 {"sprites", The<Stage>().Sprites().Count()},
                 {"drawCalls", renderer ? renderer->DrawCalls() : 0},
-                {"pagesOnDemand", The<Pictures>().PagesOnDemand()},
+                {"textureBytes", The<Pictures>().TextureBytes()},
+{"pagesOnDemand", The<Pictures>().PagesOnDemand()},
                 {"allocations", times.Allocations()},
                 {"memory", MemoryInUse()},
                 {"heap", HeapInUse()}}
