@@ -69,7 +69,7 @@ std::vector<Part> PartsOf(std::size_t picture, const Image& image, PageFormat fo
                                        .Left = left,
                                        .Top = top},
                              .Frame = Grid,
-.Format = format});
+                             .Format = format});
     return parts;
 }
 
@@ -95,8 +95,8 @@ int Arrange(std::vector<Part>& parts, PageFormat format, int firstPage) {
         const auto [page, x, y] = pages.Place(room.Width, room.Height);
         Part& part = parts[room.Part];
         part.Place.Page = firstPage + page;
-part.Place.X = x * Grid + part.Frame;
-part.Place.Y = y * Grid + part.Frame;
+        part.Place.X = x * Grid + part.Frame;
+        part.Place.Y = y * Grid + part.Frame;
     }
     return pages.Pages();
 }
@@ -124,7 +124,8 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
     for (std::size_t i = 0; i < pictures.size(); i++) {
         CutMiddle(pictures[i], images[i]);
         pictures[i].Width = images[i].Width, pictures[i].Height = images[i].Height;
-        const std::vector<Part> own = PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
+        const std::vector<Part> own =
+            PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
         parts.insert(parts.end(), own.begin(), own.end());
     }
     const int rgbaPages = Arrange(parts, PageFormat::Rgba, 0);
@@ -152,8 +153,9 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
 
     Atlas atlas;
     for (const std::string& page : pages) {
-        atlas.Index.Pages.push_back(
-            {.Offset = static_cast<std::int64_t>(atlas.Pages.size()), .Size = static_cast<std::int64_t>(page.size()), .IsEtc2 = isEtc2(atlas.Index.Pages.size())});
+        atlas.Index.Pages.push_back({.Offset = static_cast<std::int64_t>(atlas.Pages.size()),
+                                     .Size = static_cast<std::int64_t>(page.size()),
+                                     .IsEtc2 = isEtc2(atlas.Index.Pages.size())});
         atlas.Pages += page;
     }
     atlas.Index.Pictures = std::move(pictures);
@@ -163,7 +165,8 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
 Image PageOf(const Atlas& atlas, std::size_t page, int level) {
     const AtlasPage& stored = atlas.Index.Pages.at(page);
     std::vector<std::uint8_t> levels(LevelStart(PageLevels, stored.Format()));
-    const std::size_t read = ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + stored.Offset, stored.Size);
+    const std::size_t read =
+        ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + stored.Offset, stored.Size);
     if (read != levels.size()) Fail("page {} cannot be read", page);
 
     const int size = PageSize >> level;

@@ -106,7 +106,8 @@ Image Ground(int width, int height) {
 
 TEST(Atlas, CompressedPicturesHaveTheirOwnPagesAndStayCloseToTheOriginal) {
     Image ground = Ground(1100, 200);
-    const Atlas atlas = Pack({{.Name = "ground", .IsCompressed = true}, {.Name = "thing"}}, {ground, Drawn(20, 20, 0, true)});
+    const Atlas atlas =
+        Pack({{.Name = "ground", .IsCompressed = true}, {.Name = "thing"}}, {ground, Drawn(20, 20, 0, true)});
     EXPECT_FALSE(atlas.Index.Pages.at(atlas.Index.Pictures[1].Page).IsEtc2);
     ASSERT_EQ(atlas.Index.Pictures[0].Pieces.size(), 2u);
 

@@ -32,7 +32,9 @@ Bits At(int value, int lowest, int count) { return static_cast<Bits>(value & ((1
 
 int Quantized(int value, int depth) { return (std::clamp(value, 0, 255) * ((1 << depth) - 1) + 127) / 255; }
 int Expanded(int value, int depth) { return value << (8 - depth) | value >> (2 * depth - 8); }
-Rgb Quantized(const Rgb& c, int depth) { return {Quantized(c[0], depth), Quantized(c[1], depth), Quantized(c[2], depth)}; }
+Rgb Quantized(const Rgb& c, int depth) {
+    return {Quantized(c[0], depth), Quantized(c[1], depth), Quantized(c[2], depth)};
+}
 Rgb Expanded(const Rgb& c, int depth) { return {Expanded(c[0], depth), Expanded(c[1], depth), Expanded(c[2], depth)}; }
 
 Rgb Brighter(const Rgb& c, int by) {
@@ -111,7 +113,8 @@ Block DecodePlanar(Bits bits) {
         const int start = Expanded(origin[c], PlanarDepths[c]);
         const int across = Expanded(right[c], PlanarDepths[c]) - start;
         const int down = Expanded(below[c], PlanarDepths[c]) - start;
-        for (int i = 0; i < 16; i++) block[i][c] = std::clamp((i / 4 * across + i % 4 * down + 4 * start + 2) >> 2, 0, 255);
+        for (int i = 0; i < 16; i++)
+            block[i][c] = std::clamp((i / 4 * across + i % 4 * down + 4 * start + 2) >> 2, 0, 255);
     }
     return block;
 }
@@ -122,7 +125,8 @@ Block Decode(Bits bits) {
     const Palette palettes[] = {PaletteOf(bits, mode, 0), PaletteOf(bits, mode, 1)};
     const PixelMask firstHalf = bits & FlipBit ? UpperHalf : LeftHalf;
     Block block;
-    for (int i = 0; i < 16; i++) block[i] = palettes[~firstHalf >> i & 1][Field(bits, 16 + i, 1) << 1 | Field(bits, i, 1)];
+    for (int i = 0; i < 16; i++)
+        block[i] = palettes[~firstHalf >> i & 1][Field(bits, 16 + i, 1) << 1 | Field(bits, i, 1)];
     return block;
 }
 
@@ -163,7 +167,8 @@ Candidate Indexed(const Block& block, PixelMask pixels, const Palette& palette, 
     for (int i = 0; i < 16 && result.Error < limit; i++) {
         if (!(pixels >> i & 1)) continue;
         int nearest = INT_MAX;  // the error, with the index in its lowest two bits
-        for (int index = 0; index < 4; index++) nearest = std::min(nearest, Difference(block[i], palette[index]) << 2 | index);
+        for (int index = 0; index < 4; index++)
+            nearest = std::min(nearest, Difference(block[i], palette[index]) << 2 | index);
         result.Code |= At(nearest >> 1, 16 + i, 1) | At(nearest, i, 1);
         result.Error += nearest >> 2;
     }
@@ -208,7 +213,8 @@ Half EncodeHalf(const Block& block, PixelMask pixels, int depth, int tableAt) {
     int darkest = 0, brightest = 0;
     for (int i = 0; i < 16; i++) {
         if (!(pixels >> i & 1)) continue;
-        const int offset = (2 * (block[i][0] - average[0]) + 4 * (block[i][1] - average[1]) + block[i][2] - average[2]) / 7;
+        const int offset =
+            (2 * (block[i][0] - average[0]) + 4 * (block[i][1] - average[1]) + block[i][2] - average[2]) / 7;
         darkest = std::min(darkest, offset);
         brightest = std::max(brightest, offset);
     }

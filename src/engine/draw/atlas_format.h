@@ -10,7 +10,8 @@
 //
 // Where pictures lie: at places and with room that are multiples of 4, so that the smallest level keeps them apart.
 // Between two pictures stay at least 4 empty pixels. What reaches its own edge (faces that stretch, grounds) has its
-// last pixels repeated there instead; at the edge of a page neither is needed. A page takes a whole texture layer, so it is worth filling.
+// last pixels repeated there instead; at the edge of a page neither is needed. A page takes a whole texture layer, so
+// it is worth filling.
 //
 // A picture larger than a page, such as a ground, lies in pieces. Each piece has beside it the pixels that go on in its
 // neighbour, not its own repeated: then no seam shows at any zoom.
@@ -63,7 +64,7 @@ struct AtlasPicture {
     std::vector<float> Margin;       // outside the widget's own rectangle: shadows, lips; below 0: room inside it
     std::vector<float> Inset;        // from that rectangle to where words may stand
     std::vector<AtlasPiece> Pieces;  // instead of Page, X and Y where the picture is larger than a page
-    bool IsCompressed = false;  // stored as ETC2: an eighth of the memory, slightly lossy and without alpha
+    bool IsCompressed = false;       // stored as ETC2: an eighth of the memory, slightly lossy and without alpha
 };
 
 struct AtlasIndex {

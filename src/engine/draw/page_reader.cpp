@@ -134,7 +134,8 @@ bool PageReader::UploadSlice(PageStore& store) {
     if (decoded.empty()) return false;
     const std::shared_ptr<Request> request = decoded.front();
     locked.unlock();
-    if (!Upload(store, request->Layer, request->Page.Format(), request->Pixels.get(), request->SlicesUploaded++)) return true;
+    if (!Upload(store, request->Layer, request->Page.Format(), request->Pixels.get(), request->SlicesUploaded++))
+        return true;
 
     request->IsUploaded = true;
     locked.lock();

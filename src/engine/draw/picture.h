@@ -76,7 +76,7 @@ public:
     // In the next frame, releases the pages of opened sets that nothing shows any more.
     void ReleaseUnused();
     std::size_t TextureBytes() const;  // allocated for all pictures and letters
-    int PagesOnDemand() const;  // of opened sets, in memory now
+    int PagesOnDemand() const;         // of opened sets, in memory now
 
     // The engine calls these in each frame, in this order. FinishLoading takes the place of Upload under a script.
     void BeginFrame();

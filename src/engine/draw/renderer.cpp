@@ -50,7 +50,8 @@ GLuint Shader(GLenum kind, const char* body, int arrays) {
     const GLuint shader = glCreateShader(kind);
     const bool isVertex = kind == GL_VERTEX_SHADER;
     const std::string variant = fmt::format("#define ARRAYS {0}\n#define PAGE PAGE_{0}\n", arrays);
-    const char* parts[] = {programs::Common, variant.c_str(), isVertex ? programs::VertexInput : programs::PixelInput, body};
+    const char* parts[] = {programs::Common, variant.c_str(), isVertex ? programs::VertexInput : programs::PixelInput,
+                           body};
     glShaderSource(shader, 4, parts, nullptr);
     glCompileShader(shader);
     FailUnlessMade(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
@@ -72,7 +73,8 @@ struct Program {
         EyeAt = glGetUniformLocation(Id, "eyeAt");
         Detail = glGetUniformLocation(Id, detail);
         FirstLayers = glGetUniformLocation(Id, "firstLayers");
-        constexpr GLint Unit = TextureArrays::FirstUnit, Units[TextureArrays::MostPerBatch] = {Unit, Unit + 1, Unit + 2, Unit + 3};
+        constexpr GLint Unit = TextureArrays::FirstUnit,
+                        Units[TextureArrays::MostPerBatch] = {Unit, Unit + 1, Unit + 2, Unit + 3};
         glUseProgram(Id);
         glUniform1iv(glGetUniformLocation(Id, "pages"), arrays, Units);
     }
@@ -84,7 +86,8 @@ struct Program {
 // A program that draws quads, in one variant for each number of texture arrays. Each is compiled on first use.
 class QuadProgram {
 public:
-    QuadProgram(const char* vertex, const char* pixel, const char* detail) : vertex(vertex), pixel(pixel), detail(detail) {
+    QuadProgram(const char* vertex, const char* pixel, const char* detail)
+        : vertex(vertex), pixel(pixel), detail(detail) {
         For(1);
     }
 
@@ -303,7 +306,8 @@ void Renderer::State::DrawBatch(const Pass& pass, const TextureArrays::Batch& ba
     glUniform1f(program.Detail, pass.Detail);
     glUniform4fv(program.FirstLayers, 1, batch.FirstLayers.data());
     const std::size_t offset = first * 6 * sizeof(std::uint32_t);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Quads * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(offset));
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Quads * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(offset));
     ++Calls;
 }
 

@@ -160,7 +160,7 @@ std::string PrintFrame() {
                 {"sprites", The<Stage>().Sprites().Count()},
                 {"drawCalls", renderer ? renderer->DrawCalls() : 0},
                 {"textureBytes", The<Pictures>().TextureBytes()},
-{"pagesOnDemand", The<Pictures>().PagesOnDemand()},
+                {"pagesOnDemand", The<Pictures>().PagesOnDemand()},
                 {"allocations", times.Allocations()},
                 {"memory", MemoryInUse()},
                 {"heap", HeapInUse()}}

@@ -1,0 +1,26 @@
+// The limits of texture memory that docs/loading.md states.
+#include <gtest/gtest.h>
+
+#include "engine/draw/picture.h"
+#include "engine/script/script_player.h"
+#include "testing/test_game.h"
+
+TEST(TextureMemory, StaysWithinItsLimitsOnEveryMapAndAtHome) {
+    std::string script = "wait 1\ngo-on\n";
+    for (const char* world : {"park", "harbour", "station", "coral", "snow"}) {
+        script += fmt::format("load-map {0}\nwait 2\ngo-on\nwait 3\nmeasure {0}\n", world);
+    }
+    script += "go-home\nwait 3\nmeasure home\nquit\n";
+
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ScriptPlayer player(game.Runs, ParseScript(script, "texture memory"), folder.Path);
+    AddAllCommands(player);
+    player.AddCommand("measure", [](ScriptCall& call) {
+        constexpr std::size_t Megabyte = 1 << 20;
+        const std::string place(call.Word(0, "the place"));
+        EXPECT_LE(The<Pictures>().TextureBytes(), (place == "home" ? 96 : 256) * Megabyte) << place;
+        return true;
+    });
+    EXPECT_EQ(game.Runs.Run(), 0);
+}
