@@ -166,9 +166,10 @@ void Memory(benchmark::State& state, bool isAtHome) {
         game.Rest();
         std::size_t total = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> total >> resident;
-        state.counters["process MB"] = static_cast<double>(resident) * 4096 / 1e6;
+        state.counters["process MiB"] = static_cast<double>(resident) * 4096 / (1 << 20);
         state.counters["interface pages"] = The<Pictures>().PagesOnDemand();
-        state.counters["texture aim MB"] = isAtHome ? 96 : 256;
+        state.counters["texture MiB"] = static_cast<double>(The<Pictures>().TextureBytes()) / (1 << 20);
+        state.counters["texture aim MiB"] = isAtHome ? 96 : 256;
     }
 }
 
