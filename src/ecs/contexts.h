@@ -1,4 +1,4 @@
-// The seven worlds of the game's state. Main makes them; everybody reaches them by The<GameContext>().
+// The seven entity contexts that hold the game's state. They are created at startup and reached by The<GameContext>().
 //
 //     GameEntity item = game.Create(Collectable{}, ItemId{"teddy-bear"});
 //     game.Replace(CameraZoomTarget{.ZoomTarget = 2.5f, .Duration = 0.3f});
@@ -26,7 +26,7 @@ class ContextOf {
 public:
     explicit ContextOf(std::string_view name) : world(context, name) {}
 
-    // Nobody sees the entity before it has all of these.
+    // Creates the entity with all these records at once, so groups and listeners never see it incomplete.
     template <class... T>
     Entity<context> Create(T... records) {
         (void)(RecordTypeIn<T, context>(), ...);
@@ -39,10 +39,10 @@ public:
         static_assert(Matches<M, context>, "the records of this matcher live in another context: see their rows");
         return {world, world.Group(M::List())};
     }
-    // Every entity, by creation.
+    // All entities in creation order.
     std::vector<Entity<context>> Entities() const { return Wrap(world.All()); }
 
-    // A unique record is read and written here. Whichever entity has it is its holder; there may be none.
+    // Unique records are accessed through the context. The holder is the entity that has the record; there may be none.
     template <class T>
     Entity<context> Holder() const {
         return {world, world.Holder(UniqueType<T>())};
@@ -59,12 +59,12 @@ public:
     const T& Get() const {
         return *static_cast<const T*>(world.Get(world.HolderOrFail(UniqueType<T>()), UniqueType<T>()));
     }
-    // Null where nobody has it.
+    // Returns null if no entity has the record.
     template <Data T>
     T* Find() const {
         return static_cast<T*>(world.Find(world.Holder(UniqueType<T>()), UniqueType<T>()));
     }
-    // Makes the holder; an error where there is one.
+    // Creates the holder. Throws if there already is one.
     template <class T>
     Entity<context> Add(T record) {
         return {world, world.CreateHolder(UniqueType<T>(), TypeListOf<Types<T>, Types<>, Types<>>, &record)};
@@ -81,7 +81,7 @@ public:
     void Touch() {
         world.Touch(world.HolderOrFail(UniqueType<T>()), UniqueType<T>());
     }
-    // Destroys the holder with all that it has.
+    // Destroys the holder, including its other records.
     template <class T>
     void Remove() {
         world.Destroy(world.HolderOrFail(UniqueType<T>()));
@@ -92,7 +92,7 @@ public:
         value ? void(Create(T{})) : Remove<T>();
     }
 
-    // By the first field of a record whose row has a look-up: the entity with this key, or null; all of them.
+    // Finds entities by the first field of a record whose row declares a Lookup. FindBy returns null if there is none.
     template <class T, class Key>
     Entity<context> FindBy(const Key& key) const {
         return {world, IndexOf<T>().Find(FieldText(key))};
@@ -102,15 +102,16 @@ public:
         return Wrap(IndexOf<T>().FindAll(FieldText(key)));
     }
 
-    // Entities made from now on belong to this game; empty: to none.
+    // Tags all entities created from now on with this game's name. An empty name stops tagging.
     void TagNew(std::string_view game) { world.TagNew(game); }
     std::vector<Entity<context>> Tagged(std::string_view game) const { return Wrap(world.Tagged(game)); }
     void DestroyAll() { world.Destroy(world.All()); }
 
-    // The steps of a frame: tells listeners what changed, then ends what lives one frame.
+    // The two steps of a frame: notify listeners of changes, then remove one-frame records.
     void DeliverEvents() { world.DeliverEvents(); }
     void CleanUp() { world.CleanUp(); }
-    // Runs after this frame's clean-up. Requests that a listener makes at once would end before any system sees them.
+    // Runs the callback after this frame's cleanup. Listeners use it to create one-frame requests, which would
+    // otherwise be removed before any system saw them.
     void NextFrame(std::function<void()> run) { world.NextFrame(std::move(run)); }
 
     std::string_view Name() const { return world.Name(); }
@@ -134,7 +135,7 @@ private:
         return entities;
     }
 
-    mutable World world;  // groups and look-ups are made when first asked for
+    mutable World world;  // groups and indices are created lazily
 };
 
 }  // namespace ecs
@@ -175,7 +176,7 @@ using ContextType = std::tuple_element_t<std::countr_zero(static_cast<unsigned>(
                                                     GameContext, GameStateContext, InputContext>>;
 }
 
-// Main makes one, a test its own.
+// Owns and provides all contexts. The app has one instance, and each test makes its own.
 struct Contexts {
     AppContext App;
     AudioContext Audio;

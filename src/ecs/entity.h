@@ -1,5 +1,5 @@
-// Entities are small handles, copied freely. They stay safe for ever: a dead one says so, has no records and still
-// equals itself.
+// Entities are small handles that are copied freely. A handle never dangles: once its entity is destroyed it converts
+// to false, has no records and still equals its copies.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace ecs {
 
-// An entity of whichever context.
+// An entity of any context.
 class Handle {
 public:
     Handle() = default;
@@ -19,13 +19,13 @@ public:
     explicit operator bool() const { return world && world->IsAlive(entry); }
     friend bool operator==(const Handle&, const Handle&) = default;
 
-    // Rises with every entity of the context.
+    // Increases with each entity created in the context.
     std::uint32_t CreationIndex() const { return entry.Index; }
     void Destroy() const { Home().Destroy(entry); }
     // What Set<Destroyed>(true) does, for code that does not know the context.
     void Retire() const;
     bool IsRetired() const;
-    // The game it was made for, empty when for none.
+    // The game tag it was created with (see TagNew), or empty.
     std::string_view GameTag() const { return world ? world->TagOf(entry) : std::string_view(); }
 
     World& Home() const {
@@ -53,28 +53,28 @@ public:
     bool Has() const {
         return world && world->Has(entry, RecordTypeIn<T, context>());
     }
-    // The record itself: writing its fields is silent.
+    // Returns a reference to the record. Writing through it raises no event; see Touch.
     template <Data T>
     T& Get() const {
         return *static_cast<T*>(Home().Get(entry, RecordTypeIn<T, context>()));
     }
-    // Null where absent.
+    // Returns null if the entity lacks the record.
     template <Data T>
     T* Find() const {
         return world ? static_cast<T*>(world->Find(entry, RecordTypeIn<T, context>())) : nullptr;
     }
 
-    // An error where it has one.
+    // Throws if the entity already has the record.
     template <class T>
     void Add(T record) const {
         Home().Add(entry, RecordTypeIn<T, context>(), &record);
     }
-    // Adds where absent. Always announced, even with an equal value.
+    // Adds or overwrites the record. It always raises the event, even if the value is unchanged.
     template <class T>
     void Replace(T record) const {
         Home().Replace(entry, RecordTypeIn<T, context>(), &record);
     }
-    // Announces a record that was edited in place.
+    // Raises the event for a record that was modified in place.
     template <class T>
     void Touch() const {
         Home().Touch(entry, RecordTypeIn<T, context>());
@@ -83,7 +83,7 @@ public:
     void Remove() const {
         Home().Remove(entry, RecordTypeIn<T, context>());
     }
-    // Setting a flag to what it is does nothing.
+    // Adds or removes a flag. It does nothing if the flag already has that value.
     template <Flag T>
     void Set(bool value) const {
         if (Has<T>() != value) Home().Set(entry, RecordTypeIn<T, context>(), value);
@@ -100,7 +100,8 @@ using GameEntity = ecs::Entity<In::Game>;
 using GameStateEntity = ecs::Entity<In::GameState>;
 using InputEntity = ecs::Entity<In::Input>;
 
-// Retires an entity: it leaves the groups at once, its view hears of it, and the end of the frame destroys it.
+// Marks an entity for destruction in the frame's cleanup. Its view is notified first, and groups that exclude Destroyed
+// drop it immediately.
 struct Destroyed {
     static constexpr ecs::Row Row{.Context = In::App | In::Audio | In::Game | In::GameState | In::Input,
                                   .Name = "Destroyed",

@@ -4,9 +4,10 @@
 //     map.Add<CollectSystem>();
 //     map.Add<AreaUnlockSystem>();  // after collecting: an area opens in the frame of the find
 //
-// A system is any class with some of the steps Initialise, Execute, Cleanup and TearDown. A step is handed what it
-// names: void Execute(GameContext& game, Inventory& inventory). A feature has the same steps, so features nest. A
-// system that fails is logged by name and the others go on. The list may run inside one of its own systems.
+// A system is any class with one or more of the steps Initialise, Execute, Cleanup and TearDown. A step's parameters
+// are injected with The<T>(): void Execute(GameContext& game, Inventory& inventory). A feature has the same steps, so
+// features nest. An exception in a system is logged with its name and the others still run. A system may run its own
+// feature recursively.
 #pragma once
 
 #include <memory>
@@ -50,7 +51,7 @@ public:
     void Cleanup() { Run(CleaningUp); }
     void TearDown() { Run(TearingDown); }
 
-    // Ends all members, which frees the place for others. Not from inside one of them.
+    // Destroys all systems so that others can be added. Do not call it from one of them.
     void Clear();
 
     // The tree of systems with the microseconds each took when it last ran.
@@ -69,7 +70,7 @@ private:
         void (*Steps[StepCount])(Member&) = {};
         float Microseconds[StepCount] = {};
         Feature* Nested = nullptr;
-        bool Sleeps = false;  // executed only when woken: a reactive system, a feature of nothing else
+        bool Sleeps = false;  // executed only when woken: a reactive system or a nested feature
         Feature* List = nullptr;
         int Place = 0;
     };
@@ -101,5 +102,5 @@ private:
     std::string name;
     std::vector<std::unique_ptr<Member>> members;
     ecs::Awake awake;
-    Member* self = nullptr;  // in the list we are nested in
+    Member* self = nullptr;  // this feature's entry in its parent feature
 };

@@ -1,5 +1,5 @@
-// The entities that match, in the order in which they came to. A group may change while it is walked: who leaves is
-// skipped, who enters waits for the next walk.
+// The entities that match a matcher, in the order in which they began to match. A group may change during iteration:
+// entities that leave are skipped, and those that enter are not visited.
 #pragma once
 
 #include <cstddef>
@@ -53,7 +53,7 @@ public:
     bool IsEmpty() const { return Count() == 0; }
     bool Contains(Entity<context> entity) const { return members->Contains(entity.Id()); }
     Entity<context> First() const { return {*world, members->First()}; }          // null when empty
-    Entity<context> Single() const { return {*world, world->Single(*members)}; }  // an error when there are several
+    Entity<context> Single() const { return {*world, world->Single(*members)}; }  // throws if there are several
 
     Walk<context> begin() const { return {*world, *members}; }
     std::default_sentinel_t end() const { return {}; }
@@ -63,8 +63,8 @@ public:
         return entities;
     }
 
-    // Each([](const Position& position, Tint& tint) {...}) walks plain records, many times faster than Get for each.
-    // Nothing may be added or removed on the way, and no record named twice.
+    // Each([](const Position& position, Tint& tint) {...}) iterates over the records directly, many times faster than
+    // calling Get. The callback must not add or remove anything, nor take the same record type twice.
     template <class F>
     void Each(F run) const {
         EachWith(run, &F::operator());

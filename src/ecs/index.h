@@ -1,5 +1,5 @@
-// Finds the entities of a group by a key of your own making. Keys that are a record's first field need none of this:
-// give the record's row a Lookup.
+// Indexes the entities of a group by a computed key. If the key is a record's first field, give that record's row a
+// Lookup instead.
 //
 //     ecs::Index items{game, All<Collectable, ItemId>().None<Destroyed>(),
 //                      [](GameEntity item) { return item.Get<ItemId>().Value; }};

@@ -1,4 +1,4 @@
-// Which entities a group is about: All<Collectable, ItemId>().None<GenericCollectable, Destroyed>()
+// Selects the entities of a group: All<Collectable, ItemId>().None<GenericCollectable, Destroyed>()
 #pragma once
 
 #include <array>
@@ -21,7 +21,7 @@ struct Matcher;
 
 template <class... A, class... B, class... N>
 struct Matcher<Types<A...>, Types<B...>, Types<N...>> {
-    // The contexts that know all of these records.
+    // A bit mask of the contexts that all these records belong to.
     static constexpr int Contexts = Types<A..., B..., N...>::Contexts;
     static_assert(Contexts != 0, "these records belong to different contexts: no entity can have them together");
 

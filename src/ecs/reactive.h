@@ -1,10 +1,11 @@
-// A system that sleeps until something changes:
+// A system that runs only when entities change:
 //
 //     HomeSystem::HomeSystem()
 //         : Reactive(Added<HomeRequest>(), [this](GameEntity request) { GoHome(request.Get<HomeRequest>()); }) {}
 //
-// It collects from its construction on. On its turn it gets each changed entity once, in order of the first change;
-// what changes meanwhile waits for the next turn. Several triggers are joined by |: Added<Coins>() | Removed<Offer>()
+// It collects changes from its construction on. When it executes it gets each changed entity once, in the order of
+// first change; changes made meanwhile wait for the next run. Combine triggers with |: Added<Coins>() |
+// Removed<Offer>()
 #pragma once
 
 #include <concepts>
@@ -18,14 +19,14 @@
 
 namespace ecs {
 
-// Entities that come to match (added) or cease to (removed). Replacing a record they are matched by counts as both.
+// Fires for entities that begin (added) or cease (removed) to match. Replacing a matched record counts as both.
 struct Trigger {
     const TypeList& Matcher;
     bool Enters, Leaves;
 };
 template <int contexts>
 struct Triggers {
-    static constexpr int Contexts = contexts;  // that know all the records
+    static constexpr int Contexts = contexts;  // a mask of the contexts that all the records belong to
     std::vector<Trigger> All;
 };
 
@@ -44,7 +45,7 @@ Triggers<contexts> TriggersOf(Triggers<contexts> triggers) {
 template <class T>
 concept Triggering = requires(T trigger) { TriggersOf(trigger); };
 
-// The context whose entities the run takes, out of those that know the triggers' records.
+// Deduces the context from the callback's parameter, among the contexts of the triggers' records.
 template <int contexts, class Run, int bit = static_cast<int>(In::Input)>
 constexpr In ContextFor() {
     using Entity = ecs::Entity<static_cast<In>(bit)>;
@@ -69,8 +70,8 @@ auto operator|(A a, B b) {
 
 class Reactive {
 public:
-    // The run takes an entity, or all of them at once as a span. Without a filter an entity counts while what it was
-    // collected for still holds: it has the record that was added, or lacks the one that was removed.
+    // `run` takes one entity, or a span of all of them. Without a filter, an entity is passed only if its trigger still
+    // holds: it has the record that was added, or lacks the one that was removed.
     template <ecs::Triggering T, class Run>
     Reactive(T trigger, Run run)
         : Reactive(trigger, [this](ecs::Handle entity) { return collector.StillHolds(entity.Id()); }, std::move(run)) {}
@@ -100,7 +101,7 @@ private:
     static constexpr In Context = ecs::ContextFor<decltype(ecs::TriggersOf(T()))::Contexts, Run>();
 
     Reactive(ecs::World& world, const std::vector<ecs::Trigger>& triggers);
-    // All have their turn, then the first failure goes on to the caller.
+    // Runs every index even if some throw, then rethrows the first exception.
     static void ForEach(std::size_t count, const std::function<void(std::size_t)>& run);
 
     ecs::World& world;

@@ -1,4 +1,4 @@
-// What the world of entities knows of a record beside its fields. A record is a plain struct that carries its row:
+// The metadata of a record (an ECS component). A record is a plain struct with a static Row:
 //
 //     struct CameraZoomTarget {
 //         static constexpr ecs::Row Row{.Context = In::Game, .Name = "CameraZoomTarget", .Unique = true,
@@ -6,7 +6,7 @@
 //         float ZoomTarget = 0, Duration = 0;
 //     };
 //
-// One without fields is a flag: its presence is the value.
+// A record without fields is a flag: its presence is the value.
 #pragma once
 
 #include <concepts>
@@ -14,20 +14,20 @@
 #include <string_view>
 #include <type_traits>
 
-// The world a record lives in. Few records are at home in several: In::App | In::Game.
+// The context a record belongs to. A few belong to several: In::App | In::Game.
 enum class In : std::uint8_t { App = 1, Audio = 2, BattlePass = 4, Config = 8, Game = 16, GameState = 32, Input = 64 };
 constexpr In operator|(In a, In b) { return static_cast<In>(static_cast<int>(a) | static_cast<int>(b)); }
 constexpr In operator&(In a, In b) { return static_cast<In>(static_cast<int>(a) & static_cast<int>(b)); }
 
-// Changes that listeners can hear: on any entity of the world, or on the one they watch.
+// The changes that listeners can subscribe to: on any entity of the context, or (Self) on one given entity.
 enum class On : std::uint8_t { Nothing, Added, Removed, SelfAdded, SelfRemoved };
 
-// What the end of the frame takes away: the record alone, or the entity that carries it.
+// What the cleanup at the end of the frame removes: only the record, or its whole entity.
 enum class Ends : std::uint8_t { Nothing, Record, Entity };
 
 namespace ecs {
 
-// Events are delivered, and one-frame records end, in the order of their places within their context.
+// A place is a position in the order in which a context delivers its events and cleans up its one-frame records.
 inline constexpr int LastPlace = 511;
 
 struct Event {
@@ -45,12 +45,12 @@ enum class Lookup : std::uint8_t { None, One, Many };
 
 struct Row {
     In Context;
-    std::string_view Name;  // in full, as errors and debug texts show it
-    bool Unique = false;    // at most one entity holds it, so that the context itself can read and write it
+    std::string_view Name;  // as shown in errors and debug output
+    bool Unique = false;    // at most one entity has it, and it is accessed through the context
     Event Events[4] = {};
     ecs::Cleanup Cleanup = {};
     ecs::Lookup Lookup = ecs::Lookup::None;
-    std::string_view Record = {};  // only where errors call the record something else than its name and "Component"
+    std::string_view Record = {};  // the record's name in errors, if that is not Name + "Component"
 };
 
 template <class T>

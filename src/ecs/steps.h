@@ -1,13 +1,13 @@
-// A context's two steps of the frame, as systems of the app's list.
+// Systems that run a context's two frame steps from the app's system list.
 #pragma once
 
-// Tells listeners what changed.
+// Notifies listeners of changes.
 template <class Context>
 struct EventsOf {
     void Execute(Context& context) { context.DeliverEvents(); }
 };
 
-// Ends what lives one frame.
+// Removes one-frame records.
 template <class Context>
 struct CleanupOf {
     void Cleanup(Context& context) { context.CleanUp(); }

@@ -1,10 +1,10 @@
-// Hearing of changes. Views and services have a member of this type; what they subscribe to ends with it.
+// Subscriptions to entity events. Views and services keep one as a member; destroying it unsubscribes them.
 //
 //     subscriptions.On<Added<CameraZoomTarget>>(game, [this](const CameraZoomTarget& target) { ... });
 //     subscriptions.On<SelfRemoved<AreaLocked>>(area, [this] { LiftClouds(); });
 //
-// Listeners are called in the event step of the frame, once for each changed entity, with the values it has then. They
-// take what they need: nothing, the entity, the record, or the entity and the record.
+// Listeners are called in the frame's event step, once per changed entity, with the record's current value. A listener
+// may take no parameter, the entity, the record, or the entity and the record.
 #pragma once
 
 #include <concepts>
@@ -27,7 +27,7 @@ struct Removed {
     using Record = T;
     static constexpr On When = On::Removed;
 };
-// Changes of the one entity that is listened to.
+// Changes of one given entity.
 template <ecs::Record T>
 struct SelfAdded {
     using Record = T;
@@ -38,7 +38,7 @@ struct SelfRemoved {
     using Record = T;
     static constexpr On When = On::SelfRemoved;
 };
-// Told at once, not in the event step: an entity was made; the one that is listened to is gone for good.
+// Notices delivered immediately, not in the event step: any entity was created, or the given entity was destroyed.
 struct Created {
     static constexpr int Place = ecs::World::CreatedPlace;
 };
@@ -60,10 +60,11 @@ concept OfOneEntity =
 class Subscriptions final : Bound {
 public:
     Subscriptions() = default;
-    // Ends with the scope: from then on it subscribes to nothing.
+    // Unsubscribes when the scope ends, and ignores later calls to On.
     explicit Subscriptions(Scope& scope) : isOver(!BindTo(scope)) {}
 
-    // The subscription also ends with its holder. Events of any entity need one too, an entity of the same context.
+    // The subscription also ends when the holder is destroyed. For Added and Removed, any entity of the context will
+    // do.
     template <class E, In context, class F>
     void On(ecs::Entity<context> holder, F run) {
         if constexpr (ecs::Notice<E>) {
@@ -77,7 +78,8 @@ public:
                                                                        ecs::PlaceOf(T::Row, E::When), std::move(run));
         }
     }
-    // Without a holder at hand: an entity of our own holds it, until we end or the game it was made for does.
+    // Subscribes with an internal helper entity as the holder. It lasts until End, or until the game it is tagged with
+    // ends.
     template <class E, In context, class F>
     void On(const ecs::ContextOf<context>& home, F run) {
         static_assert(!ecs::OfOneEntity<E>, "events of one entity are heard on that entity");
@@ -102,7 +104,7 @@ private:
     template <class T, In context, class F>
     void Add(ecs::World& world, ecs::Entry holder, const ecs::RecordType* type, int place, F run) {
         if (isOver) return;
-        // Most listeners capture little more than the view: that much lies beside the listener.
+        // Most lambdas capture little more than `this`, so small ones are stored inline.
         constexpr std::size_t word = sizeof(std::uintptr_t);
         if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= 3 * word && alignof(F) <= word) {
             const ecs::Call call = [](void* capture, const ecs::Heard& heard) {

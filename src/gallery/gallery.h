@@ -1,5 +1,4 @@
-// What the game draws, moves and plays, to be looked at: City Park, and pages of letters, widgets, eases, particles
-// and sounds.
+// A showcase of the engine: the City Park map, and pages of text, widgets, eases, particles and sounds.
 #pragma once
 
 #include <memory>
@@ -12,7 +11,7 @@ public:
     explicit Gallery(Engine& engine);
     ~Gallery();
 
-    std::string Print() const;  // what was found last, and what the camera sees, as JSON
+    std::string Print() const;  // the last item found and the camera's view, as JSON
 
 private:
     struct State;

@@ -1,4 +1,4 @@
-// A map as the drawing tools made it. Places are map units from the upper left corner, y points down; angles are
+// A map as exported by the art tools. Positions are map units from the upper left corner with y down; angles are
 // clockwise.
 #pragma once
 
@@ -16,13 +16,13 @@ struct MapDrawing {
     };
     struct Thing {
         std::string Area, Sprite;
-        float X = 0, Y = 0, Scale = 1, Turn = 0, Depth = 0;  // of its foot
+        float X = 0, Y = 0, Scale = 1, Turn = 0, Depth = 0;  // the position is that of its foot
         bool Flip = false;
         std::optional<Motion> Motion;
     };
     struct Item : Thing {
         std::string Kind, Name;
-        float TouchX = 0, TouchY = 0, Touch = 0;  // a circle
+        float TouchX = 0, TouchY = 0, Touch = 0;  // the centre and radius of the touch circle
     };
 
     float Width = 0, Height = 0, AreaWidth = 0, AreaHeight = 0;
@@ -31,5 +31,5 @@ struct MapDrawing {
     std::vector<Item> Items;
 };
 
-// Fails with file and line when it cannot be read.
+// Throws an error with file and line if the file cannot be read.
 MapDrawing ReadMapDrawing(const std::filesystem::path& file);

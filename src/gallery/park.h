@@ -1,4 +1,4 @@
-// City Park as it was drawn, to be moved over, looked at closely and tapped.
+// Shows the City Park map for panning, zooming and tapping.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Places on a grid, and the ways from each to the next. A place is a corner; its cell lies above it and to the right.
+// Grid points and directions. A grid point is the lower left corner of its cell.
 #pragma once
 
 #include <cmath>
@@ -20,7 +20,7 @@ void Fields(F& f, GridPoint& p) {
     f("x", p.X), f("y", p.Y);
 }
 
-// On one of several floors.
+// A grid point with a height level.
 struct GridPoint3 {
     int X = 0, Y = 0, Z = 0;
 
@@ -32,28 +32,28 @@ struct GridPoint3 {
     friend constexpr bool operator==(GridPoint3, GridPoint3) = default;
 };
 
-// The cell a place lies in; ToGrid(place, std::nearbyint) is the corner next to it.
+// The cell that contains a position. ToGrid(place, std::nearbyint) gives the nearest corner instead.
 inline GridPoint ToGrid(Vec2 place, float (*toWhole)(float) = std::floor) {
     return {static_cast<int>(toWhole(place.X)), static_cast<int>(toWhole(place.Y))};
 }
 
-// --- directions. Counter-clockwise: each is a quarter turn on from the one before.
+// --- directions, counter-clockwise in quarter turns
 
 enum class CardinalDirection { Right, Up, Left, Down };
 constexpr CardinalDirection CardinalDirections[] = {CardinalDirection::Right, CardinalDirection::Up,
                                                     CardinalDirection::Left, CardinalDirection::Down};
 
-// Lines that rise to the right are those of TopRight, those that fall BottomRight's.
+// The diagonal directions, counter-clockwise.
 enum class OrdinalDirection { TopRight, TopLeft, BottomLeft, BottomRight };
 
-constexpr CardinalDirection Turned(CardinalDirection direction, int quarters) {  // below 0: clockwise
+constexpr CardinalDirection Turned(CardinalDirection direction, int quarters) {  // negative: clockwise
     return static_cast<CardinalDirection>((static_cast<int>(direction) + quarters) & 3);
 }
 constexpr float AngleOf(CardinalDirection direction) { return static_cast<float>(direction) * 90; }
 constexpr float AngleOf(OrdinalDirection direction) { return static_cast<float>(direction) * 90 + 45; }
 constexpr bool IsUpright(CardinalDirection direction) { return static_cast<int>(direction) % 2 == 1; }
 
-// Of a GridPoint or a Vec2: what was drawn facing right then faces that way.
+// Rotates a GridPoint or Vec2 about the origin so that "right" becomes the given direction.
 template <class Point>
 constexpr Point Turned(Point point, CardinalDirection direction) {
     for (int i = 0; i < static_cast<int>(direction); ++i) point = {-point.Y, point.X};
@@ -61,19 +61,19 @@ constexpr Point Turned(Point point, CardinalDirection direction) {
 }
 constexpr GridPoint StepTo(CardinalDirection direction) { return Turned(GridPoint{1, 0}, direction); }
 
-// How far that way it lies, to sort by.
+// The point's coordinate along the direction, for use as a sort key.
 constexpr int Reach(GridPoint place, CardinalDirection direction) {
     return place.X * StepTo(direction).X + place.Y * StepTo(direction).Y;
 }
 
-// The one it mostly goes to; the diagonals are up or down.
+// The direction closest to a vector. Exact diagonals count as up or down.
 template <class Point>
 constexpr CardinalDirection DirectionOf(Point way) {
     if (Abs(way.X) > Abs(way.Y)) return way.X > 0 ? CardinalDirection::Right : CardinalDirection::Left;
     return way.Y > 0 ? CardinalDirection::Up : CardinalDirection::Down;
 }
 
-// Side by side, not across a corner.
+// True for cells that share a side; diagonal cells are not neighbours.
 constexpr bool AreNeighbours(GridPoint a, GridPoint b) { return b - a == StepTo(DirectionOf(b - a)); }
 
 // --- areas
@@ -93,7 +93,7 @@ struct GridRect {
     friend constexpr bool operator==(const GridRect&, const GridRect&) = default;
 };
 
-// The middle of a side, or a place so far outside it.
+// The midpoint of a side, moved outwards by `outside`.
 constexpr Vec2 SideOf(const Rect& rect, CardinalDirection side, float outside = 0) {
     return rect.Centre() + Vec2(StepTo(side)) * (rect.Size() * 0.5f + Vec2{outside, outside});
 }

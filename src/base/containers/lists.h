@@ -1,29 +1,29 @@
-// Places in lists.
+// Helpers for list indices.
 #pragma once
 
 #include <algorithm>
 #include <iterator>
 #include <vector>
 
-// All three answer -1 for a list without elements.
-int WrappedIndex(int index, std::size_t count);  // runs round: -1 is the last
-int ClampedIndex(int index, std::size_t count);  // the nearest there is
-// Past the end the part from `tail` on is repeated: 5 of 5 with tail 2 is 2.
+// These three return -1 for an empty list.
+int WrappedIndex(int index, std::size_t count);  // wraps around: -1 is the last
+int ClampedIndex(int index, std::size_t count);  // the nearest valid index
+// Past the end, the elements from `tail` on repeat: index 5 with count 5 and tail 2 gives 2.
 int IndexWithTail(int index, std::size_t count, int tail);
 
-// 0 after the last.
+// The following index, wrapping to 0 after the last.
 inline int NextIndex(int index, std::size_t count) { return index + 1 < static_cast<int>(count) ? index + 1 : 0; }
 
-// start, start + interval, start + 2 * interval ...; without an interval only the start.
+// Whether the number is one of start, start + interval, start + 2 * interval ... With no interval only start matches.
 bool IsInSequence(int number, int start, int interval);
 
-// Null outside the list: At(rewards, ClampedIndex(day, rewards.size()))
+// A pointer to the element, or null if the index is out of range.
 template <class List>
 auto* At(List& list, int index) {
     return index >= 0 && index < std::ssize(list) ? &list[index] : nullptr;
 }
 
-// The element so many places after this one, or before it; null where there is none.
+// The element `distance` positions after the given one (before it if negative), or null if there is none.
 template <class List, class T>
 auto* Neighbour(List& list, const T& element, int distance) {
     const auto found = std::find(std::begin(list), std::end(list), element);
@@ -31,7 +31,8 @@ auto* Neighbour(List& list, const T& element, int distance) {
     return found == std::end(list) ? nullptr : At(list, static_cast<int>(index) + distance);
 }
 
-// As cards are, in turn: a, b, c, d, e among two is a, c, e and b, d. No hand stays empty; 0 parts all.
+// Distributes the elements round-robin: a, b, c, d, e into two hands gives a, c, e and b, d. Empty hands are omitted.
+// With 0 hands, every element gets its own.
 template <class T>
 std::vector<std::vector<T>> Dealt(const std::vector<T>& list, std::size_t hands) {
     std::vector<std::vector<T>> dealt(hands ? std::min(hands, list.size()) : list.size());

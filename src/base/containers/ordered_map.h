@@ -1,4 +1,4 @@
-// A map that keeps the order in which its keys came, as saved records and messages need it.
+// A hash map that iterates in insertion order, which saved records and server messages rely on.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ public:
         return entries.back().Value;
     }
 
-    // Null where there is no such key.
+    // Returns null if the key is missing.
     V* Find(const K& key) {
         const std::uint32_t place = slots.empty() ? 0 : SlotOf(key);
         return place ? &entries[place - 1].Value : nullptr;
@@ -46,7 +46,7 @@ public:
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries == b.entries; }
 
 private:
-    // Where the key's place stands or belongs: 0 for a free slot.
+    // The hash slot that holds the key, or the free slot (value 0) where it would go.
     std::uint32_t& SlotOf(const K& key) {
         std::size_t slot = std::hash<K>()(key) % slots.size();
         while (slots[slot] && !(entries[slots[slot] - 1].Key == key)) slot = (slot + 1) % slots.size();
@@ -54,10 +54,10 @@ private:
     }
 
     std::vector<Entry> entries;
-    std::vector<std::uint32_t> slots;  // places in entries, counted from 1
+    std::vector<std::uint32_t> slots;  // indices into entries, plus 1
 };
 
-// The entries of both. Fails where they have a key in common.
+// Merges two maps. Throws DuplicateKey if they share a key.
 template <class K, class V>
 OrderedMap<K, V> Combined(OrderedMap<K, V> map, const OrderedMap<K, V>& more) {
     for (const auto& [key, value] : more) {

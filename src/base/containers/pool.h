@@ -1,4 +1,4 @@
-// Things that are used again instead of made anew. They are pointers or handles: the pool owns nothing but their rest.
+// An object pool. T is a pointer or handle; the pool owns only the idle objects.
 #pragma once
 
 #include <algorithm>
@@ -15,7 +15,7 @@ public:
     struct Hooks {
         std::function<T()> Make;
         std::function<void(T&)> OnTake = {}, OnReturn = {};
-        std::function<void(T&)> Destroy = {};  // what is too many, and all that is left at the end
+        std::function<void(T&)> Destroy = {};  // called for objects beyond mostIdle, and for all idle ones in Clear
     };
 
     explicit Pool(Hooks hooks, std::size_t mostIdle = 10'000) : hooks(std::move(hooks)), mostIdle(mostIdle) {}
@@ -24,14 +24,14 @@ public:
     Pool& operator=(const Pool&) = delete;
 
     T Take() {
-        const bool isNew = idle.empty();  // asked once: making one may return others
+        const bool isNew = idle.empty();  // read once, because Make may return other objects to the pool
         T thing = isNew ? hooks.Make() : std::move(idle.back());
         if (!isNew) idle.pop_back();
         if (hooks.OnTake) hooks.OnTake(thing);
         return thing;
     }
 
-    // Once only: two users of one thing are hard to find later.
+    // Throws if the object is already in the pool, since an object with two users is a hard bug to find later.
     void Return(T thing) {
         if (std::ranges::find(idle, thing) != idle.end()) Fail("it was returned to the pool before");
         if (hooks.OnReturn) hooks.OnReturn(thing);
@@ -42,7 +42,7 @@ public:
         }
     }
 
-    // Hands over all that rests here.
+    // Removes and returns all idle objects.
     std::vector<T> Drain() { return std::exchange(idle, {}); }
     void Clear() {
         for (T& thing : Drain()) {

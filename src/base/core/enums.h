@@ -1,5 +1,5 @@
-// The names of enumerations, read from the compiler: for (const EnumValue& value : ValuesOf<GameMode>()) ...
-// Knows the values from -1 to 1024, in one byte to 127.
+// Compile-time reflection of enumerator names: for (const EnumValue& value : ValuesOf<GameMode>()) ... It finds the
+// values from -1 to 1024, or to 127 for one-byte enumerations.
 #pragma once
 
 #include <array>
@@ -62,7 +62,7 @@ consteval AllFound Find(std::string_view written) {
     return found;
 }
 
-// Names are copied, so that the program does not carry all the compiler wrote.
+// The names are copied out so that the compiler's long function signature does not end up in the binary.
 template <class E>
 struct Table {
     static constexpr std::string_view Written = WrittenRange<E>(std::make_integer_sequence<int, Count<E>>());
@@ -88,7 +88,7 @@ struct Table {
 
 }  // namespace enums
 
-// By ascending number; -1, where there is one, comes first.
+// All enumerators in ascending order.
 template <class E>
 constexpr std::span<const EnumValue> ValuesOf() {
     static_assert(std::is_enum_v<E>);

@@ -1,5 +1,5 @@
-// What our own mistakes throw. Broken content and failed requests are reported instead, and a normal shortfall is a
-// return value.
+// The exceptions for programming errors. Broken content and failed requests are reported instead, and expected
+// failures, such as too few coins, are return values.
 #pragma once
 
 #include <fmt/core.h>

@@ -13,7 +13,7 @@ enum class LogLevel { Trace, Debug, Info, Warn, Error, Fatal };
 
 class Logger {
 public:
-    // The name must outlive the logger: a literal.
+    // The name is not copied; pass a string literal.
     explicit constexpr Logger(const char* name) : name(name) {}
 
     template <class... Args>
@@ -47,7 +47,7 @@ private:
     const char* name;
 };
 
-// Hears every line, from any thread. The console hears them first; who needs them elsewhere adds a listener.
+// A line as passed to listeners. They are called on the thread that logs, after the line is written to the console.
 struct LogLine {
     LogLevel Level;
     std::string_view Name, Text;
@@ -55,7 +55,7 @@ struct LogLine {
 };
 using LogListener = std::function<void(const LogLine&)>;
 
-// Hears lines as long as it lives.
+// Registers a log listener for the lifetime of this object.
 class LogWatch {
 public:
     explicit LogWatch(LogListener listener);
@@ -64,7 +64,7 @@ public:
     LogWatch& operator=(const LogWatch&) = delete;
 };
 
-// Lines below this level are not written; Info at first.
+// Lines below this level are dropped. The default is Info.
 void SetLogLevel(LogLevel least);
 
 // "[{minutes:00}:{seconds:00.000}][{level}] {name}: {text}"
@@ -73,7 +73,7 @@ std::string FormatLogLine(float secondsSinceStart, LogLevel level, std::string_v
 // "map_completion.cpp:42"
 std::string NameOf(std::source_location place);
 
-// Runs a callback whose failure must not stop the others: what it throws becomes one error line that names it.
+// Runs a callback and catches its exceptions. A failure is logged as an error prefixed with `what`, and returns false.
 template <class F>
 bool Guarded(const Logger& logger, std::string_view what, F&& run) {
     try {

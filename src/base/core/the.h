@@ -1,5 +1,5 @@
-// The one instance of a long-lived service: The<Audio>().Play(...). Whoever makes a service provides it for as long as
-// it lives; a test provides its own in the same way.
+// A service locator for long-lived services: The<Audio>().Play(...). The owner of a service registers it with a Provide
+// object; tests register their own instances in the same way.
 //
 //     Audio audio;
 //     Provide<Audio> here{audio};
@@ -24,7 +24,7 @@ private:
 
 [[noreturn]] void FailMissingService(const char* where);
 
-// Fails loudly where nobody provides a T.
+// Throws if no T is provided.
 template <class T>
 T& The() {
     T* service = Provide<T>::Current();
@@ -32,13 +32,13 @@ T& The() {
     return *service;
 }
 
-// Null where nobody provides a T.
+// Returns null if no T is provided.
 template <class T>
 T* Maybe() {
     return Provide<T>::Current();
 }
 
-// A service that is within reach as long as it lives.
+// A service that provides itself for its whole lifetime.
 template <class T>
 struct Provided : T {
     template <class... Args>

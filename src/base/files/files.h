@@ -1,13 +1,13 @@
-// Whole files at once.
+// Reading and writing whole files.
 #pragma once
 
 #include <optional>
 #include <string>
 #include <string_view>
 
-// Nothing where it cannot be read.
+// Returns nullopt if the file cannot be read.
 std::optional<std::string> ReadFile(const std::string& path);
 
-// The file holds either all of the new text or all of the old, whenever the program or the phone stops. False, and the
-// old text stays, where it cannot be written.
+// Writes atomically: after a crash or power loss the file holds either the old or the new text. On failure it returns
+// false and the old text stays.
 bool WriteFile(const std::string& path, std::string_view text);

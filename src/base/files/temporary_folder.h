@@ -1,11 +1,11 @@
-// A new folder that goes with all that is in it: for tests, and for games that are nobody's.
+// A temporary folder that the destructor deletes with its contents. For tests and for runs without a data folder.
 #pragma once
 
 #include <filesystem>
 
 class TemporaryFolder {
 public:
-    TemporaryFolder();  // fails where none can be made
+    TemporaryFolder();  // throws if it cannot be created
     ~TemporaryFolder();
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;

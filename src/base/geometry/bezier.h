@@ -1,4 +1,4 @@
-// Curves with one handle or two, for numbers and places alike. Points stay between the ends, whatever t is.
+// Quadratic and cubic Bezier curves of scalars or vectors. Point clamps t to the range 0 to 1.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ constexpr T Point(T from, T handle, T to, float t) {
     return from * (u * u) + handle * (2 * u * t) + to * (t * t);
 }
 template <class T>
-constexpr T Tangent(T from, T handle, T to, float t) {  // goes on beyond the ends
+constexpr T Tangent(T from, T handle, T to, float t) {  // t is not clamped
     return (handle - from) * (2 * (1 - t)) + (to - handle) * (2 * t);
 }
 
@@ -33,7 +33,7 @@ constexpr T Tangent(T from, T handle1, T handle2, T to, float t) {
 
 }  // namespace bezier
 
-// One with two handles that knows how long it is.
+// A cubic Bezier curve with an arc length table.
 class BezierCurve {
 public:
     BezierCurve(Vec2 from, Vec2 handle1, Vec2 handle2, Vec2 to);
@@ -43,7 +43,7 @@ public:
 
     float Length() const { return distances.back(); }
     float DistanceAt(float t) const;
-    float ProgressAt(float distance) const;  // t, where so much of it lies behind
+    float ProgressAt(float distance) const;  // the t at this arc length
     Rect Bounds() const;
 
 private:

@@ -1,4 +1,4 @@
-// Sorts points into groups that lie together: things on a map, or colours as red, green and blue.
+// Groups nearby points into clusters. The points may be map positions or RGB colours.
 #pragma once
 
 #include <span>
@@ -7,10 +7,10 @@
 #include "base/math/math.h"
 
 struct Cluster {
-    std::vector<int> Members;  // places in the list, in its order
+    std::vector<int> Members;  // indices of the points, ascending
     Vec3 Mean;
     int Centre = 0;  // the member nearest to the mean
 };
 
-// The same seed gives the same groups. Empty where there are fewer points than groups.
+// The result is deterministic for a seed. It is empty if there are fewer points than clusters.
 std::vector<Cluster> FindClusters(std::span<const Vec3> points, int count, int mostSteps = 100, int seed = 0);

@@ -1,4 +1,4 @@
-// A path of curves that join, followed at an even speed however far apart its points lie.
+// A path of joined cubic Bezier curves, parameterized by arc length so that it is followed at constant speed.
 //
 //     const Spline path({{0, 0}, {40, 60}, {120, 60}, {160, 0}});
 //     boat.SetLocalPosition(path.At(0.25f));  // after a quarter of its length
@@ -12,14 +12,14 @@
 
 class Spline {
 public:
-    // How the two handles at a joint hang together: not at all, in one line, or as mirror images.
+    // The constraint between the two handles of a joint: none, collinear, or mirrored.
     enum class Joint { Free, Aligned, Mirrored };
 
     explicit Spline(std::vector<Vec2> points = {{0, 0}, {4, 0}, {6, 0}, {10, 0}});
 
-    // From 0 to 1; farther on it begins anew.
+    // `way` is a fraction of the length, from 0 to 1; larger values wrap around.
     Vec2 At(float way) const;
-    Vec2 DirectionAt(float way) const;  // one unit long, or nothing where the path stands still
+    Vec2 DirectionAt(float way) const;  // a unit vector, or zero where the tangent is zero
     float Length() const { return length; }
     Vec2 operator()(float way) const { return At(way); }  // for animations
 
@@ -28,12 +28,12 @@ public:
 
     // --- editing
 
-    void MovePoint(int index, Vec2 to);  // a joint takes its handles along
+    void MovePoint(int index, Vec2 to);  // moving a joint also moves its handles
     void SetJoint(int index, Joint kind);
     void AddCurve(Vec2 handle1, Vec2 handle2, Vec2 to);
-    void RemoveCurve(int index);  // one always stays
+    void RemoveCurve(int index);  // the only curve is never removed
     bool Loops() const { return loops; }
-    void SetLoops(bool value);  // closes it with one more curve, or takes that away
+    void SetLoops(bool value);  // adds or removes a closing curve
 
 private:
     struct Spot {
@@ -45,7 +45,7 @@ private:
     void Measure();
 
     std::vector<Vec2> points;
-    std::vector<Joint> joints;  // one for each point of the path, not for its handles
+    std::vector<Joint> joints;  // one per joint
     bool loops = false;
     std::vector<BezierCurve> curves;
     float length = 0;

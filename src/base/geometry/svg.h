@@ -1,4 +1,4 @@
-// Drawings as plain shapes, y up: for paths along which things move, and for places that are drawn rather than typed.
+// Reads SVG files as plain shapes with y up, for motion paths and for positions authored in a drawing tool.
 #pragma once
 
 #include <optional>
@@ -34,13 +34,13 @@ struct SvgDrawing {
     std::vector<SvgEllipse> Circles, Ellipses;
 };
 
-// Curves become so many points for each unit. Places are scaled, sizes are as written. A drawing that is broken or
-// lacks a number throws an Error that names it.
+// Curves are flattened to `pointsPerUnit` points per unit of length. Positions are scaled, sizes are not. Throws an
+// Error that names the fault if the drawing is malformed or lacks a number.
 SvgDrawing ReadSvg(std::string_view text, float pointsPerUnit = 1, float scale = 1);
 
-// What a path's "d" says in M, L, H, V, C and Z; all other commands are left out.
+// Parses the "d" attribute of a path. Commands other than M, L, H, V, C and Z are skipped.
 SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit = 1, float scale = 1);
 
-// The same as a path to move along, without the loss: y stays down and every command must be one of these. Nothing,
-// when it is no such path.
+// Parses a "d" attribute into a spline, without flattening and with y still pointing down. Returns nullopt if the text
+// is malformed or uses any other command.
 std::optional<Spline> ReadPath(std::string_view d);

@@ -1,4 +1,4 @@
-// Curves and gradients drawn by hand in the content. Curves may leave 0 to 1.
+// Keyframed curves and colour gradients, authored in the content. Curve values are not limited to 0 to 1.
 #pragma once
 
 #include "base/math/math.h"
@@ -7,10 +7,10 @@
 
 struct CurveKey {
     float Time = 0, Value = 0;
-    float SlopeIn = 0, SlopeOut = 0;  // value per time, where the curve comes and where it goes
+    float SlopeIn = 0, SlopeOut = 0;  // incoming and outgoing tangents, in value per time
 };
 
-// Its first and last value hold outside the keys. Called with a time, so that it can be an ease as well.
+// Before the first key and after the last the value is constant. A curve is callable, so it can serve as an ease.
 struct Curve {
     std::vector<CurveKey> Keys;
 

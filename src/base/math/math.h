@@ -1,4 +1,4 @@
-// Plain values for places, sizes and colours. In the world and on the canvas y points up; angles are in degrees,
+// Vectors, rectangles, colours and transforms. In the world and on the canvas y points up; angles are in degrees,
 // counter-clockwise.
 #pragma once
 
@@ -49,13 +49,13 @@ constexpr float Dot(Vec3 a, Vec3 b) { return a.X * b.X + a.Y * b.Y + a.Z * b.Z; 
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X}; }
 constexpr float LengthSquared(Vec2 v) { return Dot(v, v); }
 
-// One unit that way: 0 is to the right, 90 up.
+// The unit vector for an angle: 0 is right, 90 is up.
 inline Vec2 Heading(float degrees) {
     const float turn = degrees * 0.017453292f;
     return {std::cos(turn), std::sin(turn)};
 }
 
-// The same for each coordinate of a place, or of several: PerAxis([](auto x) { return std::abs(x); }, place)
+// Applies a function to each coordinate of one or more points: PerAxis([](auto x) { return std::abs(x); }, point)
 template <class F, class Point, class... Others>
 constexpr Point PerAxis(F run, Point a, Others... others) {
     if constexpr (requires { a.Z; }) {
@@ -64,7 +64,7 @@ constexpr Point PerAxis(F run, Point a, Others... others) {
         return {run(a.X, others.X...), run(a.Y, others.Y...)};
     }
 }
-// The corners of the upright box round two places.
+// The component-wise minimum and maximum of two points.
 template <class Point>
 constexpr Point LowCorner(Point a, Point b) {
     return PerAxis([](auto x, auto y) { return std::min(x, y); }, a, b);
@@ -80,32 +80,32 @@ constexpr T Lerp(T a, T b, float t) {
     return a + (b - a) * t;
 }
 
-// The other way: how far a value is from one to the other, kept within 0 to 1.
+// The inverse of Lerp, clamped to the range 0 to 1.
 constexpr float InverseLerp(float from, float to, float value) {
     return std::clamp(Ratio(value - from, to - from), 0.0f, 1.0f);
 }
 
-// A step on the way, never beyond its end; below 0 it leads away from there.
+// Moves by at most `step` without overshooting. A negative step moves away from the target.
 template <class Point>
 Point MoveTowards(Point from, Point to, float step) {
     const float way = Distance(from, to);
     return way <= std::max(step, 0.0f) ? to : Lerp(from, to, step / way);
 }
 
-// How far along a line a place lies, 0 at `from` and 1 at `to`: Lerp(from, to, Along(from, to, place)) is the nearest
-// point of the line.
+// Projects a point onto a line: 0 at `from`, 1 at `to`. Lerp(from, to, Along(from, to, place)) is the nearest point on
+// the line.
 constexpr float Along(Vec2 from, Vec2 to, Vec2 place) {
     return Ratio(Dot(place - from, to - from), LengthSquared(to - from));
 }
 
-// Of a list of places; of none it is the origin.
+// The average of a list of points, or the origin if it is empty.
 template <class List>
 constexpr auto MeanOf(const List& places) {
     typename List::value_type sum{};
     for (const auto& place : places) sum += place;
     return places.empty() ? sum : sum * (1 / static_cast<float>(places.size()));
 }
-// From each place to the next.
+// The length of the polyline through the points.
 template <class List>
 float PathLength(const List& places) {
     float length = 0;
@@ -129,7 +129,7 @@ struct Rect {
     constexpr Vec2 Clamp(Vec2 p) const { return {std::clamp(p.X, Min.X, Max.X), std::clamp(p.Y, Min.Y, Max.Y)}; }
     constexpr Rect Joined(const Rect& b) const { return {LowCorner(Min, b.Min), HighCorner(Max, b.Max)}; }
     constexpr Rect Joined(Vec2 p) const { return Joined(Rect{p, p}); }
-    // What lies in both, if they overlap.
+    // The intersection. It is only meaningful if the rectangles overlap.
     constexpr Rect Common(const Rect& b) const { return {HighCorner(Min, b.Min), LowCorner(Max, b.Max)}; }
     constexpr Rect Grown(float by) const { return {Min - Vec2{by, by}, Max + Vec2{by, by}}; }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
@@ -143,7 +143,7 @@ struct Color {
         return {part(24), part(16), part(8), part(0)};
     }
     constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
-    constexpr Color Saturated(float amount) const {  // 0: grey; 1: as it is; more: stronger
+    constexpr Color Saturated(float amount) const {  // 0 is grey, 1 is unchanged, more is stronger
         const float grey = 0.3f * R + 0.59f * G + 0.11f * B;
         return Lerp(Color{grey, grey, grey, A}, *this, amount);
     }
@@ -154,7 +154,7 @@ struct Color {
     friend constexpr bool operator==(Color, Color) = default;
 };
 
-// Where a thing's own places lie in the space around it: x' = A x + C y + X, y' = B x + D y + Y.
+// A 2D affine transform from local to parent space: x' = A x + C y + X, y' = B x + D y + Y.
 struct Affine {
     float A = 1, B = 0, C = 0, D = 1, X = 0, Y = 0;
 
@@ -168,15 +168,15 @@ struct Affine {
         return {A * in.A + C * in.B, B * in.A + D * in.B,     A * in.C + C * in.D,
                 B * in.C + D * in.D, A * in.X + C * in.Y + X, B * in.X + D * in.Y + Y};
     }
-    // Upright, round where the rectangle comes to lie.
+    // The axis-aligned bounding box of the transformed rectangle.
     constexpr Rect Around(const Rect& r) const {
         const Vec2 centre = *this * r.Centre(), half = r.Size() * 0.5f;
         const Vec2 reach{Abs(A * half.X) + Abs(C * half.Y), Abs(B * half.X) + Abs(D * half.Y)};
         return {centre - reach, centre + reach};
     }
-    // Of a thing one unit wide and high; below 0 where it is mirrored.
+    // The determinant: the area of a transformed unit square, negative if mirrored.
     constexpr float Area() const { return A * D - B * C; }
-    // What has no size has none: with this one everything comes to lie at the origin.
+    // A singular transform has no inverse; the result then maps everything to the origin.
     constexpr Affine Inverse() const {
         const float k = Area() == 0 ? 0 : 1 / Area();
         return {D * k, -B * k, -C * k, A * k, (C * Y - D * X) * k, (B * X - A * Y) * k};

@@ -1,4 +1,4 @@
-// Ways to round, compare and share out numbers. Halves go to the even neighbour: 2.5 is 2, 3.5 is 4.
+// Rounding and comparing numbers. Halves round to even: 2.5 gives 2, 3.5 gives 4.
 #pragma once
 
 #include <algorithm>
@@ -6,20 +6,20 @@
 
 double Rounded(double value, int decimals);
 double RoundedToStep(double value, double step);   // 12 in steps of 5 is 10
-double RoundedToDigits(double value, int digits);  // 12345 with two that count is 12000
+double RoundedToDigits(double value, int digits);  // 12345 to two significant digits is 12000
 
 template <class T>
-constexpr T Abs(T value) {  // unlike std::abs also while compiling
+constexpr T Abs(T value) {  // unlike std::abs, this is constexpr
     return value < 0 ? -value : value;
 }
 
-// But for a millionth: so much is lost when the same is computed in two ways.
+// Equality with a relative tolerance of one millionth, to allow for rounding errors.
 template <class T>
 constexpr bool IsAbout(T a, T b) {
     return Abs(a - b) <= T(1e-6f) * std::max(Abs(a), Abs(b));
 }
 
-// Of nothing it is 0.
+// Returns 0 if `whole` is 0.
 template <class T>
 constexpr float Ratio(T part, T whole) {
     return whole == 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole);

@@ -1,5 +1,4 @@
-// Chance. A source given a seed replays the same draws, so the same seed always makes the same map; the generator
-// therefore never changes.
+// Seeded random numbers. The same seed must always make the same map, so the algorithm must never change.
 #pragma once
 
 #include "base/core/enums.h"
@@ -15,7 +14,7 @@ public:
 
     int Int();  // from 0 to 2,147,483,646
     int Int(int end) { return Int(0, end); }
-    int Int(int first, int end);  // without the end; the first where both are equal
+    int Int(int first, int end);  // excludes end; returns first if both are equal
     float Float();                // from 0 to 1, both included
     float Float(float min, float max) { return (max - min) * Float() + min; }
     bool Bool(float chance) { return Float() < chance; }
@@ -39,12 +38,11 @@ private:
     double Sample();  // from 0 to 1, without 1
     std::size_t Index(std::size_t count);
 
-    int table[56];  // from 1
+    int table[56];  // index 0 is unused
     int next = 0, nextBack = 31;
 };
 
-// The app's sources, each for its purpose, so that a spark more does not change the next map:
-// The<RandomServices>().Game
+// One generator per purpose, so that an extra particle does not change the next map: The<RandomServices>().Game
 struct RandomServices {
     explicit RandomServices(int seed);
 
@@ -59,7 +57,7 @@ void Shuffle(List& list, RandomService& random) {
     }
 }
 
-// Up to so many different elements of a list, in the order drawn; a list of one is taken whole.
+// Draws up to `count` distinct indices, in the order drawn. A list of length 1 always yields its element.
 std::vector<int> TakeRandomIndexes(int length, int count, RandomService& random);
 
 template <class T>
@@ -71,7 +69,7 @@ std::vector<T> TakeRandom(const std::vector<T>& list, int count, RandomService& 
     return taken;
 }
 
-// One element, each as probable as its weight says. Where all weigh nothing it is the first.
+// Picks an index with a probability proportional to its weight. If all weights are 0, it picks the first.
 int PickIndexByWeight(const std::vector<int>& weights, RandomService& random);
 int PickIndexByWeight(const std::vector<float>& weights, RandomService& random);
 

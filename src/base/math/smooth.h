@@ -1,4 +1,4 @@
-// Follows a target smoothly: soon near it, never beyond it. The velocity is kept from frame to frame.
+// Damped motion towards a target, without overshoot. The caller keeps the velocity from frame to frame.
 //
 //     arrow.Angle = SmoothAngle(arrow.Angle, AngleOf(target - at), turning, 0.3f, clock.Delta());
 #pragma once
@@ -12,11 +12,11 @@ constexpr float AnySpeed = std::numeric_limits<float>::infinity();
 // smoothTime: about how long it takes to get there, in seconds.
 Vec3 Smooth(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float seconds, float mostSpeed = AnySpeed);
 float Smooth(float current, float target, float& velocity, float smoothTime, float seconds, float mostSpeed = AnySpeed);
-// In degrees, the shortest way.
+// For angles in degrees; it turns the shortest way.
 float SmoothAngle(float current, float target, float& velocity, float smoothTime, float seconds,
                   float mostSpeed = AnySpeed);
 
-// Above -180, up to 180.
+// The signed difference of two angles, in the range (-180, 180].
 float ShortestTurn(float from, float to);
-// 0 is to the right, 90 up; above -180, up to 180.
+// The angle of a vector, in the range (-180, 180]: 0 is right, 90 is up.
 float AngleOf(Vec2 direction);

@@ -1,5 +1,5 @@
-// An asset named by a record: AssetRef<Sound> Opening. Where the asset is a record itself, the reference is pointed at
-// it once all content has been read, and used like a pointer; of pictures, sounds and the like it holds the key only.
+// A reference to an asset by key: AssetRef<Sound> Opening. If the asset is itself a record, the reference is resolved
+// after all content is loaded and works like a pointer. For pictures, sounds and the like it holds only the key.
 #pragma once
 
 #include "base/core/error.h"
@@ -18,7 +18,7 @@ public:
     explicit operator bool() const { return !Key.empty(); }
     friend bool operator==(const AssetRef& a, const AssetRef& b) { return a.Key == b.Key; }
 
-    const Asset* Get() const { return asset; }  // null where it names none
+    const Asset* Get() const { return asset; }  // null if empty or unresolved
     const Asset* operator->() const { return &**this; }
     const Asset& operator*() const {
         if (!asset) Fail("the asset '{}' is not there", Key);

@@ -1,5 +1,5 @@
-// A record of one of several classes: what a condition tests, what a reward gives. In JSON it names its class:
-// {"Class":"LevelCondition","Level":5}. Which classes there are is listed where all layers meet:
+// A polymorphic record, such as a condition or a reward. Its JSON names the class:
+// {"Class":"LevelCondition","Level":5}. The possible classes are registered at startup:
 //
 //     Classes<Condition> conditions;
 //     conditions.Add<LevelCondition>();
@@ -14,7 +14,7 @@
 template <class T>
 const Type& TypeOf();  // fields.h
 
-// Copies share the record: what was read is no longer changed.
+// Copies share the record, which is immutable once it has been read.
 template <class Base>
 class Choice {
 public:
@@ -25,12 +25,12 @@ public:
     explicit operator bool() const { return base != nullptr; }
     const Base* operator->() const { return &**this; }
     const Base& operator*() const {
-        if (!base) Fail("nothing was chosen");  // as where the content named an unknown class
+        if (!base) Fail("nothing was chosen");  // for example, the content named an unknown class
         return *base;
     }
 
-    const Type* Class() const { return type; }  // null where there is none
-    void* Record() const { return record; }     // of that class
+    const Type* Class() const { return type; }  // null if empty
+    void* Record() const { return record; }     // points to an object of Class()
 
 private:
     void* record = nullptr;
@@ -46,7 +46,7 @@ public:
         rows.push_back({&TypeOf<C>, [] { return Choice<Base>(std::make_shared<C>()); }});
     }
 
-    // Empty where no class has that name.
+    // Returns an empty Choice if no class has that name.
     Choice<Base> Make(std::string_view name) const {
         for (const Row& row : rows) {
             if (row.ClassType().Name == name) return row.Make();

@@ -5,11 +5,11 @@
 //         f("GridPosition", a.GridPosition).SkipEmpty();
 //     }
 //
-// TypeOf<AreaData>() is what everything else works with. Records whose members are private make Fields a friend; a
-// record with a base lists that one first: Fields(f, static_cast<BaseData&>(a)). A value that is written as one text
-// brings ToText and FromText instead.
+// TypeOf<AreaData>() builds the runtime type description from this list. A record with private members makes Fields a
+// friend; one with a base class lists the base first: Fields(f, static_cast<BaseData&>(a)). A type that is serialized
+// as a single string provides ToText and FromText instead.
 //
-// Only source files that need a TypeOf include this header: a record's own header does without it.
+// Include this header only in source files that call TypeOf; a record's own header does not need it.
 #pragma once
 
 #include "base/containers/ordered_map.h"
@@ -29,7 +29,7 @@
 template <class T>
 const Type& TypeOf();
 
-// What Fields is called with.
+// The visitor that is passed to Fields.
 class FieldList {
 public:
     FieldList(Type& type, const void* record) : type(type), record(static_cast<const char*>(record)) {}
@@ -61,7 +61,7 @@ void Fields(F& f, Rect& r) {
 
 namespace fields {
 
-std::string_view PlainName(std::string_view written);  // "GameMode" from what the compiler wrote
+std::string_view PlainName(std::string_view written);  // extracts "GameMode" from __PRETTY_FUNCTION__
 
 template <class T>
 std::string_view NameOfType() {
@@ -90,7 +90,7 @@ void AddWord(Type& type) {
     type.SetWord = [](void* value, std::string_view text) { return FromText(text, *static_cast<T*>(value)); };
 }
 
-// Numbers, enumerations, records and whatever has a text form.
+// The general case: integers, enumerations, records and types with ToText.
 template <class T>
 struct Describe {
     static Type Made() {

@@ -1,11 +1,11 @@
-// Records as JSON, by their field lists:
+// Serializes records to and from JSON using their field lists:
 //
 //     Problems problems;
 //     AreaData area;
 //     if (!ReadJson(text, area, problems, {.File = path})) logger.Warn("{}", problems.Text());
 //     store.SetText(key, WriteJson(area));
 //
-// Reading ignores names a record does not know; what is missing, null or of the wrong kind keeps the value it had.
+// Reading ignores unknown names. A field that is missing, null or of the wrong type keeps its previous value.
 #pragma once
 
 #include "base/records/fields.h"
@@ -13,12 +13,12 @@
 
 struct JsonReading {
     std::string_view File = {};  // for messages
-    int FirstLine = 1;           // of the text in its file
+    int FirstLine = 1;           // the line of the file on which the text starts
     bool AnyCase = false;        // "teamId" is understood as "TeamId"
     bool ReportUnknown = false;  // for the content check: an unknown name is a problem
 };
 
-// False when anything was wrong; the rest has been read all the same.
+// Returns false if there was any problem; the valid fields are still read.
 bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how = {});
 std::string WriteJson(const Type& type, const void* value);
 

@@ -1,4 +1,4 @@
-// What is wrong with some content or message, gathered while reading goes on, so that all of it can be shown at once.
+// Collects the errors found while reading content or a message, so that all of them can be reported together.
 #pragma once
 
 #include <fmt/core.h>
@@ -9,7 +9,7 @@
 
 class Problems {
 public:
-    // "file:line: message"; line 0 where a file has no lines, an empty file where the text came from none.
+    // Adds "file:line: message". Pass line 0 or an empty file name if there is none.
     template <class... Args>
     void Add(std::string_view file, int line, fmt::format_string<Args...> text, const Args&... args) {
         AddLine(file, line, fmt::vformat(text, fmt::make_format_args(args...)));
@@ -17,7 +17,7 @@ public:
 
     bool Any() const { return !lines.empty(); }
     const std::vector<std::string>& Lines() const { return lines; }
-    std::string Text() const;  // one below the other
+    std::string Text() const;  // all lines, joined by newlines
 
 private:
     void AddLine(std::string_view file, int line, std::string_view message);

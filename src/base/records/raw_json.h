@@ -1,11 +1,11 @@
-// Part of a message that is read later, or never: any JSON value as its text.
+// Any JSON value kept as unparsed text, for parts of a message that are parsed later or not at all.
 #pragma once
 
 #include <string>
 #include <string_view>
 
 struct RawJson {
-    std::string Text;  // empty: there was none
+    std::string Text;  // empty if the value was absent
 
     friend bool operator==(const RawJson&, const RawJson&) = default;
     friend std::string ToText(const RawJson& json) { return json.Text; }

@@ -1,5 +1,5 @@
-// What a value looks like, known while the game runs: its kind and, for a record, its fields by name. Made from the
-// field lists (fields.h). All that treats records alike stands on it: JSON, remote values, bindings, debug pages.
+// Runtime type descriptions: the kind of a value and, for a record, its named fields. They are built from the field
+// lists (fields.h) and used by JSON, remote configuration, template bindings and debug pages.
 #pragma once
 
 #include <cstddef>
@@ -20,13 +20,13 @@ enum class Kind : std::uint8_t {
     Double,
     Text,
     Enum,      // saved as its number
-    Worded,    // has a text form of its own: a colour, a time
-    Asset,     // the key of an asset; the type's name says of what class
+    Worded,    // has its own ToText and FromText, like a colour or a time
+    Asset,     // an asset key; the type's name is the asset's class
     Json,      // any JSON value, kept as text
-    Optional,  // a list of at most one
+    Optional,  // accessed like a list of at most one element
     List,
-    Map,     // a list whose elements have a key
-    Record,  // fields
+    Map,     // accessed like a list whose elements have keys
+    Record,  // has named fields
     Choice,  // a record of one of several classes, or none
 };
 
@@ -35,11 +35,11 @@ struct Field {
     std::size_t Offset = 0;
     const Type& (*ValueType)() = nullptr;
 
-    std::string_view SecondName = {};  // also understood when reading
-    bool SkipsEmpty = false;           // not written while it holds nothing
-    bool IsRemote = false;             // the publisher may change it from afar
-    std::string_view RemoteKey = {};   // where it is not the usual "Module_Field"
-    std::string_view Heading = {};     // of the group that begins here
+    std::string_view SecondName = {};  // an alias accepted when reading
+    bool SkipsEmpty = false;           // not written when empty
+    bool IsRemote = false;             // remote configuration may override it
+    std::string_view RemoteKey = {};   // empty: the default key, "Module_Field"
+    std::string_view Heading = {};     // the title of a group of fields that starts with this one
 
     Field& AlsoNamed(std::string_view name) { return SecondName = name, *this; }
     Field& SkipEmpty() { return SkipsEmpty = true, *this; }
@@ -60,11 +60,11 @@ struct Type {
 
     // Int, Enum
     std::int64_t (*Number)(const void*) = nullptr;
-    bool (*SetNumber)(void*, std::int64_t) = nullptr;  // false, and nothing changed, for what does not fit
+    bool (*SetNumber)(void*, std::int64_t) = nullptr;  // returns false and changes nothing if out of range
 
     // Worded, Asset, Json
     std::string (*Word)(const void*) = nullptr;
-    bool (*SetWord)(void*, std::string_view) = nullptr;  // false, and nothing changed, for what it does not understand
+    bool (*SetWord)(void*, std::string_view) = nullptr;  // returns false and changes nothing if unparsable
 
     void (*PointAt)(void*, const void* asset) = nullptr;  // Asset
 
@@ -73,29 +73,29 @@ struct Type {
     std::size_t (*Count)(const void*) = nullptr;
     void* (*At)(void*, std::size_t) = nullptr;
     void (*Clear)(void*) = nullptr;
-    void* (*Add)(void*) = nullptr;                             // Optional, List: the new element
+    void* (*Add)(void*) = nullptr;                             // Optional, List: returns the new element
     void (*Remove)(void*, std::size_t) = nullptr;              // List
     std::string (*KeyAt)(const void*, std::size_t) = nullptr;  // Map
-    void* (*AddKey)(void*, std::string_view) = nullptr;        // Map: null for what is no key
+    void* (*AddKey)(void*, std::string_view) = nullptr;        // Map: null if the key does not parse
 
     // Choice
     const Type* (*ClassOf)(const void*) = nullptr;  // null for none
     void* (*RecordOf)(const void*) = nullptr;
-    bool (*Choose)(void*, std::string_view className) = nullptr;  // a new record; false for an unknown class
+    bool (*Choose)(void*, std::string_view className) = nullptr;  // creates the record; false for an unknown class
 
     const void* ElementAt(const void* value, std::size_t i) const { return At(const_cast<void*>(value), i); }
     const Field* Find(std::string_view name) const;  // null when no field has that name
 };
 
-// A value as one reads and writes it by hand: 2.5, true, Compass, #FFBC33FF. Empty for what has no such form.
+// A value as human-readable text: 2.5, true, Compass, #FFBC33FF. Empty for types without a text form.
 std::string ToText(const Type& type, const void* value);
 
-// False, and the value stays, where the text does not fit. Numbers are read the same in every country.
+// Returns false and leaves the value unchanged if the text does not parse. Parsing ignores the locale.
 bool FromText(const Type& type, void* value, std::string_view text);
 
 bool Equal(const Type& type, const void* a, const void* b);
 
-// Asks of every asset that a value names, however deep, whether it stays. The reference to one that does not is
-// emptied, or taken out of its list. Told are the reference, its type, and where it stands: "Maps[2]".
+// Calls the filter for every asset reference in a value, recursively, with its type and its path ("Maps[2]"). A
+// reference for which the filter returns false is cleared, or removed from its list.
 using AssetFilter = std::function<bool(const Type& type, void* ref, const std::string& place)>;
 void FilterAssets(const Type& type, void* value, const AssetFilter& stays, const std::string& place = {});

@@ -1,4 +1,4 @@
-// What other threads want done on the main thread: The<MainThread>().Add([...] {...}). Tasks makes and runs it.
+// A queue of callbacks to run on the main thread: The<MainThread>().Add([...] {...}). Tasks owns and runs it.
 #pragma once
 
 #include <functional>
@@ -7,10 +7,10 @@
 
 class MainThread {
 public:
-    // From any thread. Runs in the app's next step, in the order of arrival.
+    // Thread-safe. The actions run in the app's next step, in the order added.
     void Add(std::function<void()> action);
 
-    // Runs what came before the call; what comes meanwhile waits for the next one.
+    // Runs the queued actions. Those added meanwhile wait for the next call.
     void Run();
 
 private:

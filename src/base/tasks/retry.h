@@ -1,9 +1,9 @@
-// Tries again what failed, and waits before each try:
+// Retries a failing task, with a delay before each attempt:
 //
 //     const auto order = [&life] { return SendOrder(life); };  // a task that throws when it fails
 //     const Receipt receipt = co_await Retry<Receipt>(life, order, 5, [](int tries) { return 2.0 * tries; });
 //
-// After so many retries it fails with what went wrong each time.
+// When the retries are used up it throws a RetryError with the exception of each attempt.
 #pragma once
 
 #include <algorithm>
@@ -19,7 +19,7 @@ struct RetryError : Error {
     std::vector<std::exception_ptr> Causes;  // one for each try
 };
 
-// For the log; the error is the one that is being handled.
+// Logs the exception being handled. Call it inside a catch block.
 void ReportFailedTry(int tries, int retries);
 
 template <class T>

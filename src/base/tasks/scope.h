@@ -1,11 +1,11 @@
-// Things that end together. Every task, tween, delayed call and subscription starts in a scope (an object, a view, a
-// popup, a map, the app) and ends with it, so nobody cleans up by hand and nothing wakes up in a map that was left.
+// Lifetimes. Every task, tween, delayed call and subscription starts in a scope (an object, a view, a popup, a map, the
+// app) and is cancelled when that ends. So there is no manual cleanup, and no callback fires for a map that was left.
 #pragma once
 
 #include <concepts>
 #include <functional>
 
-// A place in a ring of links. Leaving the ring needs no search, and leaving it twice is harmless.
+// A node of an intrusive circular doubly linked list. Unlinking takes constant time and may be repeated.
 class RingLink {
 public:
     RingLink() = default;
@@ -22,7 +22,7 @@ public:
         next->previous = previous;
         previous = next = this;
     }
-    // For a ring with a fixed first link this appends.
+    // Inserts this node before `other`. If `other` is the list's sentinel, this appends.
     void JoinBefore(RingLink& other) {
         Leave();
         previous = other.previous;
@@ -37,39 +37,39 @@ private:
 
 class Scope;
 
-// Whatever ends with a scope.
+// The base class of everything that ends with a scope.
 class Bound : RingLink {
 protected:
     Bound() = default;
     ~Bound() = default;
 
-    // False when the scope has ended: then nothing may start in it.
+    // Returns false if the scope has already ended; the caller must then not start its work.
     bool BindTo(Scope& scope);
     void Unbind() { Leave(); }
     bool IsBound() const { return !IsAlone(); }
 
 private:
     friend Scope;
-    // It has left the scope already and may delete itself.
+    // Called after the object is unlinked from the scope, so it may delete itself.
     virtual void ScopeEnded() = 0;
 };
 
 class Scope final : Bound {
 public:
-    // The name shows in the log; it is not copied and must never go: a literal.
+    // The name appears in the log. It is not copied; pass a string literal.
     explicit Scope(const char* name) : name(name) {}
     Scope(const char* name, Scope& parent);
     ~Scope();
 
-    // Ends all that was started in it, the newest first. What starts in an ended scope ends at once.
+    // Ends everything bound to the scope, newest first. Anything started in an ended scope ends immediately.
     void End();
     bool HasEnded() const { return hasEnded; }
 
-    // Ends what is left and begins anew: for what lives "while it is switched on".
+    // Ends the scope and makes it usable again, for lifetimes that recur, such as "while enabled".
     void Reopen();
     void Reopen(Scope& parent);
 
-    // Runs when the scope ends; at once when it has ended.
+    // Runs the callback when the scope ends, or immediately if it already has.
     void Defer(std::function<void()> run);
 
     const char* Name() const { return name; }
@@ -82,7 +82,7 @@ private:
     const char* name;
     RingLink things;
     bool hasEnded = false;
-    bool* wasDeleted = nullptr;  // tells a running End that its scope is gone
+    bool* wasDeleted = nullptr;  // lets a running End detect that the scope was deleted
 };
 
 // Tasks and tweens that are given no scope belong to the Life of their object.

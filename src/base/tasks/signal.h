@@ -1,12 +1,12 @@
-// Tells whoever listens, in the order in which they began to.
+// A signal calls its handlers in the order in which they were connected.
 //
 //     Signal<int> CoinsChanged;
 //     wallet.CoinsChanged.Connect(Life, [this](int coins) { Show(coins); });  // listens until the scope ends
 //     listening = wallet.CoinsChanged.Connect([](int coins) {...});           // as long as this Connection lives
 //     CoinsChanged.Raise(12);
 //
-// A handler may connect and disconnect others, raise the signal again or delete it: one that was removed is not called
-// any more, one that is new waits for the next time. One that fails is logged, and the rest go on.
+// A handler may connect and disconnect handlers, raise the signal again or delete it. A removed handler is no longer
+// called; a new one is first called by the next Raise. An exception in a handler is logged and the others still run.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -17,7 +17,7 @@
 
 class Connection;
 
-// A signal's ring holds its handlers and the marks of those who walk it.
+// A node of a signal's list: either a handler or a marker of an iteration in progress.
 struct SignalPlace : RingLink {
     explicit SignalPlace(bool isHandler = false) : IsHandler(isHandler) {}
     const bool IsHandler;
@@ -35,7 +35,7 @@ private:
     void Remove();
 
     Connection* holder = nullptr;
-    int running = 0;  // calls on the stack; what runs is deleted when the last of them returns
+    int running = 0;  // calls in progress; deletion is deferred until the last one returns
     bool wasRemoved = false;
     std::source_location where;
 };
@@ -64,14 +64,14 @@ public:
     SignalBase& operator=(const SignalBase&) = delete;
 
 protected:
-    // Walks the handlers while they come and go. Its two marks stand in the ring itself, so it even outlives the
-    // signal.
+    // Iterates over the handlers while they may be added and removed. Its two markers are nodes of the list itself, so
+    // it stays valid even if the signal is deleted.
     class Walk {
     public:
         explicit Walk(SignalBase& signal);
         ~Walk() { Return(); }
         SignalHandler* Next();
-        void ReportFailure() const;  // inside a catch
+        void ReportFailure() const;  // call inside a catch block
 
     private:
         void Return();

@@ -1,4 +1,4 @@
-// Work that waits: a function that returns a Task may co_await, and goes on when what it waits for has come.
+// Coroutines. A function that returns a Task may co_await time, conditions and other tasks.
 //
 //     Task<> MapCompletion::Celebrate(Scope& map) {
 //         co_await PlayVictory(map);
@@ -7,12 +7,12 @@
 //     }
 //     Celebrate(map).Forget();
 //
-// It runs at once until its first real wait, and belongs to the first Scope& among its parameters, else to the Life of
-// its object. When that scope ends, the task ends where it waits: its locals release what they hold and no further line
-// runs. A task that ends its own scope runs on to its next co_await. Whoever waits for a task that was ended goes on
-// with T{}, so the first value of T must mean "nothing came".
+// A task runs immediately until it first suspends. It belongs to the first Scope& among its parameters, or else to the
+// Life of its object. When that scope ends, the task is cancelled where it is suspended: its locals are destroyed and
+// no further line runs. A task that ends its own scope continues to its next co_await. Awaiting a cancelled task yields
+// T{}, so the default value of T must mean "no result".
 //
-// A failure goes to whoever waits for the task; when nobody does it becomes one line in the log.
+// An exception propagates to the awaiting task. If there is none, it is logged.
 //
 // Two traps:
 //   - a lambda's captures are gone after its first wait: use a function with parameters;
@@ -44,14 +44,14 @@ class [[nodiscard]] Task {
 public:
     using promise_type = task::Promise<T>;
 
-    Task() = default;  // nothing to wait for
+    Task() = default;  // an empty task; awaiting it does not suspend
     explicit Task(task::StateUser state) : state(std::move(state)) {}
 
     bool IsRunning() const { return state && state->Status() == TaskStatus::Running; }
-    // Running, Succeeded, Failed or Cancelled: its scope has ended.
+    // Cancelled means that the task's scope ended before it finished.
     TaskStatus Status() const { return state ? state->Status() : TaskStatus::Cancelled; }
 
-    // Nobody waits for it; should it fail, the log has the line.
+    // Marks the task as deliberately not awaited. If it fails, the exception is logged.
     void Forget() const {}
 
 private:
@@ -60,13 +60,13 @@ private:
     task::StateUser state;
 };
 
-// A question that somebody else will answer: the first answer wins.
+// A one-shot result that other code supplies later, like a promise. Only the first value given counts.
 //
 //     Answer<Reply> reply{Life};                            // in a popup; ends with it
 //     void YesClicked() { reply.Give(Reply::Yes); }
 //     Task<Reply> Asked() const { return reply.Asked(); }  // the caller does co_await popup->Asked()
 //
-// When it ends without an answer, those who wait go on with T{}.
+// If it ends without a value, awaiting tasks resume with T{}.
 template <class T = void>
 class Answer final : Bound {
 public:
@@ -79,7 +79,7 @@ public:
         ScopeEnded();
     }
 
-    // False when there was an answer already, or its scope has ended.
+    // Returns false if a value was already given or the scope has ended.
     bool Give(task::ValueOf<T> value)
         requires(!std::is_void_v<T>)
     {
@@ -103,16 +103,16 @@ private:
     task::StateUser state{new task::ValueState<T>};
 };
 
-// Waits. A task goes on in the task turn of a frame, after the game's systems and the objects' frame callbacks. Where a
-// scope is given, its end ends the wait too, and the task goes on.
+// Awaitables. Tasks resume in the frame's task turn, which follows the game's systems and the objects' frame callbacks.
+// If a scope is passed, the wait also finishes when that scope ends, and the task continues.
 
-// The next turn: that of this frame, unless it has begun.
+// Waits for the next task turn, which is this frame's unless that has already begun.
 inline task::Wait Turn() { return {task::WaitFor::Turn, 1}; }
-// One turn more than n: called before this frame's turn, it goes on n frames later.
+// Waits n + 1 turns: called before this frame's turn, it resumes n frames later.
 inline task::Wait Frames(int n) { return {task::WaitFor::Turn, n > 0 ? n + 1.0 : 1.0}; }
-// The turn of the next frame, never of this one: for what acts once in each frame.
+// Waits for the next frame's turn, never this frame's. Use it in loops that run once per frame.
 inline task::Wait NextFrame() { return {task::WaitFor::Frame, 1}; }
-// After this frame was drawn.
+// Resumes after this frame has been drawn.
 inline task::Wait EndOfFrame() { return {task::WaitFor::FrameEnd}; }
 
 inline task::Wait Seconds(double seconds, Time time = Time::Game) {
@@ -125,7 +125,7 @@ inline task::Wait Seconds(double seconds, Time time, Scope& until) {
 }
 inline task::Wait Seconds(double seconds, Scope& until) { return Seconds(seconds, Time::Game, until); }
 
-// Tested at once and then in every turn.
+// Waits for a condition, which is tested immediately and then once per turn.
 template <std::predicate F>
 task::ConditionWait<F> Until(F holds) {
     return {std::move(holds), nullptr};
@@ -141,24 +141,24 @@ Task<int> AnyOf(Scope& scope, std::vector<StateUser> tasks);
 Task<> AllOf(Scope& scope, std::vector<StateUser> tasks);
 }  // namespace task
 
-// Gives the index of the one that finished first, however it did. The others go on: for a race, start all in a scope of
-// their own and end that.
+// Returns the index of the first task to finish, whether it succeeded or not. The others keep running; to cancel them,
+// start all in a scope of their own and end it.
 template <class... T>
 Task<int> AnyOf(Scope& scope, const Task<T>&... tasks) {
     return task::AnyOf(scope, {StateOf(tasks)...});
 }
 
-// Waits for all, then fails with the first failure in the order given.
+// Waits for all tasks, then rethrows the first failure in argument order.
 template <class... T>
 Task<> AllOf(Scope& scope, const Task<T>&... tasks) {
     return task::AllOf(scope, {StateOf(tasks)...});
 }
 Task<> AllOf(Scope& scope, const std::vector<Task<>>& tasks);
 
-// Runs it after so many real seconds, counted in whole milliseconds; at once when that is none.
+// Runs the callback after a real-time delay in whole milliseconds, or immediately if that is 0.
 void Later(Scope& scope, double seconds, std::function<void()> run);
 
-// Lets tasks go on. The frame function calls it.
+// The scheduler that resumes tasks. The frame loop calls it.
 class Tasks {
 public:
     explicit Tasks(const Clock& clock);
@@ -166,11 +166,11 @@ public:
     Tasks(const Tasks&) = delete;
     Tasks& operator=(const Tasks&) = delete;
 
-    // All that waited when the turn began and is due, in the order in which they began to wait. Whoever waited for what
-    // finishes now follows at once; everything else that starts to wait now is for the next turn.
+    // Resumes the tasks that are due, in the order in which they suspended. A task awaiting one that finishes now
+    // resumes in this turn too; any other wait that starts now is left for the next turn.
     void RunTurn();
     void RunEndOfFrame();
-    // What others added to The<MainThread>(); see base/tasks/main_thread.h.
+    // Runs the actions queued on The<MainThread>(); see base/tasks/main_thread.h.
     void RunMainThreadActions();
 
 private:
@@ -194,6 +194,6 @@ private:
     bool isInTurn = false;
     RingLink turnQueue, frameEndQueue;
     RingLink followers;  // woken in this turn
-    RingLink ended;      // to be destroyed when no task runs that might use their locals
+    RingLink ended;      // destroyed once no running task can still use their locals
     task::PromiseBase* running = nullptr;
 };

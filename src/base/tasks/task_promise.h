@@ -1,7 +1,7 @@
 // How tasks work inside. To use them, read base/tasks/task.h.
 //
-// A coroutine's frame holds a promise, which is bound to its scope and waits for one thing at a time. What became of it
-// stands in a state of its own, shared by the task, by those who wait for it, and by answers.
+// A coroutine frame holds a promise, which is bound to its scope and waits for one thing at a time. The outcome is kept
+// in a separate State, shared by the task and its awaiters. An Answer has such a State too.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -30,7 +30,7 @@ enum class WaitFor : std::uint8_t { Turn, Frame, GameTime, RealTime, FrameEnd, C
 struct [[nodiscard]] Wait {
     WaitFor What;
     double Amount = 0;
-    Scope* Until = nullptr;  // its end ends the wait as well
+    Scope* Until = nullptr;  // the wait also finishes when this scope ends
 };
 
 template <class F>
@@ -43,7 +43,7 @@ struct Nothing {};
 template <class T>
 using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
-// What became of a task or an answer. Tasks, answers and those who wait share it; it goes with the last of them.
+// The reference-counted outcome of a task or an Answer.
 class State {
 public:
     State() = default;
@@ -63,7 +63,7 @@ private:
     friend Tasks;
 
     TaskStatus status = TaskStatus::Running;
-    bool wasSeen = false;  // somebody who waited got the failure
+    bool wasSeen = false;  // an awaiter has received the exception
     int users = 0;
     RingLink waiting;
     std::exception_ptr failure;
@@ -101,12 +101,12 @@ private:
     State* state = nullptr;
 };
 
-// A wait for the end only, whatever came of it.
+// Waits for a task to finish without taking its result or exception.
 struct EndWait {
     StateUser Of;
 };
 
-// A task waits for one thing at a time, so one link is enough: in a queue of Tasks or with the state it waits for.
+// A task waits for one thing at a time, so one list node is enough: it is in a scheduler queue or in the awaited State.
 struct Waiter : RingLink {};
 
 class PromiseBase : Bound, Waiter {
@@ -159,7 +159,7 @@ public:
     ResultSuspension<T> await_transform(Task<T> task, std::source_location where = std::source_location::current()) {
         return {{this, Begin(std::move(task.state), where)}};
     }
-    // Whatever else can be waited for shows itself as a task.
+    // Any type with AsTask() can be awaited.
     template <class Awaited>
         requires requires(const Awaited& awaited) { awaited.AsTask(); }
     auto await_transform(const Awaited& awaited, std::source_location where = std::source_location::current()) {
@@ -176,7 +176,7 @@ private:
     friend Tasks;
     friend State;
 
-    // The end of another scope that was given to a wait.
+    // Interrupts a wait when the scope that was passed to it ends.
     struct Breaker final : Bound {
         explicit Breaker(PromiseBase& promise) : Promise(promise) {}
         void ScopeEnded() override;
@@ -188,7 +188,7 @@ private:
     static PromiseBase& At(RingLink& link) { return static_cast<PromiseBase&>(static_cast<Waiter&>(link)); }
     void ScopeEnded() override;
 
-    // True when there is nothing to wait for.
+    // Returns true if the wait is already over and the task need not suspend.
     bool Begin(const Wait& wait, std::source_location where);
     bool Begin(StateUser other, std::source_location where);
     void Suspended() noexcept;
@@ -200,7 +200,7 @@ private:
     StateUser awaited;
     Breaker breaker{*this};
     PromiseBase* caller = nullptr;  // the task on whose stack this one runs
-    std::uint64_t number = 0;       // in order of their start
+    std::uint64_t number = 0;       // tasks are numbered in start order
     bool isRunning = false, hasEnded = false;
     WaitFor waitsFor = WaitFor::Turn;
     double until = 0;

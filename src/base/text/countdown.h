@@ -1,4 +1,4 @@
-// How long something still lasts, as people read it.
+// Formats remaining time for display.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 enum class DigitDisplayType { ShowAlways, HideAlways, ShowIfAboveZero };
 
-// How a span is written, 2d 5h or 04m 09s. What a hidden unit holds counts to the next smaller one.
+// The format of a duration, such as 2d 5h or 04m 09s. The amount of a hidden unit is added to the next smaller one.
 struct CountdownFormat {
     struct Unit {
         DigitDisplayType Shown = DigitDisplayType::ShowAlways;
@@ -16,12 +16,12 @@ struct CountdownFormat {
     };
     Unit Days{.Format = "{0:0}d"}, Hours{.Format = " {0:0}h"}, Minutes{.Format = " {0:00}m"},
         Seconds{.Format = " {0:00}s"};
-    int MaxTimeUnitsDisplayed = 0;  // none: all four
+    int MaxTimeUnitsDisplayed = 0;  // 0 shows all four
     bool ColorZeroDigits = false;
     Color ZeroDigitsColor;
-    std::string Format = {};  // round it all, as {0}; empty: nothing
+    std::string Format = {};  // an optional outer pattern; {0} is the formatted duration
 };
 std::string Written(TimeSpan span, const CountdownFormat& format);
 
-// Until then, in its two largest units.
+// Formats a duration with its two largest units.
 std::string RemainingTime(TimeSpan left);

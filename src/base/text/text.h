@@ -1,4 +1,4 @@
-// Values as text and back. The same in every country: a point, never a comma, whatever the phone is set to.
+// Conversions between values and text. They ignore the locale: the decimal separator is always a point.
 #pragma once
 
 #include "base/core/clock.h"
@@ -20,7 +20,7 @@ std::string ToText(Color value);     // #RRGGBBAA
 std::string ToText(DateTime value);  // 2027-01-02T03:04:05.5Z
 std::string ToText(TimeSpan value);  // 1.02:03:04.5: days, hours, minutes, seconds
 
-// False, and the value stays, where the text is something else.
+// These return false and leave the value unchanged if the text does not parse.
 bool FromText(std::string_view text, float& value);
 bool FromText(std::string_view text, double& value);
 bool FromText(std::string_view text, std::int64_t& value);
@@ -30,26 +30,26 @@ bool FromText(std::string_view text, Color& value);     // also #RRGGBB
 bool FromText(std::string_view text, DateTime& value);  // without a zone it is UTC
 bool FromText(std::string_view text, TimeSpan& value);  // also plain seconds: 1.5
 
-// What texts are filled with.
+// An argument of FormatText.
 using TextValue = std::variant<std::string_view, std::int64_t, float, double, TimeSpan, DateTime>;
 
 // FormatText("{0:00}:{1:00}", {minutes, seconds}). After the colon stands one of
 //     0  00  00.000  0.0#  #,0     digits and decimals; halves go away from zero
 //     F2  N2  D5                   two decimals; the same in groups of thousands; five digits
 //     %d  hh  mm  ss  dd\.hh\:mm   parts of a time span; of a date yyyy MM dd HH mm ss
-// A place without a value stays as it is: a faulty translation must not stop the game.
+// A placeholder without an argument is left as it is, because a faulty translation must not stop the game.
 std::string FormatText(std::string_view pattern, std::initializer_list<TextValue> values);
 std::string FormatValue(const TextValue& value, std::string_view format);
 
-std::string TimeLeftText(TimeSpan left);       // 2d 03h 04m 05s, from the largest unit there is
+std::string TimeLeftText(TimeSpan left);       // 2d 03h 04m 05s, without leading units that are 0
 std::string ShortTimeLeftText(TimeSpan left);  // 2d 03h, 04m 05s
 
-std::string UnderscoreCase(std::string_view name);  // MagnifyingGlass: magnifying_glass, as tracking calls things
-std::string LowerCase(std::string_view text);       // of Latin letters
+std::string UnderscoreCase(std::string_view name);  // "MagnifyingGlass" gives "magnifying_glass"
+std::string LowerCase(std::string_view text);       // Latin letters only
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);
 
 std::string_view Trimmed(std::string_view text);
-std::vector<std::string_view> Split(std::string_view text, char at = ',');  // one part at least
-bool EqualAnyCase(std::string_view a, std::string_view b);                  // of Latin letters
+std::vector<std::string_view> Split(std::string_view text, char at = ',');  // returns at least one part
+bool EqualAnyCase(std::string_view a, std::string_view b);                  // ignores the case of Latin letters
 
 void AddLetter(std::string& text, char32_t letter);  // as UTF-8

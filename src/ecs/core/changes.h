@@ -1,4 +1,4 @@
-// Lists of entities to which something happened since somebody looked.
+// Bookkeeping of changed entities and pending work.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 namespace ecs {
 
-// An entity inside a known world. Creation indices are never used twice, so an entry outlives its entity unharmed.
+// Identifies an entity within a world. Creation indices are never reused, so a stale Entry is safely detected as dead.
 struct Entry {
     static constexpr std::uint32_t Nobody = ~0u;
 
@@ -18,7 +18,7 @@ struct Entry {
     friend bool operator==(Entry, Entry) = default;
 };
 
-// Each entity once, in order of its first change. Repeats are dropped when the list is full or taken, not before.
+// Changed entities in the order of their first change. Duplicates are removed lazily, when the list is full or taken.
 class Changes {
 public:
     bool IsEmpty() const { return entries.empty(); }
@@ -28,9 +28,9 @@ public:
     }
     void Clear() { entries.clear(); }
 
-    // Takes the batch out, so that its users may run again while they run.
+    // Moves the batch out, so that new changes can be added while it is processed.
     std::vector<Entry> Take();
-    // For its memory.
+    // Returns a processed batch so that its allocation is reused.
     void GiveBack(std::vector<Entry>&& batch);
 
 private:
@@ -39,14 +39,14 @@ private:
     std::vector<Entry> entries;
 };
 
-// Numbers of those that have something to do. Walked upwards, later ones that wake on the way are served too.
+// A bit set of the indices that have work pending. An ascending iteration also visits higher ones set meanwhile.
 class Awake {
 public:
     void Wake(int place) {
         words[place >> 6] |= std::uint64_t{1} << (place & 63);
         filled |= 1u << (place >> 6);
     }
-    // The first from this place on, which goes to sleep; -1 when all sleep.
+    // Returns and clears the first set index at or after `from`, or -1 if there is none.
     int Next(int from) {
         if (!filled) return -1;
         for (std::size_t i = from >> 6; i < words.size(); ++i) {

@@ -1,5 +1,5 @@
-// Finds the entities of a group by a key. It remembers the key of each, so that an entity leaves under its old one,
-// whatever made it leave.
+// A hash index over the entities of a group. It remembers each entity's key, so that it can remove the entry after the
+// record has changed or gone.
 #pragma once
 
 #include <functional>
@@ -23,7 +23,7 @@ public:
     Entry Find(const std::string& key);
     std::vector<Entry> FindAll(const std::string& key);
 
-    // Files what changed since the last time. Look-ups do it themselves.
+    // Applies the pending changes to the index. Find and FindAll call it themselves.
     void CatchUp();
 
 private:

@@ -1,5 +1,5 @@
-// Fields of records as text: for debug texts, and for the keys of look-ups, so that one table serves strings, numbers,
-// enumerations, entities and shared objects.
+// Converts record fields to text, for debug output and for index keys. With text keys one table type serves strings,
+// numbers, enumerations, entities and shared objects.
 #pragma once
 
 #include <string>
@@ -38,11 +38,11 @@ std::string FieldText(const T& value) {
     }
 }
 
-// The compiler knows the fields of a record and tells them one by one, as if to printf. Of what printf does not know it
-// gives the address. The record is told as volatile, which tells such an address from a field that is a pointer.
+// The printf-like callback for __builtin_dump_struct. Fields of types that printf cannot format are passed by address.
+// The record is passed as volatile so that such an address can be told apart from a field that is a pointer.
 struct FieldWriter {
     std::string& Text;
-    bool* IsFirst = nullptr;  // when only the value of the first field is wanted
+    bool* IsFirst = nullptr;  // set if only the first field's value is wanted
 
     template <class T>
     void operator()(const char*, const char*, const char*, const char* name, const volatile T& value) const {

@@ -1,5 +1,5 @@
-// Those who hear of changes. A listener belongs to its subscriber and to the entity that holds it, and ends with
-// whichever ends first.
+// Storage for event listeners. A listener belongs to its subscriber and to a holder entity, and is removed when either
+// ends.
 #pragma once
 
 #include <cstdint>
@@ -19,21 +19,21 @@ struct Heard {
 };
 using Call = void (*)(void* capture, const Heard& heard);
 
-// Listeners of one subscriber on one holder. Most views have a dozen and end them together.
+// The listeners of one subscriber on one holder. Most views have about a dozen and remove them together.
 struct ListenerBlock {
     static constexpr int Room = 20, CaptureRoom = 24;
 
     World* In = nullptr;
     Entry Holder = {};
     Listeners* Owner = nullptr;
-    ListenerBlock* Next = nullptr;  // on the holder, or among the free
+    ListenerBlock* Next = nullptr;  // in the holder's list or in the free list
     ListenerBlock *NextOfOwner = nullptr, *PreviousOfOwner = nullptr;
 
-    std::uint64_t Hears = 0;  // by place modulo 64, to pass over a block at a glance
+    std::uint64_t Hears = 0;  // a bit per event place modulo 64, to skip a block quickly
     std::uint32_t Live = 0, Boxed = 0;
     std::uint8_t Count = 0, UsedWords = 0;
     bool OwnsHolder = false;
-    std::uint8_t Captures[Room];  // where each one's capture begins
+    std::uint8_t Captures[Room];  // each listener's offset into Words
     std::uint16_t Places[Room];
     Call Calls[Room];
     std::uintptr_t Words[CaptureRoom];
@@ -47,12 +47,12 @@ struct ListenerBlock {
     }
 };
 
-// Holds a capture that is more than a few plain words.
+// Heap storage for a lambda that is too large or not trivially copyable.
 struct Box {
     virtual ~Box() = default;
 };
 
-// The subscriber's side.
+// All listeners of one subscriber.
 class Listeners {
 public:
     Listeners() = default;
@@ -60,20 +60,20 @@ public:
     Listeners(const Listeners&) = delete;
     Listeners& operator=(const Listeners&) = delete;
 
-    // Gives the memory for the capture: so many words, or one that owns a box. The type is null for the world's
-    // notices.
+    // Adds a listener and returns the storage for its lambda: `words` words, or one word for a Box pointer if boxed.
+    // `type` is null for the Created and Gone notices.
     void* Add(World& world, Entry holder, const RecordType* type, int place, Call call, int words, bool isBoxed);
-    // An entity of our own to hold listeners; it ends with us.
+    // Returns a helper entity to hold listeners. It is destroyed when the listeners end.
     Entry OwnHolder(World& world);
     void End();
-    // Takes off the first listener for this event on this holder.
+    // Removes the first listener for this event on this holder.
     void End(World& world, Entry holder, int place);
 
 private:
     friend class World;
     ListenerBlock* blocks = nullptr;  // the newest first
-    World* ownHolderIn = nullptr;     // entities of two worlds may have the same number
-    Entry ownHolder;                  // the newest
+    World* ownHolderIn = nullptr;     // needed because an Entry is only unique within its world
+    Entry ownHolder;                  // the most recently created helper entity
 };
 
 }  // namespace ecs

@@ -14,13 +14,13 @@ namespace ecs {
 class Members;
 class World;
 
-// What a collector waits for: entities that come to match or are replaced, or that cease to or are.
+// What a collector watches: entities entering a group, leaving it, or both. Replacing a record counts as both.
 struct Watch {
     Members* Group;
     bool Enters, Leaves;
 };
 
-// Whoever wants to know that a collector has something.
+// Is notified when a collector stops being empty.
 struct Sleeper {
     virtual void Wake() = 0;
 
@@ -35,7 +35,7 @@ public:
     Collector(const Collector&) = delete;
     Collector& operator=(const Collector&) = delete;
 
-    // Whether what the entity was collected for is still so.
+    // Whether the condition for which the entity was collected is still true.
     bool StillHolds(Entry entity) const;
 
     void Collect(Entry entity) {
@@ -57,7 +57,7 @@ private:
     Sleeper* sleeper = nullptr;
 };
 
-// May change while it is walked: who leaves is skipped, who enters waits for the next walk.
+// May be modified during iteration: entities that leave are skipped, and those that enter are not visited.
 class Members {
 public:
     Members(const World& world, const TypeSet& all, const TypeSet& any, const TypeSet& none)
@@ -80,17 +80,17 @@ public:
         if (!watchers.empty()) TellWatchers(entity, true, false);
     }
     void Leave(Entry entity);
-    // The dead stay in the list until it is next tidied: whole maps end at once.
+    // Destroyed entities stay in the list until the next compaction, because whole maps are destroyed at once.
     void Die(Entry entity) {
         if (--count == 0 && walks == 0) Clear();
         runsAreOld = true;
         if (!watchers.empty()) TellWatchers(entity, false, true);
     }
-    // A record it is known by was replaced: a change that keeps the place.
+    // A record that the group matches on was replaced. The entity keeps its position.
     void Replaced(Entry entity) { TellWatchers(entity, true, true); }
     bool IsWatched() const { return !watchers.empty(); }
 
-    // Gives the number of places to walk. Some are empty, and some hold the dead. They never close during a walk.
+    // Starts an iteration and returns the entry count, including gaps and dead entities. Compaction waits for EndWalk.
     std::size_t BeginWalk() {
         if (walks == 0 && entries.size() != count) Tidy();
         ++walks;
@@ -99,12 +99,12 @@ public:
     void EndWalk() { --walks; }
     Entry At(std::size_t place) const { return entries[place]; }
 
-    // The members as rows of neighbouring slots on one page, for walks over plain records.
+    // The members as runs of consecutive slots within a page, for fast iteration over their records.
     struct Run {
         std::uint32_t Slot, Count;
     };
     const std::vector<Run>& Runs();
-    // Every member must have a record to be walked that way.
+    // Fails unless the group's matcher guarantees that every member has this record.
     void CheckNamed(const RecordType& type) const;
 
 private:
@@ -128,7 +128,7 @@ private:
     std::vector<Watcher> watchers;
     std::vector<Run> runs;
 
-    // Where each is, by slot. Newborns are only appended; places are noted when somebody leaves.
+    // Each member's index in `entries`, by slot. It is filled lazily, when an entity leaves.
     std::vector<std::unique_ptr<std::uint32_t[]>> places;
     std::size_t noted = 0;
 

@@ -1,5 +1,4 @@
-// What the world of entities needs to know of a record's type. The machinery behind works without types, which keeps
-// the build quick.
+// The type-erased description of a record type. The core uses it instead of templates, which keeps the build quick.
 #pragma once
 
 #include <array>
@@ -17,15 +16,15 @@ namespace ecs {
 
 struct RecordType {
     const ecs::Row& Row;
-    std::uint32_t Size = 0, Align = 1;                   // no size: a flag
-    void (*Move)(void* to, void* from) = nullptr;        // makes a record out of another
+    std::uint32_t Size = 0, Align = 1;                   // the size is 0 for a flag
+    void (*Move)(void* to, void* from) = nullptr;        // move-constructs
     void (*Copy)(void* to, const void* from) = nullptr;  // null where it cannot be copied
     void (*Swap)(void* a, void* b) = nullptr;
-    void (*Drop)(void* record) = nullptr;               // null where there is nothing to do
+    void (*Drop)(void* record) = nullptr;               // the destructor; null if trivial
     std::string (*Key)(const void* record) = nullptr;   // the first field; null without a look-up
     std::string (*Text)(const void* record) = nullptr;  // "Value = 3, Name = bear"; null for flags
 
-    // Dealt at the first use, so that records used together lie together. Nobody has 0.
+    // The type's bit in a TypeSet, assigned at first use so that types used together get nearby bits. 0 is unassigned.
     mutable std::uint16_t Bit = 0;
 };
 
@@ -99,7 +98,7 @@ constexpr RecordType Describe() {
 template <Record T>
 inline constinit const RecordType RecordTypeOf = Describe<std::remove_cv_t<T>>();
 
-// The same for use within one context. A mistake ends here, with a message, not in the machinery.
+// RecordTypeOf with checks that give a readable compile error if the record does not belong to the context.
 template <class T, In context>
 constexpr const RecordType& RecordTypeIn() {
     static_assert(Record<T>, "a record carries its row: static constexpr ecs::Row Row{.Context = ..., .Name = ...}");

@@ -1,9 +1,8 @@
-// The machinery behind the contexts, without types: entities and their records, groups, events, the end of the frame.
-// Features use contexts.h.
+// The type-erased core behind the contexts: entities, records, groups, events and cleanup. Features use contexts.h.
 //
-// Records lie in pages by the slot of their entity, one set of pages per type, and never move. Entities with the same
-// set of records share a Kind, which knows their groups and whom their changes concern. Adding or removing a record is
-// a step from one kind to another, worked out once.
+// Each record type has its own pages, indexed by entity slot, and records never move. Entities with the same set of
+// records share a Kind (an archetype), which lists their groups and event queues. Adding or removing a record is a
+// cached Step from one kind to another.
 #pragma once
 
 #include <functional>
@@ -23,10 +22,10 @@ namespace ecs {
 
 class EntityIndex;
 
-// The record types of a matcher, or those a new entity is made with (All).
+// The record types of a matcher, or those of a new entity (in All).
 struct TypeList {
     std::span<const RecordType* const> All, Any, None;
-    // Dealt at the first use; worlds remember by it what they made of the list. Nobody has 0.
+    // Assigned at first use; worlds cache their group or kind for the list by this number. 0 is unassigned.
     mutable std::uint32_t Number = 0;
 };
 
@@ -39,12 +38,12 @@ public:
 
     std::string_view Name() const { return name; }
 
-    // Entities. Slots of the dead are used again, the lowest first: a map's items are neighbours in memory.
+    // Entities. Free slots are reused lowest first, so that the items of a map are adjacent in memory.
     Entry Create(const TypeList& types, void* const* records);
     void Destroy(Entry entity);
     void Destroy(std::span<const Entry> entities);
     bool IsAlive(Entry entity) const { return entity.Slot < slots.size() && slots[entity.Slot].Index == entity.Index; }
-    std::vector<Entry> All() const;  // by creation
+    std::vector<Entry> All() const;  // in creation order
 
     // Records
     const TypeSet& RecordsOf(Entry entity) const { return slots[entity.Slot].Kind->Records; }
@@ -68,7 +67,8 @@ public:
     void Remove(Entry entity, const RecordType& type);
     void Set(Entry entity, const RecordType& flag, bool value);
 
-    // The one entity of a group or with a unique record; Nobody when there is none, an error when there are two.
+    // The only entity of a group, or the holder of a unique record. Empty if there is none; throws if there are
+    // several.
     Entry Single(const Members& group) const;
     Entry Holder(const RecordType& type) { return Single(*Meet(type).Holders); }
     Entry HolderOrFail(const RecordType& type);
@@ -77,7 +77,7 @@ public:
     Members& Group(const TypeList& matcher);
     EntityIndex& Index(const RecordType& type);
 
-    // Entities made from now on belong to this game, so that all can be found when it ends; empty: to none.
+    // Tags new entities with this game's name, so that all can be found when it ends. An empty name stops tagging.
     void TagNew(std::string_view game);
     std::string_view TagOf(Entry entity) const;
     std::vector<Entry> Tagged(std::string_view game) const;
@@ -93,30 +93,31 @@ public:
     std::string Describe(Entry entity) const;
     std::string Describe() const;
 
-    // Notices beside the declared events: an entity was made, an entity is gone for good.
+    // The places of the built-in notices that an entity was created or destroyed.
     static constexpr int CreatedPlace = LastPlace + 1, GonePlace = LastPlace + 2;
 
 private:
     friend class EntityIndex;
     friend class Listeners;
 
-    // A declared event, or the end of a one-frame record, and the entities it concerns.
+    // The entities pending for one declared event, or for the cleanup of one one-frame record.
     struct Queue {
         const RecordType* Type = nullptr;
         On When = On::Nothing;
         Ends What = Ends::Nothing;
         int Place = 0;
         Awake* Waiting = nullptr;
-        bool IsHeard = false;  // somebody has subscribed since the world was made
+        bool IsHeard = false;  // has had a subscriber at some time
         Changes Changed = {};
-        std::vector<Entry> Holders = {};  // of listeners for changes on any entity, in order of subscription
+        // entities that hold listeners for any entity's changes, in subscription order
+        std::vector<Entry> Holders = {};
         std::string Name = {};
     };
     struct Pool {
         const RecordType& Type;
         std::vector<std::byte*> Pages = {};
         std::vector<Queue*> Added = {}, Removed = {}, SelfRemoved = {};
-        std::vector<Members*> Groups = {};  // that name it
+        std::vector<Members*> Groups = {};  // whose matchers mention this type
         Members* Holders = nullptr;
         std::unique_ptr<EntityIndex> Index = {};
         bool WasLate = false;
@@ -130,14 +131,14 @@ private:
         TypeSet Records;
         std::vector<Pool*> Pools = {};
         std::vector<Members*> Groups = {};
-        std::vector<Queue*> Added = {}, Removed = {};  // whom a birth and a death concern
+        std::vector<Queue*> Added = {}, Removed = {};  // notified on creation and on destruction
         bool HasKeys = false;
         std::unordered_map<int, Step> Steps = {};
     };
     struct Slot {
         World::Kind* Kind = nullptr;
         ListenerBlock* Listeners = nullptr;
-        std::uint32_t Index = Entry::Nobody - 1;  // of the dead: equal to no entry's
+        std::uint32_t Index = Entry::Nobody - 1;  // in a free slot, a value that matches no Entry
         std::uint16_t Tag = 0;
         bool LostListeners = false;
     };
@@ -162,7 +163,7 @@ private:
     void End(ListenerBlock& block);
     void Free(ListenerBlock& block);
     void FreeEnded();
-    // In debug builds: says so when a listener makes a one-frame record that nobody will see.
+    // In debug builds, reports a listener that creates a one-frame record which no system will see.
     void NoteLate(const RecordType& type);
     void AddHolder(Queue& event, Entry holder);
 
@@ -172,13 +173,13 @@ private:
     std::uint16_t tag = 0;
 
     std::vector<Slot> slots;
-    std::vector<std::uint64_t> freeSlots;  // one bit each
-    std::size_t lowestFree = 0;            // no word before this one has any
+    std::vector<std::uint64_t> freeSlots;  // a bit per slot
+    std::size_t lowestFree = 0;            // all words of freeSlots before this index are 0
     std::uint32_t created = 0;
 
     std::vector<std::unique_ptr<Pool>> pools;  // by bit
     std::unordered_map<std::size_t, std::vector<std::unique_ptr<Kind>>> kinds;
-    Kind* nothing = nullptr;  // the kind without records, of newborns and of the dead
+    Kind* nothing = nullptr;  // the kind without records, for new and destroyed entities
     std::vector<std::unique_ptr<Members>> groups;
     std::vector<Members*> groupsByList;
     std::vector<Kind*> kindsByList;
@@ -186,10 +187,10 @@ private:
 
     std::vector<std::unique_ptr<Queue>> events, ends;  // by place
     Awake eventsWaiting, endsWaiting;
-    int served = -1;  // the place of the event whose listeners run
+    int served = -1;  // the place of the event being delivered
     std::vector<std::function<void()>> nextFrame;
 
-    // While listeners run, ended ones are only marked.
+    // While a Calls guard exists, removed listeners are only marked; they are freed afterwards.
     struct Calls {
         explicit Calls(World& world) : world(world) { ++world.calling; }
         ~Calls();

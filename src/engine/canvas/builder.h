@@ -1,5 +1,5 @@
-// Makes the prototype of one template: replaces the theme's kinds by what they stand for, until only the engine's own
-// are left, and reads their settings.
+// Builds the prototype of one template. It expands the theme's widget kinds until only the engine's built-in kinds
+// remain, then parses their settings.
 #pragma once
 
 #include <string>
@@ -53,10 +53,10 @@ private:
     Library& library;
     Prototype* to;
     Problems* problems;
-    Spot spot;           // of the template's own line that is being built
-    std::string widget;  // and its kind
-    int depth = 0;       // kinds that were replaced since that line
-    int levels = 0;      // all lines round this one
+    Spot spot;           // the template line being built
+    std::string widget;  // that line's widget kind
+    int depth = 0;       // the kinds expanded so far for that line
+    int levels = 0;      // the total nesting depth
 };
 
 }  // namespace canvas

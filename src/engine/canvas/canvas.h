@@ -1,4 +1,5 @@
-// A sheet of open views in order: laid out in its own units, written into one list of quads, touched from the top.
+// A canvas holds a stack of open views. It lays them out in its own units and paints them into one list of quads. The
+// topmost view gets touches first.
 #pragma once
 
 #include <cstdint>
@@ -22,12 +23,12 @@ struct Sheet;
 
 enum class CanvasMode {
     Overlay,  // over everything
-    Camera,   // fills a camera's view, in its order of layers: sprites can lie above it
-    World,    // lies in the world, a hundred units to one
+    Camera,   // fills a camera's view and is sorted with its layers, so sprites can be drawn above it
+    World,    // placed in the world; 100 canvas units are one world unit
 };
 
-// How units follow from the size of the window. Fit: the reference lies wholly inside. Else 0 keeps the width, 1 the
-// height, between them mixes.
+// Derives the canvas scale from the window size. With Match = Fit the reference size fits entirely inside the window.
+// Otherwise 0 matches the width, 1 matches the height, and values in between blend the two.
 struct Scaler {
     Vec2 Reference{1080, 1920};
     float Match = Fit;
@@ -36,7 +37,7 @@ struct Scaler {
     float ScaleFor(Vec2 pixels) const;  // pixels per unit
 };
 
-// What phones keep for themselves, in pixels.
+// The screen insets reserved by the phone (notch, system bars), in pixels.
 struct SafeArea {
     float Left = 0, Top = 0, Right = 0, Bottom = 0;
     friend bool operator==(const SafeArea&, const SafeArea&) = default;
@@ -45,8 +46,8 @@ struct SafeArea {
 struct CanvasSettings {
     std::string Name;
     CanvasMode Mode = CanvasMode::Overlay;
-    int Order = 0;  // higher ones are drawn and touched first
-    int Layer = 7;  // sorting layer, for the camera and the world: Ui
+    int Order = 0;  // a higher canvas lies on top and gets touches first
+    int Layer = 7;  // the sorting layer in Camera and World mode; 7 is Ui
     Scaler Scale;
     bool TakesInput = true;
 };
@@ -58,23 +59,23 @@ public:
     Canvas(const Canvas&) = delete;
     Canvas& operator=(const Canvas&) = delete;
 
-    // Makes a view and lets it come in; a template that cannot be made gives a placeholder and an error line. The name
-    // is that of the template.
+    // Creates a view from the named template and plays its opening transition. If the template cannot be built, it logs
+    // an error and opens a placeholder.
     View& Open(std::string_view name);
     template <class V>
     V& Open(std::string_view name) {
         return dynamic_cast<V&>(Open(name));
     }
 
-    // Makes a view that stands at once, last inside a widget (the canvas without one).
+    // Creates a view without a transition, as the last child of `inside` or, by default, of the canvas.
     View& Make(std::string_view name, Widget inside = {});
     template <class V>
     V& Make(std::string_view name, Widget inside = {}) {
         return dynamic_cast<V&>(Make(name, inside));
     }
 
-    void Move(View& view, Widget inside);  // to the end of it, also from another canvas
-    void End(View& view);                  // at the end of the frame, without any motion
+    void Move(View& view, Widget inside);  // makes it the last child; it may come from another canvas
+    void End(View& view);                  // destroys it at the end of the frame, without a transition
 
     View* Find(std::string_view name) const;  // the topmost open one
     std::vector<View*> OpenViews() const;     // those directly on the canvas, the top one first
@@ -86,14 +87,14 @@ public:
     float ScaleFactor() const;  // pixels per unit
     Widget Root() const;
 
-    // For a canvas in the world: its place there, and how a place on the screen becomes one in the world.
+    // For a World canvas: sets its transform, its size, and the conversion from screen to world positions.
     void SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<Vec2(Vec2 pixels)> worldFromScreen);
     const Affine& Placement() const { return placement; }
 
     Vec2 FromScreen(Vec2 pixels) const;
-    Vec2 ToScreen(Vec2 units) const;  // not for one in the world
+    Vec2 ToScreen(Vec2 units) const;  // not valid for a World canvas
 
-    // What it shows, in units, as last laid out. Another version: other quads.
+    // The quads of the last layout, in canvas units. Version changes whenever they do.
     std::span<const Quad> Quads() const;
     int Version() const;
 

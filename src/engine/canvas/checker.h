@@ -1,5 +1,5 @@
-// The content check of templates: makes them all, compares them with their classes, and lays each of them out in every
-// language at three sizes of screen. Each mistake is one line that names file and place.
+// The content check for templates. It builds each one, compares it with its class, and lays it out in every language at
+// three screen sizes. It returns one line per mistake, with file and line number.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Looks that few widgets have and only for a while: they work on all that is painted of one.
+// Rarely used visual effects, stored outside Node. They apply to everything that is painted for a widget.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
-// The settings of a widget by the names that templates and themes use. One table serves reading, states and looks that
-// change while running.
+// The table of widget fields, under the names that templates and themes use. Parsing, state styles and runtime looks
+// all use it.
 #pragma once
 
 #include <array>
@@ -53,7 +53,7 @@ Setting SettingOf(T value) {
     std::memcpy(setting.Bytes.data(), &value, sizeof value);
     return setting;
 }
-// Fields that can be on the way from one value to another, in up to four numbers. A colour of the theme is its number.
+// Whether a field can be animated, and its value as up to four floats. A theme colour is given as its number.
 bool Moves(int field);
 std::vector<float> NumbersOf(const Setting& setting, int field);
 

@@ -1,4 +1,4 @@
-// One copy of a prototype: an open view, a row of a list, a part with a class of its own.
+// An instance of a prototype: an open view, a list row, or a nested part with its own class.
 #pragma once
 
 #include <memory>
@@ -23,25 +23,25 @@ struct Instance {
     Runtime* Of = nullptr;
     const Prototype* Made = nullptr;
     Sheet* On = nullptr;
-    Instance* Outer = nullptr;                     // the one it lies in
-    std::unique_ptr<View> Code;                    // none for rows without a class
-    Node* Root = nullptr;                          // first of its run of records
-    int Row = -1;                                  // in its list
+    Instance* Outer = nullptr;                     // the instance that contains this one
+    std::unique_ptr<View> Code;                    // null for rows without a class
+    Node* Root = nullptr;                          // the first of its contiguous nodes
+    int Row = -1;                                  // its index, if it is a list row
     std::vector<Shown> Values;                     // by slot
     std::vector<std::uint8_t> Chosen;              // by variation
-    std::vector<std::unique_ptr<Instance>> Parts;  // first by Made->Inner, none for lists; then what code put inside
+    std::vector<std::unique_ptr<Instance>> Parts;  // one per Made->Inner (null for lists), then views added by code
     std::vector<Rows> Lists;
 
     Node& At(std::uint16_t number) { return Root[number]; }
     Rows* RowsOf(const Node& list);
 
-    void Connect();                                  // to the members of its class
-    void Disconnect();                               // its class may live a moment longer
-    void SetValue(std::uint16_t slot, Shown value);  // the class has it already
+    void Connect();                                  // binds the members of its view class
+    void Disconnect();                               // unbinds them, since the view may outlive the instance
+    void SetValue(std::uint16_t slot, Shown value);  // updates the widgets, not the view's member
     void Take(std::uint16_t slot, const Shown& value);
     void Apply(const Wire& wire);
     void SetStates(Node& node, std::uint8_t states);
-    void ApplyCells(std::uint16_t owner);  // None: all
+    void ApplyCells(std::uint16_t owner);  // None applies all cells
     void Choose(std::size_t variation, std::string_view look);
     void Fill(Rows& rows, int count, const ListBase::Reader& read);
 

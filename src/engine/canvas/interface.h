@@ -1,6 +1,6 @@
-// All canvases, and what they share: templates, theme, texts, pictures, the fingers.
+// The user interface: all canvases and what they share (templates, theme, texts, pictures and touch input).
 //
-// Each frame: Press, Move and Release with its fingers, then Step and Layout; then each canvas is drawn in order.
+// Each frame calls Press, Move and Release for the touches, then Step and Layout, and then draws the canvases in order.
 #pragma once
 
 #include <functional>
@@ -27,38 +27,38 @@ public:
     Interface& operator=(const Interface&) = delete;
 
     // --- content
-    // Reads all templates and theme files (*.ui) and theme.json of these folders. What is wrong is logged as "file:line
-    // ..."; with errors in a reload the old ones stay.
+    // Loads all templates and theme files (*.ui) and theme.json from these folders. Errors are logged as "file:line
+    // ...". If a reload has errors, the previous templates stay in use.
     bool Load(const std::vector<std::string>& folders);
     bool Load(const std::string& folder) { return Load(std::vector{folder}); }
-    bool ReloadChanged();       // looks for files that changed since; open views are made anew
-    bool WatchesFiles = false;  // does so by itself, twice a second
+    bool ReloadChanged();       // reloads if a file has changed, and rebuilds the open views
+    bool WatchesFiles = false;  // calls ReloadChanged twice a second
     const std::vector<std::string>& Problems() const;
 
-    // The class of a template, by default the one of the same name. Before Load.
+    // Registers the view class of a template, by default the template with the class's name. Call it before Load.
     template <class V>
     void AddClass(std::string_view name = {}) {
         AddClass(name.empty() ? behaviour_detail::NameOf<V>() : name, &New<V>, &Register<V>);
     }
 
-    // The class of screens and popups that have none of their own.
+    // Sets the default class for screens and popups that have none.
     template <class V>
     void SetPlainClass() {
         SetPlainClass(&New<V>, &Register<V>);
     }
 
-    // What a template says of itself in its first line, Booster=Compass; empty when it says nothing.
+    // Reads an attribute from a template's first line, such as Booster=Compass. Returns empty if it is not set.
     std::string_view Fact(std::string_view templateName, std::string_view fact) const;
     bool HasTemplate(std::string_view name) const;
-    bool Slides(std::string_view templateName) const;  // as screens do
+    bool Slides(std::string_view templateName) const;  // whether it slides in like a screen
 
-    void SetTexts(const Texts* texts);        // again after a change of language
+    void SetTexts(const Texts* texts);        // call again after a change of language
     void SetTheme(std::string_view palette);  // "Default", "Dark"
     const Theme& CurrentTheme() const;
 
-    // "-> Open Name" in a template; who answers false leaves it to the canvas.
+    // Handles "-> Open Name" in a template. If it returns false, the canvas opens the view itself.
     std::function<bool(std::string_view name)> OnOpen;
-    std::function<void(bool on)> OnWriting;               // a text field wants the keyboard
+    std::function<void(bool on)> OnWriting;               // a text field starts or stops needing the keyboard
     std::function<void(std::string_view sound)> OnSound;  // a widget or a motion asks for one of the theme's sounds
 
     // For <sprite=0>, <sprite=1> ... in labels with tags.
@@ -67,42 +67,41 @@ public:
     // --- window
     void Resize(Vec2 pixels, SafeArea safe = {});
     SafeArea Safe() const;
-    Signal<> Resized;  // the window or the safe area
+    Signal<> Resized;  // raised when the window or the safe area changes
 
-    // --- fingers, in pixels of the screen from its lower left corner; 0 is the first one or the mouse
-    bool Press(int finger, Vec2 at) override;  // true: the interface has it, up to its release
+    // --- input, in screen pixels from the lower left corner; finger 0 is the first touch or the mouse
+    bool Press(int finger, Vec2 at) override;  // returns true if it captures the finger until release
     void Move(int finger, Vec2 at) override;
     void Release(int finger, Vec2 at) override;
     void Cancel(int finger) override;
     bool Wheel(Vec2 at, Vec2 notches) override;
-    void Type(std::string_view text);  // into the text field that has the cursor
-    bool Key(std::string_view name);   // "Backspace", "Return", "Left", "Right"; true: used
+    void Type(std::string_view text);  // goes to the focused text field
+    bool Key(std::string_view name);   // "Backspace", "Return", "Left" or "Right"; returns true if handled
     bool IsTyping() const;
 
-    bool Covers(Vec2 at) const override;  // a widget that catches input lies there
+    bool Covers(Vec2 at) const override;  // whether a widget that catches input is there
     Widget At(Vec2 at) const;             // the topmost one
     std::vector<Widget> AllAt(Vec2 at) const;
 
-    // What a player would tap for this name: a widget by its name, its operation or what is written on it,
-    // "View/Widget" for one of a certain view; in the topmost view that has one. Empty when it is not there, not seen
-    // or cannot be used now.
+    // Finds a widget to tap by its name, operation or text, in the topmost view that has one. "View/Widget" restricts
+    // the search to one view. The result is empty if the widget is missing, hidden or not usable now.
     Widget ToTap(std::string_view name) const;
-    // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
-    // of its buttons. Empty when nothing waits for the player.
+    // The main (last) button of the topmost view, if that view is a popup or has GoOn=yes in its template's first line.
+    // The result is empty if no view is waiting for the player.
     Widget ToGoOn() const;
-    // Of all canvases, the top one first. What no finger can touch does not count: flying icons, a bubble.
+    // The open views of all canvases, topmost first. Views that take no input, such as flying icons, are left out.
     std::vector<View*> OpenViews() const;
 
-    // A bubble that points at a widget, until something is touched. Another template may show more than a text; null
-    // where nobody would see it.
+    // Shows a tooltip that points at a widget until the next touch. A custom template can show more than text. Returns
+    // null if the tooltip would not be visible.
     View* ShowTip(Widget over, std::string_view text, std::string_view templateName = "Tip");
 
     // --- frame
-    void Step();                                   // motion, scrolling; after the input
-    void Layout();                                 // what changed
+    void Step();                                   // advances animations and scrolling; call it after the input
+    void Layout();                                 // lays out what has changed
     const std::vector<Canvas*>& Canvases() const;  // in the order in which they are drawn
 
-    // A widget by the id its template gives it (id=Crown_slot): the first one seen, else the first one.
+    // Finds a widget by its template id (id=Crown_slot). A visible match is preferred to a hidden one.
     Widget WithId(std::string_view id) const;
 
 private:

@@ -1,5 +1,5 @@
-// Where widgets lie. Three functions: the width one wants, the height for a width, and placing what lies in it. Widths
-// first, heights from them, so wrapped text needs no second round.
+// Widget layout in three steps: the preferred width, the height for a given width, and the placement of the children.
+// Heights are derived from widths, so wrapped text needs no second pass.
 #pragma once
 
 #include <vector>
@@ -11,15 +11,15 @@
 
 namespace canvas {
 
-// Of a scroll view, as last laid out and moved.
+// The state of a scroll view.
 struct Scrolling {
-    Vec2 Content;  // all of it, at least as large as the view
-    Vec2 Offset;   // how far it was moved: to the left and up
+    Vec2 Content;  // the content size, at least that of the view
+    Vec2 Offset;   // how far the content has moved left and up
     Vec2 Speed;
     bool IsHeld = false;     // by a finger
-    bool IsRolling = false;  // goes on by itself, or comes back from beyond an end
-    bool IsStepped = false;  // by the motions of the canvas
-    float BarFor = 0;        // seconds for which its bar is still seen after it came to rest
+    bool IsRolling = false;  // coasting, or springing back from beyond an end
+    bool IsStepped = false;  // registered with Motions for updates
+    float BarFor = 0;        // seconds until the scroll bar hides after scrolling stops
     static constexpr float BarSeconds = 0.8f;
     Signal<> Moved;
 };
@@ -28,14 +28,14 @@ class Layout {
 public:
     Layout(TextFitter& text) : text(text) {}
 
-    // What the phone keeps for itself, in units.
+    // The safe area's insets in canvas units.
     Sides Safe;
 
     float WantedWidth(Node& node);
     float WantedHeight(Node& node, float width);
     void Place(Node& node, float width, float height);
 
-    // Widgets that glide and now lie elsewhere, with the way back to where they were.
+    // Widgets with "glide" whose position changed in this layout and must be animated.
     struct Moved {
         Node* What;
         Vec2 Back;  // from the new place to the old one
@@ -49,13 +49,13 @@ private:
         float Down() const { return Top + Bottom; }
     };
     Insets InsetsOf(const Node& node) const;
-    bool Counts(Node& node);  // takes part in its row
+    bool Counts(Node& node);  // whether it takes up space in its parent's layout
 
     float WidthIn(Node& child, float room);
     void ShareWidths(Node& row, float room);
     float GridHeight(Node& grid, float room, const Insets* placesIn);
 
-    // Each answers how much room the content takes.
+    // PlaceRow and PlaceColumn return the size of the content.
     Vec2 PlaceRow(Node& row, const Insets& in);
     Vec2 PlaceColumn(Node& column, const Insets& in);
     void PlaceStack(Node& stack, const Insets& in);

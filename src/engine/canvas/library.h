@@ -1,5 +1,5 @@
-// Everything that the files of templates and themes say. A template becomes a prototype at its first use; the check
-// makes them all.
+// The parsed template and theme files. A template is built into a prototype at its first use; the content check builds
+// them all.
 #pragma once
 
 #include <deque>
@@ -31,31 +31,31 @@ public:
     void Read(const std::string& file, std::string_view text, Problems& problems);
     void CheckKinds(Problems& problems);  // after the last file
 
-    // From now on names of pictures are checked, too.
+    // Turns on the validation of picture names.
     void KnowPictures() { knowsPictures = true; }
-    void SetTexts(const Texts* value, Problems& problems);  // all that was made follows
+    void SetTexts(const Texts* value, Problems& problems);  // also updates the prototypes already built
     void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
 
-    // Null when there is no such template, or nothing can be made of it. Mistakes are added once, when it is made.
+    // Returns null if the template is missing or cannot be built. Its errors are reported once, when it is built.
     const Prototype* Find(std::string_view name, Problems& problems);
     bool Has(std::string_view name) const { return templates.contains(name); }
     std::vector<std::string_view> Names() const;  // of all templates
     std::string_view Fact(std::string_view name, std::string_view fact) const;
 
-    // Stands for a template that is missing: says so, and closes when it is touched.
+    // A prototype to show instead of a missing template. It displays the error and closes when touched.
     const Prototype* Placeholder(std::string_view name);
 
-    // In the player's language; null, and told once, when no table has the key.
+    // Looks up a translation. A missing key returns null and is reported once.
     const std::string* FindText(std::string_view key);
     std::string ShownText(const Given& says);
 
-    // A row of a list, or part of another template.
+    // Whether the template is used as a list row or as part of another template.
     bool IsInside(std::string_view name) const { return parts.contains(name); }
 
-    // What nobody in any template uses of the classes.
+    // Reports members of view classes that no template uses.
     void CheckClasses(Problems& problems);
 
-    // Motions of the theme: "Pulse", "Glint,Pulse"; what is wrong is told. Widgets keep the number.
+    // Look up theme motions and report unknown names. MovesNumber turns a list like "Glint,Pulse" into an id for nodes.
     const Animation* FindMotion(std::string_view name, Problems& problems);
     std::uint16_t MovesNumber(std::string_view names, std::string& fault);
     const std::vector<const Animation*>& MovesOf(std::uint16_t number) const { return moves[number]; }
@@ -77,15 +77,15 @@ private:
     WidgetKinds kinds;
     Vocabulary words{kinds};
     std::map<std::string, Line, std::less<>> templates;
-    std::set<std::string, std::less<>> parts;  // those that lie in others
+    std::set<std::string, std::less<>> parts;  // templates used inside other templates
     std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
     std::map<std::string, Line, std::less<>> motionLines;
     std::map<std::string, Animation, std::less<>> motions;
     std::vector<std::vector<const Animation*>> moves{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
     SettingReader settings{theme, pictures, sounds};
-    std::set<std::string> used;              // "Class.Name" of what templates use
-    std::vector<std::string_view> inMaking;  // templates, each part of the one before it
+    std::set<std::string> used;              // the class members that templates use, as "Class.Name"
+    std::vector<std::string_view> inMaking;  // the stack of templates being built
 };
 
 }  // namespace canvas

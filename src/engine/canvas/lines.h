@@ -1,4 +1,4 @@
-// The text of templates and themes as a tree of lines, before anybody knows what they mean.
+// Parses template and theme files into a tree of lines, without interpreting them.
 //
 //     popup OfflinePopup @offline.title       kind, name, words
 //       picture clock size=170                what is indented deeper lies inside
@@ -14,11 +14,11 @@ class Problems;
 namespace canvas {
 
 struct Spot {
-    const std::string* File = nullptr;  // kept by whoever reads the files
+    const std::string* File = nullptr;  // owned by the caller of ReadLines
     int Line = 0;
 };
 
-// What a line says of something.
+// A value as it is written in a line.
 struct Given {
     enum class Form { Nothing, Bare, Fixed, Key, Value };  // word "text" @key {Value}
 
@@ -30,7 +30,7 @@ struct Given {
 };
 
 struct Word {
-    std::string Field;  // empty for what stands alone
+    std::string Field;  // empty for a word without "field="
     Given Says;
     Spot At;
 };
@@ -41,12 +41,12 @@ struct Line {
     std::vector<Word> Words;
     std::string Operation, Argument;  // -> Open SettingsScreen
     std::vector<Line> Inside;
-    bool IsPrivate = false;  // part of a kind of the theme: nobody outside knows its name
+    bool IsPrivate = false;  // comes from a theme kind, so its name is hidden from templates
 };
 
 std::vector<Line> ReadLines(const std::string& file, std::string_view text, Problems& problems);
 
-// ", did you mean 'quiet'?" or nothing when no name is near.
+// Returns a suggestion like ", did you mean 'quiet'?", or an empty string if no known name is similar.
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known);
 
 }  // namespace canvas

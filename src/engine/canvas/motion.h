@@ -1,4 +1,4 @@
-// What moves by itself: presses, popups that spring up, bars that fill, lists that roll on, "animate".
+// The canvas's built-in animations: button presses, popup transitions, filling bars, inertial scrolling and "animate".
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@
 
 namespace canvas {
 
-// Something on its way: a press, a spring, a bar that fills. Never the values that code sets.
+// A running transition, such as a press, a popup's spring or a bar filling. It never changes values that code sets.
 struct Motion {
     enum class Of : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
@@ -22,11 +22,11 @@ struct Motion {
     Vec2 From, To;
     float At = 0, Seconds = 0;
     std::function<float(float)> Ease;
-    bool IsReal = true;  // goes on while the game stands still
+    bool IsReal = true;  // uses real time, so it continues while the game is paused
     std::function<void()> Done;
 };
 
-// An animation, begun on the root of a view or on a widget that moves by itself.
+// An animation playing on a view's root or on a widget with "moves".
 struct Playing {
     Widget On;
     const Animation* What = nullptr;
@@ -35,12 +35,12 @@ struct Playing {
 
 struct Lively {
     Widget On;
-    std::uint16_t Moves = 0;  // now
+    std::uint16_t Moves = 0;  // the id of the current list of motions
     std::vector<Playing> All;
 };
 
-// How a widget stands by itself: as it did when a motion of the theme moved it for the first time. One that led it away
-// must not change where the next one leads it.
+// A field's value before the first theme motion changed it. Later motions are relative to this, so that one which moved
+// the widget away does not displace the next.
 struct OwnPlace {
     Widget On;
     std::uint8_t Field = 0;
@@ -51,13 +51,13 @@ class Motions {
 public:
     explicit Motions(Runtime& runtime) : runtime(runtime) {}
 
-    // From where it is; replaces what moves the same.
+    // Starts a transition from the current value, replacing any other of the same property.
     void Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
               bool isReal = true);
     void Stop(Node& node, Motion::Of what);
-    void Play(Instance& instance, std::string_view name);  // an animation of its template
-    void Enliven(Node& node);                              // its "moves" may have changed
-    void Roll(Node& list);                                 // it was let go, or lies beyond an end
+    void Play(Instance& instance, std::string_view name);  // plays an animation of its template
+    void Enliven(Node& node);                              // call when its "moves" may have changed
+    void Roll(Node& list);                                 // starts coasting or springing back
 
     void Clear();
     void Step(float scaled, float real);
@@ -75,7 +75,7 @@ private:
     std::vector<Playing> animations;
     std::vector<OwnPlace> ownPlaces;
     std::vector<Lively> lively;
-    std::vector<Widget> rolling, rolled;  // rolled: those of the last frame, while they are stepped
+    std::vector<Widget> rolling, rolled;  // rolled holds the previous frame's list while it is stepped
 };
 
 }  // namespace canvas

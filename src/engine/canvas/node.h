@@ -1,5 +1,5 @@
-// One object of a screen as a flat record: where it hangs, where it lies, how it looks. Records of one view lie side by
-// side, and links are distances, so a view is made by copying its prototype as it stands.
+// A widget as a flat record: tree links, layout and appearance. The nodes of a view are contiguous and their links are
+// relative offsets, so a view is instantiated by copying its prototype's nodes.
 #pragma once
 
 #include <cstddef>
@@ -19,8 +19,8 @@ struct Effects;
 struct Words;
 struct Scrolling;
 
-// A colour of the theme by its number, so that another palette recolours what is open; or a colour of its own, which is
-// never wholly transparent. 0 is none.
+// Either the number of a theme colour, so that a palette change recolours open views, or a literal colour with an alpha
+// above 0. The value 0 means unset.
 struct Tone {
     std::uint32_t Bits = 0;
 
@@ -35,20 +35,20 @@ struct Tone {
 
 enum class Arrange : std::uint8_t { Leaf, Row, Column, Grid, Stack };
 
-// Two directions in one byte: 0 not set, then start, middle, end.
+// An alignment per axis: 0 (unset), Start, Middle or End.
 struct Place {
     std::uint8_t X = 0, Y = 0;
     friend constexpr bool operator==(Place, Place) = default;
 };
 constexpr std::uint8_t Start = 1, Middle = 2, End = 3;
 
-// What a widget is to the finger.
+// How a widget reacts to touches.
 enum class Use : std::uint8_t {
     None,
     Press,   // a button
     Switch,  // changes between on and off
-    Choose,  // a tab: on, and its neighbours off
-    Drag,    // its fill follows the finger
+    Choose,  // a tab: turns itself on and its siblings off
+    Drag,    // a slider: its fill follows the finger
     Write,   // a text field
 };
 
@@ -56,14 +56,14 @@ enum class Use : std::uint8_t {
 enum State : std::uint8_t { IsPressed = 1, IsOn = 2, IsDisabled = 4, IsWritten = 8 };
 
 struct Node {
-    // --- the tree, as distances to other records; 0 is none
+    // --- the tree, as offsets to other nodes; 0 is none
     std::int32_t ParentAt = 0, FirstAt = 0, LastAt = 0, NextAt = 0, PreviousAt = 0;
-    std::uint32_t Serial = 0;  // another one after the record was given to somebody else; 0 while it is free
+    std::uint32_t Serial = 0;  // changes when the node is reused; 0 while it is free
     Instance* In = nullptr;
 
-    // --- layout: from the upper left corner of what it lies in
+    // --- layout, relative to the parent's upper left corner
     float Left = 0, Top = 0, Width = 0, Height = 0;
-    float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // below 0: not known
+    float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // cached measurements; negative if unknown
 
     // --- what templates and themes set; fields.cpp has their names
     float FixedWidth = -1, FixedHeight = -1, MostWidth = -1, LeastWidth = 0, LeastHeight = 0, Grow = 0;
@@ -74,50 +74,50 @@ struct Node {
     Vec2 Shift, Scale{1, 1};
     float Turn = 0, Alpha = 1;
     float Zoom = 1;   // of a picture that fills its frame
-    float Fill = -1;  // how much of a bar is full; below 0: it is none
+    float Fill = -1;  // the filled fraction of a bar; negative if it is not a bar
     std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
     float EdgeWidth = 0;
-    float Shine = 0;           // a band of light on its way over it, from 0 to 1
-    std::uint16_t Sounds = 0;  // of the theme, by number
-    std::uint16_t Moves = 0;   // likewise: how it moves while it can be used
+    float Shine = 0;           // the progress of a highlight sweeping across it, from 0 to 1
+    std::uint16_t Sounds = 0;  // the id of its sound set
+    std::uint16_t Moves = 0;   // the id of the theme motions that play while it is enabled
     Arrange Arranged = Arrange::Leaf;
-    Place Align, At, On;  // At: inside that side or corner; On: half over it. Both leave the row.
+    Place Align, At, On;  // At anchors it inside a side or corner, On centres it on one; both leave the flow
     Use Used = Use::None;
     std::uint8_t Columns = 0, Lines = 0;
-    std::uint8_t Safe = 0;  // sides that keep clear of the phone's own, as bits: left, top, right, bottom
+    std::uint8_t Safe = 0;  // bits for the sides padded by the safe area: left, top, right, bottom
     bool Shown = true, Enabled = true;
-    bool FitsState = true;  // false: "when" asks for another state
-    bool Wide = false;      // a line of its own in a grid
+    bool FitsState = true;  // false while its "when" condition hides it
+    bool Wide = false;      // spans a whole line of a grid
     bool Tall = false;      // takes the full height of a row
-    bool Hugs = false;      // its own width in a column
+    bool Hugs = false;      // keeps its own width in a column
     bool Scrolls = false, Across = false;
     bool Catches = false;  // input does not fall through
     bool Wraps = false;    // text breaks before it shrinks
     bool Tagged = false;   // text with <color=...>, <sprite=...>, <link=...>
-    bool Glides = false;   // moves to where the layout puts it
-    bool Inked = false;    // a picture in the colour of the letters round it
-    bool Filled = false;   // takes the full part of the bar that it lies in
+    bool Glides = false;   // animates to its new position after a layout change
+    bool Inked = false;    // a picture tinted with the inherited text colour
+    bool Filled = false;   // sized to the filled part of its parent bar
     bool Covers = false;   // a picture that fills its frame and is cut to it
     bool Repeats = false;
     bool Radial = false;
-    bool Ghost = false;   // what lies in it does not catch input
-    bool Dims = false;    // a root: the dimmer lies behind it
-    bool Pops = false;    // a root: comes with a spring
-    bool Slides = false;  // a root: comes from the right
+    bool Ghost = false;   // its descendants do not catch input
+    bool Dims = false;    // for a root: has the dimmer behind it
+    bool Pops = false;    // for a root: opens with a spring
+    bool Slides = false;  // for a root: slides in from the right
 
-    // --- as it runs
+    // --- runtime state
     std::uint8_t States = 0;
     bool Stale = true;         // it or something in it must be laid out again
     bool Empty = false;        // nothing to show: takes neither room nor gap
-    bool Heard = false;        // code listens to fingers on it
-    float Share = 0;           // of the line that is being laid out
-    float Squeeze = 1;         // presses, springs: beside the scale that code sets
-    float Presence = 1;        // of a popup: less while it comes and goes
-    Vec2 Drift;                // on its way to its place
-    std::uint16_t Number = 0;  // in the prototype
+    bool Heard = false;        // code has a touch listener on it
+    float Share = 0;           // its share of the line being laid out
+    float Squeeze = 1;         // the scale of presses and springs, separate from Scale
+    float Presence = 1;        // below 1 while a popup opens or closes
+    Vec2 Drift;                // an animated offset from its layout position
+    std::uint16_t Number = 0;  // its index in the prototype
     Words* Text = nullptr;
     Scrolling* Scroll = nullptr;
-    Effects* Special = nullptr;  // looks that few widgets have
+    Effects* Special = nullptr;  // null unless it has effects
 
     Node* Parent() { return At_(ParentAt); }
     Node* First() { return At_(FirstAt); }
@@ -128,13 +128,13 @@ struct Node {
     const Node* First() const { return const_cast<Node*>(this)->First(); }
     const Node* Next() const { return const_cast<Node*>(this)->Next(); }
 
-    // After a change of what it wants; those round it follow.
+    // Marks this node and its ancestors for a new layout.
     void MarkStale();
 
     bool TakesRoom() const { return Shown && FitsState; }
     bool Floats() const { return At.X || At.Y || On.X || On.Y; }
 
-    void Add(Node& child, Node* before = nullptr);  // last without one
+    void Add(Node& child, Node* before = nullptr);  // appends if `before` is null
     void Leave();
 
 private:
@@ -142,7 +142,7 @@ private:
 };
 static_assert(std::is_trivially_copyable_v<Node>);
 
-// Lends runs of records that never move. One reserved block holds them all, so distances between any two are good.
+// Allocates contiguous runs of nodes that never move. All come from one block, so any two can be linked by an offset.
 class NodeStore {
 public:
     explicit NodeStore(std::size_t most = 100'000);
@@ -157,7 +157,7 @@ private:
     std::unique_ptr<Node[], Free> nodes;
     std::size_t most, used = 0;
     std::uint32_t serial = 0;
-    std::vector<std::vector<Node*>> free;  // by count
+    std::vector<std::vector<Node*>> free;  // free runs, indexed by length
 };
 
 }  // namespace canvas

@@ -1,4 +1,4 @@
-// A template as it was read: the records of its widgets, and what changes them. Views are copies.
+// A compiled template: the nodes of its widgets and the bindings that change them. Views are copies of it.
 #pragma once
 
 #include <cstdint>
@@ -23,9 +23,9 @@ struct Prototype;
 
 constexpr std::uint16_t None = 0xFFFF;
 
-// "{Found}/{Total}" in pieces.
+// A literal or a placeholder of a text such as "{Found}/{Total}".
 struct Piece {
-    std::string Fixed;  // when there is no value
+    std::string Fixed;  // the literal text, if Slot is None
     std::uint16_t Slot = None;
     Expression Says;
 };
@@ -33,11 +33,11 @@ struct Piece {
 struct TextRow {
     std::uint16_t Node = 0;
     Given Says;
-    std::vector<Piece> Pieces;  // empty: always the same text
-    Words* Shared = nullptr;    // for that; all views show this one until theirs changes
+    std::vector<Piece> Pieces;  // empty for a constant text
+    Words* Shared = nullptr;    // the constant text, shared by all views until they change theirs
 };
 
-// A value that sets a field.
+// Binds a value to a node's field.
 struct FieldBinding {
     std::uint16_t Slot = 0, Node = 0;
     std::uint8_t Field = 0;
@@ -46,16 +46,16 @@ struct FieldBinding {
     std::string Pattern = {};  // icon-*: the value is part of a picture's name
 };
 
-// What a field is while its widget, or the one round it, is in a state. The last that fits wins; state 0 is the base.
+// A field's value while the Owner node is in certain states. The last matching cell wins; States 0 is the default.
 struct Cell {
     std::uint16_t Node = 0, Owner = 0;
-    std::uint8_t Field = 0, States = 0;  // all of them
-    bool Not = false;                    // or none of them
+    std::uint8_t Field = 0, States = 0;  // all of these states must be set
+    bool Not = false;                    // if true, none of them may be set
     Setting Says;
-    std::uint16_t Variation = None, Place = 0;  // its value comes from there
+    std::uint16_t Variation = None, Place = 0;  // if set, the value comes from this variation
 };
 
-// A widget whose look changes while running: the cells that differ, for each look.
+// A widget whose look can change at runtime: the cells that differ, and their values for each look.
 struct Variation {
     struct Choice {
         std::string Look;
@@ -64,7 +64,7 @@ struct Variation {
     std::uint16_t Node = 0, Slot = None;
     Expression Says;
     std::vector<std::uint16_t> Cells;
-    std::vector<Choice> Choices;  // it begins with the first
+    std::vector<Choice> Choices;  // the first is the initial look
 };
 
 struct EventRow {
@@ -78,7 +78,7 @@ struct NamedNode {
     std::uint16_t Node = 0;
 };
 
-// A template with a class of its own, or the rows of a list.
+// A nested template with its own class, or the row template of a list.
 struct InnerRow {
     struct Handed {
         std::string Name;
@@ -92,15 +92,15 @@ struct InnerRow {
     Spot At;
 };
 
-// What a track of "animate" shows: a field, a colour by its number in the theme.
+// The field that an "animate" track drives. Colours are animated by their theme numbers.
 struct MovedField {
     std::uint8_t Field = 0;
-    bool IsBeside = false;  // a motion of the theme: its values are added to the widget's own, or multiplied
-    float Step = 0;         // above 0: all that lies in the part moves, one after the other
+    bool IsBeside = false;  // for theme motions: values are added to or multiplied with the widget's own
+    float Step = 0;         // if above 0, the part's children are animated one by one with this delay
 };
 using Animation = AnimationRecord<MovedField>;
 
-// A value and one row that follows it, of the prototype's texts, fields, variations, values or inner templates.
+// Connects a value slot to one dependent entry of the prototype's Texts, Fields, Variations, Values or Inner.
 struct Wire {
     enum class To : std::uint8_t { Text, Field, Variation, Value, Inner };
     std::uint16_t Slot = 0;
@@ -108,7 +108,7 @@ struct Wire {
     std::uint16_t Row = 0;
 };
 
-// What the dry run of a class found.
+// The members of a view class, found by calling Describe on a sample instance.
 struct ViewClass {
     struct Member {
         std::string Name;
@@ -127,7 +127,7 @@ struct ViewClass {
     const Run* FindOperation(std::string_view name) const;
 };
 
-// Of the cells for one field, from the first to the end of them, the one that fits the states.
+// Picks the cell in [first, end) that matches the current states. All cells in the range are for one field.
 const Cell& FittingCell(const std::vector<Cell>& cells, std::size_t first, std::size_t end, const Node* nodes);
 
 struct Prototype {
@@ -136,7 +136,7 @@ struct Prototype {
     const ViewClass* Class = nullptr;
 
     std::vector<Node> Nodes;
-    std::vector<Spot> Lines;         // of the template, for each node
+    std::vector<Spot> Lines;         // each node's source line
     std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
     std::vector<FieldBinding> Fields;
@@ -145,12 +145,12 @@ struct Prototype {
     std::vector<Wire> Wires;  // by slot
     std::vector<EventRow> Events;
     std::vector<NamedNode> Names, Ids;
-    std::vector<std::pair<std::uint16_t, std::string>> Pages;     // tabs and what they show
+    std::vector<std::pair<std::uint16_t, std::string>> Pages;     // tabs and the names of their pages
     std::vector<std::pair<std::uint16_t, std::uint16_t>> Values;  // bars, switches, text fields and the slot they show
     std::vector<InnerRow> Inner;
     std::vector<Animation> Animations;
 
-    void Settle();  // its own records show the states in which they begin
+    void Settle();  // applies the initial states to the nodes
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
 };

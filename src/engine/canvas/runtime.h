@@ -1,4 +1,4 @@
-// What all canvases share and nobody outside sees.
+// The internal state that all canvases share.
 #pragma once
 
 #include <cstdint>
@@ -27,12 +27,12 @@ class Lifecycle;
 
 namespace canvas {
 
-// A canvas from the inside.
+// The internal state of one canvas.
 struct Sheet {
     explicit Sheet(Canvas& owner) : Owner(owner) {}
 
     Canvas& Owner;
-    Instance Ground;  // only the record that holds all views
+    Instance Ground;  // holds only the root node, the parent of all views
     std::vector<std::unique_ptr<Instance>> Views;
     Vec2 Size;
     float Scale = 1;
@@ -42,7 +42,7 @@ struct Sheet {
     int Version = 0, PicturesVersion = 0, FontsVersion = 0;
 
     float Dimmer = 0;    // 0 to 1
-    Widget DimmerUnder;  // the root that it lies behind
+    Widget DimmerUnder;  // the view root that the dimmer is drawn behind
 };
 
 class Runtime {
@@ -59,16 +59,16 @@ public:
     Theme Look;
     NodeStore Nodes;
     std::map<std::string, ViewClass, std::less<>> Classes;
-    ViewClass PlainClass;  // of views that have none of their own
+    ViewClass PlainClass;  // for views without a class of their own
     std::unique_ptr<Library> Templates;
     TextFitter Text{AllFonts, Look};
     Layout Places{Text};
     const Texts* Language = nullptr;
     std::vector<std::string> Faults;  // of the last load
-    std::string Buffer;               // for texts that are put together
+    std::string Buffer;               // scratch space for formatting texts
 
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
-    std::vector<Canvas*> Drawn;  // the same for others, kept so that a frame asks for no memory
+    std::vector<Canvas*> Drawn;  // the same list for Interface::Canvases, cached to avoid allocating
     Motions Moving{*this};
     Touches Hands{*this};
     Writing Pen{*this};
@@ -76,18 +76,18 @@ public:
     Widget Tip, TipOver;
     std::vector<std::string> Folders;
     std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
-    float SinceLook = 0;  // at the files
+    float SinceLook = 0;  // seconds since the files were checked for changes
     Vec2 Screen{1080, 1920};
     SafeArea Safe;
 
-    // --- instance.cpp: making, changing and ending what is open
+    // --- instance.cpp: creating, updating and destroying instances
     const Prototype* Find(std::string_view name);
     std::unique_ptr<Instance> Make(const Prototype& prototype, Sheet& on, Node& inside, Instance* outer, bool isView,
                                    std::unique_ptr<View> code = {});
     void End(Instance& instance);
 
-    void Changed(Node& node);    // looks different
-    void MarkStale(Node& node);  // wants another size
+    void Changed(Node& node);    // needs a repaint
+    void MarkStale(Node& node);  // needs a new layout
     void SetField(Node& node, int field, const Setting& setting);
     void SetText(Node& node, std::string_view text);
     void SetShown(Node& node, bool shown);
@@ -96,7 +96,7 @@ public:
     void RefreshEnabled(Node& node);
 
     void ShowValue(Node& node, const Shown& value);  // of a bar, switch or text field
-    void TakeValue(Node& node, const Shown& value);  // as the player left it
+    void TakeValue(Node& node, const Shown& value);  // writes the player's input back to the bound value
     static Node* LabelOf(Node& field);
 
     // --- poses.cpp
@@ -105,9 +105,9 @@ public:
     void Step();
 
     // --- actions.cpp
-    bool TakesInput(const Node& node) const;  // views can be used once they have arrived
+    bool TakesInput(const Node& node) const;  // false while its view is in a transition
     void Click(Node& node);
-    void Run(Node& node, Act act);  // its operation
+    void Run(Node& node, Act act);  // runs the node's operation
     void SetOn(Node& node, bool on);
     void Sound(const Node& node, int event);
     void Scroll(Node& node, Vec2 offset);
@@ -115,13 +115,13 @@ public:
     // --- painting.cpp
     void Paint(Sheet& sheet);
 
-    // --- tip.cpp: the bubble that names a thing
+    // --- tip.cpp: tooltips
     View* ShowTip(Node& over, std::string_view text, std::string_view templateName);
     void CloseTip();
     void PlaceTip();
 
     // --- renewal.cpp: another language, another theme, changed files
-    void Renew();  // open views are made anew, of the templates as they are now
+    void Renew();  // rebuilds the open views from the current templates
     void Retext();
 
 private:
@@ -131,7 +131,7 @@ private:
     void StepDimmer(Sheet& sheet, float seconds);
 };
 
-// For a number's format see FormatNumber.
+// Appends a formatted value to the text.
 void AddShown(std::string& text, const Shown& value, std::string_view format);
 
 bool IsSeen(const Node& node);

@@ -13,7 +13,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/texts.h"
 
-// The theme without the game's own screens, which want the game's classes; gone with this.
+// A temporary folder with only the theme files. The game's templates are left out because they need the game's classes.
 class ThemeAlone {
 public:
     explicit ThemeAlone(const std::string& name)
@@ -29,7 +29,7 @@ public:
     const std::string Folder;
 };
 
-// One table: key = text.
+// Reads one translation table with lines of the form key = text.
 class SampleTexts : public Texts {
 public:
     explicit SampleTexts(const std::string& file) {

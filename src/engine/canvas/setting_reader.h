@@ -1,4 +1,4 @@
-// Reads the value of a field as templates write it: numbers or names of the theme, colours, pictures, places.
+// Parses a field's value as written in a template: a number, a theme name, a colour, a picture or an alignment.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class Theme;
 
 namespace canvas {
 
-// For a press, a release and one that is refused; for views, for coming and going.
+// The sounds for a press, a release and a refused press. For a view, they are those for opening and closing.
 struct SoundSet {
     std::string Names[3];
     friend bool operator==(const SoundSet&, const SoundSet&) = default;
@@ -24,7 +24,7 @@ public:
     SettingReader(const Theme& theme, Pictures& pictures, std::vector<SoundSet>& sounds)
         : theme(theme), pictures(pictures), sounds(sounds) {}
 
-    // Answers what is wrong, or nothing.
+    // Returns an error message, or an empty string on success.
     std::string Read(std::string_view text, int field, Setting& setting) const;
 
 private:

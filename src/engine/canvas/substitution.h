@@ -1,5 +1,4 @@
-// Puts what a line says in the place of the small {names} in a kind of the theme, or of the values in a template that
-// is pasted.
+// Substitutes arguments for the lower-case {parameters} of a theme kind, and for the values of an inlined template.
 #pragma once
 
 #include <string>
@@ -19,7 +18,7 @@ struct Expression {
     std::string Written() const;
 };
 
-// What was given, by name.
+// The named arguments of a substitution.
 struct Givens {
     std::vector<Word> Words;
 
@@ -28,17 +27,17 @@ struct Givens {
     void Set(const std::string& name, const Given& says, const Spot& at);
 };
 
-bool Replace(Given& says, const Givens& givens);  // false: nobody gave it
-bool Replace(Line& line, const Givens& givens);   // false: it is left out
+bool Replace(Given& says, const Givens& givens);  // returns false if the argument was not given
+bool Replace(Line& line, const Givens& givens);   // returns false if the line must be dropped
 
-// A template that is pasted knows only the values that it was handed.
+// Fills in the values that were not passed to an inlined template, so that it cannot see those of its parent.
 void SetMissing(const Line& line, Givens& handed);
 
-// What the user of a kind put inside goes where the kind says "slot", else to the end.
+// Inserts the children of a widget at its kind's "slot" line, or at the end if there is none.
 void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with);
 Line* FindNamed(std::vector<Line>& lines, std::string_view name);
 
-bool IsCapital(std::string_view name);  // values and templates, not fields and kinds
+bool IsCapital(std::string_view name);  // true for values and templates, false for fields and kinds
 bool IsNo(const Given& says);
 
 }  // namespace canvas

@@ -1,4 +1,4 @@
-// Texts in the player's language, by key. The layer above has the tables; without them a key shows itself.
+// The interface to translations. A higher layer implements it; without one, the keys themselves are shown.
 #pragma once
 
 #include <string>

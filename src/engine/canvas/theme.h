@@ -1,5 +1,5 @@
-// The numbers of the look, from content/interface/theme.json: colours by name in several palettes, letters, spaces,
-// times.
+// The theme's values from content/interface/theme.json: named colours in several palettes, text styles, spacing and
+// timings.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct Lettering {
     int Weight = 800;
 };
 
-// How something moves: motion.popupIn and the like.
+// The parameters of a transition, such as motion.popupIn.
 struct ThemeMotion {
     float Seconds = 0;
     std::string Ease = "outQuad";
@@ -31,15 +31,15 @@ struct ButtonColors {
 
 class Theme {
 public:
-    // False, and everything stays, when the text is broken.
+    // Returns false and changes nothing if the JSON is invalid.
     bool Read(std::string_view json, const std::string& file, Problems& problems);
 
-    // The palette of that name; false when there is none.
+    // Switches to the named palette. Returns false if there is none.
     bool Choose(std::string_view palette);
     const std::string& Palette() const { return palette; }
     std::vector<std::string_view> PaletteNames() const;
 
-    // Colours are numbered from 1, alike in all palettes; 0 is an unknown one.
+    // Colours are numbered from 1, the same in all palettes. An unknown name gives 0.
     std::uint32_t ColorNumber(std::string_view name) const;
     Color ColorOf(std::uint32_t number) const { return number < colors.size() ? colors[number] : Color{}; }
     Color ColorOf(std::string_view name) const { return ColorOf(ColorNumber(name)); }
@@ -48,7 +48,7 @@ public:
     struct Numbers {
         OrderedMap<std::string, OrderedMap<std::string, Color>> Palettes;
         OrderedMap<std::string, ButtonColors> Buttons;
-        OrderedMap<std::string, std::string> Styles;  // widget styles by the looks that draw them
+        OrderedMap<std::string, std::string> Styles;  // maps widget styles to the looks that draw them
         OrderedMap<std::string, Lettering> Letters;
         std::string Font = "Baloo 2";
         float LineHeight = 1.2f, SmallestLetters = 24;
@@ -57,7 +57,7 @@ public:
         OrderedMap<std::string, ThemeMotion> Motions;
     };
     const Numbers& Values() const { return values; }
-    ThemeMotion MotionOf(std::string_view name) const;  // at once and without a motion when the theme has none
+    ThemeMotion MotionOf(std::string_view name) const;  // an unknown name gives an instant transition
 
 private:
     Numbers values;

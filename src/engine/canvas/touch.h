@@ -1,4 +1,4 @@
-// Fingers on the interface: one test for what lies under them, presses and clicks, lists that follow.
+// Touch handling for the interface: hit testing, presses, clicks and the dragging of lists.
 #pragma once
 
 #include <memory>
@@ -12,15 +12,15 @@ namespace canvas {
 struct Finger {
     int Id = 0;
     Vec2 Start, At;            // pixels
-    Widget Hit;                // the topmost that it went down on
-    Widget Pressed;            // the nearest round that which is used
-    Widget Dragged;            // the list, or who listens, once it moved far enough
-    std::vector<Widget> Held;  // all lists round it
+    Widget Hit;                // the topmost widget under the press
+    Widget Pressed;            // the nearest interactive widget at or above Hit
+    Widget Dragged;            // the list or listener being dragged, once past the threshold
+    std::vector<Widget> Held;  // all scroll views that contain Hit
     bool IsOver = false, IsDragging = false;
-    Vec2 Moved, Speed;  // of the list: units since the last frame, units a second
+    Vec2 Moved, Speed;  // the list's movement: units since the last frame, and units per second
 };
 
-// Code that listens to the fingers on a widget.
+// The touch and click signals of one widget.
 struct Hearing {
     Widget What;
     Signal<const Touching&> Touched;
@@ -31,8 +31,8 @@ class Touches {
 public:
     explicit Touches(Runtime& runtime) : runtime(runtime) {}
 
-    // Places are pixels.
-    bool Press(int finger, Vec2 at);  // true: something caught it
+    // Positions are in pixels.
+    bool Press(int finger, Vec2 at);  // returns true if a widget caught it
     void Move(int finger, Vec2 at);
     void Lift(int finger, Vec2 at, bool isClick);
     bool Wheel(Vec2 at, Vec2 notches);
@@ -55,7 +55,7 @@ private:
     void Tell(Node& node, const Touching& touching);
 
     Runtime& runtime;
-    std::vector<std::shared_ptr<Finger>> fingers;  // kept by whoever handles one: callbacks may lift it
+    std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled
     std::vector<std::unique_ptr<Hearing>> hearings;
 };
 

@@ -1,4 +1,4 @@
-// What a view's class offers to its template: values it shows, lists it fills, widgets it moves, operations it calls.
+// Data binding. A view class exposes values, lists, widgets and operations to its template by name.
 //
 //     struct NextAreaPopup : View {
 //         Value<std::string> Picture;
@@ -25,7 +25,7 @@
 
 struct Type;
 
-// A value on its way to the screen. Nothing differs from 0 and "": what nobody set is not shown.
+// A type-erased bound value. Kind::Nothing means unset: unlike 0 or "", it is not displayed.
 struct Shown {
     enum class Kind : std::uint8_t { Nothing, Truth, Whole, Number, Text, Span };
 
@@ -68,7 +68,7 @@ protected:
 private:
     friend class View;
     friend struct canvas::Instance;
-    virtual void Take(const Shown&) {}  // the player changed it: a switch, a slider, a text field
+    virtual void Take(const Shown&) {}  // receives the player's input from a switch, slider or text field
     virtual Shown Read() const = 0;
 
     canvas::Instance* instance = nullptr;
@@ -107,7 +107,7 @@ private:
     bool set = false;
 };
 
-// The rows of a list: Rows.Show(records) makes or reuses one for each and fills it by the record's fields.
+// A bound list. Rows.Show(records) creates or reuses one row per record and binds the record's fields to it.
 class ListBase {
 public:
     ListBase() = default;
@@ -118,7 +118,7 @@ public:
     Widget Row(int index) const;
     void Clear() { Fill(0, nullptr); }
 
-    // Writes the value of a record's field; false when it has no such field.
+    // Reads a field of a row's record into `value`. Returns false if there is no such field.
     using Reader = std::function<bool(int row, std::string_view field, Shown& value)>;
 
 protected:
@@ -129,13 +129,13 @@ private:
     friend struct canvas::Instance;
     Widget list;
     int count = 0;
-    Reader reader;  // when the template changed, the rows are made anew
+    Reader reader;  // kept to refill the rows after a template reload
 };
 
 bool ReadField(const Type& type, const void* record, std::string_view field, Shown& value);
 
 template <class T>
-const Type& TypeOf();  // who shows records includes base/records/fields.h
+const Type& TypeOf();  // code that calls List::Show must include base/records/fields.h
 
 template <class Record>
 class List : public ListBase {
@@ -146,7 +146,7 @@ public:
             return ReadField(TypeOf<Record>(), &records[static_cast<std::size_t>(row)], field, value);
         });
     }
-    // What an operation in a row is about: Rows[act.Row].
+    // The record of a row. In an operation, use Rows[act.Row].
     const Record& operator[](int row) const { return records.at(static_cast<std::size_t>(row)); }
 
 private:
@@ -159,7 +159,7 @@ namespace canvas {
 using Operation = std::function<void(View&, const Act&)>;
 }
 
-// One dry run at load compares these names with the template, in both directions.
+// The visitor passed to View::Describe. At load, the names are checked against the template in both directions.
 class Names {
 public:
     virtual ~Names() = default;
@@ -168,7 +168,7 @@ public:
     Names& operator()(std::string_view name, ListBase& list) { return AddList(name, list), *this; }
     Names& operator()(std::string_view name, Widget& widget) { return AddWidget(name, widget), *this; }
 
-    // An operation may want to know what was done: the row it stands in, the new state of a switch.
+    // An operation may take an Act, which has details such as the list row or the new state of a switch.
     template <class C>
     Names& operator()(std::string_view name, void (C::*run)()) {
         return AddOperation(name, [run](View& view, const Act&) { (static_cast<C&>(view).*run)(); }), *this;
@@ -191,7 +191,7 @@ protected:
 // What the player did with a widget.
 struct Act {
     Widget By;
-    int Row = -1;  // of the innermost list it stands in
+    int Row = -1;  // its row in the innermost enclosing list
     bool On = false;
     float Number = 0;
     std::string_view Text;

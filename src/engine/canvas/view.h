@@ -1,5 +1,5 @@
-// A screen, a popup or a part of one that has a class. Made from the template of the same name by the canvas; it lives
-// by the rules of every behaviour.
+// The base class of screens, popups and their parts. The canvas creates a view from the template of the same name. It
+// has the lifecycle of any Behaviour.
 #pragma once
 
 #include <functional>
@@ -16,27 +16,27 @@ class Runtime;
 struct Instance;
 }  // namespace canvas
 
-// How a view comes and goes; the theme has the paths and times. Covered: another one lies over it.
+// The states between which a view makes transitions, as defined by the theme. Covered means another view is on top.
 enum class Pose { Away, Shown, Covered };
 
 class View : public Behaviour {
 public:
-    // Names what the template may use; runs once at load and never touches the view's state.
+    // Lists the members that the template may use. It runs once at load and must not change the view's state.
     virtual void Describe(Names&) {}
 
-    // Its widgets are new because its template changed: values, lists and named widgets are back; what was set by hand
-    // through a Widget is not.
+    // Called after a template reload has rebuilt the widgets. Values, lists and named widgets are restored; changes
+    // made directly through a Widget are lost.
     virtual void OnRenewed() {}
 
     std::string_view TemplateName() const;
     Canvas& On() const;
     Widget Root() const { return root; }
 
-    // The widget of that name; an error with the nearest name where there is none.
+    // Finds a widget by name. If there is none, it throws an error that suggests the closest name.
     Widget operator[](std::string_view name) const;
     Widget Find(std::string_view name) const;          // empty where there is none
-    Widget FindFor(std::string_view operation) const;  // the first one in it that does so and is not hidden
-    std::vector<View*> Parts() const;  // those with a class of their own: of its template, then put inside
+    Widget FindFor(std::string_view operation) const;  // the first shown widget with this operation
+    std::vector<View*> Parts() const;  // nested views: first those of the template, then those added by code
     template <class V>
     V* Part() const {  // the first one of that class; null where there is none
         for (View* part : Parts()) {
@@ -45,24 +45,24 @@ public:
         return nullptr;
     }
 
-    // Switched off it is not seen, takes no room and runs no callbacks.
+    // A view that is switched off is hidden, takes no space and gets no callbacks.
     void SetOn(bool on);
 
-    // Moves to a pose as its kind does in the theme (a popup springs up, a screen slides in), then calls back. The
-    // newest call wins: the callback of an older one is dropped. Sees to switching on and off.
+    // Plays the theme's transition to a pose (a popup springs up, a screen slides in), then calls `done`. A newer call
+    // drops the callback of an older one. The view is switched on or off as the pose requires.
     void Take(Pose pose, std::function<void()> done = {}, bool animated = true);
     Pose CurrentPose() const { return pose; }
-    bool IsMoving() const { return isMoving; }  // on its way to the current pose
+    bool IsMoving() const { return isMoving; }  // whether the transition to the current pose is running
     bool TakesInput() const { return pose == Pose::Shown && !isMoving; }
 
-    // Between two poses as the finger says, 0 to 1: a screen that is swiped back.
+    // Shows the view between two poses, with `way` from 0 to 1. Used while a screen is swiped back.
     void Drag(Pose from, Pose to, float way);
 
-    // Goes as its kind does, then ends. Templates call it as "Close".
+    // Plays the closing transition, then destroys the view. Templates call it as "Close".
     virtual void Close();
     void PlayAnimation(std::string_view name = {});
 
-    // It comes and goes also while the game's time stands still.
+    // If true, its transitions also run while game time is paused.
     bool UsesRealTime = false;
 
 private:
@@ -74,5 +74,5 @@ private:
     Widget root;
     Pose pose = Pose::Away;
     bool isMoving = false;
-    int moves = 0;  // counts the poses it was told to take
+    int moves = 0;  // counts the calls to Take, to detect outdated callbacks
 };

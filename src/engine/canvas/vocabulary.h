@@ -1,4 +1,4 @@
-// What the words of a line mean to a kind of widget.
+// Interprets the words of a template line for each widget kind.
 #pragma once
 
 #include <algorithm>
@@ -22,7 +22,7 @@ constexpr EngineKind EngineKinds[] = {
     {"list", Arrange::Column}, {"label", Arrange::Leaf},    {"picture", Arrange::Leaf}, {"space", Arrange::Leaf},
 };
 
-// Yes/no words that are more than one field.
+// Boolean words that set a node's Use instead of a field of their own.
 struct UseWord {
     std::string_view Name;
     Use Is;
@@ -48,16 +48,16 @@ auto FindRow(const Rows& rows, std::string_view name) {
 }
 inline bool IsEngineKind(std::string_view kind) { return FindRow(EngineKinds, kind) != std::end(EngineKinds); }
 
-// A kind of widget that the theme makes from another one, or looks of one that the engine knows.
+// A widget kind that the theme derives from another, or the theme's looks for a built-in kind.
 struct WidgetKind {
-    std::string Base;  // empty: the engine's own
+    std::string Base;  // empty for a built-in kind
     Line Head;
     std::map<std::string, Line, std::less<>> Looks;
-    std::set<std::string, std::less<>> Parameters;  // the small {names} it uses
+    std::set<std::string, std::less<>> Parameters;  // the lower-case {parameters} it uses
 };
 using WidgetKinds = std::map<std::string, WidgetKind, std::less<>>;
 
-// A word that stands alone is a look, a yes/no field or the picture to show, in that order.
+// A bare word is tried as a look, then as a boolean field, then as a picture name.
 enum class Meaning { Look, Flag, Picture, Unknown };
 
 class Vocabulary {

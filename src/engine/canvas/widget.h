@@ -1,6 +1,5 @@
-// A widget of an open view, by hand: what a template cannot say (a thing flies to it, it jumps, it is filled by code).
-// A small handle that may be kept: once the widget is gone, its setters do nothing and its getters answer as for
-// something unseen.
+// A handle to a widget of an open view, for what a template cannot express, such as tweens or content set by code. It
+// is safe to keep: once the widget is destroyed, setters do nothing and getters answer as for a hidden widget.
 #pragma once
 
 #include <cstdint>
@@ -21,12 +20,12 @@ struct Act;
 struct Gradient;
 struct Quad;
 
-// A finger on a widget. Who listens hears all of them, and they reach nothing round it.
+// A touch event on a widget. A widget with a listener consumes all of them, so its ancestors get none.
 struct Touching {
     enum class Step { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
     Step Is = Step::Down;
     int Finger = 0;
-    Vec2 At, Moved;  // in units of the canvas; a drag begins with all that it moved; the wheel counts in notches
+    Vec2 At, Moved;  // in canvas units; BeginDrag has the movement since the press, Wheel has notches
 };
 
 class Widget {
@@ -43,15 +42,15 @@ public:
     Widget Parent() const;
     int ChildCount() const;
     Widget Child(int index) const;
-    Widget Find(std::string_view name) const;  // below it
+    Widget Find(std::string_view name) const;  // searches its descendants
 
     // --- what it shows
-    void SetText(std::string_view text) const;  // as it is, never read as a format
-    void SetKey(std::string_view key) const;    // in the player's language, also after it changes
+    void SetText(std::string_view text) const;  // literal text; placeholders are not expanded
+    void SetKey(std::string_view key) const;    // a translated text that follows language changes
     std::string Text() const;
     void SetPicture(std::string_view name) const;
     std::string_view Picture() const;
-    void SetLook(std::string_view look) const;  // of the theme's kind: "own", "plain"
+    void SetLook(std::string_view look) const;  // a look of its theme kind, such as "own" or "plain"
     void SetTint(Color tint) const;
     Color Tint() const;
     void SetFill(float fraction) const;  // of a bar, a slider, a picture that fills
@@ -60,16 +59,16 @@ public:
     // --- whether it takes room, is seen and can be used
     void Show(bool shown = true) const;  // hidden ones take no room
     void Hide() const { Show(false); }
-    bool IsShown() const;  // itself
-    bool IsSeen() const;   // with all that it lies in
+    bool IsShown() const;  // its own flag
+    bool IsSeen() const;   // whether it and all its ancestors are shown
     void SetEnabled(bool enabled) const;
-    bool IsEnabled() const;     // with all that it lies in
-    void SetOn(bool on) const;  // a switch or tab, without telling anybody
+    bool IsEnabled() const;     // whether it and all its ancestors are enabled
+    void SetOn(bool on) const;  // sets a switch or tab without running its operation
     bool IsOn() const;
-    void SetAlpha(float alpha) const;  // with all that lies in it
+    void SetAlpha(float alpha) const;  // also affects its descendants
     float Alpha() const;
 
-    // --- drawn elsewhere than it lies: for motion, the layout does not notice
+    // --- visual transform, for animations; it does not affect the layout
     void SetShift(Vec2 shift) const;
     Vec2 Shift() const;
     void SetScale(Vec2 scale) const;
@@ -78,43 +77,44 @@ public:
     void SetTurn(float degrees) const;
     float Turn() const;
 
-    // --- looks for a while: all that is painted of it changes at once
+    // --- effects, applied to everything that is painted for the widget
     void SetGrey(float grey) const;    // 0 to 1
     void SetWhite(float white) const;  // 0 to 1: flashes
-    void SetShine(float way) const;    // a band of light on its way over it; 0 and 1: not there
+    void SetShine(float way) const;    // the progress of a highlight sweep; invisible at 0 and 1
     void SetOutline(float width, Color color) const;
     void SetGradient(const Gradient* gradient, float degrees = 90) const;  // null: none
-    // It covers all but a hole, in units of the canvas.
+    // Cuts a hole into the widget, in canvas units.
     void SetHole(const Rect& hole, float radius, float softness) const;
-    // Under what lies in it, in units of the canvas: sparks and trails that code plays.
+    // Sets custom quads in canvas units, such as sparks and trails. They are drawn below its children.
     void SetQuads(std::span<const Quad> quads) const;
 
     // --- its place in units of the canvas, from the lower left corner, as last laid out
     Rect Bounds() const;
     Vec2 Centre() const { return Bounds().Centre(); }
-    void SetSize(Vec2 size) const;  // below 0: as the content wants
+    void SetSize(Vec2 size) const;  // a negative value fits the content
     void MoveTo(int index) const;   // among its siblings
     int Index() const;
 
     // --- scroll views: 1 is the top, 0 the left; 0 when nothing scrolls
     void SetScroll(Vec2 position) const;
     Vec2 Scroll() const;
-    Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;  // the position that shows it at this part of the view
-    Signal<>& Scrolled() const;                                   // whatever moved it
+    // the scroll position that puts `inside` at this fraction of the view
+    Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;
+    Signal<>& Scrolled() const;  // raised for any cause of scrolling
 
-    // --- fingers. Code that listens to clicks makes a button of it; who listens to all touches takes them from a list.
+    // --- touches. Listening to Clicked makes the widget a button; listening to Touched keeps its touches from a list.
     Signal<const Act&>& Clicked() const;
     Signal<const Touching&>& Touched() const;
-    std::string LinkAt(Vec2 place) const;  // the id of <link="id"> in its text, in units of the canvas; empty: none
+    std::string LinkAt(Vec2 place) const;  // the id of the <link="id"> at this canvas position, or empty
 
-    canvas::Node* Get() const;  // for the canvas itself; null once it is gone
+    canvas::Node* Get() const;  // internal to the canvas; null once destroyed
 
 private:
     canvas::Node* node = nullptr;
     std::uint32_t serial = 0;
 };
 
-Scope* LifeOf(const Widget& widget);  // of its view; null once it is gone
+Scope* LifeOf(const Widget& widget);  // the Life of its view; null once destroyed
 
 // Targets for tweens: tweens.To<WidgetAlpha>(card, 0, 0.2)
 struct WidgetAlpha {

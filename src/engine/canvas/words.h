@@ -1,4 +1,4 @@
-// A text as it is shown, fitted to its place. Views share it until one of them changes its own.
+// A label's text with its cached measurements and layout. Views share it, copy-on-write.
 #pragma once
 
 #include <string>
@@ -13,22 +13,22 @@ namespace canvas {
 
 struct Words {
     std::string Text;
-    std::string Key;  // where code asked for a text by key: it follows the language
+    std::string Key;  // set if code gave a key, so that the text follows language changes
     int Users = 1;
 
-    // What was measured last, and for what.
+    // The cached measurements and their inputs.
     float OneLine = -1;  // width at full size
     std::int16_t Size = 0, Weight = 0;
     struct Fit {
-        float Width = -1, Height = -1;  // the room
-        float Size = 0;                 // of the letters
+        float Width = -1, Height = -1;  // the available space
+        float Size = 0;                 // the font size
         bool Breaks = false;            // into several lines
         bool Spills = false;            // does not fit even with the smallest letters
-        float Room = 0;                 // for its lines
+        float Room = 0;                 // the width available to its lines
         Vec2 Takes;
     } Fitted;
 
-    // Its finished quads, and what they were made for.
+    // The cached quads and the inputs they were made from.
     LaidText Laid;
     TextStyle Style;
     float LaidWidth = -1;
@@ -39,8 +39,8 @@ Words* MakeWords(std::string text);
 Words* Share(Words* words);
 void Release(Words* words);
 
-// Fits text to its place: one line; else smaller, down to 80 %; else several lines; else smaller down to the theme's
-// smallest letters. A text that wraps breaks before it shrinks.
+// Fits text into its box. It tries one line, then shrinking to 80 %, then several lines, then shrinking to the theme's
+// smallest size. A text with "wrap" breaks into lines before it shrinks.
 class TextFitter {
 public:
     TextFitter(Fonts& fonts, const Theme& theme) : fonts(fonts), theme(theme) {}
@@ -49,10 +49,10 @@ public:
     int PicturesVersion = 0;               // the quads of such sprites are made anew when it changes
 
     float OneLineWidth(const Node& node);
-    // Height below 0: as much as it wants.
+    // A negative height means unlimited.
     const Words::Fit& Fit(const Node& node, float width, float height = -1);
 
-    // The quads from the lower left corner of the text's own box.
+    // Lays out the text. The quads are relative to the lower left corner of the text's own box.
     const LaidText& Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align);
 
 private:

@@ -1,4 +1,4 @@
-// The text field that has the cursor.
+// Edits the text field that has the keyboard focus.
 #pragma once
 
 #include <string>
@@ -14,9 +14,9 @@ public:
     explicit Writing(Runtime& runtime) : runtime(runtime) {}
 
     void Start(Node& field);
-    void Stop();  // the field's operation hears the text
+    void Stop();  // runs the field's operation with the text
     void Type(std::string_view text);
-    bool Key(std::string_view key);  // true: used
+    bool Key(std::string_view key);  // returns true if handled
 
     bool IsWriting() const { return writing.Exists(); }
     Node* Field() const { return writing.Get(); }

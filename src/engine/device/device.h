@@ -1,5 +1,4 @@
-// What the phone tells the game and does for it. On the desktop a stand-in answers as a phone would, and every call is
-// in the journal.
+// Device information and platform calls. On the desktop a stand-in simulates a phone and logs each call to the journal.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -11,10 +10,10 @@
 #include <string>
 #include <string_view>
 
-// The numbers are saved and sent.
+// These values are saved and sent to servers; do not renumber them.
 enum class NetworkKind : std::uint8_t { None, Carrier, Local };
 
-// Whom the game asks for something that is not its own. On the desktop a stand-in plays each of them.
+// The outside parties that the game makes requests to. On the desktop each is simulated.
 enum class Party : std::uint8_t { Player, Store, Ads, OnlineServices };
 enum class Reply : std::uint8_t {
     Yes,
@@ -28,18 +27,18 @@ struct AppInfo {
 
 class Device {
 public:
-    // In the player's hands it speaks the player's language, opens links and shares copied text. Otherwise it is the
-    // same on every machine and touches nothing outside.
+    // With isInPlayersHands, the device uses the system language, really opens links and uses the clipboard. Otherwise
+    // it behaves the same on every machine and has no outside effects.
     Device(Journal& journal, bool isInPlayersHands);
 
-    // What it tells. Tests and scripts may change it.
+    // Device information. Tests and scripts may overwrite it.
     AppInfo App;
     std::string Locale = "en_US";  // without a country when the phone does not know it
     NetworkKind Network = NetworkKind::Local;
-    std::string Id = "desktop";  // of this one device, for this game only
+    std::string Id = "desktop";  // identifies this device, for this game only
     std::string Model = "Desktop", System, Processor;
     int MemoryMegabytes = 0;
-    int NotchTop = 0, NotchBottom = 0;  // pixels of the screen that content leaves free
+    int NotchTop = 0, NotchBottom = 0;  // the safe area's insets in pixels
 
     Language Speaks() const { return LanguageOf(Locale); }
     std::string Country() const;  // two letters, or empty
@@ -48,9 +47,9 @@ public:
     void CopyText(const std::string& text);
     bool OpenLink(const std::string& address);  // web, mail and store addresses; false for all others
 
-    // Whether the party does what it is asked for. Offline nobody is reached but the player.
+    // Makes a request and returns whether it was granted. While offline, only requests to the player can succeed.
     Task<bool> Ask(Scope& scope, Party party, std::string what);
-    std::map<Party, Reply> Replies;  // yes where none is given
+    std::map<Party, Reply> Replies;  // the simulated replies; the default is Yes
 
     // The game ends after the current frame.
     void Quit();

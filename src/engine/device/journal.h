@@ -1,5 +1,5 @@
-// What the game asked of the world outside: of the phone, of shops, ads and servers. Where a stand-in answers, it
-// writes a line for each call, which people and tests can read.
+// A log of the game's calls to the outside: the phone, stores, ads and servers. Stand-ins write one line per call, for
+// people and tests to read.
 #pragma once
 
 #include <fmt/core.h>
@@ -11,8 +11,8 @@
 
 class Journal {
 public:
-    Journal() = default;                                  // keeps its lines only while the game runs
-    explicit Journal(const std::filesystem::path& file);  // goes on in it, or begins anew once it is long
+    Journal() = default;                                  // in memory only
+    explicit Journal(const std::filesystem::path& file);  // appends to the file, or starts it over if it is too long
 
     // journal.Write("vibrate {} ms", 20)
     template <class... Args>
@@ -20,8 +20,8 @@ public:
         Add(fmt::vformat(text, fmt::make_format_args(args...)));
     }
 
-    const std::vector<std::string>& Lines() const { return lines; }  // the latest of this run
-    std::size_t Forgotten() const { return forgotten; }              // how many came before these
+    const std::vector<std::string>& Lines() const { return lines; }  // the most recent lines of this run
+    std::size_t Forgotten() const { return forgotten; }              // the number of older lines dropped from Lines
 
 private:
     void Add(std::string line);

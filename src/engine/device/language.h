@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Tables of texts are named after these. Their numbers are saved.
+// Translation tables are named after these. The values are saved; do not renumber them.
 enum class Language : std::uint8_t {
     Afrikaans,
     Arabic,
@@ -52,5 +52,5 @@ enum class Language : std::uint8_t {
     Unknown,
 };
 
-// Of a locale like "de", "de_AT" or "zh_TW.UTF-8".
+// Parses a locale such as "de", "de_AT" or "zh_TW.UTF-8".
 Language LanguageOf(std::string_view locale);

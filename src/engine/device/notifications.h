@@ -1,8 +1,7 @@
-// Messages that the phone shows while the game is away. A stand-in plays the phone: it keeps them over the end of the
-// game and writes to the journal what appears.
+// Local notifications, shown while the game is in the background or closed. This stand-in for the phone keeps them
+// across restarts and writes those that appear to the journal.
 //
-// Whoever plays needs no such messages: what comes due in the game is dropped, and what has appeared goes when the
-// player comes.
+// A notification that becomes due during play is dropped, and those already shown are cleared when the player returns.
 #pragma once
 
 #include "base/core/clock.h"
@@ -29,9 +28,9 @@ struct NotificationChannel {
 
 class Notifications {
 public:
-    explicit Notifications(Journal& journal, std::string file = {});  // without a file they end with the game
+    explicit Notifications(Journal& journal, std::string file = {});  // without a file they are not saved
 
-    // When the game is ready to hear what appeared before it was opened.
+    // Call this once the game is ready to handle the notifications that appeared before it was opened.
     void OpenChannel(const NotificationChannel& channel);
 
     void Schedule(Notification notification);  // replaces one with the same id
@@ -39,14 +38,14 @@ public:
     void CancelAll();
     const std::vector<Notification>& Scheduled() const { return phone.Scheduled; }
 
-    Signal<const Notification&> Delivered;  // it appeared while the game was away
-    Signal<const Notification&> Expired;    // it came due in the game: nobody has seen it
+    Signal<const Notification&> Delivered;  // it was shown while the player was away
+    Signal<const Notification&> Expired;    // it became due during play and was not shown
 
-    // The one that the player tapped to come to the game.
+    // The notification that the player tapped to open the game, if any.
     const std::optional<Notification>& Opener() const { return opener; }
-    void TapNext(std::string data) { tapped = std::move(data); }  // the next time the player comes
+    void TapNext(std::string data) { tapped = std::move(data); }  // simulates a tap at the next return
 
-    // Whether the player allows them.
+    // Asks the player to allow notifications, and returns the answer.
     Task<bool> AskPermission(Scope& scope);
 
     void Update(DateTime now);  // once per frame

@@ -1,5 +1,5 @@
-// Fingers, pointer, wheel and keys as one frame sees them. A source (window, script, test) tells what happens whenever
-// it happens; each frame takes a snapshot of it. Positions are pixels of the screen from its lower left corner.
+// The per-frame state of touches, pointer, wheel and keys. A source (window, script or test) reports events at any
+// time, and each frame takes a snapshot. Positions are screen pixels from the lower left corner.
 #pragma once
 
 #include <cstdint>
@@ -22,8 +22,8 @@ class Input {
 public:
     // --- this frame
 
-    // In the order in which they went down. A touch shows one phase per frame: a tap between two frames begins in the
-    // first and ends in the second.
+    // The touches in the order in which they began. A touch has one phase per frame, so a tap that falls between two
+    // frames begins in one frame and ends in the next.
     std::span<const Touch> Touches() const { return touches; }
 
     // The first finger, or the mouse, which has a position even when nothing is pressed.
@@ -34,7 +34,8 @@ public:
 
     Vec2 Wheel() const { return wheel; }  // in notches, up is positive
 
-    // "Escape", "Return", "A"; both keys of a pair are "Control", "Command", "Shift", "Alt".
+    // Key names are like "Escape", "Return" and "A". "Control", "Command", "Shift" and "Alt" match the left and right
+    // key.
     bool WentDown(std::string_view key) const { return Has(keysDown, key); }
     bool IsDown(std::string_view key) const { return Has(keysHeld, key); }
     std::span<const std::string> KeysDown() const { return keysDown; }
@@ -52,14 +53,14 @@ public:
     void KeyUp(std::string_view key);
     void Type(std::string_view text) { nextTyped += text; }
 
-    // What has happened since the last snapshot becomes the input of this frame.
+    // Turns the events since the last snapshot into this frame's input.
     void TakeSnapshot();
 
-    // All fingers are lifted without a click, all keys too: the window is no longer seen.
+    // Cancels all touches without a click and releases all keys, for when the window is hidden.
     void CancelAll();
 
 private:
-    // From going down to being shown as gone.
+    // Tracks a finger from its press until a snapshot has reported its end.
     struct Contact {
         int Finger;
         Vec2 Start, Latest, Shown;
@@ -72,7 +73,7 @@ private:
     std::vector<Contact> contacts;
     std::vector<Touch> touches;
     Vec2 pointer, hover, wheel, nextWheel;
-    int primary = -1;  // the finger that works the pointer's button
+    int primary = -1;  // the finger that acts as the pointer
     bool wentDown = false, wentUp = false;
     std::vector<std::string> keysDown, keysHeld, nextKeysDown;
     std::string typed, nextTyped;

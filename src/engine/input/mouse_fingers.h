@@ -1,5 +1,5 @@
-// On the desktop the left mouse button is a finger. With Control held a second one mirrors it about the point where the
-// key went down, so one hand can pinch.
+// Emulates touches with the left mouse button. While Control is held, a second touch mirrors the first about the point
+// where the key was pressed, which allows pinching.
 #pragma once
 
 #include "engine/input/input.h"

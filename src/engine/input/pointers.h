@@ -1,5 +1,5 @@
-// Brings the frame's fingers to what lies under them: to the interface if it catches them, else to the frontmost
-// collider that somebody listens to. Who has a finger keeps it until it is lifted.
+// Dispatches the frame's touches: to the interface if it captures them, otherwise to the frontmost collider that has a
+// listener. The receiver keeps the touch until it is released.
 #pragma once
 
 #include <vector>
@@ -13,21 +13,21 @@ class Stage;
 struct PointerEvent {
     int Finger = 0;
     Vec2 Screen, Delta;  // in pixels
-    Vec2 World;          // as the camera sees it that shows the thing
+    Vec2 World;          // through the camera that shows the hit object
     Vec2 Wheel;          // in notches
 };
 
-// For components that hear of fingers on their object's collider, or one below it. Each call answers whether it wanted
-// the event; if not, the next object above hears it.
+// For components that handle touches on a collider of their object or its descendants. A handler returns true to
+// consume the event; otherwise it bubbles up to the parent object.
 class PointerListener {
 public:
     virtual bool OnPointerDown(const PointerEvent&) { return false; }
     virtual bool OnPointerUp(const PointerEvent&) { return false; }
-    virtual bool OnClick(const PointerEvent&) { return false; }        // lifted where it went down
-    virtual bool OnPointerExit(const PointerEvent&) { return false; }  // still down, but elsewhere
-    virtual bool OnBeginDrag(const PointerEvent&) { return false; }    // who takes it gets the drag and its end
+    virtual bool OnClick(const PointerEvent&) { return false; }        // released over the object that was pressed
+    virtual bool OnPointerExit(const PointerEvent&) { return false; }  // the finger left the object while down
+    virtual bool OnBeginDrag(const PointerEvent&) { return false; }    // true subscribes to OnDrag and OnEndDrag
     virtual void OnDrag(const PointerEvent&) {}
-    virtual void OnEndDrag(const PointerEvent&) {}  // after the up of the same release
+    virtual void OnEndDrag(const PointerEvent&) {}  // called after OnPointerUp
     virtual bool OnWheel(const PointerEvent&) { return false; }
 
 protected:
@@ -39,19 +39,19 @@ public:
     Pointers(const Input& input, Stage& stage, PointerSurface* surface)
         : input(input), stage(stage), surface(surface) {}
 
-    void Deliver();  // the events of this frame
+    void Deliver();  // dispatches this frame's events
 
     bool IsOverInterface(Vec2 screen) const;
     bool IsAnyInputOverInterface() const;  // any finger; the mouse when there is none
 
-    // What would hear a finger put down there, if the interface let it through.
+    // The object that a touch at this position would hit, ignoring the interface.
     Object* Under(Vec2 screen) const;
 
 private:
     struct Press {
         int Finger;
         bool OnSurface = false;
-        ObjectRef Hit, DownTaker, Dragged;  // the collider's object; who took the events
+        ObjectRef Hit, DownTaker, Dragged;  // the collider's object, and those that consumed the down and the drag
         Vec2 Start;
         bool HasLeft = false, WasLetGo = false, DragWasOffered = false;
     };
@@ -72,7 +72,7 @@ private:
     PointerSurface* surface;
     std::vector<Press> presses;
 
-    // Asked several times a frame for the same few places.
+    // Caches IsOverInterface, which is called several times per frame for the same few positions.
     struct Asked {
         Vec2 At;
         bool Covered;

@@ -1,4 +1,4 @@
-// Forms in which servers and saves expect text and bytes.
+// Hashes, encodings and compression for server messages and saves.
 #pragma once
 
 #include <filesystem>
@@ -13,16 +13,16 @@ std::string Hex(std::string_view bytes);                                 // in l
 std::string Sha256OfFile(const std::filesystem::path& file);             // in hex; empty where it cannot be read
 
 std::string Base64(std::string_view bytes);
-std::string Base64Url(std::string_view bytes);  // with - and _, without the closing =
+std::string Base64Url(std::string_view bytes);  // uses - and _, and no padding
 std::optional<std::string> FromBase64(std::string_view text);
 
-// Text as one part of a path or one value of a query. A space becomes %20, in forms a plus sign.
+// Percent-encodes a path segment or query value. A space becomes %20 in EscapeUrl and + in EscapeForm.
 std::string EscapeUrl(std::string_view text);
 std::string EscapeForm(std::string_view text);
 
 std::string GZip(std::string_view text);
-// Nothing for what is damaged, or longer than anybody would send.
+// Returns nullopt if the data is corrupt or would decompress to more than `longest` bytes.
 std::optional<std::string> FromGZip(std::string_view bytes, std::size_t longest = 64 << 20);
 
-// An id of 26 characters that nobody else makes; ids of later milliseconds sort behind earlier ones.
+// A unique id of 26 characters. Ids sort by their creation time, to the millisecond.
 std::string NewUlid(DateTime now);

@@ -1,10 +1,10 @@
-// Requests to web servers, several at once, sent from a thread of their own:
+// Concurrent HTTP requests, run on a worker thread:
 //
 //     const WebAnswer answer = co_await The<Network>().Ask(life, {.Url = "https://...", .TimeOut = 10});
 //     auto answer = The<Network>().Send({.Url = "https://...", .Headers = {{"GameID", id}}});
 //
-// The answer of Send fills in as frames pass. Whoever waits looks at it each frame and keeps it for as long as it
-// matters: a request whose answer nobody holds any more is given up.
+// The WebAnswer that Send returns is updated once per frame. The caller polls it and must keep the pointer: a request
+// is cancelled once nobody holds its answer.
 #pragma once
 
 #include <cstdint>
@@ -21,21 +21,21 @@ struct WebRequest {
     std::string Url, Method = "GET";
     std::vector<std::pair<std::string, std::string>> Headers;  // sent in this order
     std::string Body;                                          // sent as it is
-    int TimeOut = 0;                                           // whole seconds for all of it; 0: none
-    int Patience = 30;                                         // whole seconds in which nothing comes; 0: any number
-    std::filesystem::path File;  // a download: appears there when it is complete, instead of in the text
-    // Of that file, in bytes and in hex: any other is a DataError. When the line breaks, what has come is kept beside
-    // it, and the next request goes on from there.
-    std::int64_t Size = 0;  // 0: nobody knows
+    int TimeOut = 0;                                           // seconds for the whole request; 0 is no limit
+    int Patience = 30;           // seconds without incoming data before it fails; 0 is no limit
+    std::filesystem::path File;  // if set, the body is downloaded to this file, which appears once complete
+    // The expected size in bytes and hex digest of that file; a mismatch is a DataError. After a broken connection the
+    // partial download is kept beside the file, and the next request resumes it.
+    std::int64_t Size = 0;  // 0 if unknown
     std::string Sha256;
 };
 
 enum class WebResult {
     InProgress,
     Success,
-    ConnectionError,  // not reached, too late, or broken off
+    ConnectionError,  // unreachable, timed out or interrupted
     ProtocolError,    // status 400 and up
-    DataError,        // arrived, but could not be unpacked or written, or is not what was asked for
+    DataError,        // received, but could not be decompressed or written, or failed verification
 };
 
 struct WebAnswer {
@@ -43,7 +43,7 @@ struct WebAnswer {
     int Status = 0;
     std::string Error, Text;
     std::map<std::string, std::string> Headers;  // names in lower case
-    std::int64_t Received = 0;                   // bytes of the file, those of earlier requests too
+    std::int64_t Received = 0;                   // bytes downloaded, including those of resumed requests
 
     bool IsDone() const { return Result != WebResult::InProgress; }
     bool Succeeded() const { return Result == WebResult::Success; }
@@ -52,14 +52,14 @@ struct WebAnswer {
 class Network {
 public:
     Network();
-    ~Network();  // gives up what is under way
+    ~Network();  // cancels pending requests
     Network(const Network&) = delete;
     Network& operator=(const Network&) = delete;
 
     std::shared_ptr<const WebAnswer> Send(WebRequest request);
-    Task<WebAnswer> Ask(Scope& scope, WebRequest request);  // ends with the answer, whichever it is
+    Task<WebAnswer> Ask(Scope& scope, WebRequest request);  // completes on success and on failure
 
-    // Without a line nothing is reached, and what is under way breaks off.
+    // While false, new and pending requests fail with a ConnectionError.
     void SetHasLine(bool has) { hasLine = has; }
 
     bool IsBusy() const { return !underWay.empty(); }

@@ -1,4 +1,4 @@
-// Plays what was drawn by hand for a thing: named states, one at a time, chosen by name or by what happens in the game.
+// An animation state machine for an object. One named state plays at a time, chosen by Play or by rules.
 //
 //     "Animator": {
 //       "States": [{"Name": "Idle"},
@@ -7,7 +7,7 @@
 //       "Rules": [{"When": "pulsing", "Plays": "Pulse"}, {"When": "pulsing", "Is": false, "Plays": "Idle"}]
 //     }
 //
-// It starts with its first state. Switched off, it stands still where it is.
+// It starts in its first state, and pauses while it is switched off.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@
 #include "engine/scene/object.h"
 #include "engine/tween/animation.h"
 
-// What a track can move on a part: its place, its sprite, its camera.
+// The properties that a track can animate on a part's transform, sprite or camera.
 enum class ThingProperty {
     Place,
     X,
@@ -26,20 +26,20 @@ enum class ThingProperty {
     WorldPlace,
     Angle,
     WorldAngle,
-    Scale,  // x and y, degrees
+    Scale,
     Alpha,
     Tint,
     White,
     Grey,
     HalfHeight,
     Background,  // of a camera
-    Event,       // nothing: something happens
+    Event,       // animates nothing; the track raises Happened
 };
 
 using AnimatorState = AnimationRecord<ThingProperty>;
 
 struct AnimatorRule {
-    std::string When;  // a fact, or a moment that is triggered
+    std::string When;  // the name of a fact (see Set) or a trigger
     bool Is = true;
     std::string Plays;
 };
@@ -62,19 +62,19 @@ class Animator : public Component {
 public:
     explicit Animator(AnimatorSettings settings);
 
-    // From a part of its length on, 0 to 1.
+    // Plays a state, starting at `phase`, a fraction of its duration.
     void Play(std::string_view state, float phase = 0);
     std::string_view State() const;
 
-    // A rule for it chooses the state. Setting a fact to what it is does nothing.
+    // Sets a boolean parameter. If its value changes, a matching rule chooses the state.
     void Set(std::string_view fact, bool value);
     void Trigger(std::string_view moment);
 
     void SetSpeed(float speed);
-    void ShowStart();  // of its state, and stands there
+    void ShowStart();  // shows the first frame of the current state and pauses
 
-    Signal<std::string_view> Ended;     // a state, at the end of each pass
-    Signal<std::string_view> Happened;  // an event of a track
+    Signal<std::string_view> Ended;     // raised with the state's name at the end of each pass
+    Signal<std::string_view> Happened;  // raised with the name of a track's event
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -88,7 +88,7 @@ private:
 
     AnimatorSettings settings;
     std::vector<std::unique_ptr<TweenAnimation>> motions;  // by state, made on first use
-    std::vector<std::string> facts;                        // those that hold
+    std::vector<std::string> facts;                        // the facts that are true
     int current = -1;
-    bool isHeld = false;  // plays on when it is switched on
+    bool isHeld = false;  // paused until it is switched on again
 };

@@ -1,4 +1,4 @@
-// What lives in the world and on the canvas: created, switched on and off, run each frame and ended by the same rules.
+// The base class of world components and canvas views. Both get the same lifecycle callbacks:
 //
 //     created     once, when it is first switched on; below something switched off nothing runs, yet its methods may be
 //                 called, so neighbours are looked up on first use
@@ -7,7 +7,7 @@
 //     frame, late every frame while switched on
 //     destroyed   once, if it was ever created
 //
-// The object that carries the behaviour (or the canvas) switches it; Lifecycle makes the calls.
+// The owning object or canvas switches the behaviour on and off; Lifecycle makes the calls.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@
 
 struct BehaviourLists;
 
-// What the frame needs to know of a class: which callbacks it has, and its place among the others.
+// Describes a behaviour class: which callbacks it overrides, and its position in the update order.
 struct BehaviourClass {
     std::string_view Name;
     int FrameOrder = 0;  // classes run by this number, then by name; a class sets it with a static FrameOrder
@@ -33,7 +33,7 @@ public:
     Behaviour(const Behaviour&) = delete;
     Behaviour& operator=(const Behaviour&) = delete;
 
-    // Public in every class that overrides them.
+    // Overrides must be public.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStart() {}
@@ -42,12 +42,12 @@ public:
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
 
-    // Where it is, for messages: "Map/Area3/Teddy (ItemView)".
+    // Identifies it in messages: "Map/Area3/Teddy (ItemView)".
     virtual std::string Path() const { return std::string(ClassName()); }
 
     std::string_view ClassName() const { return type ? type->Name : std::string_view("Behaviour"); }
-    bool IsOn() const { return on; }          // switched on, with all that carries it
-    bool IsEnding() const { return ending; }  // its end was asked for; it can still be read and changed
+    bool IsOn() const { return on; }          // it and all its owners are switched on
+    bool IsEnding() const { return ending; }  // destruction is pending; it is still usable
 
     // Tasks, tweens, subscriptions and locks end with the scope they start in.
     Scope Life{"life"};         // until it is destroyed
@@ -57,7 +57,7 @@ private:
     friend class Lifecycle;
 
     const BehaviourClass* type = nullptr;
-    BehaviourLists* lists = nullptr;                                // of its class
-    std::int32_t framePlace = -1, latePlace = -1, startPlace = -1;  // in the lifecycle's lists
+    BehaviourLists* lists = nullptr;                                // its class's lists
+    std::int32_t framePlace = -1, latePlace = -1, startPlace = -1;  // indices in the lifecycle's lists
     bool on = false, created = false, enabled = false, started = false, ending = false, ended = false;
 };

@@ -1,4 +1,4 @@
-// Looks straight at the world from its object's place. Every change shows in the conversions at once.
+// An orthographic camera at its object's position. Changes affect the coordinate conversions immediately.
 #pragma once
 
 #include "base/math/math.h"
@@ -14,15 +14,15 @@ public:
     float HalfHeight = 9.6f;  // in world units: the zoom
     Color Background{0.5f, 0.8f, 0.95f, 1};
     std::uint32_t ObjectLayers = AllLayers;  // one bit each
-    std::shared_ptr<const Daylight> Light;   // over all it shows but the interface; none without one
-    ColorGrade Grade;                        // these two change all that was drawn up to this camera, but no canvas
-    float Blur = 0;                          // 0 to 15
+    std::shared_ptr<const Daylight> Light;   // optional lighting of everything it shows except the interface
+    ColorGrade Grade;  // Grade and Blur apply to everything drawn up to this camera, except canvases
+    float Blur = 0;    // 0 to 15
 
     int Depth() const { return depth; }
     void SetDepth(int value);
 
     float Aspect() const;  // width / height
-    Rect Seen() const;     // in the world
+    Rect Seen() const;     // the visible rectangle in world units
 
     // Screen points are pixels, viewport points go from 0 to 1, both from the lower left corner.
     Vec2 ToWorld(Vec2 screen) const;
@@ -30,7 +30,7 @@ public:
     Vec2 ViewportToWorld(Vec2 viewport) const;
     Vec2 WorldToViewport(Vec2 world) const;
 
-    // What it saw when the stage was last culled, ready to be drawn.
+    // What was visible at the last Stage::Cull, ready to be drawn.
     std::span<const Quad> Ground() const { return ground; }
     const VisibleSprites& Sprites() const { return visible; }
 

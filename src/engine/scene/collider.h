@@ -1,4 +1,4 @@
-// Where a thing in the world can be touched. Shapes lie in the object's own space and may change at any time.
+// Hit areas of world objects. Shapes are in the object's local space and may change at any time.
 #pragma once
 
 #include <vector>
@@ -9,14 +9,14 @@ class SpriteView;
 
 class Collider : public Component {
 public:
-    // Cannot be hit while no camera sees its sprite. Costs nothing until somebody taps.
+    // If true, it cannot be hit while no camera sees its sprite. This is only evaluated in a hit test.
     bool OnlyWhileSeen = false;
 
     bool Contains(Vec2 world) const;
     bool Touches(Vec2 centre, float radius) const;
     Rect Bounds() const;  // in the world
 
-    // Decides what lies in front: on its own object, else the first one below.
+    // The sprite that decides its depth in hit tests: that of its own object, or else of the first descendant with one.
     SpriteView* Sprite() const;
 
     void OnEnabled() override;

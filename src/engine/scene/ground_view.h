@@ -1,4 +1,4 @@
-// A picture that covers all below it, drawn before everything else: the ground of an area.
+// The ground of an area: an opaque picture that is drawn before everything else.
 #pragma once
 
 #include <string_view>

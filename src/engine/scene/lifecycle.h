@@ -1,5 +1,5 @@
-// Calls the callbacks of behaviours. Who carries behaviours (the objects of the world, the canvas) tells it what is
-// switched on; the frame function tells it when each step is due. Every callback runs behind a guard of its own.
+// Calls the callbacks of behaviours. Their owners (objects and canvases) report what is switched on, and the frame loop
+// runs each step. An exception in one callback is logged and does not affect the others.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,8 @@
 #include "engine/scene/behaviour.h"
 
 struct BehaviourList {
-    std::vector<Behaviour*> Members;  // null where one left since the last run
-    std::size_t Due = 0;              // who joins during a run waits for the next one
+    std::vector<Behaviour*> Members;  // null where a member left since the last run
+    std::size_t Due = 0;              // the count for this run; members added during it wait for the next
     bool HasGaps = false;
 };
 
@@ -22,34 +22,34 @@ struct BehaviourLists {
 
 class Lifecycle {
 public:
-    // --- for those who carry behaviours
+    // --- for the owners of behaviours
 
-    // First of all, with the class that was really made.
+    // Registers a behaviour. Call it before anything else, with the most derived type.
     template <class T>
     void Add(T& behaviour) {
         Add(static_cast<Behaviour&>(behaviour), ClassOf<T>());
     }
 
-    // Created if need be, then enabled or disabled. Does nothing when it already is so.
+    // Enables or disables a behaviour, calling OnCreated first if needed. It does nothing if the state is unchanged.
     void Switch(Behaviour& behaviour, bool on);
 
-    // Its end was asked for: no start, frame or late callback any more, though it stays on until End. False when
-    // something saved it.
+    // Marks a behaviour as awaiting destruction: it stays on until End, but gets no more start, frame or late
+    // callbacks. Passing false withdraws the mark.
     void SetEnding(Behaviour& behaviour, bool ending);
 
-    // Disabled and destroyed, and all that lives in its scope ends. What is left may be deleted. Harmless twice.
+    // Calls OnDisabled and OnDestroyed and ends its scopes; it may then be deleted. A second call does nothing.
     void End(Behaviour& behaviour);
 
-    // Runs in the step of the deferred ends, in the order of the calls. Must cope with what ended in the meantime.
+    // Queues a callback for RunEnds. The callback must cope with its target having been destroyed in the meantime.
     void EndLater(std::function<void()> end) { ends.push_back(std::move(end)); }
 
-    // What has ended may still be on the stack, so its memory goes after the deferred ends.
+    // Keeps a destroyed object's memory until after RunEnds, because its methods may still be on the stack.
     void Bury(std::shared_ptr<void> ended) { buried.push_back(std::move(ended)); }
 
     // --- for the frame
 
     void RunStarts();
-    void RunFrames();  // class by class, within a class as they were switched on; starts first
+    void RunFrames();  // runs pending starts, then OnFrame class by class, in the order of enabling
     void RunLate();    // the same for the late callbacks
     void RunEnds();
 
@@ -63,7 +63,7 @@ private:
     void Run(BehaviourList BehaviourLists::* list, std::int32_t Behaviour::* place, void (Behaviour::*callback)(),
              const char* name);
 
-    // In the order in which they run. The nodes stay where they are when a callback brings a new class.
+    // Sorted in update order. A std::map keeps references valid when a callback adds a new class.
     std::map<std::pair<int, std::string_view>, BehaviourLists> classes;
     std::vector<Behaviour*> starts;
     std::vector<std::function<void()>> ends;
@@ -72,7 +72,7 @@ private:
 
 namespace behaviour_detail {
 
-// A callback that is private in its class cannot be looked at from here, but then it is surely overridden.
+// These are also false for a private callback, which is correct, since that must be an override.
 template <class T>
 concept InheritsStart = std::is_same_v<decltype(&T::OnStart), void (Behaviour::*)()>;
 template <class T>

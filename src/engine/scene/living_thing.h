@@ -1,5 +1,5 @@
-// Takes the sprite beside it through a motion: a tree leans in the wind, a wheel turns. Where no camera looks, nothing
-// moves.
+// Animates its object's sprite with a Motion, such as a swaying tree or a turning wheel. It is skipped while off
+// screen.
 #pragma once
 
 #include "engine/scene/motion.h"

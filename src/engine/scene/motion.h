@@ -1,5 +1,5 @@
-// The small life of things in the world, as plain data: trees lean in the wind, boats bob, wheels turn. Where something
-// is follows from the time alone, so nothing has to be kept. Lengths are map units, y points down, as in the drawings.
+// Ambient animations of map objects as plain data: trees sway, boats bob, wheels turn. The pose is a function of time
+// alone, so there is no state. Lengths are in map units and y points down, as in the drawings.
 #pragma once
 
 #include <memory>
@@ -13,21 +13,21 @@ class Spline;
 
 enum class MotionKind {
     Sway,     // leans sideways by Amount degrees: what is above the pivot one way, what hangs below it the other
-    Wave,     // the same, three strokes in the first third of the period, then still
-    Flutter,  // rises and sinks by Amount degrees, the more the farther beside the pivot
+    Wave,     // like Sway: three strokes in the first third of the period, then still
+    Flutter,  // shears up and down by Amount degrees, more with the distance from the pivot
     Spin,     // turns round the pivot once a period
     Bob,      // rises and sinks by Amount units, swaying half as many degrees
-    Drift,    // a lying eight, Amount: half its width, half its height; with Ahead it looks where it goes
-    Ride,     // round the pivot once a period, upright, on an oval Flat times as high as wide, from From on
+    Drift,    // a figure of eight with Amount as half width and half height; Ahead faces forwards
+    Ride,     // orbits the pivot upright once a period, starting at From; Flat is height / width
     Rise,     // floats up by Amount units, growing by Grow, appears and fades
     Blink,    // lights up to Amount and fades, dark for half the period
-    Follow,   // along Path once a period, which leads through the map as From does; with Ahead it looks where it goes
+    Follow,   // follows Path (in map coordinates, like From) once a period; Ahead faces forwards
 };
 
-// A path as drawings write it: "M600 1200C640 1160 760 1160 800 1200Z".
+// A path in SVG syntax: "M600 1200C640 1160 760 1160 800 1200Z".
 struct PathText {
     std::string Text;
-    std::shared_ptr<const Spline> Leads;  // none while the text is empty
+    std::shared_ptr<const Spline> Leads;  // the parsed path; null if the text is empty
 };
 bool FromText(std::string_view text, PathText& path);
 inline std::string ToText(const PathText& path) { return path.Text; }
@@ -40,20 +40,20 @@ struct Motion {
     std::vector<float> At;  // x, y, size: where Rise and Blink are drawn
     bool Ahead = false;
     float Flat = 1;
-    float Grow = 0, Lean = 0;   // on a ride, for each unit it has come nearer or moved aside
-    std::vector<float> Depths;  // on a ride: behind the pivot, and before it
+    float Grow = 0, Lean = 0;   // for Ride: scale per unit moved nearer, and lean per unit moved sideways
+    std::vector<float> Depths;  // for Ride: the depths behind and in front of the pivot
     PathText Path;
 };
 
 struct Posture {
-    Affine Moved;      // about the thing's foot, in world units with y up
+    Affine Moved;      // relative to the object's foot, in world units with y up
     float Seen = 1;    // alpha
-    bool Near = true;  // on a ride: before the pivot
+    bool Near = true;  // for Ride: in front of the pivot
 };
 
 Posture PostureOf(const Motion& motion, double seconds);
 
-// Round all places where the motion takes what is drawn here, about its foot, in world units.
+// The bounding box of `drawn` over the whole motion, relative to the object's foot, in world units.
 Rect ReachOf(const Motion& motion, const Rect& drawn);
 
 template <class F>

@@ -1,4 +1,4 @@
-// A thing in the world: a named place in a tree, which carries components. Objects are made and found by Objects.
+// A node of the scene graph, with a name, a transform and components. Objects creates and finds them.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class Component;
 class Object;
 class Objects;
 
-// Safe for ever: one whose object has been destroyed reads as absent.
+// A weak reference to an object. It becomes null when the object is destroyed.
 class ObjectRef {
 public:
     ObjectRef() = default;
@@ -30,23 +30,23 @@ public:
 
 private:
     friend class Objects;
-    std::uint32_t index = 0, generation = 0;  // generation 0 is nobody's
+    std::uint32_t index = 0, generation = 0;  // generation 0 is the null reference
 };
 
-// Layers tell cameras and hit tests apart; designs save their numbers.
+// Layers filter what cameras draw and hit tests find. Content stores these numbers.
 struct ObjectLayer {
     static constexpr int Default = 0, Ui = 5, Areas = 8, Collected = 9, Last = 31;
 };
 
 struct Placement {
     Vec3 Position;
-    Vec3 Angles;  // the world is flat: a turn about x or y only shortens or mirrors what is seen
+    Vec3 Angles;  // the world is 2D: rotating about x or y only foreshortens or mirrors
     Vec3 Scale{1, 1, 1};
     friend bool operator==(const Placement&, const Placement&) = default;
 };
 
 enum class Keep { World, Local };       // what stays the same when the parent changes
-enum class Inactive { Skip, Include };  // whether a search sees what is switched off
+enum class Inactive { Skip, Include };  // whether a search includes objects that are switched off
 
 class Object {
 public:
@@ -62,12 +62,12 @@ public:
 
     int Layer() const { return layer; }
     void SetLayer(int value);
-    void SetLayerOfAll(int value);  // with everything below
+    void SetLayerOfAll(int value);  // also sets it on all descendants
 
     // --- on and off
 
-    bool Active() const { return active; }  // its own switch
-    bool IsOn() const { return on; }        // it and all above it
+    bool Active() const { return active; }  // its own flag
+    bool IsOn() const { return on; }        // it and all its ancestors are active
     void SetActive(bool value);
 
     // --- the tree
@@ -78,15 +78,15 @@ public:
     void SetParent(Object* value, Keep keep = Keep::World);
     int SiblingIndex() const;
     void SetSiblingIndex(int value);
-    bool IsBelow(const Object& other) const;  // or the same
+    bool IsBelow(const Object& other) const;  // also true for the object itself
 
-    // At the end of the frame, together with all below it. Until then it can be read and changed and counts among its
-    // siblings, but runs no further frame, late or pointer callback.
+    // Destroys the object and its descendants at the end of the frame. Until then it is usable and stays in the tree,
+    // but gets no more frame, late or pointer callbacks.
     void Destroy();
     void DestroyNow();
     bool IsEnding() const { return ending; }
 
-    // "Area3/Teddy": the first one so named on each step, whether switched on or not; "" is the object itself.
+    // Finds a descendant by a path such as "Area3/Teddy", including inactive ones. The empty path is the object itself.
     Object* Find(std::string_view path);
 
     // --- components
@@ -97,19 +97,19 @@ public:
 
     std::span<const std::unique_ptr<Component>> Components() const { return components; }
 
-    // By class, base class or interface; null when there is none.
+    // Finds a component by class, base class or interface. Returns null if there is none.
     template <class T>
     T* Get() const;
     template <class T>
     T& GetOrAdd();
     template <class T>
-    T* Up(Inactive inactive = Inactive::Skip) const;  // on itself or the nearest above
+    T* Up(Inactive inactive = Inactive::Skip) const;  // searches itself, then its ancestors
     template <class T>
-    T* Down(Inactive inactive = Inactive::Skip) const;  // on itself or the first below
+    T* Down(Inactive inactive = Inactive::Skip) const;  // searches itself, then its descendants
     template <class T>
     std::vector<T*> AllDown(Inactive inactive = Inactive::Skip) const;
 
-    // --- placement: local is within the parent
+    // --- transform; "local" is relative to the parent
 
     const Placement& Local() const { return local; }
     void SetLocal(const Placement& value);
@@ -121,9 +121,9 @@ public:
     Vec3 LocalScale() const { return local.Scale; }
     void SetLocalScale(Vec3 value);
     void SetLocalScale(float value) { SetLocalScale(Vec3(value, value, value)); }
-    void ScaleAbout(Vec2 fixedPoint, float scale);  // the point, in the parent's space, stays where it is
+    void ScaleAbout(Vec2 fixedPoint, float scale);  // the point is in the parent's space and does not move
 
-    const Affine& World() const;  // from own places to the world's
+    const Affine& World() const;  // the local-to-world transform
     Vec3 WorldPosition() const;
     void SetWorldPosition(Vec3 value);
     void SetWorldPosition(Vec2 value) { SetWorldPosition(Vec3(value, WorldPosition().Z)); }
@@ -131,7 +131,7 @@ public:
     void SetWorldAngle(float degrees);
     Vec2 WorldScale() const;
 
-    Scope Life{"object"};  // until it is destroyed; ends before its components do
+    Scope Life{"object"};  // ends when the object is destroyed, before its components are
 
 private:
     friend class Objects;
@@ -141,7 +141,7 @@ private:
     void UpdateOn();
     void UpdateEnding();
     void EndAll();
-    // Though a call may take components away, also its own. Some may be called twice.
+    // Tolerates callbacks that remove components, including their own. A component may then be visited twice.
     template <class F>
     void ForEachComponent(F call);
     void Moved();
@@ -190,14 +190,14 @@ public:
     Object& Owner() const { return *owner; }
     std::string Path() const override;
 
-    bool Enabled() const { return switchedOn; }  // its own switch
+    bool Enabled() const { return switchedOn; }  // its own flag
     void SetEnabled(bool value);
 
-    // Only the component; its object stays.
+    // Destroys only the component, not its object.
     void Destroy();
     void DestroyNow();
 
-    // The object's place in the world has changed since it was last asked for. May be told long before the next frame.
+    // Called when the object's cached world transform becomes stale. This can happen at any point in a frame.
     virtual void OnMoved() {}
 
 private:
@@ -208,7 +208,7 @@ private:
     bool switchedOn = true, hearsMoves = false;
 };
 
-// --- the templates
+// --- template definitions
 
 template <class T, class... Args>
 T& Object::Add(Args&&... args) {

@@ -1,5 +1,5 @@
-// All objects of the world. What stands at the top of the tree belongs to the scene that is open (start, game, editor);
-// a change of scene ends it, unless it survives.
+// Owns all objects of the world. Root objects belong to the current scene (start, game or editor) and are destroyed on
+// a scene change, unless passed to SurviveSceneChange.
 #pragma once
 
 #include <memory>
@@ -17,14 +17,14 @@ public:
     Objects(const Objects&) = delete;
     Objects& operator=(const Objects&) = delete;
 
-    // On at once, if its parent is. To fill an object before its callbacks run, make it below one that is off, or
-    // switch it off first.
+    // Creates an active object. To add components before their callbacks run, create it under an inactive parent or
+    // deactivate it first.
     Object& New(std::string name, Object* parent = nullptr);
     std::span<Object* const> Roots() const { return roots; }
-    Object* Find(std::string_view path) const;  // from the roots on, switched on or not
+    Object* Find(std::string_view path) const;  // the path starts at a root; includes inactive objects
     int Count() const { return count; }
 
-    // The first one that is on, in the order of the tree; null when there is none.
+    // The first such component on an active object, in tree order, or null.
     template <class T>
     T* First() const {
         for (const Object* root : roots) {
@@ -34,8 +34,8 @@ public:
     }
 
     void SurviveSceneChange(Object& root);
-    void EndScene();  // at the end of the frame, all roots that do not survive
-    void Clear();     // at once, everything
+    void EndScene();  // destroys all but the surviving roots at the end of the frame
+    void Clear();     // destroys everything immediately
 
 private:
     friend class Object;

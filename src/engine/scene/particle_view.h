@@ -1,4 +1,4 @@
-// An effect at the place of its object, in world units.
+// Plays a particle effect at its object's position, in world units.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/particles.h"
 
-// As templates say it.
+// The component's settings in a template.
 struct ParticleSettings : ParticleEffect {
     SortingLayer Layer = SortingLayer::AboveAll;
     int Order = 0;
@@ -20,7 +20,7 @@ void Fields(F& f, ParticleSettings& s) {
 
 class ParticleView : public Component {
 public:
-    static constexpr int FrameOrder = 100;  // after all that may still move its object
+    static constexpr int FrameOrder = 100;  // runs after everything that may move its object
 
     explicit ParticleView(const ParticleEffect& effect, SortingLayer layer = SortingLayer::AboveAll, int order = 0);
 

@@ -1,5 +1,5 @@
-// Many small pictures that fly, turn and fade: sparks, confetti, smoke. An effect is authored; Particles play it, in
-// whatever units and space they are stepped and drawn in.
+// A particle system for sparks, confetti and smoke. ParticleEffect is the authored data; Particles simulates it in
+// whatever space the caller steps and draws it in.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@
 
 struct Picture;
 
-// Anything between the two, each time anew.
+// A range from which each particle draws a random value.
 struct Span {
     float Least = 0, Most = 0;
 };
@@ -21,14 +21,14 @@ struct Span {
 struct ParticleEffect {
     enum class Shape { Point, Circle, Box };
 
-    std::vector<std::string> Pictures;  // any of them
+    std::vector<std::string> Pictures;  // each particle picks one at random
     Shape From = Shape::Point;
-    Vec2 Room;  // of the shape: its whole width and height
+    Vec2 Room;  // the emitter shape's full width and height
 
     bool PlaysAtOnce = true;  // when its object is switched on
-    int Burst = 0;            // all together, when it plays
-    float Rate = 0;           // a second
-    float Seconds = 1;        // it goes on for so long; 0: until it is stopped
+    int Burst = 0;            // particles emitted at the start
+    float Rate = 0;           // particles per second
+    float Seconds = 1;        // the duration of emission; 0 emits until stopped
     int Most = 500;
 
     Span Life{1, 1};  // seconds
@@ -36,22 +36,22 @@ struct ParticleEffect {
     Span Speed;
     Span Direction{0, 360};  // degrees; 0 is to the right
     Span Turn, Spin;         // degrees, and degrees a second
-    Vec2 Pull;               // speed gained each second: gravity, wind
-    float Brake = 0;         // part of its speed that it loses each second
+    Vec2 Pull;               // acceleration, such as gravity or wind
+    float Brake = 0;         // drag: the fraction of speed lost per second
 
-    Gradient Colors;         // each has one of these
-    Gradient ColorOverLife;  // times that one
-    Curve SizeOverLife{};    // times its size
-    bool Glows = false;      // adds light instead of covering
-    bool Follows = false;    // what has flown moves along with its object
+    Gradient Colors;         // each particle picks a random start colour from this
+    Gradient ColorOverLife;  // multiplies the start colour
+    Curve SizeOverLife{};    // multiplies the start size
+    bool Glows = false;      // additive blending
+    bool Follows = false;    // emitted particles move with the object
 };
 
 class Particles {
 public:
     explicit Particles(ParticleEffect effect);
 
-    void Play();  // from the beginning; what flies goes on
-    void Stop();  // what flies goes on to its end
+    void Play();  // restarts emission; live particles continue
+    void Stop();  // stops emission; live particles continue
     void Clear();
     void Emit(int count);
     const ParticleEffect& Effect() const { return effect; }
@@ -59,12 +59,12 @@ public:
     bool IsOver() const { return !isPlaying && waiting == 0 && flying.empty(); }
     int Count() const { return static_cast<int>(flying.size()); }
 
-    // May be changed while it plays.
+    // These may be changed while the effect plays.
     bool Emits = true;
     float RateFactor = 1, SpeedFactor = 1, TimeFactor = 1;
-    std::optional<Gradient> Colors;  // instead of the effect's
+    std::optional<Gradient> Colors;  // overrides the effect's Colors
 
-    // What flies now ends after so many seconds more.
+    // Makes the live particles expire after a random time in this range.
     void EndWithin(Span seconds);
 
     void Step(float seconds, const Affine& at);
@@ -83,7 +83,7 @@ private:
     std::vector<const ::Picture*> pictures;
     std::vector<Particle> flying;
     float time = 0, due = 0;
-    int waiting = 0;  // to be born in the next step, which knows the place
+    int waiting = 0;  // particles to emit in the next Step, when the position is known
     bool isPlaying = false;
 };
 

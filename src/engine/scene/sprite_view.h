@@ -1,4 +1,4 @@
-// A picture at the place of its object.
+// Draws a picture at its object's position.
 #pragma once
 
 #include <string_view>
@@ -11,13 +11,13 @@ public:
     explicit SpriteView(std::string_view picture = {});
 
     const Sprite& Shown() const { return sprite; }
-    // For changes; they are seen in this frame. Placement and object layer come from the object.
+    // Returns the sprite for modification; changes show in this frame. The object sets its placement and object layer.
     Sprite& Change();
     void SetPicture(std::string_view name);
-    // Moves only the picture, about the place of its object: wind, a hop.
+    // Applies an extra local transform to the picture only, for example for wind or a hop.
     void Bend(const Affine& value);
 
-    bool IsVisible() const;  // to a camera, in the last frame
+    bool IsVisible() const;  // whether a camera saw it in the last frame
     Rect Bounds() const;     // in the world
 
     void OnEnabled() override;

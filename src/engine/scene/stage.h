@@ -1,4 +1,4 @@
-// What of the world can be seen and touched: its cameras, sprites and colliders.
+// The registry of the world's cameras, sprites and colliders. It does culling and hit tests.
 #pragma once
 
 #include <cstdint>
@@ -22,14 +22,15 @@ public:
     Vec2 Screen() const { return screen; }
     void SetScreen(Vec2 pixels) { screen = pixels; }
 
-    // Those that are on, by their depth: the last one is drawn last and asked first what lies under a finger.
+    // The enabled cameras by depth. The last one is drawn last and hit-tested first.
     std::span<Camera* const> Cameras() const { return cameras; }
 
-    // Once a frame: sprites follow their objects, then each camera notes what it sees, which is also what "visible"
-    // means until the next time.
+    // Call once per frame. It updates the sprites from their objects, then finds what each camera sees. IsVisible
+    // reports that result until the next call.
     void Cull();
 
-    // Colliders that are on, frontmost first: as their sprites are drawn, those without a sprite last.
+    // The enabled colliders that are hit, frontmost first by their sprites' draw order. Those without a sprite come
+    // last.
     const std::vector<Collider*>& CollidersAt(Vec2 world, std::uint32_t objectLayers = AllLayers);
     const std::vector<Collider*>& CollidersTouching(Vec2 centre, float radius, std::uint32_t objectLayers = AllLayers);
 
@@ -54,8 +55,8 @@ private:
     std::vector<GroundView*> grounds;
     std::vector<Camera*> cameras;
     std::vector<Collider*> colliders, found;
-    std::vector<Rect> bounds;  // of the colliders, one beside the other: most queries look no further
+    std::vector<Rect> bounds;  // the colliders' bounds, contiguous so that most are rejected cheaply
     int picturesVersion = 0;
-    std::uint64_t spritesVersion = 0;  // as last culled
-    bool isNew = true;                 // a camera or a ground has come or gone since
+    std::uint64_t spritesVersion = 0;  // at the last Cull
+    bool isNew = true;                 // a camera or ground was added or removed since the last Cull
 };

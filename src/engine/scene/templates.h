@@ -1,5 +1,5 @@
-// Things in the world that are authored: an object with its parts and components, as records. Each is read once, from
-// the file of its name; Make copies what was read.
+// Object templates (prefabs): an object with its children and components, authored as JSON. Each is parsed once from
+// the file of its name, and Make instantiates it.
 //
 //     {
 //       "Components": {"SpriteView": {"Picture": "effect-ring"}},
@@ -22,30 +22,30 @@ struct Type;
 
 class Templates {
 public:
-    Templates();  // knows the engine's own components
+    Templates();  // registers the engine's own components
     ~Templates();
 
-    // A component by the name that files give it, and how it is made from a record. The record has a field list; where
-    // this is called, base/records/fields.h is included.
+    // Registers a component under its name in the files, with a function that adds it from its settings. Settings needs
+    // a field list, and the caller must include base/records/fields.h.
     template <class Settings>
     void AddClass(std::string name, void (*add)(Object& to, const Settings& settings));
-    // One that has nothing to be told: {"CompassView": {}}
+    // Registers a component without settings: {"CompassView": {}}
     template <class C>
     void AddClass(std::string name) {
         AddPlainClass(std::move(name), [](Object& to) { to.Add<C>(); });
     }
 
-    // All *.json of a folder; "park/bell" for one in a folder below. What is wrong is told, and such a template left
-    // out.
+    // Loads all *.json files of a folder; those in subfolders get names like "park/bell". A template with errors is
+    // reported and skipped.
     void Load(const std::string& folder, Problems& problems);
     void Add(std::string name, std::string_view json, const std::string& file, Problems& problems);
 
     bool Has(std::string_view name) const { return things.contains(name); }
 
-    // Named like its template. One that nobody knows is an empty object and an error line.
+    // Creates an object named after the template. An unknown name logs an error and gives an empty object.
     Object& Make(std::string_view name, Object* parent = nullptr) const;
 
-    // What the template says of a component, before any is made; null where it has none.
+    // A component's settings in a template, without instantiating it. Returns null if it has no such component.
     template <class Settings>
     const Settings* Facts(std::string_view name, std::string_view component) const {
         return static_cast<const Settings*>(FindSettings(name, component));

@@ -1,4 +1,4 @@
-// The way something has just come, as a ribbon that gets thinner and fades; in whatever units it is stepped and drawn.
+// A ribbon behind a moving point that narrows and fades. It works in whatever space the caller steps and draws it in.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 #include "engine/draw/sorting.h"
 
 struct TrailLook {
-    float Seconds = 0.4f;  // until it has caught up
+    float Seconds = 0.4f;  // the lifetime of each point
     float Width = 0.3f;    // at the head
     Gradient Colors;       // from the head to its end
     SortingLayer Layer = SortingLayer::Flying;
@@ -20,7 +20,7 @@ class Trail {
 public:
     explicit Trail(TrailLook look) : look(std::move(look)) {}
 
-    bool Emits = true;  // off: it shortens until it is gone
+    bool Emits = true;  // if false, the trail shrinks until it is gone
     void Clear() { way.clear(); }
     bool IsOver() const { return !Emits && way.empty(); }
     const TrailLook& Look() const { return look; }

@@ -9,7 +9,7 @@
 
 class TrailView : public Component {
 public:
-    static constexpr int FrameOrder = 100;  // after all that may still move its object
+    static constexpr int FrameOrder = 100;  // runs after everything that may move its object
 
     explicit TrailView(TrailLook look) : Trail(std::move(look)) {}
 

@@ -3,5 +3,6 @@
 class Engine;
 class ScriptPlayer;
 
-// What happens outside the game: the player leaves and comes back, others answer, the network goes. And the journal.
+// Adds the script commands that simulate outside events (leaving and returning, replies, network loss) and read the
+// journal.
 void AddDeviceCommands(ScriptPlayer& player, Engine& engine);

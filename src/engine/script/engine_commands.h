@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// What a finger does, and waiting for what it needs; prints of the frame and of the open views.
+// Adds the script commands for touch input, and the prints of the frame and the open views.
 void AddEngineCommands(ScriptPlayer& player);

@@ -1,4 +1,4 @@
-// A text file that plays the game: a command a line, words in quotes where they hold spaces, # for remarks.
+// A script is a text file that plays the game: one command per line, quotes around words with spaces, # for comments.
 #pragma once
 
 #include <filesystem>
@@ -25,6 +25,6 @@ struct Script {
     std::string Place(const ScriptLine& line) const;  // "tour.txt:12"
 };
 
-// Both throw a ScriptError that names the place.
+// Both throw a ScriptError that names the file and line.
 Script ReadScript(const std::filesystem::path& file);
 Script ParseScript(std::string_view text, const std::filesystem::path& file);

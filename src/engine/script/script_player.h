@@ -1,7 +1,10 @@
-// Plays the game from a script. The engine's own commands are here from the start; each layer adds its own, and what
-// can be printed and expected:
+// Plays the game from a script. The engine's commands are built in. Each layer adds its own commands, and its own
+// prints for "print" and "expect":
 //
-//     player.AddCommand("buy", [](ScriptCall& call) { return shop.Buy(call.Word(0, "product")), true; });
+//     player.AddCommand("buy", [](ScriptCall& call) {
+//         shop.Buy(call.Word(0, "product"));
+//         return true;
+//     });
 //     player.AddPrint("map", [] { return WriteJson(DescribeMap()); });
 #pragma once
 
@@ -17,19 +20,19 @@
 
 class Engine;
 
-// One line while it runs.
+// The arguments and progress of the script line that is running.
 class ScriptCall {
 public:
     int Frame = 0;  // 0 in the first call
     double Seconds() const;
 
-    // What follows the command; a missing or wrong one ends the run with a line that says what it should have been.
+    // The command's arguments. A missing or invalid one ends the run with an error that quotes `meaning`.
     const std::string& Word(std::size_t index, std::string_view meaning) const;
     float Number(std::size_t index, std::string_view meaning) const;
-    Vec2 Point(std::size_t index) const;  // two numbers on a picture, as a place on the screen
+    Vec2 Point(std::size_t index) const;  // converts two arguments in screenshot coordinates to a screen position
     std::size_t Count() const { return words.size(); }
 
-    // Noted by a command that waits for something: after half a minute the run ends with it.
+    // A waiting command describes here what it waits for. After half a minute the run fails with this text.
     std::string WaitsFor;
 
 private:
@@ -39,14 +42,14 @@ private:
 
 class ScriptPlayer {
 public:
-    // Called in each frame, before its input is read, until it answers true; then the next line begins in the same
-    // frame. Who presses something waits until the game has answered.
+    // A command is called every frame, before input is read, until it returns true; the next line then starts in the
+    // same frame. A command that presses something should wait until the game has reacted.
     using Command = std::function<bool(ScriptCall&)>;
     using Print = std::function<std::string()>;  // one line of JSON
 
     ScriptPlayer(Engine& engine, Script script, std::filesystem::path pictures);
 
-    // A name may have several words; the longest that fits a line is taken.
+    // A name may have several words; the longest name that matches a line wins.
     void AddCommand(std::string name, Command run);
     void AddPrint(std::string name, Print print);
 

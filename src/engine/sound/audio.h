@@ -3,8 +3,8 @@
 //     AudioSource source;
 //     source.PlayOnce(The<Audio>().Find("find-1"), 0.5f);
 //
-// A source plays a clip of its own and any number of one-shots, which never cut each other off. Its fields hold for all
-// of these, and changes are heard from the end of the frame on.
+// A source plays its own clip and any number of overlapping one-shots. Its fields apply to all of them, and changes
+// take effect at the end of the frame.
 #pragma once
 
 #include <filesystem>
@@ -35,8 +35,8 @@ struct AudioSource {
 
 class Audio {
 public:
-    // Speakers play in real time. Frames mix as much sound as the frames last, for nobody's ears: the same run is then
-    // the same on every machine. Without a sound device, speakers become frames.
+    // Speakers plays in real time. Frames mixes exactly each frame's duration without a device, so a run is the same on
+    // every machine. Speakers falls back to Frames if there is no sound device.
     enum class Output { Speakers, Frames };
 
     Audio(std::filesystem::path folder, Output output);
@@ -44,20 +44,20 @@ public:
     Audio(const Audio&) = delete;
     Audio& operator=(const Audio&) = delete;
 
-    // NAME.wav is loaded at first use, NAME.ogg streamed while it plays. A missing or broken sound is reported once; it
-    // is null, and sources play null as silence.
+    // NAME.wav is loaded at first use; NAME.ogg is streamed. A missing or broken sound is reported once and returns
+    // null, which sources play as silence.
     const AudioClip* Find(std::string_view name);
 
-    // The last step of a frame that took so many real seconds.
+    // Call at the end of each frame with its duration in real seconds.
     void Update(float seconds);
 
-    double Time() const;  // seconds, by the clock that sounds follow; it stands while they are paused
+    double Time() const;  // the audio clock in seconds; it stops while paused
 
-    // Everything stands still until it is resumed.
+    // Pauses all sounds until Resume.
     void Pause();
     void Resume();
 
-    // Writes what frames mix into a WAV file, until the end.
+    // Records all further output of the Frames mode into a WAV file.
     void Record(const std::filesystem::path& file);
 
 private:
@@ -71,5 +71,5 @@ private:
     std::unique_ptr<Device> device;
     std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
     std::vector<std::unique_ptr<Voice>> voices;
-    double framesTime = 0;  // silent ones are not mixed, but count
+    double framesTime = 0;  // includes silent frames, which are not mixed
 };

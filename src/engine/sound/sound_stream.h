@@ -1,4 +1,4 @@
-// Plays a long Ogg Vorbis file in stereo on a source of the mixer and keeps a few pieces of it ahead of what is heard.
+// Streams an Ogg Vorbis file in stereo to a mixer source, keeping a few buffers queued ahead.
 #pragma once
 
 #include <atomic>
@@ -16,9 +16,9 @@ public:
     SoundStream(const std::filesystem::path& file, unsigned mixerSource);
     ~SoundStream();
 
-    // Starts or continues, and refills what was played. Needed at least once a second.
+    // Starts or continues playback and refills the played buffers. Call it at least once per second.
     void Feed();
-    void FeedFromThread();  // does so by itself from now on: music plays on while a map loads
+    void FeedFromThread();  // feeds from a background thread, so that music continues while a map loads
 
     void SetLoops(bool value) { loops = value; }
     bool HasEnded() const { return ended; }

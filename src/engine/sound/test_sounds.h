@@ -1,4 +1,4 @@
-// For tests: sounds whose samples all have one value, so what is heard at a time tells what plays, and how loud.
+// Test sounds with a constant sample value, so that the output level shows which sounds play and how loudly.
 #pragma once
 
 #include <cmath>
@@ -29,7 +29,7 @@ inline std::vector<std::int16_t> ReadSamples(const std::filesystem::path& wav) {
     return left;
 }
 
-// In thousands, rounded, in the middle of each tenth of a second.
+// The sample in the middle of each tenth of a second, divided by 1000 and rounded.
 inline std::vector<int> ReadLevels(const std::filesystem::path& wav) {
     const auto samples = ReadSamples(wav);
     std::vector<int> levels;

@@ -1,10 +1,11 @@
-// How far each pixel is from a drawn shape's border.
+// Signed distance fields for glyphs.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
-// From a shape's coverage (0 to 255) to a field of half its size: 128 on the border, more inside, and so that 'spread'
-// pixels of the field reach from it to 0 and 255. Exact, unlike what font libraries make of overlapping outlines.
+// Converts a coverage bitmap (0 to 255) to a distance field of half its size. The value is 128 on the outline and
+// reaches 255 inside and 0 outside at `spread` field pixels. Unlike the font libraries' fields, it is correct for
+// overlapping outlines.
 void DistanceField(const std::vector<std::uint8_t>& coverage, int width, int height, float spread,
                    std::vector<std::uint8_t>& field);

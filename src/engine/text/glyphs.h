@@ -1,4 +1,4 @@
-// Font files, and the pages that hold their letters as distance fields.
+// Font faces, and the atlas pages that hold their glyphs as distance fields.
 #pragma once
 
 #include <cstdint>
@@ -13,19 +13,19 @@
 class Pages;
 struct hb_font_t;
 
-// Where a letter's field lies on its page, and round it. All in pixels of the field, of which FieldSize make one em.
+// A glyph's rectangle in the atlas and its offset. All values are in field pixels; FieldSize of them make one em.
 struct Glyph {
-    std::int16_t Layer = -1;  // none: nothing to see, as for a space
+    std::int16_t Layer = -1;  // -1 for an invisible glyph, such as a space
     std::uint16_t X = 0, Y = 0, Width = 0, Height = 0;
-    float Left = 0, Top = 0;  // of the field's upper left corner, from the letter's place on its line, y upwards
+    float Left = 0, Top = 0;  // the field's upper left corner relative to the pen position, y up
 };
 
-// How many pixels of a field make one em, and how many its distances reach.
+// The pixels per em of a distance field, and the range of its distances in pixels.
 constexpr float FieldSize = 48, FieldSpread = 8;
 
 class FontFace {
 public:
-    // A file may hold several faces. Throws when it is no font.
+    // A file may hold several faces. Throws if the file is not a font.
     explicit FontFace(const std::filesystem::path& file, int index = 0);
     static int CountIn(const std::filesystem::path& file);
     ~FontFace();
@@ -58,12 +58,12 @@ public:
     GlyphPages(const GlyphPages&) = delete;
     GlyphPages& operator=(const GlyphPages&) = delete;
 
-    // Makes the letter's field when it is needed for the first time.
+    // Rasterizes the glyph at its first use.
     const Glyph& Find(FontFace& face, std::uint32_t index);
-    // A spot that is full everywhere, for lines under text.
+    // A solid patch of the atlas, for underlines.
     const Glyph& Full() const { return full; }
 
-    // Counts up when an old page was cleared for new letters.
+    // Increases whenever an old page is evicted to make room for new glyphs.
     int Version() const { return version; }
 
 private:

@@ -1,5 +1,4 @@
-// Text of any language, laid out and ready to be drawn. Measuring and laying out need no window and always give the
-// same.
+// Text shaping and layout for all languages. Measuring and layout are deterministic and need no window.
 #pragma once
 
 #include <filesystem>
@@ -21,35 +20,35 @@ struct TextStyle {
     int Weight = 600;
     float Size = 34;
     Color Ink{0, 0, 0, 1};
-    // Down each line from Ink to this one, when its alpha is not 0.
+    // If its alpha is not 0, each line has a vertical gradient from Ink to this colour.
     Color InkBelow{0, 0, 0, 0};
 
     Color Edge{0, 0, 0, 0};
-    float EdgeWidth = 0;  // beyond the letters, at most a seventh of the size
+    float EdgeWidth = 0;  // the outline's width outside the glyphs, at most Size / 7
     Color Shadow{0, 0, 0, 0};
     Vec2 ShadowShift;
     float ShadowSoftness = 0;  // in units
 
-    TextAlign Align = TextAlign::Left;                   // of lines among themselves
+    TextAlign Align = TextAlign::Left;                   // aligns the lines with each other
     float LineHeight = 1.2f;                             // times Size
-    float LetterGap = 0, WordGap = 0, ParagraphGap = 0;  // more room, in units
+    float LetterGap = 0, WordGap = 0, ParagraphGap = 0;  // extra spacing in units
 
-    // <color=#RRGGBB> <size=30> <b> <i> <u> <link="id"> <sprite=0>. Off for all that players write.
+    // Enables <color=#RRGGBB> <size=30> <b> <i> <u> <link="id"> <sprite=0>. Keep it off for text that players enter.
     bool Tags = false;
     const std::vector<const Picture*>* Sprites = nullptr;  // for <sprite=n>
 };
 
-// All places are in units from the lower left corner of the whole text.
+// A text after layout. Positions are in units from the lower left corner of the whole text.
 struct LaidText {
     struct Line {
         Rect Box;
         float Baseline = 0;
         int First = 0, Count = 0;  // letters
     };
-    // One for each character of the text without its tags, in the order in which it is written.
+    // One per character of the text without its tags, in logical order.
     struct Letter {
         Rect Box;
-        int Byte = 0;  // where it begins in the text
+        int Byte = 0;  // its byte offset in the source text
     };
     struct Link {
         std::string Id;
@@ -61,34 +60,32 @@ struct LaidText {
     std::vector<Letter> Letters;
     std::vector<Link> Links;
     std::vector<Quad> Quads;
-    int Version = 0;  // lay the text out again when Fonts::Version is another one
+    int Version = 0;  // lay the text out again when Fonts::Version differs from this
 
     const Link* LinkAt(Vec2 place) const;
 };
 
 class Fonts {
 public:
-    // The folder with the font files. All that it holds besides the game's own font is used for letters which that one
-    // lacks, in the order of the names.
+    // Loads the fonts in a folder. All but the game's own font are fallbacks for missing glyphs, tried in name order.
     Fonts(Pages& pages, const std::filesystem::path& folder);
     ~Fonts();
     Fonts(const Fonts&) = delete;
     Fonts& operator=(const Fonts&) = delete;
 
-    // maxWidth 0: breaks only where the text does.
+    // With a maxWidth of 0, lines break only at newlines.
     LaidText Lay(std::string_view text, const TextStyle& style, float maxWidth = 0);
-    // Uses the memory of the text that was there before: for counters.
+    // Reuses the allocations of `into`, for text that changes often, such as counters.
     void Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into);
     Vec2 Measure(std::string_view text, const TextStyle& style, float maxWidth = 0);
 
-    // Whether there are letters for all of it.
+    // Whether the fonts have glyphs for the whole text.
     bool CanShow(std::string_view text, const TextStyle& style = {});
 
-    // Letters that the style's own font lacks come from this family first: Chinese and Japanese write the same ones
-    // differently.
+    // Makes this family the first fallback font. Chinese and Japanese draw the same characters differently.
     void Prefer(std::string_view family);
 
-    // Counts up when letters that were not used for long had to make room for others, and when others are preferred.
+    // Increases when glyphs are evicted from the atlas or the preferred fallback changes.
     int Version() const;
 
 private:

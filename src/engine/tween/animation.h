@@ -1,15 +1,15 @@
-// Motion drawn by hand. An animation is a time line with tracks; each track shows something from 0 to 1 in its own part
-// of the line. It plays forwards or backwards, once, again and again, or to and fro.
+// Authored animations. An animation is a timeline of tracks, each of which runs from 0 to 1 over its own interval. It
+// plays forwards or backwards, once, looping or ping-pong.
 //
 //     TweenAnimation shine;
 //     shine.Add<ObjectScale>({.Name = "grow", .Duration = 0.3f}, star, {1, 1, 1}, {1.4f, 1.4f, 1});
 //     shine.Add<SpriteAlpha>({.Follows = "grow", .Duration = 0.2f}, view, 1, 0);
 //     shine.Play([this] { Close(); });
 //
-// Templates' "animate" and the Animator of things in the world are the same, made from records.
+// The "animate" blocks of interface templates and the world's Animator are both built on this class.
 //
-// Where the play head has not been in a track's part, nothing is touched. It runs after the frame callbacks, just
-// before the tweens that step late. What it calls may play it anew or pause it, but not delete it.
+// A track sets nothing until the play head has entered its interval. Animations update after the frame callbacks, just
+// before the late tweens. A callback may restart or pause its animation, but must not delete it.
 #pragma once
 
 #include "base/math/curve.h"
@@ -22,10 +22,10 @@
 #include <vector>
 
 struct TrackTiming {
-    std::string Name;     // for those that follow it
-    std::string Follows;  // its time counts from the end of that track, which stands before it
+    std::string Name;     // lets other tracks refer to this one in Follows
+    std::string Follows;  // an earlier track; Delay counts from its end
     float Delay = 0, Duration = 0;
-    EaseName Ease;  // in the place of the curve
+    EaseName Ease;  // if set, it replaces Way
     Curve Way = Curve::Line();
     int Repeats = 1;  // of the curve, within the duration
 };
@@ -35,10 +35,10 @@ void Fields(F& f, TrackTiming& t) {
     f("Way", t.Way), f("Repeats", t.Repeats);
 }
 
-enum class AnimationEnd { Stop, Again, Turn };  // what follows a pass; Turn plays it back
+enum class AnimationEnd { Stop, Again, Turn };  // what happens after a pass; Turn reverses the direction
 
 struct AnimationSettings {
-    float Duration = 0;  // at least; it always lasts as long as its last track
+    float Duration = 0;  // a minimum; the animation always lasts until its last track ends
     float Speed = 1;
     AnimationEnd End = AnimationEnd::Stop;
     bool IgnoresTimeScale = false;
@@ -50,14 +50,14 @@ void Fields(F& f, AnimationSettings& s) {
     f("Rest", s.Rest);
 }
 
-// An animation as it is authored. Who plays it tells what a property means on a part: a widget's fields, what a thing
-// of the world can show.
+// An animation track as authored. The code that plays it defines Property: a widget's field, or a property of a world
+// object.
 template <class Property>
 struct AnimationTrack : TrackTiming {
-    std::string Part;  // below what is animated; that itself when empty
+    std::string Part;  // a descendant of the animated object; empty for the object itself
     Property Shows{};
-    std::vector<float> From, To;  // one number may stand for all
-    std::string Event;            // told when the play head passes
+    std::vector<float> From, To;  // a single number applies to all components
+    std::string Event;            // raised when the play head passes
 };
 template <class F, class Property>
 void Fields(F& f, AnimationTrack<Property>& t) {
@@ -83,36 +83,37 @@ public:
 
     AnimationSettings Settings;
 
-    // --- tracks, in the order in which they are shown
+    // --- tracks, applied in the order in which they were added
 
     void Add(TrackTiming timing, std::function<void(float)> show);
-    // Unlike a tween it knows its start, and stops showing when the target ends.
+    // Animates a property. Unlike a tween, the track has a fixed start value. It stops when the target is destroyed.
     template <class P>
     void Add(TrackTiming timing, tween::PropertyTarget<P> target, typename P::Value from, typename P::Value to) {
         Add(std::move(timing), target, tween::Pack(from), tween::Pack(to));
     }
     void Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from, const tween::Floats& to);
-    // Along whatever tells a value for each part of the way: a Gradient, a Spline, a function.
+    // Animates a property with any callable that maps progress to a value, such as a Gradient or a Spline.
     template <class P, std::invocable<float> F>
     void Add(TrackTiming timing, tween::PropertyTarget<P> target, F along) {
         AddPath(std::move(timing), target,
                 [along = std::move(along)](float way) { return tween::Pack<typename P::Value>(along(way)); });
     }
-    // Plays the whole of another animation, which lives as long as this one. It lasts as long as that.
+    // Adds another animation as a track of the same duration. The child must live as long as this animation.
     void AddChild(TrackTiming timing, TweenAnimation& child);
-    // Called when the play head passes the start of its part.
+    // Adds callbacks for when the play head passes the start of the track.
     void AddCall(TrackTiming timing, std::function<void()> forward, std::function<void()> backward = {});
 
-    // --- playing. From the start or the end, wherever it is; done is called once, at the end of the next pass.
+    // --- playback. Play restarts from the start, PlayBackward from the end. `done` is called once, after the next
+    // pass.
 
     void Play(std::function<void()> done = {});
     void PlayBackward(std::function<void()> done = {});
-    void ShowEnd();  // at once, without an end being told
+    void ShowEnd();  // jumps there without signalling completion
     void ShowStart();
-    void Settle();  // stops, and what it moved eases back to how it looks at the start
+    void Settle();  // stops and eases the animated values back to their start
     void Pause() { Leave(); }
     void Resume();
-    void Wait(float seconds) { wait = seconds; }  // before the play head moves on
+    void Wait(float seconds) { wait = seconds; }  // delays the play head
     void GoTo(float seconds);
 
     bool IsPlaying() const { return !IsAlone(); }
@@ -138,11 +139,11 @@ private:
     void JumpTo(float to, float moved);
 
     std::vector<std::unique_ptr<Track>> tracks;
-    std::vector<Track*> byEnd;  // the first to end first
+    std::vector<Track*> byEnd;  // sorted by end time
     float time = 0, wait = 0;
     int direction = 1;
-    int orders = 0;              // to play or to go somewhere; a new one stops what an older one still does
-    std::int64_t startedIn = 0;  // frame
+    int orders = 0;              // counts play and seek calls, so that a newer one aborts an older one
+    std::int64_t startedIn = 0;  // a frame number
     std::function<void()> done;
     std::vector<Tween> settling;
 };

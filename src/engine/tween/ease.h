@@ -1,4 +1,4 @@
-// How a motion runs: progress in time from 0 to 1 in, progress along the way out. Back and elastic leave 0 to 1.
+// Easing functions, which map time from 0 to 1 to progress. The back and elastic eases overshoot that range.
 #pragma once
 
 #include <functional>
@@ -41,15 +41,15 @@ float InBounce(float t);
 float OutBounce(float t);
 float InOutBounce(float t);
 
-// By the name above, in either case: "OutBack", "outBack"; null when there is none.
+// Finds an ease by name, such as "OutBack" or "outBack". Returns null if there is none.
 Function Find(std::string_view name);
 
-// Gathers speed in the first part of the time, slows down in the last one and runs evenly between them.
+// Accelerates during the `attack` fraction of the time, decelerates during `decay`, and is linear in between.
 std::function<float(float)> AttackDecay(float attack, float decay);
 
 }  // namespace ease
 
-// One of these as content names it; none unless told.
+// An ease that is serialized by its name. The default is none.
 struct EaseName {
     ease::Function Is = nullptr;
     friend bool operator==(EaseName, EaseName) = default;

@@ -1,5 +1,5 @@
-// What tweens and animations know of a property, whatever its types: up to four floats, read and written. How to write
-// one stands in engine/tween/tween.h.
+// Type-erased properties for tweens and animations: a getter and a setter of up to four floats. engine/tween/tween.h
+// shows how to define one.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -16,7 +16,7 @@ struct Floats {
     float Of[4] = {};
 };
 
-// Of a list in content: the last number stands for those that are left out.
+// Converts a list from the content. If it is too short, its last number is repeated.
 inline Floats Listed(const std::vector<float>& numbers, int count) {
     Floats floats;
     const int last = static_cast<int>(numbers.size()) - 1;
@@ -100,7 +100,7 @@ constexpr Property PropertyOf{
               const Floats& value) { P::Set(object.As<ObjectOf<P>>(), Unpack<typename P::Value>(value)); },
 };
 
-// The object's own scope: its Life, or what LifeOf(object) tells, which is null once the object is gone.
+// The object's scope: its Life member, or else LifeOf(object), which is null once the object is destroyed.
 template <class Object>
 Scope* ScopeOf(Object& object) {
     if constexpr (HasLife<Object>) {
@@ -122,7 +122,7 @@ struct Target {
     void Set(const Floats& value) const { What->Set(Object, value); }
 };
 
-// What to move: group, if it has a scope of its own, or {scope, group}.
+// The target of a tween: an object that has its own scope, or {scope, object}.
 template <class P>
 struct PropertyTarget : Target {
     PropertyTarget(ObjectOf<P> object)

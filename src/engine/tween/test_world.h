@@ -1,4 +1,4 @@
-// What the tests move.
+// Fixtures for the tween tests.
 #pragma once
 
 #include "base/core/clock.h"
@@ -56,7 +56,7 @@ struct TweenWorld {
     std::function<void()> Tells(std::string what) {
         return [this, what = std::move(what)] { Told += what; };
     }
-    // Start, step, done and kill as <, -, > and x, with the name before each.
+    // Logs the start, step, done and kill callbacks to Told as <, -, > and x, each prefixed with the name.
     Tween Listen(Tween tween, const std::string& name = "") {
         return tween.OnStart(Tells(name + "<"))
             .OnStep(Tells(name + "-"))

@@ -1,5 +1,5 @@
-// Motion over time. A tween moves a property of something, or a number of its own, to a value; a sequence plays tweens
-// together and one after the other.
+// A tween animates a property or a plain value to a target over time. A sequence plays tweens in parallel or one after
+// the other.
 //
 //     tweens.To<Alpha>(group, 0.0f, 0.3).Delay(1).OnDone([this] { Close(); });
 //
@@ -14,10 +14,10 @@
 //     struct Alpha { using Value = float; static float Get(const Group&); static void Set(Group&, float); };
 //
 // Handles that may outlive their object are taken by value: Set(Widget, float).
-// One in degrees says "static constexpr bool IsAngle = true" and turns the shortest way.
+// A property in degrees declares "static constexpr bool IsAngle = true" and then turns the shortest way.
 //
-// A tween first steps in the frame after the one that made it, and reads its start value when it really begins. It is
-// killed when the scope it was started in ends, or its target's.
+// A tween first updates in the frame after its creation, and reads its start value when it actually begins. It is
+// killed when its own scope or its target's scope ends.
 #pragma once
 
 #include "base/tasks/scope.h"
@@ -37,28 +37,28 @@ class TweenAnimation;
 class Tweens;
 struct TweenRecord;
 
-// Refers to a tween. Once that is over, all calls do nothing, and so do those that come too late: what has begun keeps
-// its delay, loops and curve, and what is in a sequence can no longer be changed at all.
+// A handle to a tween. Calls do nothing once the tween is over. Delay, loops and curve cannot be changed after it has
+// begun, and nothing can be changed after it is added to a sequence.
 class Tween {
 public:
     static constexpr int Endless = -1;
 
     Tween() = default;
 
-    Tween Curve(std::function<float(float)> ease) const;  // OutQuad unless told; a sequence's own time is linear
+    Tween Curve(std::function<float(float)> ease) const;  // the default is OutQuad, or linear for a sequence
     Tween Delay(double seconds) const;
     Tween Loops(int count, bool backAndForth = false) const;  // an even number back and forth ends at the start
     Tween On(Time time) const;
     Tween Late() const;  // steps after the animators, just before the late callbacks
-    Tween Keep() const;  // stays when it is complete, to be restarted
+    Tween Keep() const;  // keeps it after completion, so that it can be restarted
 
-    // One of each: setting it replaces the one before.
+    // Each event has one callback; setting it again replaces the previous one.
     Tween OnStart(std::function<void()> call) const;
     Tween OnStep(std::function<void()> call) const;
     Tween OnDone(std::function<void()> call) const;
     Tween OnKill(std::function<void()> call) const;  // also after OnDone, unless it is kept
 
-    // For sequences. Append goes behind all that is there, Join begins together with the one added last.
+    // For sequences. Append adds at the end; Join starts together with the member added last.
     Tween Append(Tween member) const;
     Tween Join(Tween member) const;
     Tween Insert(double at, Tween member) const;
@@ -66,7 +66,7 @@ public:
     Tween Call(std::function<void()> call) const;
     Tween CallAt(double at, std::function<void()> call) const;
 
-    // Jumps to the end of all loops and calls what it skips; an endless one does nothing.
+    // Jumps to the end of all loops and runs the callbacks it passes. It does nothing for an endless tween.
     void Complete() const;
     void CompleteSilently() const;
     // Leaves the values as they are and calls only OnKill.
@@ -74,15 +74,15 @@ public:
     void Stop() const;
     void Play() const;
     void Restart() const;             // with its delay
-    void GoTo(double seconds) const;  // and stays there until Play; calls nothing
+    void GoTo(double seconds) const;  // seeks and pauses until Play; runs no callbacks
 
     bool IsActive() const;    // neither over nor killed; a kept one stays active
     bool IsPlaying() const;   // active, not stopped, not complete
-    bool IsComplete() const;  // kept at its end
+    bool IsComplete() const;  // only a kept tween stays complete
     double Position() const;  // in seconds over all loops
     double Duration() const;  // of all loops
 
-    // Over when the tween is: complete or killed.
+    // A task that finishes when the tween completes or is killed.
     Task<> AsTask() const;
 
 private:
@@ -120,14 +120,14 @@ public:
         return Move(target, tween::Pack(change), true, seconds);
     }
 
-    // A number (or point, or colour) of its own, handed to a function in each step.
+    // Tweens a plain number, point or colour, and passes it to a callback in each step.
     template <class Value, std::invocable<Value> F>
     Tween Each(Scope& scope, Value from, Value to, double seconds, F use) {
         return Drive(&scope, &scope, tween::Pack(from), tween::Pack(to), seconds,
                      [use = std::move(use)](const tween::Floats& value) mutable { use(tween::Unpack<Value>(value)); });
     }
 
-    // Along a curve with one handle or two.
+    // Moves along a quadratic or cubic Bezier curve.
     template <class P>
     Tween Bezier(tween::PropertyTarget<P> target, typename P::Value from, typename P::Value handle,
                  typename P::Value to, double seconds) {
@@ -141,19 +141,19 @@ public:
                       seconds);
     }
 
-    // Swings about where it is, less and less, and ends exactly there. Elasticity is the size of the back-swings.
+    // Oscillates around the current value with decaying strength and ends on it. Elasticity scales the back-swings.
     template <class P>
     Tween Punch(tween::PropertyTarget<P> target, typename P::Value strength, double seconds, int swings = 10,
                 float elasticity = 1) {
         return Punch(target, tween::Pack(strength), seconds, swings, elasticity);
     }
-    // The same in random directions.
+    // Like Punch, but in random directions.
     template <class P>
     Tween Shake(tween::PropertyTarget<P> target, typename P::Value strength, double seconds, int swings = 10) {
         return Shake(target, tween::Pack(strength), seconds, swings);
     }
 
-    // Goes to a place in so many hops; for properties with a Y.
+    // Moves to a position in a number of hops. The property must have a Y component.
     template <class P>
     Tween Jump(tween::PropertyTarget<P> target, typename P::Value to, float height, int hops, double seconds) {
         return Jump(target, tween::Pack(to), height, hops, seconds);
@@ -186,11 +186,11 @@ private:
 
     const Clock& clock;
     double lastStep[2][2];  // by phase and Time
-    RingLink playing;       // all but the members of sequences, in the order in which they were made
-    RingLink animations;    // those that play
+    RingLink playing;       // all tweens outside sequences, in creation order
+    RingLink animations;    // the animations that are playing
     std::vector<std::unique_ptr<TweenRecord[]>> blocks;
     std::vector<TweenRecord*> free, over;
     std::vector<std::unique_ptr<const std::function<void()>>> replaced;
-    int busy = 0;  // while tween code is on the stack nothing is freed
+    int busy = 0;  // nesting depth of tween code; nothing is freed while it is above 0
     std::uint64_t made = 0;
 };
