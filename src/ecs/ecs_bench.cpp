@@ -278,8 +278,15 @@ struct BareMap {
         }
     }
     void Unload() {
-        Positions.clear(), Sizes.clear(), Angles.clear(), Alphas.clear(), Orders.clear(), Pictures.clear(), Ids.clear();
-        Areas.clear(), Flags.clear();
+        Positions.clear();
+        Sizes.clear();
+        Angles.clear();
+        Alphas.clear();
+        Orders.clear();
+        Pictures.clear();
+        Ids.clear();
+        Areas.clear();
+        Flags.clear();
         for (auto& group : Groups) group.clear();
         for (auto& changed : Changed) changed.clear();
         for (auto& listeners : Listeners) listeners.clear();
@@ -333,7 +340,9 @@ void BareBusyFrame(benchmark::State& state) {
             for (int event : {0, 17}) map.Listeners[event][item].first(map.Listeners[event][item].second);
         }
         for (std::uint32_t item : hinted) map.Listeners[11][item].first(map.Listeners[11][item].second);
-        moved.clear(), hinted.clear(), requests.clear();
+        moved.clear();
+        hinted.clear();
+        requests.clear();
         benchmark::ClobberMemory();
     }
 }

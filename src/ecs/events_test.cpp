@@ -54,16 +54,36 @@ TEST(Events, WhatIsHeardBetweenTwoSteps) {
     const Case cases[] = {
         {"added", false, [](GameEntity e) { e.Add(Radius{1}); }, "+1", "+1"},
         {"added and replaced", false,
-         [](GameEntity e) { e.Add(Radius{1}), e.Replace(Radius{2}), e.Replace(Radius{3}); }, "+3", "+3"},
+         [](GameEntity e) {
+             e.Add(Radius{1});
+             e.Replace(Radius{2});
+             e.Replace(Radius{3});
+         },
+         "+3", "+3"},
         {"replaced with the same", true, [](GameEntity e) { e.Replace(Radius{0}); }, "+0", "+0"},
-        {"added and removed", false, [](GameEntity e) { e.Add(Radius{1}), e.Remove<Radius>(); }, "-", "-"},
+        {"added and removed", false,
+         [](GameEntity e) {
+             e.Add(Radius{1});
+             e.Remove<Radius>();
+         },
+         "-", "-"},
         {"removed", true, [](GameEntity e) { e.Remove<Radius>(); }, "-", "-"},
-        {"removed and added", true, [](GameEntity e) { e.Remove<Radius>(), e.Add(Radius{5}); }, "+5", "+5"},
+        {"removed and added", true,
+         [](GameEntity e) {
+             e.Remove<Radius>();
+             e.Add(Radius{5});
+         },
+         "+5", "+5"},
         {"flag set", false, [](GameEntity e) { e.Set<Lit>(true); }, "on", "on"},
         {"flag set to what it is", true, [](GameEntity e) { e.Set<Lit>(true); }, "", ""},
         {"flag cleared", true, [](GameEntity e) { e.Set<Lit>(false); }, "off", "off"},
         {"destroyed", true, [](GameEntity e) { e.Destroy(); }, "-off", ""},
-        {"changed and destroyed", true, [](GameEntity e) { e.Replace(Radius{1}), e.Destroy(); }, "-off", ""},
+        {"changed and destroyed", true,
+         [](GameEntity e) {
+             e.Replace(Radius{1});
+             e.Destroy();
+         },
+         "-off", ""},
     };
     for (const Case& c : cases) {
         Contexts contexts;
@@ -75,10 +95,18 @@ TEST(Events, WhatIsHeardBetweenTwoSteps) {
         Subscriptions heard;
         const auto isSame = [&](GameEntity changed) { EXPECT_EQ(changed, entity) << c.Name; };
         c.Change(entity);  // who subscribes before the step still hears it
-        heard.On<Added<Radius>>(
-            game, [&](GameEntity e, const Radius& now) { isSame(e), any.Text += "+" + std::to_string(now.Value); });
-        heard.On<Removed<Radius>>(game, [&](GameEntity e) { isSame(e), any.Text += "-"; });
-        heard.On<Added<Lit>>(game, [&](GameEntity e) { isSame(e), any.Text += "on"; });
+        heard.On<Added<Radius>>(game, [&](GameEntity e, const Radius& now) {
+            isSame(e);
+            any.Text += "+" + std::to_string(now.Value);
+        });
+        heard.On<Removed<Radius>>(game, [&](GameEntity e) {
+            isSame(e);
+            any.Text += "-";
+        });
+        heard.On<Added<Lit>>(game, [&](GameEntity e) {
+            isSame(e);
+            any.Text += "on";
+        });
         heard.On<Removed<Lit>>(game, [&] { any.Text += "off"; });
         if (entity) {
             heard.On<SelfAdded<Radius>>(entity,
@@ -146,7 +174,8 @@ TEST(Events, ListenersAreCalledInOrderAndMayEndOneAnother) {
     // Who ended meanwhile is not called, though it stood next; who is new waits for the next change.
     Subscriptions closing;
     closing.On<Added<Middle>>(game, [&] {
-        b.reset(), a.End();
+        b.reset();
+        a.End();
         if (!late) late.emplace().On<Added<Middle>>(game, say("new"));
     });
     EXPECT_EQ(change(), "2345");
@@ -164,7 +193,10 @@ TEST(Events, AListenerThatClosesTheNextHolderEndsNothingElse) {
     const GameEntity first = game.Create(), second = game.Create(), third = game.Create();
     Told told;
     Subscriptions heard;
-    heard.On<Added<Middle>>(first, [&] { second.Destroy(), told.Text += "first "; });
+    heard.On<Added<Middle>>(first, [&] {
+        second.Destroy();
+        told.Text += "first ";
+    });
     heard.On<Added<Middle>>(second, [&] { told.Text += "second "; });
     heard.On<Added<Middle>>(third, [&] { told.Text += "third "; });
     heard.On<Gone>(second, [&] { told.Text += "gone "; });

@@ -64,7 +64,8 @@ TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
     heard.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
 
     app.Initialise();
-    contexts.Game.Create(Request{1}), contexts.Game.Create(Request{2});
+    contexts.Game.Create(Request{1});
+    contexts.Game.Create(Request{2});
     app.Execute();
     app.Cleanup();
     EXPECT_EQ(journal.Take(), "begin clock request request event event tidy ");

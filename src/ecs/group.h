@@ -25,13 +25,19 @@ public:
     Walk(Walk&& other) noexcept
         : world(other.world), members(std::exchange(other.members, nullptr)), at(other.at), end(other.end) {}
     Walk& operator=(Walk&& other) noexcept {
-        std::swap(world, other.world), std::swap(members, other.members), std::swap(at, other.at),
-            std::swap(end, other.end);
+        std::swap(world, other.world);
+        std::swap(members, other.members);
+        std::swap(at, other.at);
+        std::swap(end, other.end);
         return *this;
     }
 
     Entity<context> operator*() const { return {*world, members->At(at)}; }
-    Walk& operator++() { return ++at, SkipHoles(), *this; }
+    Walk& operator++() {
+        ++at;
+        SkipHoles();
+        return *this;
+    }
     void operator++(int) { ++*this; }
     bool operator==(std::default_sentinel_t) const { return at == end; }
 

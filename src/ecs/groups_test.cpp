@@ -162,15 +162,27 @@ TEST(Reactive, HearsOfEachEntityOnce) {
     const Case cases[] = {
         {"nothing", [](GameContext&, GameEntity, GameEntity) {}, "", "", ""},
         {"comes to match", [](GameContext&, GameEntity a, GameEntity) { a.Set<Collected>(true); }, "a", "", "a"},
-        {"replaced", [](GameContext&, GameEntity, GameEntity b) { b.Replace(Amount{1}), b.Replace(Amount{2}); }, "b",
-         "", "b"},
+        {"replaced",
+         [](GameContext&, GameEntity, GameEntity b) {
+             b.Replace(Amount{1});
+             b.Replace(Amount{2});
+         },
+         "b", "", "b"},
         {"replaced without matching", [](GameContext&, GameEntity a, GameEntity) { a.Replace(Amount{1}); }, "", "", ""},
         {"ceases to match", [](GameContext&, GameEntity, GameEntity b) { b.Set<Collected>(false); }, "", "b", "b"},
         {"in order of the first change",
-         [](GameContext&, GameEntity a, GameEntity b) { b.Touch<Amount>(), a.Set<Collected>(true), b.Touch<Amount>(); },
+         [](GameContext&, GameEntity a, GameEntity b) {
+             b.Touch<Amount>();
+             a.Set<Collected>(true);
+             b.Touch<Amount>();
+         },
          "ba", "", "ba"},
         {"there and back",
-         [](GameContext&, GameEntity a, GameEntity) { a.Set<Collected>(true), a.Set<Collected>(false); }, "", "a", "a"},
+         [](GameContext&, GameEntity a, GameEntity) {
+             a.Set<Collected>(true);
+             a.Set<Collected>(false);
+         },
+         "", "a", "a"},
         {"destroyed", [](GameContext&, GameEntity, GameEntity b) { b.Destroy(); }, "", "b", "b"},
     };
     for (const Case& c : cases) {
@@ -183,7 +195,11 @@ TEST(Reactive, HearsOfEachEntityOnce) {
         Reactive whenRemoved(Removed<Amount, Collected>(), tell(removed));
         Reactive either(Added<Amount, Collected>() | Removed<Collected>(), [](GameEntity) { return true; }, tell(both));
         c.Change(game, a, b);
-        for (int turn = 0; turn < 2; ++turn) whenAdded.Execute(), whenRemoved.Execute(), either.Execute();
+        for (int turn = 0; turn < 2; ++turn) {
+            whenAdded.Execute();
+            whenRemoved.Execute();
+            either.Execute();
+        }
         EXPECT_EQ(added, c.Added) << c.Name;
         EXPECT_EQ(removed, c.Removed) << c.Name;
         EXPECT_EQ(both, c.Both) << c.Name;
@@ -198,7 +214,8 @@ TEST(Reactive, WhatChangesMeanwhileWaitsForTheNextTurn) {
         batches.push_back(entities.size());
         if (batches.size() < 3) game.Create(Amount{});
     });
-    game.Create(Amount{}), game.Create(Amount{});
+    game.Create(Amount{});
+    game.Create(Amount{});
     for (int turn = 0; turn < 5; ++turn) system.Execute();
     EXPECT_EQ(batches, (std::vector<std::size_t>{2, 1, 1}));
 }

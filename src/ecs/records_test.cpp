@@ -72,7 +72,11 @@ TEST(Records, OperationsOnEntities) {
         {"read what is absent", Without, [](GameEntity e) { e.Get<Countdown>(); }, "fails ", {}, false},
         {"read the dead", Dead, [](GameEntity e) { e.Get<Countdown>(); }, "fails ", {}, false},
         {"writing a field is silent", With, [](GameEntity e) { e.Get<Countdown>().Seconds = 9; }, "", 9, true},
-        {"touch announces it", With, [](GameEntity e) { e.Get<Countdown>().Seconds = 9, e.Touch<Countdown>(); },
+        {"touch announces it", With,
+         [](GameEntity e) {
+             e.Get<Countdown>().Seconds = 9;
+             e.Touch<Countdown>();
+         },
          "added 9", 9, true},
         {"flag on", Without, [](GameEntity e) { e.Set<Locked>(true); }, "locked", {}, true},
         {"flag on twice", With, [](GameEntity e) { e.Set<Locked>(true); }, "", 3, true},

@@ -17,7 +17,8 @@ struct GridPoint {
 
 template <class F>
 void Fields(F& f, GridPoint& p) {
-    f("x", p.X), f("y", p.Y);
+    f("x", p.X);
+    f("y", p.Y);
 }
 
 // A grid point with a height level.

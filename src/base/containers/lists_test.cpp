@@ -46,7 +46,10 @@ TEST(Lists, AreDealtInTurn) {
 
 TEST(Lists, CombineWhatDiffers) {
     OrderedMap<std::string, int> coins, boosters, more;
-    coins["coins"] = 5, boosters["lantern"] = 1, boosters["compass"] = 2, more["compass"] = 3;
+    coins["coins"] = 5;
+    boosters["lantern"] = 1;
+    boosters["compass"] = 2;
+    more["compass"] = 3;
     std::string entries;
     for (const auto& [key, value] : Combined(coins, boosters)) entries += key + std::to_string(value) + " ";
     EXPECT_EQ(entries, "coins5 lantern1 compass2 ");

@@ -35,7 +35,10 @@ public:
     }
     const V* Find(const K& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
 
-    void Clear() { entries.clear(), slots.clear(); }
+    void Clear() {
+        entries.clear();
+        slots.clear();
+    }
     std::size_t size() const { return entries.size(); }
     bool empty() const { return entries.empty(); }
     auto begin() { return entries.begin(); }

@@ -124,7 +124,8 @@ void ReadShape(const Element& element, SvgShape& shape) {
     const std::string style = Attribute(element, "style");
     std::string fill = Attribute(element, "fill"), stroke = Attribute(element, "stroke"), width;
     if (!style.empty()) {
-        fill = StyleOf(style, "fill:", ";"), stroke = StyleOf(style, "stroke:", ";");
+        fill = StyleOf(style, "fill:", ";");
+        stroke = StyleOf(style, "stroke:", ";");
         width = StyleOf(style, "stroke-width:", "px;");
     } else {
         const bool isDrawn = !stroke.empty() && stroke.find("none") == stroke.npos;
@@ -255,7 +256,8 @@ SvgDrawing ReadSvg(std::string_view text, float pointsPerUnit, float scale) {
         return size.find('%') == size.npos ? Number(size, name) : 100;
     };
     Reader reader{pointsPerUnit, scale, {}};
-    reader.To.Width = sizeOf("width"), reader.To.Height = sizeOf("height");
+    reader.To.Width = sizeOf("width");
+    reader.To.Height = sizeOf("height");
     reader.Read(root->second, false);
     return std::move(reader.To);
 }

@@ -32,7 +32,10 @@ struct Gradient {
 
 template <class F>
 void Fields(F& f, CurveKey& k) {
-    f("Time", k.Time), f("Value", k.Value), f("SlopeIn", k.SlopeIn), f("SlopeOut", k.SlopeOut);
+    f("Time", k.Time);
+    f("Value", k.Value);
+    f("SlopeIn", k.SlopeIn);
+    f("SlopeOut", k.SlopeOut);
 }
 template <class F>
 void Fields(F& f, Curve& c) {
@@ -40,7 +43,8 @@ void Fields(F& f, Curve& c) {
 }
 template <class F>
 void Fields(F& f, GradientKey& k) {
-    f("Time", k.Time), f("Tint", k.Tint);
+    f("Time", k.Time);
+    f("Tint", k.Tint);
 }
 template <class F>
 void Fields(F& f, Gradient& g) {

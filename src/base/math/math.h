@@ -12,9 +12,21 @@ struct Vec2 {
     float X = 0, Y = 0;
 
     constexpr Vec2 operator-() const { return {-X, -Y}; }
-    constexpr Vec2& operator+=(Vec2 b) { return X += b.X, Y += b.Y, *this; }
-    constexpr Vec2& operator-=(Vec2 b) { return X -= b.X, Y -= b.Y, *this; }
-    constexpr Vec2& operator*=(float k) { return X *= k, Y *= k, *this; }
+    constexpr Vec2& operator+=(Vec2 b) {
+        X += b.X;
+        Y += b.Y;
+        return *this;
+    }
+    constexpr Vec2& operator-=(Vec2 b) {
+        X -= b.X;
+        Y -= b.Y;
+        return *this;
+    }
+    constexpr Vec2& operator*=(float k) {
+        X *= k;
+        Y *= k;
+        return *this;
+    }
     friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.X + b.X, a.Y + b.Y}; }
     friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.X - b.X, a.Y - b.Y}; }
     friend constexpr Vec2 operator*(Vec2 a, float k) { return {a.X * k, a.Y * k}; }
@@ -32,7 +44,12 @@ struct Vec3 {
     constexpr explicit Vec3(Vec2 xy, float z = 0) : X(xy.X), Y(xy.Y), Z(z) {}
 
     constexpr Vec2 XY() const { return {X, Y}; }
-    constexpr Vec3& operator+=(Vec3 b) { return X += b.X, Y += b.Y, Z += b.Z, *this; }
+    constexpr Vec3& operator+=(Vec3 b) {
+        X += b.X;
+        Y += b.Y;
+        Z += b.Z;
+        return *this;
+    }
     friend constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.X + b.X, a.Y + b.Y, a.Z + b.Z}; }
     friend constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.X - b.X, a.Y - b.Y, a.Z - b.Z}; }
     friend constexpr Vec3 operator*(Vec3 a, float k) { return {a.X * k, a.Y * k, a.Z * k}; }

@@ -107,7 +107,10 @@ static int IndexAt(Number left, const std::vector<Number>& weights) {
     if (weights.empty()) Fail<OutOfRange>("nothing to choose from");
     std::size_t index = 0;
     for (std::size_t i = 0; i < weights.size() && left >= 0; ++i) {
-        if (weights[i] > 0) index = i, left -= weights[i];
+        if (weights[i] > 0) {
+            index = i;
+            left -= weights[i];
+        }
     }
     return static_cast<int>(index);
 }

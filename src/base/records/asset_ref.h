@@ -27,7 +27,10 @@ public:
     void PointAt(const Asset* value) { asset = value; }
 
     friend std::string ToText(const AssetRef& ref) { return ref.Key; }
-    friend bool FromText(std::string_view text, AssetRef& ref) { return ref = AssetRef(std::string(text)), true; }
+    friend bool FromText(std::string_view text, AssetRef& ref) {
+        ref = AssetRef(std::string(text));
+        return true;
+    }
 
 private:
     const Asset* asset = nullptr;

@@ -48,15 +48,19 @@ private:
 
 template <class F>
 void Fields(F& f, Vec2& v) {
-    f("x", v.X), f("y", v.Y);
+    f("x", v.X);
+    f("y", v.Y);
 }
 template <class F>
 void Fields(F& f, Vec3& v) {
-    f("x", v.X), f("y", v.Y), f("z", v.Z);
+    f("x", v.X);
+    f("y", v.Y);
+    f("z", v.Z);
 }
 template <class F>
 void Fields(F& f, Rect& r) {
-    f("min", r.Min), f("max", r.Max);
+    f("min", r.Min);
+    f("max", r.Max);
 }
 
 namespace fields {

@@ -252,13 +252,22 @@ private:
                 return fits;
             }
             case Kind::List:
-                if (first == '[') return ReadList(type, value, place), true;
+                if (first == '[') {
+                    ReadList(type, value, place);
+                    return true;
+                }
                 break;
             case Kind::Map:
-                if (first == '{') return ReadMap(type, value, place), true;
+                if (first == '{') {
+                    ReadMap(type, value, place);
+                    return true;
+                }
                 break;
             case Kind::Record:
-                if (first == '{') return ReadRecord(type, value, place), true;
+                if (first == '{') {
+                    ReadRecord(type, value, place);
+                    return true;
+                }
                 break;
             case Kind::Choice:
                 if (first == '{') return ReadChoice(type, value, place);

@@ -16,7 +16,10 @@ struct Item {
 };
 template <class F>
 void Fields(F& f, Item& i) {
-    f("Id", i.Id), f("Position", i.Position), f("Shuffles", i.Shuffles), f("Scale", i.Scale);
+    f("Id", i.Id);
+    f("Position", i.Position);
+    f("Shuffles", i.Shuffles);
+    f("Scale", i.Scale);
 }
 
 struct Condition {

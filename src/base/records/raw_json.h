@@ -9,5 +9,8 @@ struct RawJson {
 
     friend bool operator==(const RawJson&, const RawJson&) = default;
     friend std::string ToText(const RawJson& json) { return json.Text; }
-    friend bool FromText(std::string_view text, RawJson& json) { return json.Text = text, true; }
+    friend bool FromText(std::string_view text, RawJson& json) {
+        json.Text = text;
+        return true;
+    }
 };

@@ -41,10 +41,23 @@ struct Field {
     std::string_view RemoteKey = {};   // empty: the default key, "Module_Field"
     std::string_view Heading = {};     // the title of a group of fields that starts with this one
 
-    Field& AlsoNamed(std::string_view name) { return SecondName = name, *this; }
-    Field& SkipEmpty() { return SkipsEmpty = true, *this; }
-    Field& Remote(std::string_view key = {}) { return IsRemote = true, RemoteKey = key, *this; }
-    Field& Under(std::string_view heading) { return Heading = heading, *this; }
+    Field& AlsoNamed(std::string_view name) {
+        SecondName = name;
+        return *this;
+    }
+    Field& SkipEmpty() {
+        SkipsEmpty = true;
+        return *this;
+    }
+    Field& Remote(std::string_view key = {}) {
+        IsRemote = true;
+        RemoteKey = key;
+        return *this;
+    }
+    Field& Under(std::string_view heading) {
+        Heading = heading;
+        return *this;
+    }
 
     void* In(void* record) const { return static_cast<char*>(record) + Offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + Offset; }

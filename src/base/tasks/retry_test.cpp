@@ -48,7 +48,10 @@ TEST(Retry, GoesOnUntilItSucceedsOrWasTriedOftenEnough) {
         const LogWatch watch([&](const LogLine&) { ++warnings; });
         Trials trials{c.Failures};
         const auto once = [&] { return Try(life, &trials); };
-        const auto wait = [&](int tries) { return trials.Waits.push_back(tries), 1.0; };
+        const auto wait = [&](int tries) {
+            trials.Waits.push_back(tries);
+            return 1.0;
+        };
         TellEnd(life, Retry<int>(life, once, c.Retries, wait), &trials).Forget();
         EXPECT_EQ(trials.Tries, 0);  // it waits first
         while (trials.End.empty()) {

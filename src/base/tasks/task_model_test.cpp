@@ -395,7 +395,10 @@ TEST(Task, TellsTheSameStoryAsAModelWithoutCoroutines) {
         Real real;
         Model model;
         real.programs = model.programs = programs;
-        const auto both = [&](auto act) { act(real), act(model); };
+        const auto both = [&](auto act) {
+            act(real);
+            act(model);
+        };
         for (int frame = 0; frame < 12; ++frame) {
             const int program = upTo(Programs), scope = upTo(Scopes), reopened = upTo(Scopes);
             both([&](auto& story) { story.Start(program, scope); });

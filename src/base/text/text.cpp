@@ -181,7 +181,8 @@ std::string FormatTime(const TimeParts& parts, std::string_view format) {
                 if (i < format.size()) text += format[i++];
                 break;
             default:
-                text += letter, ++i;
+                text += letter;
+                ++i;
         }
     }
     return text;
@@ -425,10 +426,16 @@ void AddLetter(std::string& text, char32_t letter) {
     if (letter < 0x80) {
         add(letter);
     } else if (letter < 0x800) {
-        add(0xC0 | letter >> 6), addTail(0);
+        add(0xC0 | letter >> 6);
+        addTail(0);
     } else if (letter < 0x10000) {
-        add(0xE0 | letter >> 12), addTail(6), addTail(0);
+        add(0xE0 | letter >> 12);
+        addTail(6);
+        addTail(0);
     } else {
-        add(0xF0 | letter >> 18), addTail(12), addTail(6), addTail(0);
+        add(0xF0 | letter >> 18);
+        addTail(12);
+        addTail(6);
+        addTail(0);
     }
 }

@@ -56,7 +56,10 @@ void Members::Tidy() {
     std::size_t kept = 0, stillNoted = 0;
     for (std::size_t i = 0; i < entries.size(); ++i) {
         if (!world.IsAlive(entries[i])) continue;
-        if (i < noted) PlaceOf(entries[i].Slot) = static_cast<std::uint32_t>(kept), ++stillNoted;
+        if (i < noted) {
+            PlaceOf(entries[i].Slot) = static_cast<std::uint32_t>(kept);
+            ++stillNoted;
+        }
         entries[kept++] = entries[i];
     }
     entries.resize(kept);

@@ -116,7 +116,10 @@ private:
     };
 
     std::uint32_t& PlaceOf(std::uint32_t slot);
-    void Clear() { entries.clear(), noted = 0; }
+    void Clear() {
+        entries.clear();
+        noted = 0;
+    }
     void Tidy();
     void MakeRoom();
     void TellWatchers(Entry entity, bool enters, bool leaves);

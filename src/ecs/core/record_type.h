@@ -50,7 +50,10 @@ public:
     }
     std::size_t Hash() const {
         std::uint64_t hash = 0;
-        for (std::uint64_t word : words) hash = (hash ^ word) * 0x9E3779B97F4A7C15u, hash ^= hash >> 32;
+        for (std::uint64_t word : words) {
+            hash = (hash ^ word) * 0x9E3779B97F4A7C15u;
+            hash ^= hash >> 32;
+        }
         return hash;
     }
     template <class F>

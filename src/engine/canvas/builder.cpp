@@ -26,7 +26,9 @@ void Builder::ReportLine(const Spot& at, const std::string& message) {
 // --- lines
 
 void Builder::Build(const Line& top) {
-    to->Name = top.Name, to->Kind = top.Kind, to->At = top.At;
+    to->Name = top.Name;
+    to->Kind = top.Kind;
+    to->At = top.At;
     if (to->Class) {
         for (const ViewClass::Member& value : to->Class->Values) to->Slots.push_back(value.Name);
     }
@@ -36,7 +38,8 @@ void Builder::Build(const Line& top) {
     for (const Line& line : top.Inside) {
         if (line.Kind == "animate") AddAnimation(line);
     }
-    spot = top.At, widget.clear();
+    spot = top.At;
+    widget.clear();
     FinishCells(0);
     for (const auto& [node, slot] : to->Values) {
         Node& shows = to->Nodes[node];
@@ -94,7 +97,10 @@ void Builder::ConnectWires() {
 void Builder::Add(const Line& line, int parent) {
     const Spot outerSpot = spot;
     const std::string outerWidget = widget;
-    if (!line.IsPrivate && line.At.File != nullptr && depth == 0) spot = line.At, widget = line.Kind;
+    if (!line.IsPrivate && line.At.File != nullptr && depth == 0) {
+        spot = line.At;
+        widget = line.Kind;
+    }
     const auto look =
         std::find_if(line.Words.begin(), line.Words.end(), [](const Word& w) { return w.Field == "look"; });
 
@@ -121,7 +127,8 @@ void Builder::Add(const Line& line, int parent) {
         Report(line.At, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
     }
     --levels;
-    spot = outerSpot, widget = outerWidget;
+    spot = outerSpot;
+    widget = outerWidget;
 }
 
 // The same line with the kind's base instead of the kind.
@@ -134,7 +141,10 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
               .Argument = line.Argument,
               .Inside = {},
               .IsPrivate = line.IsPrivate};
-    if (next.Operation.empty()) next.Operation = kind.Head.Operation, next.Argument = kind.Head.Argument;
+    if (next.Operation.empty()) {
+        next.Operation = kind.Head.Operation;
+        next.Argument = kind.Head.Argument;
+    }
 
     Givens givens;
     const auto take = [&](const auto& self, const Word& word, bool isOfHead) -> void {
@@ -147,7 +157,10 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
             }
             switch (library.words.MeaningOf(line.Kind, says.Text)) {
                 case Meaning::Flag:
-                    if (kind.Parameters.contains(says.Text)) field = says.Text, says.Text = "yes";
+                    if (kind.Parameters.contains(says.Text)) {
+                        field = says.Text;
+                        says.Text = "yes";
+                    }
                     break;
                 case Meaning::Picture:
                     field = "picture";
@@ -208,7 +221,10 @@ void Builder::AddTemplate(const Line& line, int parent) {
         } else if (Line* part = FindNamed(copy.Inside, std::string_view(change.Kind).substr(1))) {
             part->Words.insert(part->Words.end(), change.Words.begin(), change.Words.end());
             part->Inside.insert(part->Inside.end(), change.Inside.begin(), change.Inside.end());
-            if (!change.Operation.empty()) part->Operation = change.Operation, part->Argument = change.Argument;
+            if (!change.Operation.empty()) {
+                part->Operation = change.Operation;
+                part->Argument = change.Argument;
+            }
         } else {
             spot = change.At;
             Report(change.At, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
@@ -242,7 +258,10 @@ void Builder::AddTemplate(const Line& line, int parent) {
     std::erase_if(copy.Inside, [](const Line& part) { return part.Kind == "animate"; });
     copy.Words.insert(copy.Words.end(), others.begin(), others.end());
     copy.Name = line.Name;
-    if (!line.Operation.empty()) copy.Operation = line.Operation, copy.Argument = line.Argument;
+    if (!line.Operation.empty()) {
+        copy.Operation = line.Operation;
+        copy.Argument = line.Argument;
+    }
     SetMissing(copy, handed);
     if (!Replace(copy, handed)) return;
     ++depth;
@@ -284,7 +303,8 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
         Prototype* const own = std::exchange(to, &other);
         Problems* const heard = std::exchange(problems, problems->Any() ? &unheard : problems);
         Add(with(looks[i]), parent);
-        to = own, problems = heard;
+        to = own;
+        problems = heard;
         if (other.Nodes.size() == to->Nodes.size() && other.Cells.size() == to->Cells.size() &&
             other.Texts.size() == to->Texts.size()) {
             others.push_back(std::move(other));
@@ -423,7 +443,8 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
             Report(word.At, "'{}' is no state{}", state, DidYouMean(state, names));
             return false;
         }
-        states = row->States, isNot = row->Not;
+        states = row->States;
+        isNot = row->Not;
         return true;
     };
     if (const std::size_t dot = name.find('.'); dot != name.npos) {
@@ -497,7 +518,9 @@ void Builder::SetField(int index, const Word& word, int field, std::uint8_t stat
                              .Not = e.Not,
                              .Chooses = e.Chooses};
         if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
-            binding.Chooses = true, binding.Yes = SettingOf(true), binding.No = SettingOf(false);
+            binding.Chooses = true;
+            binding.Yes = SettingOf(true);
+            binding.No = SettingOf(false);
         } else if (e.Chooses) {
             // Without an else the field keeps what it has.
             binding.No = Get(to->Nodes[node], field);
@@ -653,7 +676,8 @@ void Builder::FinishCells(std::size_t first) {
 //   Trophy scale 0=0.3 0.35=1.15 0.5=1
 //   GoButton Rise at=0.4
 void Builder::AddAnimation(const Line& line) {
-    spot = line.At, widget = "animate";
+    spot = line.At;
+    widget = "animate";
     Animation& animation = to->Animations.emplace_back();
     animation.Name = line.Name;
     for (const Word& word : line.Words) {
@@ -714,10 +738,13 @@ void Builder::AddTrack(Animation& animation, const Line& line) {
         if (i + 1 == keys.size() && i > 0) break;
         const Key &from = keys[i], &next = i + 1 < keys.size() ? keys[i + 1] : from;
         AnimationTrack<MovedField>& track = animation.Tracks.emplace_back();
-        track.Delay = from.At, track.Duration = next.At - from.At, track.Ease = ease;
+        track.Delay = from.At;
+        track.Duration = next.At - from.At;
+        track.Ease = ease;
         track.Part = isOfTheme ? std::string() : line.Kind;
         track.Shows = {.Field = static_cast<std::uint8_t>(field), .IsBeside = isOfTheme};
-        track.From = from.Value, track.To = next.Value;
+        track.From = from.Value;
+        track.To = next.Value;
     }
 }
 
@@ -730,7 +757,9 @@ void Builder::AddMotion(Animation& animation, const Line& line, const Animation&
         }
     }
     for (AnimationTrack<MovedField> track : motion.Tracks) {
-        track.Part = line.Kind, track.Delay += at, track.Shows.Step = step;
+        track.Part = line.Kind;
+        track.Delay += at;
+        track.Shows.Step = step;
         animation.Tracks.push_back(std::move(track));
     }
 }

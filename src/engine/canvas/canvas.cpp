@@ -23,7 +23,9 @@ Canvas::Canvas(Interface& interface, CanvasSettings settings)
     : runtime(*interface.runtime), settings(std::move(settings)), sheet(std::make_unique<canvas::Sheet>(*this)) {
     static const canvas::Prototype Bare{.Name = "canvas", .Nodes = {Node{.Arranged = canvas::Arrange::Stack}}};
     Instance& ground = sheet->Ground;
-    ground.Of = &runtime, ground.Made = &Bare, ground.On = sheet.get();
+    ground.Of = &runtime;
+    ground.Made = &Bare;
+    ground.On = sheet.get();
     ground.Root = runtime.Nodes.Take(Bare.Nodes);
     ground.Root->In = &ground;
     SetOrder(this->settings.Order);
@@ -161,7 +163,8 @@ void Canvas::Fit() {
 }
 
 void Canvas::SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<Vec2(Vec2)> convert) {
-    placement = unitsToWorld, worldFromScreen = std::move(convert);
+    placement = unitsToWorld;
+    worldFromScreen = std::move(convert);
     if (sheet->Size == size) return;
     sheet->Size = size;
     runtime.MarkStale(*sheet->Ground.Root);

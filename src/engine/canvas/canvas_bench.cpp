@@ -165,7 +165,8 @@ void OneNumberChanges(benchmark::State& state) {
 BENCHMARK(OneNumberChanges)->Unit(benchmark::kMicrosecond);
 
 void MarkAll(canvas::Node& node) {
-    node.Stale = true, node.WantedWidth = node.WantedHeight = -1;
+    node.Stale = true;
+    node.WantedWidth = node.WantedHeight = -1;
     for (canvas::Node* child = node.First(); child; child = child->Next()) MarkAll(*child);
 }
 

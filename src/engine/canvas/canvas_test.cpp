@@ -88,7 +88,9 @@ struct Score {
 };
 template <class F>
 void Fields(F& f, Score& s) {
-    f("Name", s.Name), f("Points", s.Points), f("Own", s.Own);
+    f("Name", s.Name);
+    f("Points", s.Points);
+    f("Own", s.Own);
 }
 struct Scores : View {
     List<Score> Rows;
@@ -352,7 +354,8 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
              "  slider Fast {Speed} width=400\n"));
     EXPECT_EQ(interface.Fact("Quiz", "Booster"), "Compass");
     Quiz& quiz = canvas.Make<Quiz>("Quiz");
-    quiz.Name = "Ann", quiz.Amount = 7;
+    quiz.Name = "Ann";
+    quiz.Amount = 7;
     EXPECT_EQ(quiz["One"].Find("Text").Text(), "Ann");
     EXPECT_EQ(quiz["Two"].Find("Text").Text(), "Fixed");
     EXPECT_EQ(quiz["Two"].Find("Extra").Text(), "more");
@@ -408,7 +411,10 @@ TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
     // A button moves while it can be used and seen, and comes to rest at its own size.
     const auto smallest = [&] {
         float least = 2;
-        for (int i = 0; i < 60; ++i) Frames(1.0 / 60), least = std::min(least, go.Scale().X);
+        for (int i = 0; i < 60; ++i) {
+            Frames(1.0 / 60);
+            least = std::min(least, go.Scale().X);
+        }
         return least;
     };
     const struct {

@@ -141,7 +141,8 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     for (const CheckedLanguage& language : languages) {
         runtime.Templates->SetTexts(language.Texts, unheard);
         for (const Vec2 size : Sizes) {
-            runtime.Screen = size, runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
+            runtime.Screen = size;
+            runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
             for (const std::string_view name : runtime.Templates->Names()) {
                 const Prototype* prototype = runtime.Templates->Find(name, unheard);
                 if (!prototype || runtime.Templates->IsInside(name)) continue;
@@ -161,7 +162,8 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     runtime.Places.Gliding.clear();
     std::swap(runtime.Templates, bare);
     runtime.Templates->SetTexts(runtime.Language, unheard);
-    runtime.Screen = screen, runtime.Safe = safe;
+    runtime.Screen = screen;
+    runtime.Safe = safe;
     all.insert(all.end(), found.begin(), found.end());
     return all;
 }

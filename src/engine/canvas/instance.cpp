@@ -150,7 +150,8 @@ void Instance::Connect() {
     const ViewClass& type = *Made->Class;
     for (std::size_t i = 0; i < type.Values.size(); ++i) {
         ValueBase& value = MemberOf<ValueBase>(*Code, type.Values[i]);
-        value.instance = this, value.slot = static_cast<std::uint16_t>(i);
+        value.instance = this;
+        value.slot = static_cast<std::uint16_t>(i);
         Values[i] = value.Read();
     }
     for (const ViewClass::Member& member : type.Lists) {
@@ -262,7 +263,10 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
                                         bool isView, std::unique_ptr<View> code) {
     auto made = std::make_unique<Instance>();
     Instance& instance = *made;
-    instance.Of = this, instance.Made = &prototype, instance.On = &on, instance.Outer = outer;
+    instance.Of = this;
+    instance.Made = &prototype;
+    instance.On = &on;
+    instance.Outer = outer;
     instance.Root = Nodes.Take(prototype.Nodes);
     instance.Values.resize(prototype.Slots.size());
     instance.Chosen.resize(prototype.Variations.size());

@@ -182,7 +182,8 @@ const Theme& Interface::CurrentTheme() const { return runtime->Look; }
 void Interface::Resize(Vec2 pixels, SafeArea safe) {
     Runtime& r = *runtime;
     if (r.Screen == pixels && r.Safe == safe) return;
-    r.Screen = pixels, r.Safe = safe;
+    r.Screen = pixels;
+    r.Safe = safe;
     for (canvas::Sheet* sheet : r.Sheets) {
         sheet->Owner.Fit();
         sheet->IsResized = true;

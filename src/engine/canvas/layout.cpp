@@ -70,7 +70,8 @@ float Layout::WantedWidth(Node& node) {
                 hasContent |= child->TakesRoom() && child->Floats();
                 continue;
             }
-            sum += child->WantedWidth, ++count;
+            sum += child->WantedWidth;
+            ++count;
             if (!child->Wide) widest = std::max(widest, child->WantedWidth);
         }
         const auto columns = static_cast<float>(std::max<int>(node.Columns, 1));
@@ -101,7 +102,9 @@ void Layout::ShareWidths(Node& row, float room) {
     for (Node* child = row.First(); child; child = child->Next()) {
         if (!Counts(*child)) continue;
         child->Share = child->WantedWidth;
-        used += child->Share, grow += child->Grow, ++count;
+        used += child->Share;
+        grow += child->Grow;
+        ++count;
         if (child->FixedWidth < 0) (child->Scrolls ? scrolling : soft) += child->Share;
     }
     float rest = room - used - row.Gap[0] * static_cast<float>(std::max(count - 1, 0));
@@ -144,7 +147,10 @@ float Layout::WantedHeight(Node& node, float width) {
         case Arrange::Column: {
             int count = 0;
             for (Node* child = node.First(); child; child = child->Next()) {
-                if (Counts(*child)) wanted += WantedHeight(*child, WidthIn(*child, room)), ++count;
+                if (Counts(*child)) {
+                    wanted += WantedHeight(*child, WidthIn(*child, room));
+                    ++count;
+                }
             }
             wanted += gap * static_cast<float>(std::max(count - 1, 0));
             break;
@@ -236,7 +242,9 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
     for (Node* child = column.First(); child; child = child->Next()) {
         if (!Counts(*child)) continue;
         child->Share = WantedHeight(*child, WidthIn(*child, room));
-        used += child->Share, grow += child->Grow, ++count;
+        used += child->Share;
+        grow += child->Grow;
+        ++count;
         if (child->FixedHeight >= 0) continue;
         if (GivesWay(*child)) scrolling += child->Share;
         if (child->Picture && child->Arranged == Arrange::Leaf) pictures += child->Share;
@@ -325,13 +333,16 @@ void Layout::Put(Node& child, float left, float top, float width, float height) 
     if (child.Glides && child.Width > 0 && (child.Left != left || child.Top != top)) {
         Gliding.push_back({&child, {child.Left - left, top - child.Top}});
     }
-    child.Left = left, child.Top = top;
+    child.Left = left;
+    child.Top = top;
     Place(child, width, height);
 }
 
 void Layout::Place(Node& node, float width, float height) {
     if (!node.Stale && node.Width == width && node.Height == height) return;
-    node.Width = width, node.Height = height, node.Stale = false;
+    node.Width = width;
+    node.Height = height;
+    node.Stale = false;
     if (node.Arranged == Arrange::Leaf) {
         // The same question as before, where the height is enough, finds the same answer ready.
         if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {

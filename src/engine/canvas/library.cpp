@@ -115,7 +115,10 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     }
     inMaking.push_back(found->second.Name);
     Builder(*this, *prototype, problems).Build(found->second);
-    if (prototype->Nodes.empty()) return inMaking.pop_back(), nullptr;  // its own line is broken
+    if (prototype->Nodes.empty()) {  // the template's first line has an error
+        inMaking.pop_back();
+        return nullptr;
+    }
     prototype->Name = name;
     prototype->Settle();
     for (TextRow& row : prototype->Texts) {

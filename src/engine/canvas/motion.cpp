@@ -145,13 +145,16 @@ void Motions::StepAll(float scaled, float real) {
         const Vec2 value = isOver ? motion.To : Lerp(motion.From, motion.To, motion.Ease(motion.At / motion.Seconds));
         switch (motion.Moves) {
             case Motion::Of::Squeeze:
-                node.Squeeze = value.X, runtime.Changed(node);
+                node.Squeeze = value.X;
+                runtime.Changed(node);
                 break;
             case Motion::Of::Presence:
-                node.Presence = value.X, runtime.Changed(node);
+                node.Presence = value.X;
+                runtime.Changed(node);
                 break;
             case Motion::Of::Drift:
-                node.Drift = value, runtime.Changed(node);
+                node.Drift = value;
+                runtime.Changed(node);
                 break;
             case Motion::Of::Fill:
                 runtime.SetFill(node, value.X);
@@ -263,7 +266,10 @@ void Motions::StepScrolling(float seconds) {
             const bool rollsX = RollOn(offset.X, scroll.Speed.X, range.X, seconds);
             const bool rollsY = RollOn(offset.Y, scroll.Speed.Y, range.Y, seconds);
             scroll.IsRolling = rollsX || rollsY;
-            if (!scroll.IsRolling && scroll.BarFor > 0) scroll.BarFor -= seconds, runtime.Changed(*node);
+            if (!scroll.IsRolling && scroll.BarFor > 0) {
+                scroll.BarFor -= seconds;
+                runtime.Changed(*node);
+            }
         }
         scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarFor > 0;
         if (scroll.IsStepped) rolling.push_back(widget);
@@ -277,7 +283,12 @@ void Motions::Roll(Node& list) {
     if (!std::exchange(list.Scroll->IsStepped, true)) rolling.push_back(Widget(&list));
 }
 
-void Motions::Clear() { motions.clear(), animations.clear(), lively.clear(), ownPlaces.clear(); }
+void Motions::Clear() {
+    motions.clear();
+    animations.clear();
+    lively.clear();
+    ownPlaces.clear();
+}
 
 void Motions::Step(float scaled, float real) {
     StepAll(scaled, real);

@@ -74,8 +74,14 @@ private:
             const Vec2 range = ScrollRange(node), offset = node.Scroll->Offset;
             Rect seen = box;
             constexpr float Far = 1e5f;
-            if (range.X <= 0 && offset.X == 0) seen.Min.X -= Far, seen.Max.X += Far;
-            if (range.Y <= 0 && offset.Y == 0) seen.Min.Y -= Far, seen.Max.Y += Far;
+            if (range.X <= 0 && offset.X == 0) {
+                seen.Min.X -= Far;
+                seen.Max.X += Far;
+            }
+            if (range.Y <= 0 && offset.Y == 0) {
+                seen.Min.Y -= Far;
+                seen.Max.Y += Far;
+            }
             const Vec2 start = at + Vec2{-offset.X, offset.Y};
             for (const Node* child = node.First(); child; child = child->Next()) {
                 constexpr float Shadow = 60;
@@ -120,7 +126,8 @@ private:
             for (std::size_t i = first; i < quads.size(); ++i) {
                 for (Vertex& vertex : quads[i].Corners) {
                     if (vertex.Look != Look::Picture) continue;
-                    vertex.First = ::Tint::Byte(effects.Grey), vertex.Second = ::Tint::Byte(effects.White);
+                    vertex.First = ::Tint::Byte(effects.Grey);
+                    vertex.Second = ::Tint::Byte(effects.White);
                 }
             }
         }
@@ -186,9 +193,9 @@ private:
         };
         const std::uint16_t u = steps(cut.X, picture.On.U0, picture.On.U1),
                             v = steps(cut.Y, picture.On.V0, picture.On.V1);
-        part.On.U0 = static_cast<std::uint16_t>(part.On.U0 + u),
+        part.On.U0 = static_cast<std::uint16_t>(part.On.U0 + u);
         part.On.U1 = static_cast<std::uint16_t>(part.On.U1 - u);
-        part.On.V0 = static_cast<std::uint16_t>(part.On.V0 + v),
+        part.On.V0 = static_cast<std::uint16_t>(part.On.V0 + v);
         part.On.V1 = static_cast<std::uint16_t>(part.On.V1 - v);
         AddRounded(quads, part, box, node.Radius, tint);
     }

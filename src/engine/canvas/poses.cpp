@@ -21,7 +21,10 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     view.isMoving = true;
     const float width = root->In->On->Size.X;
     if (pose == Pose::Shown) {
-        if (!root->Shown && root->Pops) root->Squeeze = Look.MotionOf("popupIn").FromScale, root->Presence = 0;
+        if (!root->Shown && root->Pops) {
+            root->Squeeze = Look.MotionOf("popupIn").FromScale;
+            root->Presence = 0;
+        }
         if (!root->Shown) root->Drift = DriftFor(*root, before, width);
         SetShown(*root, true);
         if (before == Pose::Away) Moving.Play(view.Mine(), {});

@@ -77,7 +77,9 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
         if (now.Used == Use::Switch || now.Used == Use::Choose) SetOn(now, (before.States & IsOn) != 0);
     }
     Node& root = *fresh->Root;
-    root.Shown = old.Root->Shown, root.Squeeze = old.Root->Squeeze, root.Presence = old.Root->Presence,
+    root.Shown = old.Root->Shown;
+    root.Squeeze = old.Root->Squeeze;
+    root.Presence = old.Root->Presence;
     root.Drift = old.Root->Drift;
 
     if (fresh->Code && prototype->Class) {

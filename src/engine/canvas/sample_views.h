@@ -98,8 +98,14 @@ struct Map {
 };
 template <class F>
 void Fields(F& f, Map& m) {
-    f("Picture", m.Picture), f("Title", m.Title), f("Done", m.Done), f("Now", m.Now), f("Locked", m.Locked);
-    f("Found", m.Found), f("Total", m.Total), f("Share", m.Share);
+    f("Picture", m.Picture);
+    f("Title", m.Title);
+    f("Done", m.Done);
+    f("Now", m.Now);
+    f("Locked", m.Locked);
+    f("Found", m.Found);
+    f("Total", m.Total);
+    f("Share", m.Share);
 }
 
 struct HomeScreen : View {
@@ -133,7 +139,11 @@ struct Racer {
 };
 template <class F>
 void Fields(F& f, Racer& r) {
-    f("Medal", r.Medal), f("Avatar", r.Avatar), f("Name", r.Name), f("Points", r.Points), f("Own", r.Own);
+    f("Medal", r.Medal);
+    f("Avatar", r.Avatar);
+    f("Name", r.Name);
+    f("Points", r.Points);
+    f("Own", r.Own);
 }
 
 struct LeaguePopup : View {
@@ -163,7 +173,10 @@ struct Product {
 };
 template <class F>
 void Fields(F& f, Product& p) {
-    f("Picture", p.Picture), f("Name", p.Name), f("Price", p.Price), f("ForCoins", p.ForCoins);
+    f("Picture", p.Picture);
+    f("Name", p.Name);
+    f("Price", p.Price);
+    f("ForCoins", p.ForCoins);
 }
 
 struct StorePopup : View {
@@ -187,7 +200,10 @@ struct ItemCount {
 };
 template <class F>
 void Fields(F& f, ItemCount& i) {
-    f("Picture", i.Picture), f("State", i.State), f("Found", i.Found), f("Total", i.Total);
+    f("Picture", i.Picture);
+    f("State", i.State);
+    f("Found", i.Found);
+    f("Total", i.Total);
 }
 
 struct Booster {
@@ -197,7 +213,9 @@ struct Booster {
 };
 template <class F>
 void Fields(F& f, Booster& b) {
-    f("Picture", b.Picture), f("Count", b.Count), f("Empty", b.Empty);
+    f("Picture", b.Picture);
+    f("Count", b.Count);
+    f("Empty", b.Empty);
 }
 
 struct MapHud : View {

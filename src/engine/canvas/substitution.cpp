@@ -14,7 +14,10 @@ bool IsNo(const Given& says) { return says.Text == "no" || says.Text.empty() || 
 Expression Expression::Read(std::string_view text) {
     Expression e;
     text = Trimmed(text);
-    if (!text.empty() && text[0] == '!') e.Not = true, text = Trimmed(text.substr(1));
+    if (!text.empty() && text[0] == '!') {
+        e.Not = true;
+        text = Trimmed(text.substr(1));
+    }
     if (const std::size_t ask = text.find('?'); ask != text.npos) {
         const std::size_t colon = std::min(text.find(':', ask), text.size());
         e.Chooses = true;
@@ -50,7 +53,8 @@ const Given* Givens::Find(std::string_view name) const {
 void Givens::Set(const std::string& name, const Given& says, const Spot& at) {
     for (Word& word : Words) {
         if (word.Field == name) {
-            word.Says = says, word.At = at;
+            word.Says = says;
+            word.At = at;
             return;
         }
     }
@@ -77,7 +81,8 @@ bool Replace(Given& says, const Givens& givens) {
         if (!e.Chooses && !e.Not) {
             says = *given;
         } else {
-            e.Name = inner.Name, e.Not = e.Not != inner.Not;
+            e.Name = inner.Name;
+            e.Not = e.Not != inner.Not;
             says.Text = e.Written();
         }
         return true;
@@ -97,7 +102,8 @@ bool Replace(Given& says, const Givens& givens) {
             Expression e = Expression::Read(part.Text);
             const std::string after = says.Text.substr(close + 1);
             if (e.Chooses) {
-                e.Yes = text + e.Yes + after, e.No = text + e.No + after;
+                e.Yes = text + e.Yes + after;
+                e.No = text + e.No + after;
             } else {
                 e.Format = text + "*" + after;
             }

@@ -23,22 +23,40 @@ struct ThemeFile {
 
 template <class F>
 void Fields(F& f, Lettering& l) {
-    f("size", l.Size), f("weight", l.Weight);
+    f("size", l.Size);
+    f("weight", l.Weight);
 }
 template <class F>
 void Fields(F& f, ThemeMotion& m) {
-    f("seconds", m.Seconds), f("ease", m.Ease), f("scale", m.Scale), f("fromScale", m.FromScale);
-    f("toScale", m.ToScale), f("overshoot", m.Overshoot);
+    f("seconds", m.Seconds);
+    f("ease", m.Ease);
+    f("scale", m.Scale);
+    f("fromScale", m.FromScale);
+    f("toScale", m.ToScale);
+    f("overshoot", m.Overshoot);
 }
 template <class F>
 void Fields(F& f, ButtonColors& b) {
-    f("face", b.Face), f("light", b.Light), f("lip", b.Lip), f("text", b.Text);
+    f("face", b.Face);
+    f("light", b.Light);
+    f("lip", b.Lip);
+    f("text", b.Text);
 }
 template <class F>
 void Fields(F& f, TypeFile& t) {
-    f("font", t.Font), f("lineHeight", t.LineHeight), f("smallestOnScreen", t.SmallestOnScreen);
-    f("hero", t.Hero), f("title", t.Title), f("big", t.Big), f("heading", t.Heading), f("button", t.Button);
-    f("name", t.Name), f("number", t.Number), f("body", t.Body), f("small", t.Small), f("tiny", t.Tiny);
+    f("font", t.Font);
+    f("lineHeight", t.LineHeight);
+    f("smallestOnScreen", t.SmallestOnScreen);
+    f("hero", t.Hero);
+    f("title", t.Title);
+    f("big", t.Big);
+    f("heading", t.Heading);
+    f("button", t.Button);
+    f("name", t.Name);
+    f("number", t.Number);
+    f("body", t.Body);
+    f("small", t.Small);
+    f("tiny", t.Tiny);
 }
 template <class F>
 void Fields(F& f, ShadowFile& s) {
@@ -46,8 +64,14 @@ void Fields(F& f, ShadowFile& s) {
 }
 template <class F>
 void Fields(F& f, ThemeFile& t) {
-    f("palettes", t.To.Palettes), f("buttons", t.To.Buttons), f("styles", t.To.Styles), f("type", t.Type);
-    f("radius", t.To.Radius), f("space", t.To.Space), f("shadow", t.Shadow), f("motion", t.To.Motions);
+    f("palettes", t.To.Palettes);
+    f("buttons", t.To.Buttons);
+    f("styles", t.To.Styles);
+    f("type", t.Type);
+    f("radius", t.To.Radius);
+    f("space", t.To.Space);
+    f("shadow", t.Shadow);
+    f("motion", t.To.Motions);
 }
 
 bool Theme::Read(std::string_view json, const std::string& file, Problems& problems) {

@@ -10,7 +10,8 @@ View* Runtime::ShowTip(Node& over, std::string_view text, std::string_view templ
     if (!Templates->Has(templateName) || !IsSeen(over)) return nullptr;
     Sheet& sheet = *over.In->On;
     View& view = sheet.Owner.Make(templateName);
-    Tip = view.Root(), TipOver = Widget(&over);
+    Tip = view.Root();
+    TipOver = Widget(&over);
     Instance& instance = *Tip.Get()->In;
     if (const int slot = instance.Made->FindSlot("Text"); slot >= 0)
         instance.Take(static_cast<std::uint16_t>(slot), ToShown(std::string(text)));

@@ -80,7 +80,10 @@ Node* Touches::HitTest(Vec2 pixels) const {
     Node* hit = nullptr;
     for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend() && !hit; ++it) {
         if (!(*it)->Owner.Settings().TakesInput) continue;
-        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) { return hit = &node, true; });
+        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) {
+            hit = &node;
+            return true;
+        });
     }
     return hit;
 }
@@ -89,7 +92,10 @@ std::vector<Node*> Touches::AllAt(Vec2 pixels) const {
     std::vector<Node*> all;
     for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend(); ++it) {
         if (!(*it)->Owner.Settings().TakesInput) continue;
-        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) { return all.push_back(&node), false; });
+        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) {
+            all.push_back(&node);
+            return false;
+        });
     }
     return all;
 }
@@ -132,7 +138,8 @@ bool Touches::Press(int id, Vec2 at) {
     fingers.push_back(finger);
     for (Node* node = hit; node; node = node->Parent()) {
         if (!node->Scroll) continue;
-        node->Scroll->IsHeld = true, node->Scroll->Speed = {};
+        node->Scroll->IsHeld = true;
+        node->Scroll->Speed = {};
         finger->Held.push_back(Widget(node));
     }
     Node* const used = Around(hit, isUsed);
@@ -141,10 +148,14 @@ bool Touches::Press(int id, Vec2 at) {
         runtime.Sound(*used, 2);
         return true;
     }
-    finger->Pressed = Widget(used), finger->IsOver = true;
+    finger->Pressed = Widget(used);
+    finger->IsOver = true;
     if (used->Used != Use::None) runtime.Sound(*used, 0);
     SetPressed(*used, true);
-    if (used->Used == Use::Drag) return DragFill(*used, at), true;
+    if (used->Used == Use::Drag) {
+        DragFill(*used, at);
+        return true;
+    }
     Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
     return true;
 }

@@ -31,7 +31,8 @@ int ListBase::Count() const { return list ? list.ChildCount() : 0; }
 Widget ListBase::Row(int index) const { return list.Child(index); }
 
 void ListBase::Fill(int rows, Reader read) {
-    count = rows, reader = std::move(read);
+    count = rows;
+    reader = std::move(read);
     canvas::Node* const node = list.Get();
     canvas::Instance::Rows* const into = node ? node->In->RowsOf(*node) : nullptr;
     if (into) node->In->Fill(*into, count, reader);
@@ -43,11 +44,17 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Show
     const Type* is = &field->ValueType();
     const void* at = field->In(record);
     if (is->Kind == Kind::Optional) {
-        if (is->Count(at) == 0) return value = {}, true;
+        if (is->Count(at) == 0) {
+            value = {};
+            return true;
+        }
         at = is->ElementAt(at, 0);
         is = &is->ElementType();
     }
-    if (is == &TypeOf<TimeSpan>()) return value = ToShown(*static_cast<const TimeSpan*>(at)), true;
+    if (is == &TypeOf<TimeSpan>()) {
+        value = ToShown(*static_cast<const TimeSpan*>(at));
+        return true;
+    }
     switch (is->Kind) {
         case Kind::Bool:
             value = ToShown(*static_cast<const bool*>(at));

@@ -83,7 +83,8 @@ public:
 
     Value& operator=(T next) {
         if (set && value == next) return *this;
-        value = std::move(next), set = true;
+        value = std::move(next);
+        set = true;
         Send(ToShown(value));
         return *this;
     }
@@ -164,21 +165,33 @@ class Names {
 public:
     virtual ~Names() = default;
 
-    Names& operator()(std::string_view name, ValueBase& value) { return AddValue(name, value), *this; }
-    Names& operator()(std::string_view name, ListBase& list) { return AddList(name, list), *this; }
-    Names& operator()(std::string_view name, Widget& widget) { return AddWidget(name, widget), *this; }
+    Names& operator()(std::string_view name, ValueBase& value) {
+        AddValue(name, value);
+        return *this;
+    }
+    Names& operator()(std::string_view name, ListBase& list) {
+        AddList(name, list);
+        return *this;
+    }
+    Names& operator()(std::string_view name, Widget& widget) {
+        AddWidget(name, widget);
+        return *this;
+    }
 
     // An operation may take an Act, which has details such as the list row or the new state of a switch.
     template <class C>
     Names& operator()(std::string_view name, void (C::*run)()) {
-        return AddOperation(name, [run](View& view, const Act&) { (static_cast<C&>(view).*run)(); }), *this;
+        AddOperation(name, [run](View& view, const Act&) { (static_cast<C&>(view).*run)(); });
+        return *this;
     }
     template <class C>
     Names& operator()(std::string_view name, void (C::*run)(const Act&)) {
-        return AddOperation(name, [run](View& view, const Act& act) { (static_cast<C&>(view).*run)(act); }), *this;
+        AddOperation(name, [run](View& view, const Act& act) { (static_cast<C&>(view).*run)(act); });
+        return *this;
     }
     Names& operator()(std::string_view name, void (*run)()) {
-        return AddOperation(name, [run](View&, const Act&) { run(); }), *this;
+        AddOperation(name, [run](View&, const Act&) { run(); });
+        return *this;
     }
 
 protected:

@@ -213,7 +213,8 @@ Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; 
 void Widget::SetSize(Vec2 size) const {
     Node* at = Get();
     if (!at || (at->FixedWidth == size.X && at->FixedHeight == size.Y)) return;
-    at->FixedWidth = size.X, at->FixedHeight = size.Y;
+    at->FixedWidth = size.X;
+    at->FixedHeight = size.Y;
     Of(*at).MarkStale(*at);
 }
 
@@ -307,10 +308,16 @@ void Widget::SetWhite(float white) const {
     if (canvas::Effects* effects = EffectsOf(Get())) effects->White = white;
 }
 void Widget::SetShine(float way) const {
-    if (Node* at = Get()) at->Shine = way, Of(*at).Changed(*at);
+    if (Node* at = Get()) {
+        at->Shine = way;
+        Of(*at).Changed(*at);
+    }
 }
 void Widget::SetOutline(float width, Color color) const {
-    if (canvas::Effects* effects = EffectsOf(Get())) effects->Outline = width, effects->OutlineColor = color;
+    if (canvas::Effects* effects = EffectsOf(Get())) {
+        effects->Outline = width;
+        effects->OutlineColor = color;
+    }
 }
 void Widget::SetGradient(const Gradient* gradient, float degrees) const {
     canvas::Effects* effects = EffectsOf(Get());
@@ -320,7 +327,11 @@ void Widget::SetGradient(const Gradient* gradient, float degrees) const {
 }
 void Widget::SetHole(const Rect& hole, float radius, float softness) const {
     canvas::Effects* effects = EffectsOf(Get());
-    if (effects) effects->Hole = hole, effects->HoleRadius = radius, effects->HoleSoftness = softness;
+    if (effects) {
+        effects->Hole = hole;
+        effects->HoleRadius = radius;
+        effects->HoleSoftness = softness;
+    }
 }
 void Widget::SetQuads(std::span<const Quad> quads) const {
     const Node* at = Get();

@@ -57,7 +57,8 @@ float TextFitter::WidestWord(std::string_view text, const TextStyle& style) {
 void TextFitter::Remeasure(const Node& node) {
     Words& words = *node.Text;
     if (words.OneLine >= 0 && words.Size == node.LetterSize && words.Weight == node.Weight) return;
-    words.Size = node.LetterSize, words.Weight = node.Weight;
+    words.Size = node.LetterSize;
+    words.Weight = node.Weight;
     words.OneLine = words.Text.empty() ? 0 : std::ceil(fonts.Measure(words.Text, StyleOf(node, node.LetterSize)).X);
     words.Fitted = {};
 }
@@ -106,7 +107,10 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
                 room = even * more;
                 break;
             }
-            fit.Size = size, fit.Breaks = true, fit.Spills = !fits, fit.Takes = {std::min(takes.X, width), takes.Y};
+            fit.Size = size;
+            fit.Breaks = true;
+            fit.Spills = !fits;
+            fit.Takes = {std::min(takes.X, width), takes.Y};
             fit.Room = room;
             return fit;
         }
@@ -116,7 +120,8 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
 const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
     Words& words = *node.Text;
     TextStyle style = StyleOf(node, words.Fitted.Size);
-    style.Ink = ink, style.Edge = edge,
+    style.Ink = ink;
+    style.Edge = edge;
     style.EdgeWidth = edgeWidth * words.Fitted.Size / std::max<float>(node.LetterSize, 1);
     style.Align = align;
     const float width = words.Fitted.Breaks ? words.Fitted.Room : 0;
@@ -125,7 +130,8 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
         !SameLook(style, words.Style)) {
         words.Laid = fonts.Lay(words.Text, style, width);
         words.LaidPicturesVersion = PicturesVersion;
-        words.Style = std::move(style), words.LaidWidth = width;
+        words.Style = std::move(style);
+        words.LaidWidth = width;
     }
     return words.Laid;
 }

@@ -9,9 +9,17 @@ static const Logger logger{"Notifications"};
 
 template <class F>
 void Fields(F& f, Notification& n) {
-    f("Id", n.Id), f("Title", n.Title), f("Subtitle", n.Subtitle), f("Body", n.Body), f("Data", n.Data);
-    f("Group", n.Group), f("SmallIcon", n.SmallIcon), f("LargeIcon", n.LargeIcon), f("BadgeNumber", n.BadgeNumber);
-    f("ShouldAutoCancel", n.ShouldAutoCancel), f("DeliveryTime", n.DeliveryTime);
+    f("Id", n.Id);
+    f("Title", n.Title);
+    f("Subtitle", n.Subtitle);
+    f("Body", n.Body);
+    f("Data", n.Data);
+    f("Group", n.Group);
+    f("SmallIcon", n.SmallIcon);
+    f("LargeIcon", n.LargeIcon);
+    f("BadgeNumber", n.BadgeNumber);
+    f("ShouldAutoCancel", n.ShouldAutoCancel);
+    f("DeliveryTime", n.DeliveryTime);
 }
 
 Notifications::Notifications(Journal& journal, std::string path) : journal(journal), file(std::move(path)) {

@@ -58,7 +58,8 @@ private:
     };
     template <class F>
     friend void Fields(F& f, Phone& p) {
-        f("AreAllowed", p.AreAllowed), f("Scheduled", p.Scheduled);
+        f("AreAllowed", p.AreAllowed);
+        f("Scheduled", p.Scheduled);
     }
     void Save() const;
     void Appear(const Notification& notification);

@@ -55,11 +55,17 @@ void Input::TakeSnapshot() {
         Touch touch{.Id = contact.Finger, .Position = contact.Latest, .Delta = contact.Latest - contact.Shown};
         if (!contact.IsShown) {
             touch = {.Id = contact.Finger, .Phase = TouchPhase::Began, .Position = contact.Start};
-            if (touches.empty() && primary < 0) primary = contact.Finger, wentDown = true;
+            if (touches.empty() && primary < 0) {
+                primary = contact.Finger;
+                wentDown = true;
+            }
         } else if (contact.HasEnded) {
             touch.Phase = contact.WasCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
             contact.IsOver = true;
-            if (primary == contact.Finger) primary = -1, wentUp = true;
+            if (primary == contact.Finger) {
+                primary = -1;
+                wentUp = true;
+            }
         } else if (touch.Delta != Vec2{}) {
             touch.Phase = TouchPhase::Moved;
         }

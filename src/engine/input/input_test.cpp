@@ -34,21 +34,40 @@ TEST(InputTest, EachTouchShowsOnePhasePerFrame) {
     };
     const Case cases[] = {
         {"a tap between two frames",
-         [](Input& in) { in.Press(0, {5, 5}), in.Release(0, {6, 5}); },
+         [](Input& in) {
+             in.Press(0, {5, 5});
+             in.Release(0, {6, 5});
+         },
          {{{0, Began, {5, 5}}}, {{0, Ended, {6, 5}, {1, 0}}}, {}}},
         {"moves before the first frame count after it",
-         [](Input& in) { in.Press(0, {5, 5}), in.Move(0, {9, 5}), in.Move(0, {9, 9}); },
+         [](Input& in) {
+             in.Press(0, {5, 5});
+             in.Move(0, {9, 5});
+             in.Move(0, {9, 9});
+         },
          {{{0, Began, {5, 5}}}, {{0, Moved, {9, 9}, {4, 4}}}, {{0, Stationary, {9, 9}}}}},
         {"two taps of one finger follow each other",
-         [](Input& in) { in.Press(0, {1, 1}), in.Release(0, {1, 1}), in.Press(0, {2, 2}), in.Release(0, {2, 2}); },
+         [](Input& in) {
+             in.Press(0, {1, 1});
+             in.Release(0, {1, 1});
+             in.Press(0, {2, 2});
+             in.Release(0, {2, 2});
+         },
          {{{0, Began, {1, 1}}}, {{0, Ended, {1, 1}}}, {{0, Began, {2, 2}}}, {{0, Ended, {2, 2}}}, {}}},
         {"two fingers",
-         [](Input& in) { in.Press(0, {1, 1}), in.Press(1, {2, 2}), in.Cancel(0); },
+         [](Input& in) {
+             in.Press(0, {1, 1});
+             in.Press(1, {2, 2});
+             in.Cancel(0);
+         },
          {{{0, Began, {1, 1}}, {1, Began, {2, 2}}},
           {{0, Cancelled, {1, 1}}, {1, Stationary, {2, 2}}},
           {{1, Stationary, {2, 2}}}}},
         {"a lost release",
-         [](Input& in) { in.Press(0, {1, 1}), in.Press(0, {2, 2}); },
+         [](Input& in) {
+             in.Press(0, {1, 1});
+             in.Press(0, {2, 2});
+         },
          {{{0, Began, {1, 1}}}, {{0, Cancelled, {1, 1}}}, {{0, Began, {2, 2}}}}},
     };
     for (const Case& c : cases) {
@@ -89,7 +108,8 @@ TEST(InputTest, Keys) {
     EXPECT_TRUE(!input.WentDown("Escape") && input.IsDown("Escape"));
     EXPECT_EQ(input.Wheel(), Vec2{});
     input.KeyUp("Escape");
-    input.KeyDown("A"), input.KeyUp("A");
+    input.KeyDown("A");
+    input.KeyUp("A");
     Frame(input);
     EXPECT_TRUE(!input.IsDown("Escape") && input.WentDown("A"));
 }

@@ -40,7 +40,10 @@ template <class Call>
 void Tell(ObjectRef object, Call&& call) {
     // Only this object: it wants them all.
     const ObjectRef above = object->Parent();
-    Bubble(object.Get(), [&](PointerListener& to) { return call(to), true; });
+    Bubble(object.Get(), [&](PointerListener& to) {
+        call(to);
+        return true;
+    });
 }
 
 bool IsHeard(const Collider& collider) {

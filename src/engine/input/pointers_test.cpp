@@ -184,7 +184,8 @@ TEST_F(PointersTest, WhatEndsUnderTheFingerHearsNothing) {
     world.TheLifecycle.RunEnds();
     input.Press(0, Pixel({0, 0}));
     input.Release(0, Pixel({0, 0}));
-    Frame(), Frame();
+    Frame();
+    Frame();
     EXPECT_EQ(Told(), Lines{});
 }
 

@@ -45,7 +45,9 @@ struct AnimatorRule {
 };
 template <class F>
 void Fields(F& f, AnimatorRule& r) {
-    f("When", r.When), f("Is", r.Is), f("Plays", r.Plays);
+    f("When", r.When);
+    f("Is", r.Is);
+    f("Plays", r.Plays);
 }
 
 struct AnimatorSettings {
@@ -55,7 +57,9 @@ struct AnimatorSettings {
 };
 template <class F>
 void Fields(F& f, AnimatorSettings& s) {
-    f("States", s.States), f("Rules", s.Rules), f("Speed", s.Speed);
+    f("States", s.States);
+    f("Rules", s.Rules);
+    f("Speed", s.Speed);
 }
 
 class Animator : public Component {

@@ -56,7 +56,10 @@ TEST(Animator, PlaysTheStateThatFactsAndMomentsChoose) {
     const Object& needle = *compass.Find("Needle");
     std::string told;
     animator.Happened.Connect(animator.Life, [&](std::string_view event) { told += event; });
-    animator.Ended.Connect(animator.Life, [&](std::string_view state) { told += "/", told += state; });
+    animator.Ended.Connect(animator.Life, [&](std::string_view state) {
+        told += "/";
+        told += state;
+    });
     const auto frame = [&] {
         clock.Advance(0.25);
         tweens.Step(Tweens::Phase::Normal);

@@ -40,7 +40,10 @@ class CircleCollider final : public Collider {
 public:
     explicit CircleCollider(float radius = 0.5f, Vec2 centre = {}) : radius(radius), centre(centre) {}
     float Radius() const { return radius; }
-    void SetRadius(float value) { radius = value, ShapeChanged(); }
+    void SetRadius(float value) {
+        radius = value;
+        ShapeChanged();
+    }
 
 private:
     Rect OwnBounds() const override { return Rect::Around(centre, {2 * radius, 2 * radius}); }
@@ -54,7 +57,10 @@ class BoxCollider final : public Collider {
 public:
     explicit BoxCollider(Vec2 size = {1, 1}, Vec2 centre = {}) : size(size), centre(centre) {}
     Vec2 Size() const { return size; }
-    void SetSize(Vec2 value) { size = value, ShapeChanged(); }
+    void SetSize(Vec2 value) {
+        size = value;
+        ShapeChanged();
+    }
 
 private:
     Rect OwnBounds() const override { return Rect::Around(centre, size); }
@@ -67,7 +73,10 @@ class PolygonCollider final : public Collider {
 public:
     explicit PolygonCollider(std::vector<Vec2> points = {}) : points(std::move(points)) {}
     const std::vector<Vec2>& Points() const { return points; }
-    void SetPoints(std::vector<Vec2> value) { points = std::move(value), ShapeChanged(); }
+    void SetPoints(std::vector<Vec2> value) {
+        points = std::move(value);
+        ShapeChanged();
+    }
 
 private:
     Rect OwnBounds() const override;

@@ -58,7 +58,17 @@ Rect ReachOf(const Motion& motion, const Rect& drawn);
 
 template <class F>
 void Fields(F& f, Motion& m) {
-    f("kind", m.Kind), f("amount", m.Amount), f("period", m.Period), f("phase", m.Phase), f("pivot", m.Pivot);
-    f("from", m.From), f("at", m.At), f("ahead", m.Ahead), f("flat", m.Flat), f("grow", m.Grow), f("lean", m.Lean);
-    f("depths", m.Depths), f("path", m.Path);
+    f("kind", m.Kind);
+    f("amount", m.Amount);
+    f("period", m.Period);
+    f("phase", m.Phase);
+    f("pivot", m.Pivot);
+    f("from", m.From);
+    f("at", m.At);
+    f("ahead", m.Ahead);
+    f("flat", m.Flat);
+    f("grow", m.Grow);
+    f("lean", m.Lean);
+    f("depths", m.Depths);
+    f("path", m.Path);
 }

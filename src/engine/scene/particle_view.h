@@ -15,7 +15,8 @@ struct ParticleSettings : ParticleEffect {
 template <class F>
 void Fields(F& f, ParticleSettings& s) {
     Fields(f, static_cast<ParticleEffect&>(s));
-    f("Layer", s.Layer), f("Order", s.Order);
+    f("Layer", s.Layer);
+    f("Order", s.Order);
 }
 
 class ParticleView : public Component {

@@ -44,7 +44,10 @@ Particles::Particle Particles::Born(const Affine& at) const {
     if (effect.From == ParticleEffect::Shape::Circle) place = random.PointInCircle() * effect.Room * 0.5f;
     if (effect.From == ParticleEffect::Shape::Box) place = random.Point(effect.Room * -0.5f, effect.Room * 0.5f);
     Vec2 speed = Heading(Any(effect.Direction)) * (Any(effect.Speed) * SpeedFactor);
-    if (!effect.Follows) place = at * place, speed = Turned(at, speed);
+    if (!effect.Follows) {
+        place = at * place;
+        speed = Turned(at, speed);
+    }
 
     const Gradient& colors = Colors ? *Colors : effect.Colors;
     return {.Place = place,

@@ -89,14 +89,30 @@ private:
 
 template <class F>
 void Fields(F& f, Span& s) {
-    f("Least", s.Least), f("Most", s.Most);
+    f("Least", s.Least);
+    f("Most", s.Most);
 }
 template <class F>
 void Fields(F& f, ParticleEffect& e) {
-    f("Pictures", e.Pictures), f("From", e.From), f("Room", e.Room), f("PlaysAtOnce", e.PlaysAtOnce),
-        f("Burst", e.Burst), f("Rate", e.Rate);
-    f("Seconds", e.Seconds), f("Most", e.Most), f("Life", e.Life), f("Size", e.Size), f("Speed", e.Speed);
-    f("Direction", e.Direction), f("Turn", e.Turn), f("Spin", e.Spin), f("Pull", e.Pull), f("Brake", e.Brake);
-    f("Colors", e.Colors), f("ColorOverLife", e.ColorOverLife), f("SizeOverLife", e.SizeOverLife);
-    f("Glows", e.Glows), f("Follows", e.Follows);
+    f("Pictures", e.Pictures);
+    f("From", e.From);
+    f("Room", e.Room);
+    f("PlaysAtOnce", e.PlaysAtOnce);
+    f("Burst", e.Burst);
+    f("Rate", e.Rate);
+    f("Seconds", e.Seconds);
+    f("Most", e.Most);
+    f("Life", e.Life);
+    f("Size", e.Size);
+    f("Speed", e.Speed);
+    f("Direction", e.Direction);
+    f("Turn", e.Turn);
+    f("Spin", e.Spin);
+    f("Pull", e.Pull);
+    f("Brake", e.Brake);
+    f("Colors", e.Colors);
+    f("ColorOverLife", e.ColorOverLife);
+    f("SizeOverLife", e.SizeOverLife);
+    f("Glows", e.Glows);
+    f("Follows", e.Follows);
 }

@@ -31,8 +31,14 @@ struct ThingRecord {
 
 template <class F>
 void Fields(F& f, ThingRecord& t) {
-    f("Name", t.Name), f("Active", t.Active), f("Layer", t.Layer), f("Position", t.Position), f("Angles", t.Angles);
-    f("Scale", t.Scale), f("Components", t.Components), f("Children", t.Children);
+    f("Name", t.Name);
+    f("Active", t.Active);
+    f("Layer", t.Layer);
+    f("Position", t.Position);
+    f("Angles", t.Angles);
+    f("Scale", t.Scale);
+    f("Components", t.Components);
+    f("Children", t.Children);
 }
 
 namespace {
@@ -47,7 +53,8 @@ struct DaylightStop {
 };
 template <class F>
 void Fields(F& f, DaylightStop& s) {
-    f("At", s.At), f("Tint", s.Tint);
+    f("At", s.At);
+    f("Tint", s.Tint);
 }
 
 struct DaylightSettings {
@@ -65,7 +72,9 @@ struct DaylightSettings {
 };
 template <class F>
 void Fields(F& f, DaylightSettings& s) {
-    f("Centre", s.Centre), f("Radius", s.Radius), f("Stops", s.Stops);
+    f("Centre", s.Centre);
+    f("Radius", s.Radius);
+    f("Stops", s.Stops);
 }
 
 struct CameraSettings {
@@ -76,7 +85,10 @@ struct CameraSettings {
 };
 template <class F>
 void Fields(F& f, CameraSettings& s) {
-    f("HalfHeight", s.HalfHeight), f("Background", s.Background), f("Depth", s.Depth), f("Light", s.Light);
+    f("HalfHeight", s.HalfHeight);
+    f("Background", s.Background);
+    f("Depth", s.Depth);
+    f("Light", s.Light);
 }
 
 struct SpriteSettings : Sprite {
@@ -84,8 +96,16 @@ struct SpriteSettings : Sprite {
 };
 template <class F>
 void Fields(F& f, SpriteSettings& s) {
-    f("Picture", s.Shows), f("Tint", s.Tint), f("Size", s.Size), f("FlipX", s.FlipX), f("FlipY", s.FlipY);
-    f("Layer", s.Layer), f("Order", s.Order), f("Masking", s.Masking), f("Grey", s.Grey), f("White", s.White);
+    f("Picture", s.Shows);
+    f("Tint", s.Tint);
+    f("Size", s.Size);
+    f("FlipX", s.FlipX);
+    f("FlipY", s.FlipY);
+    f("Layer", s.Layer);
+    f("Order", s.Order);
+    f("Masking", s.Masking);
+    f("Grey", s.Grey);
+    f("White", s.White);
 }
 
 struct GroundSettings {
@@ -102,7 +122,8 @@ struct CircleSettings {
 };
 template <class F>
 void Fields(F& f, CircleSettings& s) {
-    f("Radius", s.Radius), f("Centre", s.Centre);
+    f("Radius", s.Radius);
+    f("Centre", s.Centre);
 }
 
 struct BoxSettings {
@@ -110,7 +131,8 @@ struct BoxSettings {
 };
 template <class F>
 void Fields(F& f, BoxSettings& s) {
-    f("Size", s.Size), f("Centre", s.Centre);
+    f("Size", s.Size);
+    f("Centre", s.Centre);
 }
 
 struct PolygonSettings {
@@ -125,7 +147,11 @@ void Fields(F& f, PolygonSettings& s) {
 
 template <class F>
 void Fields(F& f, TrailLook& l) {
-    f("Seconds", l.Seconds), f("Width", l.Width), f("Colors", l.Colors), f("Layer", l.Layer), f("Order", l.Order);
+    f("Seconds", l.Seconds);
+    f("Width", l.Width);
+    f("Colors", l.Colors);
+    f("Layer", l.Layer);
+    f("Order", l.Order);
 }
 
 Templates::Templates() {

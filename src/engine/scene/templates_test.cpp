@@ -16,7 +16,8 @@ struct BadgeSettings {
 };
 template <class F>
 void Fields(F& f, BadgeSettings& s) {
-    f("Points", s.Points), f("Label", s.Label);
+    f("Points", s.Points);
+    f("Label", s.Label);
 }
 struct Badge : Component {
     explicit Badge(BadgeSettings s) : Settings(std::move(s)) {}

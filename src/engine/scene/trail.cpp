@@ -26,13 +26,17 @@ void Trail::AddTo(std::vector<Quad>& quads) const {
     const auto addHalf = [&](Vec2 Cut::* side, const Cut& from, const Cut& to) {
         AddPicture(quads, white, {{0, 0}, {1, 1}});
         Vertex* corners = quads.back().Corners;
-        corners[0].Place = from.*side, corners[1].Place = to.*side, corners[2].Place = to.Middle;
+        corners[0].Place = from.*side;
+        corners[1].Place = to.*side;
+        corners[2].Place = to.Middle;
         corners[3].Place = from.Middle;
         corners[0].Tint = corners[1].Tint = Color{1, 1, 1, 0};
-        corners[2].Tint = to.Tint, corners[3].Tint = from.Tint;
+        corners[2].Tint = to.Tint;
+        corners[3].Tint = from.Tint;
     };
     for (std::size_t i = 1; i < way.size(); ++i) {
         const Cut from = cutAt(i - 1), to = cutAt(i);
-        addHalf(&Cut::Left, from, to), addHalf(&Cut::Right, from, to);
+        addHalf(&Cut::Left, from, to);
+        addHalf(&Cut::Right, from, to);
     }
 }

@@ -101,8 +101,14 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         std::fflush(stdout);
         return true;
     });
-    AddCommand("expect", [this](ScriptCall& call) { return Expect(call), true; });
-    AddCommand("quit", [this](ScriptCall&) { return this->engine.Quit(), true; });
+    AddCommand("expect", [this](ScriptCall& call) {
+        Expect(call);
+        return true;
+    });
+    AddCommand("quit", [this](ScriptCall&) {
+        this->engine.Quit();
+        return true;
+    });
     AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
     AddEngineCommands(*this);
     AddDeviceCommands(*this, engine);
@@ -121,7 +127,10 @@ void ScriptPlayer::Play() {
             return End(2, error.what());
         }
     }
-    if (!std::exchange(wasChecked, true)) next = 0, running = nullptr;
+    if (!std::exchange(wasChecked, true)) {
+        next = 0;
+        running = nullptr;
+    }
 
     while (!engine.IsOver()) {
         if (!running && next == script.Lines.size()) return engine.Quit();

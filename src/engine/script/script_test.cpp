@@ -17,7 +17,10 @@
 namespace {
 
 struct Lamp : Component, PointerListener {
-    bool OnClick(const PointerEvent&) override { return IsLit = !IsLit, true; }
+    bool OnClick(const PointerEvent&) override {
+        IsLit = !IsLit;
+        return true;
+    }
     void OnFrame() override { Owner().SetLocalAngle(Owner().LocalAngle() + 1); }
     bool IsLit = false;
 };

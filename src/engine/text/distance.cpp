@@ -16,7 +16,9 @@ public:
     void Transform(float* first, int count, int step) {
         for (int i = 0; i < count; ++i) values[static_cast<std::size_t>(i)] = first[i * step];
         int last = 0;
-        at[0] = 0, borders[0] = -Far, borders[1] = Far;
+        at[0] = 0;
+        borders[0] = -Far;
+        borders[1] = Far;
         for (int i = 1; i < count; ++i) {
             float crossing = Crossing(i, at[static_cast<std::size_t>(last)]);
             while (crossing <= borders[static_cast<std::size_t>(last)]) {
@@ -25,7 +27,9 @@ public:
             }
             ++last;
             const auto place = static_cast<std::size_t>(last);
-            at[place] = i, borders[place] = crossing, borders[place + 1] = Far;
+            at[place] = i;
+            borders[place] = crossing;
+            borders[place + 1] = Far;
         }
         std::size_t nearest = 0;
         for (int i = 0; i < count; ++i) {

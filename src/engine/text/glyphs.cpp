@@ -94,7 +94,8 @@ const Glyph& GlyphPages::Find(FontFace& face, std::uint32_t index) {
     const int width = static_cast<int>(std::ceil(field(box.xMax)) + FieldSpread - left);
     const int height = static_cast<int>(top - std::floor(field(box.yMin)) + FieldSpread);
     Glyph glyph = Reserve(width, height);  // may clear other letters, but moves none
-    glyph.Left = left, glyph.Top = top;
+    glyph.Left = left;
+    glyph.Top = top;
     if (pages.Store()) Draw(face, index, glyph);
     return face.glyphs[index] = glyph;
 }
@@ -104,7 +105,11 @@ Glyph GlyphPages::Reserve(int width, int height) {
     if (width > PageSize || height > PageSize) Fail("a letter of {} x {} pixels is too large", width, height);
 
     Page* page = open.empty() ? nullptr : &open.back();
-    if (page && page->X + width > PageSize) page->X = 0, page->Y += page->RowHeight, page->RowHeight = 0;
+    if (page && page->X + width > PageSize) {
+        page->X = 0;
+        page->Y += page->RowHeight;
+        page->RowHeight = 0;
+    }
     if (!page || page->Y + height > PageSize) {
         if (open.size() == MostPages) ClearOldest();
         page = &open.emplace_back(Page{.Layer = pages.Take()});
@@ -137,8 +142,12 @@ void GlyphPages::Draw(FontFace& face, std::uint32_t index, const Glyph& glyph) {
     FT_Outline_Translate(outline, static_cast<FT_Pos>(-glyph.Left * 2 * 64),
                          static_cast<FT_Pos>((static_cast<float>(glyph.Height) - glyph.Top) * 2 * 64));
     FT_Bitmap bitmap{};
-    bitmap.rows = static_cast<unsigned>(height), bitmap.width = static_cast<unsigned>(width), bitmap.pitch = width;
-    bitmap.buffer = coverage.data(), bitmap.num_grays = 256, bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+    bitmap.rows = static_cast<unsigned>(height);
+    bitmap.width = static_cast<unsigned>(width);
+    bitmap.pitch = width;
+    bitmap.buffer = coverage.data();
+    bitmap.num_grays = 256;
+    bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
     FT_Outline_Get_Bitmap(Library(), outline, &bitmap);
     DistanceField(coverage, width, height, FieldSpread, field);
     Upload(glyph, field);

@@ -107,7 +107,9 @@ private:
 }  // namespace
 
 void TaggedText::Read(std::string_view text, bool withTags) {
-    Letters.clear(), Bytes.clear(), Links.clear();
+    Letters.clear();
+    Bytes.clear();
+    Links.clear();
     Spans.assign(1, {});
     Reader reader(*this);
     for (std::size_t at = 0; at < text.size();) {
@@ -115,7 +117,10 @@ void TaggedText::Read(std::string_view text, bool withTags) {
         if (withTags && text[at] == '<') {
             const std::size_t end = text.find('>', at);
             if (end != text.npos && reader.Tag(text.substr(at + 1, end - at - 1))) {
-                if (Letters.size() > Bytes.size()) Bytes.push_back(start), reader.AfterSprite();
+                if (Letters.size() > Bytes.size()) {
+                    Bytes.push_back(start);
+                    reader.AfterSprite();
+                }
                 at = end + 1;
                 continue;
             }

@@ -348,7 +348,8 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
     float width = 0;
     const auto end = [&](int at) {
         into.Lines.push_back({.First = first, .Count = at - first});
-        first = lastBreak = at, width = 0;
+        first = lastBreak = at;
+        width = 0;
     };
     for (int i = 0; i < count; ++i) {
         const char32_t letter = letters[static_cast<std::size_t>(i)];
@@ -372,7 +373,10 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
 
 void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into, bool draws) {
     into.Size = {};
-    into.Lines.clear(), into.Letters.clear(), into.Links.clear(), into.Quads.clear();
+    into.Lines.clear();
+    into.Letters.clear();
+    into.Links.clear();
+    into.Quads.clear();
     into.Version = Version();
     if (Faces.empty() || style.Size <= 0) return;
 
@@ -380,7 +384,10 @@ void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxW
     if (!Closed.empty() && !HasLetters(style)) OpenAll();
     FindLevels();
     SplitRuns(style);
-    Shaped.clear(), Placed.clear(), Lines.clear(), Sprites.clear();
+    Shaped.clear();
+    Placed.clear();
+    Lines.clear();
+    Sprites.clear();
     Advances.assign(Text.Letters.size(), 0);
     for (Run& run : Runs) Shape(run, style);
     BreakLines(maxWidth, into);

@@ -36,7 +36,8 @@ void CounterBare(benchmark::State& state) {
             const Rect& box = digits.Letters[digit].Box;
             *next = digits.Quads[digit];
             for (Vertex& v : next->Corners) v.Place.X += pen - box.Min.X;
-            pen += box.Width(), ++next;
+            pen += box.Width();
+            ++next;
         }
         benchmark::DoNotOptimize(quads.data());
         benchmark::ClobberMemory();

@@ -101,7 +101,8 @@ void TweenAnimation::AddPath(TrackTiming timing, const tween::Target& target, Pa
 void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from,
                          const tween::Floats& to) {
     Track& track = AddTrack(std::move(timing));
-    track.From = from, track.To = to;
+    track.From = from;
+    track.To = to;
     if (target.Life && track.BindTo(*target.Life)) track.Moves = target;
 }
 

@@ -31,8 +31,13 @@ struct TrackTiming {
 };
 template <class F>
 void Fields(F& f, TrackTiming& t) {
-    f("Name", t.Name), f("Follows", t.Follows), f("Delay", t.Delay), f("Duration", t.Duration), f("Ease", t.Ease);
-    f("Way", t.Way), f("Repeats", t.Repeats);
+    f("Name", t.Name);
+    f("Follows", t.Follows);
+    f("Delay", t.Delay);
+    f("Duration", t.Duration);
+    f("Ease", t.Ease);
+    f("Way", t.Way);
+    f("Repeats", t.Repeats);
 }
 
 enum class AnimationEnd { Stop, Again, Turn };  // what happens after a pass; Turn reverses the direction
@@ -46,7 +51,10 @@ struct AnimationSettings {
 };
 template <class F>
 void Fields(F& f, AnimationSettings& s) {
-    f("Duration", s.Duration), f("Speed", s.Speed), f("End", s.End), f("IgnoresTimeScale", s.IgnoresTimeScale);
+    f("Duration", s.Duration);
+    f("Speed", s.Speed);
+    f("End", s.End);
+    f("IgnoresTimeScale", s.IgnoresTimeScale);
     f("Rest", s.Rest);
 }
 
@@ -62,7 +70,11 @@ struct AnimationTrack : TrackTiming {
 template <class F, class Property>
 void Fields(F& f, AnimationTrack<Property>& t) {
     Fields(f, static_cast<TrackTiming&>(t));
-    f("Part", t.Part), f("Shows", t.Shows), f("From", t.From), f("To", t.To), f("Event", t.Event);
+    f("Part", t.Part);
+    f("Shows", t.Shows);
+    f("From", t.From);
+    f("To", t.To);
+    f("Event", t.Event);
 }
 
 template <class Property>
@@ -73,7 +85,8 @@ struct AnimationRecord : AnimationSettings {
 template <class F, class Property>
 void Fields(F& f, AnimationRecord<Property>& a) {
     Fields(f, static_cast<AnimationSettings&>(a));
-    f("Name", a.Name), f("Tracks", a.Tracks);
+    f("Name", a.Name);
+    f("Tracks", a.Tracks);
 }
 
 class TweenAnimation : RingLink {

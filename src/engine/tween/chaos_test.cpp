@@ -144,7 +144,12 @@ struct Chaos : TweenWorld {
                     });
                     break;
                 case 4:
-                    co_await Until([=] { return chaos->Act(), chaos->UpTo(2) == 0; }, chaos->SomeScope());
+                    co_await Until(
+                        [=] {
+                            chaos->Act();
+                            return chaos->UpTo(2) == 0;
+                        },
+                        chaos->SomeScope());
                     break;
                 case 5:
                     co_await chaos->Any(chaos->Tasks);

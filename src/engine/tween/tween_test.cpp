@@ -61,10 +61,20 @@ TEST(Tween, EndsInOneOfFourWays) {
         const char* told;
         bool isKept = false;
     } cases[] = {
-        {"it reaches its end", [](TweenWorld& w, Tween, auto&) { w.Frame(0.25), w.Frame(0.25), w.Frame(0.25); }, 8,
-         "<----> x"},
-        {"it is kept", [](TweenWorld& w, Tween, auto&) { w.Frame(0.25), w.Frame(0.25), w.Frame(0.25); }, 8, "<---->",
-         true},
+        {"it reaches its end",
+         [](TweenWorld& w, Tween, auto&) {
+             w.Frame(0.25);
+             w.Frame(0.25);
+             w.Frame(0.25);
+         },
+         8, "<----> x"},
+        {"it is kept",
+         [](TweenWorld& w, Tween, auto&) {
+             w.Frame(0.25);
+             w.Frame(0.25);
+             w.Frame(0.25);
+         },
+         8, "<---->", true},
         {"complete", [](TweenWorld&, Tween t, auto&) { t.Complete(); }, 8, "<--> x"},
         {"complete silently", [](TweenWorld&, Tween t, auto&) { t.CompleteSilently(); }, 8, "<-"},
         {"kill", [](TweenWorld&, Tween t, auto&) { t.Kill(); }, 2, "<-x"},
@@ -108,7 +118,12 @@ TEST(Tween, ShowsTheValueOfItsPosition) {
         {"largest count", [](Tween t) { t.Loops(2147483647, true).Complete(); }, {2, 4, 6, 8, 6, 4, 2, 0, 2}},
         {"stopped", [](Tween t) { t.Stop(); }, {0, 0}},
         {"sent somewhere", [](Tween t) { t.GoTo(0.5); }, {4, 4}},
-        {"played on from there", [](Tween t) { t.GoTo(0.5), t.Play(); }, {6, 8}},
+        {"played on from there",
+         [](Tween t) {
+             t.GoTo(0.5);
+             t.Play();
+         },
+         {6, 8}},
     };
     for (const auto& c : cases) {
         TweenWorld world;
@@ -327,16 +342,25 @@ TEST(Tween, CallbacksMayChangeTheirOwnTween) {
     };
 
     Tween tween = start(1);
-    tween.OnStep([&] { world.Told += '-', tween.Complete(); });
+    tween.OnStep([&] {
+        world.Told += '-';
+        tween.Complete();
+    });
     world.Frame(0.25);
     EXPECT_EQ(world.Told, "<->x") << "completes itself, and is not called inside itself";
 
     tween = start(1);
-    tween.OnStart([&] { world.Told += '<', tween.Kill(); });
+    tween.OnStart([&] {
+        world.Told += '<';
+        tween.Kill();
+    });
     world.Frame(0.25);
     EXPECT_EQ(world.Told, "<x");
 
-    tween = start(0.25).Keep().OnDone([&] { world.Told += '>', tween.Restart(); });  // a pulse
+    tween = start(0.25).Keep().OnDone([&] {
+        world.Told += '>';
+        tween.Restart();
+    });  // a pulse
     for (int i = 0; i < 3; ++i) world.Frame(0.25);
     EXPECT_EQ(world.Told, "<-><-><->");
     EXPECT_EQ(thing.Alpha, 0);
@@ -376,8 +400,16 @@ TEST(Tween, CanBeWaitedFor) {
         void (*end)(TweenWorld&, Tween);
     } cases[] = {
         {"done", [](TweenWorld& w, Tween) { w.Frame(0.25); }},
-        {"killed", [](TweenWorld& w, Tween t) { t.Kill(), w.Frame(0); }},
-        {"kept", [](TweenWorld& w, Tween t) { t.Keep(), w.Frame(0.25); }},
+        {"killed",
+         [](TweenWorld& w, Tween t) {
+             t.Kill();
+             w.Frame(0);
+         }},
+        {"kept",
+         [](TweenWorld& w, Tween t) {
+             t.Keep();
+             w.Frame(0.25);
+         }},
         {"over before", [](TweenWorld&, Tween) {}},
     };
     for (const auto& c : cases) {
