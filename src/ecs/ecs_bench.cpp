@@ -91,31 +91,31 @@ struct TapRequest {
 
 // What a view of an item listens to: twenty changes.
 struct ItemView {
-    Subscriptions Heard;
+    Subscriptions Listening;
     int Changes = 0;
 
     void Watch(GameEntity item) {
         const auto changed = [this] { ++Changes; };
-        Heard.On<SelfAdded<Position>>(item, changed);
-        Heard.On<SelfAdded<Size>>(item, changed);
-        Heard.On<SelfAdded<Angle>>(item, changed);
-        Heard.On<SelfAdded<Alpha>>(item, changed);
-        Heard.On<SelfAdded<Order>>(item, changed);
-        Heard.On<SelfAdded<Tinted>>(item, changed);
-        Heard.On<SelfRemoved<Tinted>>(item, changed);
-        Heard.On<SelfAdded<Shining>>(item, changed);
-        Heard.On<SelfRemoved<Shining>>(item, changed);
-        Heard.On<SelfAdded<Collected>>(item, changed);
-        Heard.On<SelfRemoved<Collected>>(item, changed);
-        Heard.On<SelfAdded<Hinted>>(item, changed);
-        Heard.On<SelfRemoved<Hinted>>(item, changed);
-        Heard.On<SelfAdded<Outlined>>(item, changed);
-        Heard.On<SelfRemoved<Outlined>>(item, changed);
-        Heard.On<SelfAdded<Destroyed>>(item, changed);
-        Heard.On<Gone>(item, changed);
-        Heard.On<SelfAdded<Position>>(item, changed);
-        Heard.On<SelfAdded<Size>>(item, changed);
-        Heard.On<Added<ItemsFound>>(item, changed);
+        Listening.On<SelfAdded<Position>>(item, changed);
+        Listening.On<SelfAdded<Size>>(item, changed);
+        Listening.On<SelfAdded<Angle>>(item, changed);
+        Listening.On<SelfAdded<Alpha>>(item, changed);
+        Listening.On<SelfAdded<Order>>(item, changed);
+        Listening.On<SelfAdded<Tinted>>(item, changed);
+        Listening.On<SelfRemoved<Tinted>>(item, changed);
+        Listening.On<SelfAdded<Shining>>(item, changed);
+        Listening.On<SelfRemoved<Shining>>(item, changed);
+        Listening.On<SelfAdded<Collected>>(item, changed);
+        Listening.On<SelfRemoved<Collected>>(item, changed);
+        Listening.On<SelfAdded<Hinted>>(item, changed);
+        Listening.On<SelfRemoved<Hinted>>(item, changed);
+        Listening.On<SelfAdded<Outlined>>(item, changed);
+        Listening.On<SelfRemoved<Outlined>>(item, changed);
+        Listening.On<SelfAdded<Destroyed>>(item, changed);
+        Listening.On<Gone>(item, changed);
+        Listening.On<SelfAdded<Position>>(item, changed);
+        Listening.On<SelfAdded<Size>>(item, changed);
+        Listening.On<Added<ItemsFound>>(item, changed);
     }
 };
 

@@ -4,7 +4,7 @@
 
 namespace ecs {
 
-void Handle::FailNobody() { Fail("this handle never held an entity"); }
+void Handle::FailNull() { Fail("this handle never held an entity"); }
 
 void Handle::Retire() const { Home().Set(entry, RecordTypeOf<Destroyed>, true); }
 bool Handle::IsRetired() const { return world && world->Has(entry, RecordTypeOf<Destroyed>); }

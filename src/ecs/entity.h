@@ -29,13 +29,13 @@ public:
     std::string_view GameTag() const { return world ? world->TagOf(entry) : std::string_view(); }
 
     World& Home() const {
-        if (!world) FailNobody();
+        if (!world) FailNull();
         return *world;
     }
     Entry Id() const { return entry; }
 
 protected:
-    [[noreturn]] static void FailNobody();
+    [[noreturn]] static void FailNull();
 
     World* world = nullptr;
     Entry entry;

@@ -62,7 +62,7 @@ public:
 private:
     enum StepKind { Initialising, Executing, CleaningUp, TearingDown, StepCount };
 
-    struct Member : ecs::Sleeper {
+    struct Member : ecs::Wakeable {
         virtual ~Member() = default;
         void Wake() final { List->Wake(Place); }
 
@@ -101,6 +101,6 @@ private:
 
     std::string name;
     std::vector<std::unique_ptr<Member>> members;
-    ecs::Awake awake;
+    ecs::PendingSet awake;
     Member* self = nullptr;  // this feature's entry in its parent feature
 };

@@ -94,7 +94,7 @@ public:
     }
 
     void Execute();
-    void SleepAs(ecs::Sleeper& sleeper) { collector.WakeWithIt(sleeper); }
+    void SleepAs(ecs::Wakeable& sleeper) { collector.SetWakeTarget(sleeper); }
 
 private:
     template <class T, class Run>

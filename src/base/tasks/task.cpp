@@ -53,7 +53,7 @@ void PromiseBase::unhandled_exception() noexcept { state->failure = std::current
 void PromiseBase::ScopeEnded() {
     hasEnded = true;
     Waiter::Leave();
-    breaker.Unbind();
+    interrupter.Unbind();
     state->Finish(TaskStatus::Cancelled);
     if (isRunning) return;  // to its next co_await
     if (Tasks* tasks = Maybe<Tasks>()) {
@@ -63,7 +63,7 @@ void PromiseBase::ScopeEnded() {
     }
 }
 
-void PromiseBase::Breaker::ScopeEnded() {
+void PromiseBase::Interrupter::ScopeEnded() {
     Promise.waitsFor = WaitFor::Turn;
     Promise.until = 0;
     // While it runs, its condition is just being tested and notices by itself.
@@ -72,9 +72,9 @@ void PromiseBase::Breaker::ScopeEnded() {
 
 bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
     state->lastWait = where;
-    breaker.Unbind();  // a condition that failed at once has left it
+    interrupter.Unbind();  // a condition that failed at once has left it
     if (hasEnded) return false;
-    if (wait.Until && !breaker.BindTo(*wait.Until)) return true;
+    if (wait.Until && !interrupter.BindTo(*wait.Until)) return true;
 
     Tasks& tasks = The<Tasks>();
     waitsFor = wait.What;
@@ -98,7 +98,7 @@ bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
 
 bool PromiseBase::Begin(StateUser other, std::source_location where) {
     state->lastWait = where;
-    breaker.Unbind();
+    interrupter.Unbind();
     if (hasEnded) return false;
     awaited = std::move(other);
     if (!awaited || awaited->Status() != TaskStatus::Running) return true;
@@ -109,7 +109,7 @@ bool PromiseBase::Begin(StateUser other, std::source_location where) {
 void PromiseBase::Suspended() noexcept { The<Tasks>().Leave(*this); }
 
 void PromiseBase::Resumed() {
-    breaker.Unbind();
+    interrupter.Unbind();
     awaited = {};
     // The condition failed while it was tested in a turn.
     if (state->failure) std::rethrow_exception(std::exchange(state->failure, nullptr));
@@ -194,14 +194,14 @@ void Tasks::Run(RingLink& queue) {
             continue;
         }
         place.JoinBefore(*link->Next());
-        GoOn(promise);
-        while (!followers.IsAlone()) GoOn(PromiseBase::At(*followers.Next()));
+        Resume(promise);
+        while (!followers.IsAlone()) Resume(PromiseBase::At(*followers.Next()));
         link = place.Next();
     }
     isInTurn = false;
 }
 
-void Tasks::GoOn(PromiseBase& promise) {
+void Tasks::Resume(PromiseBase& promise) {
     Enter(promise);
     if (promise.waitsFor == WaitFor::Condition) {
         bool isOver = true;

@@ -178,7 +178,7 @@ private:
     friend task::State;
 
     void Run(RingLink& queue);
-    void GoOn(task::PromiseBase& promise);
+    void Resume(task::PromiseBase& promise);
     void Wake(task::PromiseBase& promise);
     void Enter(task::PromiseBase& promise);
     void Leave(task::PromiseBase& promise);

@@ -177,8 +177,8 @@ private:
     friend State;
 
     // Interrupts a wait when the scope that was passed to it ends.
-    struct Breaker final : Bound {
-        explicit Breaker(PromiseBase& promise) : Promise(promise) {}
+    struct Interrupter final : Bound {
+        explicit Interrupter(PromiseBase& promise) : Promise(promise) {}
         void ScopeEnded() override;
         using Bound::BindTo;
         using Bound::Unbind;
@@ -198,7 +198,7 @@ private:
 
     std::coroutine_handle<> handle;
     StateUser awaited;
-    Breaker breaker{*this};
+    Interrupter interrupter{*this};
     PromiseBase* caller = nullptr;  // the task on whose stack this one runs
     std::uint64_t number = 0;       // tasks are numbered in start order
     bool isRunning = false, hasEnded = false;

@@ -20,7 +20,7 @@ void DropRepeats(std::vector<Entry>& entries) {
     } else {
         // A slot has its tenants one after the other, so knowing the last one seen is enough.
         const std::uint32_t slots = std::ranges::max(entries, {}, &Entry::Slot).Slot + 1;
-        std::vector<std::uint32_t> seen(slots, Entry::Nobody);
+        std::vector<std::uint32_t> seen(slots, Entry::NoIndex);
         for (Entry entity : entries) {
             if (std::exchange(seen[entity.Slot], entity.Index) != entity.Index) *kept++ = entity;
         }

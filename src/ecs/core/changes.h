@@ -11,10 +11,10 @@ namespace ecs {
 
 // Identifies an entity within a world. Creation indices are never reused, so a stale Entry is safely detected as dead.
 struct Entry {
-    static constexpr std::uint32_t Nobody = ~0u;
+    static constexpr std::uint32_t NoIndex = ~0u;
 
-    std::uint32_t Slot = 0, Index = Nobody;
-    explicit operator bool() const { return Index != Nobody; }
+    std::uint32_t Slot = 0, Index = NoIndex;
+    explicit operator bool() const { return Index != NoIndex; }
     friend bool operator==(Entry, Entry) = default;
 };
 
@@ -40,7 +40,7 @@ private:
 };
 
 // A bit set of the indices that have work pending. An ascending iteration also visits higher ones set meanwhile.
-class Awake {
+class PendingSet {
 public:
     void Wake(int place) {
         words[place >> 6] |= std::uint64_t{1} << (place & 63);

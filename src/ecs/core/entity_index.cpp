@@ -21,18 +21,18 @@ EntityIndex::EntityIndex(World& world, Members& group, std::function<std::string
 EntityIndex::~EntityIndex() { std::erase(world.indices, this); }
 
 Entry EntityIndex::Find(const std::string& key) {
-    CatchUp();
+    ApplyChanges();
     const auto found = entities.find(key);
     return found == entities.end() ? Entry{} : found->second.front();
 }
 
 std::vector<Entry> EntityIndex::FindAll(const std::string& key) {
-    CatchUp();
+    ApplyChanges();
     const auto found = entities.find(key);
     return found == entities.end() ? std::vector<Entry>{} : found->second;
 }
 
-void EntityIndex::CatchUp() {
+void EntityIndex::ApplyChanges() {
     if (changes.IsEmpty()) return;
     std::vector<Entry> batch = changes.Take();
     for (Entry entity : batch) Guarded(logger, "Index", [&] { File(entity); });
@@ -43,17 +43,17 @@ void EntityIndex::File(Entry entity) {
     const bool belongs = group.Contains(entity);
     std::string key = belongs ? keyOf(entity) : std::string{};
 
-    const auto old = filed.find(entity.Slot);
-    if (old != filed.end()) {
+    const auto old = indexed.find(entity.Slot);
+    if (old != indexed.end()) {
         if (belongs && old->second.Entity == entity && old->second.Key == key) return;
         const auto same = entities.find(old->second.Key);
         std::erase(same->second, old->second.Entity);
         if (same->second.empty()) entities.erase(same);
-        filed.erase(old);
+        indexed.erase(old);
     }
     if (!belongs) return;
     entities[key].push_back(entity);
-    filed[entity.Slot] = {entity, std::move(key)};
+    indexed[entity.Slot] = {entity, std::move(key)};
 }
 
 }  // namespace ecs

@@ -24,10 +24,10 @@ public:
     std::vector<Entry> FindAll(const std::string& key);
 
     // Applies the pending changes to the index. Find and FindAll call it themselves.
-    void CatchUp();
+    void ApplyChanges();
 
 private:
-    struct Filed {
+    struct Indexed {
         Entry Entity;
         std::string Key;
     };
@@ -37,7 +37,7 @@ private:
     Members& group;
     std::function<std::string(Entry)> keyOf;
     Collector changes;
-    std::unordered_map<std::uint32_t, Filed> filed;  // by slot
+    std::unordered_map<std::uint32_t, Indexed> indexed;  // by slot
     std::unordered_map<std::string, std::vector<Entry>> entities;
 };
 

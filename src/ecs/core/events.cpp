@@ -49,7 +49,7 @@ private:
 
 void* Listeners::Add(World& world, Entry holder, const RecordType* type, int place, Call call, int words,
                      bool isBoxed) {
-    if (!world.events[place]) world.Meet(*type);
+    if (!world.events[place]) world.PoolFor(*type);
     World::Queue& event = *world.events[place];
     // Only the holder's last block may grow: listeners are called in order of subscription, whoever they belong to.
     ListenerBlock* block = blocks;
@@ -60,10 +60,10 @@ void* Listeners::Add(World& world, Entry holder, const RecordType* type, int pla
         block = &world.MakeBlock(*this, holder);
     }
     if (event.When == On::Added || event.When == On::Removed) world.AddHolder(event, holder);
-    event.IsHeard = true;
+    event.HasSubscribers = true;
 
     const int i = block->Count++;
-    block->Hears |= std::uint64_t{1} << (place & 63);
+    block->PlaceMask |= std::uint64_t{1} << (place & 63);
     block->Live |= 1u << i;
     block->Boxed |= std::uint32_t{isBoxed} << i;
     block->Places[i] = static_cast<std::uint16_t>(place);
@@ -85,7 +85,7 @@ ListenerBlock& World::MakeBlock(Listeners& owner, Entry holder) {
     block.Owner = &owner;
     block.Next = block.PreviousOfOwner = nullptr;
     block.NextOfOwner = owner.blocks;
-    block.Hears = 0;
+    block.PlaceMask = 0;
     block.Live = block.Boxed = 0;
     block.Count = block.UsedWords = 0;
     block.OwnsHolder = owner.ownHolderIn == this && owner.ownHolder == holder;
@@ -168,7 +168,7 @@ void World::Free(ListenerBlock& block) {
     block.Next = std::exchange(freeBlocks, &block);
 }
 
-void World::CallListeners(ListenerBlock* first, const Queue& event, const Heard& heard) {
+void World::CallListeners(ListenerBlock* first, const Queue& event, const Notification& notification) {
     // Who subscribes from now on hears the next change.
     ListenerBlock* last = first;
     while (last && last->Next) last = last->Next;
@@ -180,7 +180,7 @@ void World::CallListeners(ListenerBlock* first, const Queue& event, const Heard&
             const int i = std::countr_zero(rest);
             const bool hasEnded = !(block->Live >> i & 1);
             if (hasEnded || (block == last && !(known >> i & 1))) continue;
-            Guarded(logger, event.Name, [&] { block->Calls[i](&block->Words[block->Captures[i]], heard); });
+            Guarded(logger, event.Name, [&] { block->Calls[i](&block->Words[block->Captures[i]], notification); });
         }
         if (block == last) break;
     }
@@ -198,10 +198,10 @@ void World::FreeEnded() {
     }
 }
 
-void World::TellHolders(const Queue& event, const Heard& heard) {
+void World::NotifyHolders(const Queue& event, const Notification& notification) {
     for (std::size_t i = 0, end = event.Holders.size(); i < end; ++i) {
         const Entry holder = event.Holders[i];
-        if (IsAlive(holder)) CallListeners(slots[holder.Slot].Listeners, event, heard);
+        if (IsAlive(holder)) CallListeners(slots[holder.Slot].Listeners, event, notification);
     }
 }
 
@@ -216,7 +216,7 @@ void World::DeliverEvents() {
 }
 
 void World::Deliver(Queue& event) {
-    if (!event.IsHeard) return event.Changed.Clear();
+    if (!event.HasSubscribers) return event.Changed.Clear();
     const RecordType& type = *event.Type;
     const bool isAdded = event.When == On::Added || event.When == On::SelfAdded;
     const bool isSelf = event.When == On::SelfAdded || event.When == On::SelfRemoved;
@@ -228,17 +228,17 @@ void World::Deliver(Queue& event) {
         if (Has(entity, type) != isAdded) continue;
         if (isSelf && (!IsAlive(entity) || !slots[entity.Slot].Listeners)) continue;
         const RecordCopy copy(type, isAdded && type.Size ? RecordAt(entity.Slot, type) : nullptr);
-        const Heard heard{*this, entity, copy.Get()};
+        const Notification notification{*this, entity, copy.Get()};
         if (isSelf) {
-            CallListeners(slots[entity.Slot].Listeners, event, heard);
+            CallListeners(slots[entity.Slot].Listeners, event, notification);
         } else {
-            TellHolders(event, heard);
+            NotifyHolders(event, notification);
         }
     }
     event.Changed.GiveBack(std::move(batch));
 }
 
-void World::NoteLate([[maybe_unused]] const RecordType& type) {
+void World::WarnIfUnseen([[maybe_unused]] const RecordType& type) {
 #ifndef NDEBUG
     if (type.Row.Cleanup.What == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
     for (const Event& event : type.Row.Events) {
@@ -260,7 +260,7 @@ void World::CleanUp() {
         }
         end.Changed.GiveBack(std::move(batch));
     }
-    for (EntityIndex* index : indices) index->CatchUp();
+    for (EntityIndex* index : indices) index->ApplyChanges();
 
     const auto waiting = std::exchange(nextFrame, {});
     for (const std::function<void()>& run : waiting) Guarded(logger, "NextFrame", run);

@@ -12,12 +12,12 @@ namespace ecs {
 class Listeners;
 class World;
 
-struct Heard {
+struct Notification {
     World& In;
     Entry Entity;
     const void* Record;  // a copy made before the first listener was called; null for flags and removals
 };
-using Call = void (*)(void* capture, const Heard& heard);
+using Call = void (*)(void* capture, const Notification& notification);
 
 // The listeners of one subscriber on one holder. Most views have about a dozen and remove them together.
 struct ListenerBlock {
@@ -29,7 +29,7 @@ struct ListenerBlock {
     ListenerBlock* Next = nullptr;  // in the holder's list or in the free list
     ListenerBlock *NextOfOwner = nullptr, *PreviousOfOwner = nullptr;
 
-    std::uint64_t Hears = 0;  // a bit per event place modulo 64, to skip a block quickly
+    std::uint64_t PlaceMask = 0;  // a bit per event place modulo 64, to skip a block quickly
     std::uint32_t Live = 0, Boxed = 0;
     std::uint8_t Count = 0, UsedWords = 0;
     bool OwnsHolder = false;
@@ -40,7 +40,7 @@ struct ListenerBlock {
 
     // One bit for each live listener for this event.
     std::uint32_t ListenersFor(int place) const {
-        if (!(Hears >> (place & 63) & 1)) return 0;
+        if (!(PlaceMask >> (place & 63) & 1)) return 0;
         std::uint32_t found = 0;
         for (int i = 0; i < Room; ++i) found |= std::uint32_t{Places[i] == place} << i;
         return found & Live;

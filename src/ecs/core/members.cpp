@@ -47,12 +47,12 @@ void Members::Leave(Entry entity) {
     }
     entries[PlaceOf(entity.Slot)] = {};
     --count;
-    runsAreOld = true;
-    if (walks == 0 && (count == 0 || entries.size() > 2 * count + 8)) Tidy();
-    if (!watchers.empty()) TellWatchers(entity, false, true);
+    runsAreStale = true;
+    if (walks == 0 && (count == 0 || entries.size() > 2 * count + 8)) Compact();
+    if (!watchers.empty()) NotifyWatchers(entity, false, true);
 }
 
-void Members::Tidy() {
+void Members::Compact() {
     std::size_t kept = 0, stillNoted = 0;
     for (std::size_t i = 0; i < entries.size(); ++i) {
         if (!world.IsAlive(entries[i])) continue;
@@ -67,11 +67,11 @@ void Members::Tidy() {
 }
 
 void Members::MakeRoom() {
-    if (walks == 0 && entries.size() > count + count / 4) Tidy();
+    if (walks == 0 && entries.size() > count + count / 4) Compact();
     if (entries.size() == entries.capacity()) entries.reserve(std::max<std::size_t>(4, entries.capacity() * 2));
 }
 
-void Members::TellWatchers(Entry entity, bool enters, bool leaves) {
+void Members::NotifyWatchers(Entry entity, bool enters, bool leaves) {
     for (const Watcher& watcher : watchers) {
         if ((watcher.Enters && enters) || (watcher.Leaves && leaves)) watcher.Who->Collect(entity);
     }
@@ -82,7 +82,7 @@ void Members::CheckNamed(const RecordType& type) const {
 }
 
 const std::vector<Members::Run>& Members::Runs() {
-    if (!std::exchange(runsAreOld, false)) return runs;
+    if (!std::exchange(runsAreStale, false)) return runs;
     runs.clear();
     for (Entry entity : entries) {
         if (!world.IsAlive(entity)) continue;

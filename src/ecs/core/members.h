@@ -21,11 +21,11 @@ struct Watch {
 };
 
 // Is notified when a collector stops being empty.
-struct Sleeper {
+struct Wakeable {
     virtual void Wake() = 0;
 
 protected:
-    ~Sleeper() = default;
+    ~Wakeable() = default;
 };
 
 class Collector {
@@ -46,7 +46,7 @@ public:
     std::vector<Entry> Take() { return collected.Take(); }
     void GiveBack(std::vector<Entry>&& batch) { collected.GiveBack(std::move(batch)); }
 
-    void WakeWithIt(Sleeper& who) {
+    void SetWakeTarget(Wakeable& who) {
         sleeper = &who;
         if (!IsEmpty()) who.Wake();
     }
@@ -54,7 +54,7 @@ public:
 private:
     std::vector<Watch> watched;
     Changes collected;
-    Sleeper* sleeper = nullptr;
+    Wakeable* sleeper = nullptr;
 };
 
 // May be modified during iteration: entities that leave are skipped, and those that enter are not visited.
@@ -76,23 +76,23 @@ public:
         if (entries.size() == entries.capacity()) MakeRoom();
         entries.push_back(entity);
         ++count;
-        runsAreOld = true;
-        if (!watchers.empty()) TellWatchers(entity, true, false);
+        runsAreStale = true;
+        if (!watchers.empty()) NotifyWatchers(entity, true, false);
     }
     void Leave(Entry entity);
     // Destroyed entities stay in the list until the next compaction, because whole maps are destroyed at once.
-    void Die(Entry entity) {
+    void RemoveDestroyed(Entry entity) {
         if (--count == 0 && walks == 0) Clear();
-        runsAreOld = true;
-        if (!watchers.empty()) TellWatchers(entity, false, true);
+        runsAreStale = true;
+        if (!watchers.empty()) NotifyWatchers(entity, false, true);
     }
     // A record that the group matches on was replaced. The entity keeps its position.
-    void Replaced(Entry entity) { TellWatchers(entity, true, true); }
+    void Replaced(Entry entity) { NotifyWatchers(entity, true, true); }
     bool IsWatched() const { return !watchers.empty(); }
 
     // Starts an iteration and returns the entry count, including gaps and dead entities. Compaction waits for EndWalk.
     std::size_t BeginWalk() {
-        if (walks == 0 && entries.size() != count) Tidy();
+        if (walks == 0 && entries.size() != count) Compact();
         ++walks;
         return entries.size();
     }
@@ -120,14 +120,14 @@ private:
         entries.clear();
         noted = 0;
     }
-    void Tidy();
+    void Compact();
     void MakeRoom();
-    void TellWatchers(Entry entity, bool enters, bool leaves);
+    void NotifyWatchers(Entry entity, bool enters, bool leaves);
 
     std::vector<Entry> entries;
     std::size_t count = 0;
     int walks = 0;
-    bool runsAreOld = true;
+    bool runsAreStale = true;
     std::vector<Watcher> watchers;
     std::vector<Run> runs;
 

@@ -34,7 +34,7 @@ World::World(In context, std::string_view name) : context(context), name(name), 
 }
 
 World::~World() {
-    events[GonePlace]->IsHeard = false;  // nobody is told of the end of the world
+    events[GonePlace]->HasSubscribers = false;  // nobody is told of the end of the world
     Destroy(All());
     for (const auto& pool : pools) {
         if (!pool) continue;
@@ -47,7 +47,7 @@ World::~World() {
 
 // ---- Types, kinds and groups
 
-World::Pool& World::Meet(const RecordType& type) {
+World::Pool& World::PoolFor(const RecordType& type) {
     if (type.Bit != 0 && pools[type.Bit]) return *pools[type.Bit];
     if ((type.Row.Context & context) != context) Fail("'{}' does not live in {}", type.Row.Name, name);
     if (type.Bit == 0) {
@@ -159,7 +159,7 @@ Members& World::Group(const TypeList& matcher) {
     const auto setOf = [this](std::span<const RecordType* const> types) {
         TypeSet set;
         for (const RecordType* type : types) {
-            const int bit = Meet(*type).Type.Bit;
+            const int bit = PoolFor(*type).Type.Bit;
             if (!set.Has(bit)) set.Flip(bit);
         }
         return set;
@@ -167,7 +167,7 @@ Members& World::Group(const TypeList& matcher) {
     return *(groupsByList[number] = &MakeGroup(setOf(matcher.All), setOf(matcher.Any), setOf(matcher.None)));
 }
 
-EntityIndex& World::Index(const RecordType& type) { return *Meet(type).Index; }
+EntityIndex& World::Index(const RecordType& type) { return *PoolFor(type).Index; }
 
 // ---- Entities
 
@@ -193,7 +193,7 @@ void* World::MakeRoom(std::uint32_t slot, Pool& pool) {
     return RecordAt(slot, pool.Type);
 }
 
-void World::Tell(const std::vector<Queue*>& queues, Entry entity) {
+void World::Enqueue(const std::vector<Queue*>& queues, Entry entity) {
     for (Queue* queue : queues) {
         if (queue->Changed.IsEmpty()) queue->Waiting->Wake(queue->Place);
         queue->Changed.Add(entity);
@@ -206,7 +206,7 @@ Entry World::Create(const TypeList& types, void* const* records) {
     if (!kindsByList[number]) {
         TypeSet set;
         for (const RecordType* type : types.All) {
-            const int bit = Meet(*type).Type.Bit;
+            const int bit = PoolFor(*type).Type.Bit;
             if (set.Has(bit)) Fail("an entity cannot be made with '{}' twice", type->Row.Name);
             set.Flip(bit);
         }
@@ -223,9 +223,9 @@ Entry World::Create(const TypeList& types, void* const* records) {
     }
     slots[entity.Slot] = {.Kind = kindsByList[number], .Index = entity.Index, .Tag = tag};
     for (Members* group : kind.Groups) group->Enter(entity);
-    Tell(kind.Added, entity);
-    for (std::size_t i = 0; served >= 0 && i < types.All.size(); ++i) NoteLate(*types.All[i]);
-    if (events[CreatedPlace]->IsHeard) TellHolders(*events[CreatedPlace], {*this, entity, nullptr});
+    Enqueue(kind.Added, entity);
+    for (std::size_t i = 0; served >= 0 && i < types.All.size(); ++i) WarnIfUnseen(*types.All[i]);
+    if (events[CreatedPlace]->HasSubscribers) NotifyHolders(*events[CreatedPlace], {*this, entity, nullptr});
     return entity;
 }
 
@@ -237,8 +237,8 @@ void World::Destroy(Entry entity) {
     slot = {.Kind = nothing};
 
     // Everybody knows that it is dead before its records go, since they may hold what speaks to the world.
-    for (Members* group : kind.Groups) group->Die(entity);
-    Tell(kind.Removed, entity);
+    for (Members* group : kind.Groups) group->RemoveDestroyed(entity);
+    Enqueue(kind.Removed, entity);
     for (const Pool* pool : kind.Pools) {
         if (pool->Type.Drop) pool->Type.Drop(RecordAt(entity.Slot, pool->Type));
     }
@@ -247,7 +247,7 @@ void World::Destroy(Entry entity) {
     lowestFree = std::min<std::size_t>(lowestFree, entity.Slot / 64);
 
     if (!listeners) return;
-    if (events[GonePlace]->IsHeard) CallListeners(listeners, *events[GonePlace], {*this, entity, nullptr});
+    if (events[GonePlace]->HasSubscribers) CallListeners(listeners, *events[GonePlace], {*this, entity, nullptr});
     for (ListenerBlock *block = listeners, *next; block; block = next) {
         next = block->Next;
         End(*block);
@@ -297,14 +297,14 @@ void World::FailAbsent(Entry entity, const RecordType& type, const char* what) c
 void World::CheckKey(Entry entity, const RecordType& type, const void* record) {
     if (type.Row.Lookup != Lookup::One) return;
     const std::string key = type.Key(record);
-    const Entry holder = Meet(type).Index->Find(key);
+    const Entry holder = PoolFor(type).Index->Find(key);
     if (holder && holder != entity) Fail<DuplicateKey>("Entity for key '{}' already exists!", key);
 }
 
 void World::Add(Entry entity, const RecordType& type, void* record) {
     if (!IsAlive(entity)) Fail("cannot add '{}' to {}: the entity is gone", type.Row.Name, NameOf(entity));
     if (Has(entity, type)) Fail("cannot add '{}' to {}: it has one", type.Row.Name, NameOf(entity));
-    Pool& pool = Meet(type);
+    Pool& pool = PoolFor(type);
     CheckKey(entity, type, record);
 
     if (type.Size) type.Move(MakeRoom(entity.Slot, pool), record);
@@ -312,8 +312,8 @@ void World::Add(Entry entity, const RecordType& type, void* record) {
     slots[entity.Slot].Kind = step.To;
     for (Members* group : step.Leaves) group->Leave(entity);
     for (Members* group : step.Enters) group->Enter(entity);
-    Tell(pool.Added, entity);
-    if (served >= 0) NoteLate(type);
+    Enqueue(pool.Added, entity);
+    if (served >= 0) WarnIfUnseen(type);
 }
 
 void World::Replace(Entry entity, const RecordType& type, void* record) {
@@ -335,7 +335,7 @@ void World::NotifyReplaced(Entry entity, const RecordType& type) {
     for (Members* group : pool.Groups) {
         if (group->IsWatched() && group->Matches(slots[entity.Slot].Kind->Records)) group->Replaced(entity);
     }
-    Tell(pool.Added, entity);
+    Enqueue(pool.Added, entity);
 }
 
 void World::Remove(Entry entity, const RecordType& type) {
@@ -345,8 +345,8 @@ void World::Remove(Entry entity, const RecordType& type) {
     slots[entity.Slot].Kind = step.To;
     for (Members* group : step.Leaves) group->Leave(entity);
     for (Members* group : step.Enters) group->Enter(entity);
-    Tell(pool.Removed, entity);
-    Tell(pool.SelfRemoved, entity);
+    Enqueue(pool.Removed, entity);
+    Enqueue(pool.SelfRemoved, entity);
     if (type.Drop) type.Drop(RecordAt(entity.Slot, type));
 }
 

@@ -70,7 +70,7 @@ public:
     // The only entity of a group, or the holder of a unique record. Empty if there is none; throws if there are
     // several.
     Entry Single(const Members& group) const;
-    Entry Holder(const RecordType& type) { return Single(*Meet(type).Holders); }
+    Entry Holder(const RecordType& type) { return Single(*PoolFor(type).Holders); }
     Entry HolderOrFail(const RecordType& type);
     Entry CreateHolder(const RecordType& type, const TypeList& types, void* record);
 
@@ -106,8 +106,8 @@ private:
         On When = On::Nothing;
         Ends What = Ends::Nothing;
         int Place = 0;
-        Awake* Waiting = nullptr;
-        bool IsHeard = false;  // has had a subscriber at some time
+        PendingSet* Waiting = nullptr;
+        bool HasSubscribers = false;  // has had a subscriber at some time
         Changes Changed = {};
         // entities that hold listeners for any entity's changes, in subscription order
         std::vector<Entry> Holders = {};
@@ -138,7 +138,7 @@ private:
     struct Slot {
         World::Kind* Kind = nullptr;
         ListenerBlock* Listeners = nullptr;
-        std::uint32_t Index = Entry::Nobody - 1;  // in a free slot, a value that matches no Entry
+        std::uint32_t Index = Entry::NoIndex - 1;  // in a free slot, a value that matches no Entry
         std::uint16_t Tag = 0;
         bool LostListeners = false;
     };
@@ -146,7 +146,7 @@ private:
     [[noreturn]] void FailAbsent(Entry entity, const RecordType& type, const char* what) const;
     void CheckKey(Entry entity, const RecordType& type, const void* record);
 
-    Pool& Meet(const RecordType& type);
+    Pool& PoolFor(const RecordType& type);
     Queue& MakeEvent(Pool& pool, Event event);
     Kind& KindOf(const TypeSet& records);
     Step& StepFrom(Kind& kind, const RecordType& type);
@@ -154,17 +154,17 @@ private:
     std::uint32_t TakeSlot();
     void* MakeRoom(std::uint32_t slot, Pool& pool);
     ListenerBlock& MakeBlock(Listeners& owner, Entry holder);
-    static void Tell(const std::vector<Queue*>& queues, Entry entity);
+    static void Enqueue(const std::vector<Queue*>& queues, Entry entity);
     void NotifyReplaced(Entry entity, const RecordType& type);
 
     void Deliver(Queue& event);
-    void TellHolders(const Queue& event, const Heard& heard);
-    void CallListeners(ListenerBlock* first, const Queue& event, const Heard& heard);
+    void NotifyHolders(const Queue& event, const Notification& notification);
+    void CallListeners(ListenerBlock* first, const Queue& event, const Notification& notification);
     void End(ListenerBlock& block);
     void Free(ListenerBlock& block);
     void FreeEnded();
     // In debug builds, reports a listener that creates a one-frame record which no system will see.
-    void NoteLate(const RecordType& type);
+    void WarnIfUnseen(const RecordType& type);
     void AddHolder(Queue& event, Entry holder);
 
     const In context;
@@ -186,7 +186,7 @@ private:
     std::vector<EntityIndex*> indices;
 
     std::vector<std::unique_ptr<Queue>> events, ends;  // by place
-    Awake eventsWaiting, endsWaiting;
+    PendingSet eventsWaiting, endsWaiting;
     int served = -1;  // the place of the event being delivered
     std::vector<std::function<void()>> nextFrame;
 

@@ -53,7 +53,7 @@ void Runtime::Click(Node& node) {
             if (widget.Exists()) Run(node, {.By = widget, .On = true});
             break;
         case Use::Write:
-            Pen.Start(node);
+            TextInput.Start(node);
             break;
         default:
             Run(node, {.By = widget});
@@ -81,8 +81,8 @@ void Runtime::Choose(Node& tab) {
 void Runtime::Run(Node& node, Act act) {
     Instance* const from = node.In;
     for (const Instance* in = from; in && act.Row < 0; in = in->Outer) act.Row = in->Row;
-    if (Hearing* hearing = Hands.HearingOf(node)) {
-        hearing->Clicked.Raise(act);
+    if (TouchListener* listener = TouchInput.FindListener(node)) {
+        listener->Clicked.Raise(act);
         if (!act.By.Exists()) return;
     }
     for (const EventRow& event : from->Made->Events) {

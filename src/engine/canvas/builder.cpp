@@ -55,7 +55,7 @@ void Builder::Build(const Line& top) {
     ConnectWires();
 }
 
-void Builder::Retext() {
+void Builder::RefreshTexts() {
     spot = to->At;
     for (TextRow& row : to->Texts) {
         if (row.Says.As == Given::Form::Key) row.Pieces = PiecesOf(row.Says);
@@ -146,7 +146,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
         next.Argument = kind.Head.Argument;
     }
 
-    Givens givens;
+    Arguments arguments;
     const auto take = [&](const auto& self, const Word& word, bool isOfHead) -> void {
         std::string field = word.Field;
         Given says = word.Says;
@@ -176,7 +176,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
         const bool handsOn = isOfHead && says.Text.find("{" + field + "}") != std::string::npos;
         const bool isItself = isOfHead && says.As == Given::Form::Value && says.Text == field;
         if (!field.empty() && kind.Parameters.contains(field) && !handsOn && !isItself) {
-            givens.Set(field, says, word.At);
+            arguments.Set(field, says, word.At);
         } else {
             next.Words.push_back({field, says, word.At});
         }
@@ -185,14 +185,14 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     for (const Word& word : line.Words) take(take, word, false);
 
     // A parameter may be made from another one: deep=button-{hue}.
-    for (Word& word : givens.Words) {
+    for (Word& word : arguments.Words) {
         if (word.Says.As == Given::Form::Bare && word.Says.Text.find('{') != std::string::npos)
-            Replace(word.Says, givens);
+            Replace(word.Says, arguments);
     }
-    std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Says, givens); });
+    std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Says, arguments); });
 
     next.Inside = kind.Head.Inside;
-    std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, givens); });
+    std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, arguments); });
     FillSlot(next.Inside, line.Inside);
     return next;
 }
@@ -205,7 +205,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
     }
     if (HoldsItself(line.Kind, line.At)) return;
     Line copy = found->second;
-    Givens handed;
+    Arguments handed;
     std::vector<Word> others;
     for (const Word& word : line.Words) {
         if (IsCapital(word.Field)) {
@@ -265,15 +265,15 @@ void Builder::AddTemplate(const Line& line, int parent) {
     SetMissing(copy, handed);
     if (!Replace(copy, handed)) return;
     ++depth;
-    library.inMaking.push_back(found->first);
+    library.buildStack.push_back(found->first);
     Add(copy, parent);
-    library.inMaking.pop_back();
+    library.buildStack.pop_back();
     --depth;
 }
 
 // Such a template would have no end.
 bool Builder::HoldsItself(std::string_view name, const Spot& at) {
-    const bool holds = std::ranges::find(library.inMaking, name) != library.inMaking.end();
+    const bool holds = std::ranges::find(library.buildStack, name) != library.buildStack.end();
     if (holds) Report(at, "'{}' is made from itself", name);
     return holds;
 }

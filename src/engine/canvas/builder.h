@@ -16,7 +16,7 @@ public:
     Builder(Library& library, Prototype& to, Problems& problems) : library(library), to(&to), problems(&problems) {}
 
     void Build(const Line& top);
-    void Retext();  // after a change of language
+    void RefreshTexts();  // after a change of language
     void AddAnimation(const Line& line);
 
 private:

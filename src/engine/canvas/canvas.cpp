@@ -98,7 +98,7 @@ static void SetSheet(Instance& instance, canvas::Sheet& sheet) {
 }
 
 void Canvas::Move(View& view, Widget inside) {
-    Instance& instance = view.Mine();
+    Instance& instance = view.OwnInstance();
     Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
     runtime.MarkStale(*instance.Root->Parent());
     std::unique_ptr<Instance> moved = TakeOut(instance);
@@ -114,8 +114,8 @@ void Canvas::Move(View& view, Widget inside) {
 
 void Canvas::End(View& view) {
     if (view.IsEnding()) return;
-    runtime.Living.SetEnding(view, true);
-    runtime.Living.EndLater([&runtime = runtime, handle = view.root] {
+    runtime.Behaviours.SetEnding(view, true);
+    runtime.Behaviours.EndLater([&runtime = runtime, handle = view.root] {
         Node* const node = handle.Get();
         if (!node) return;
         const std::unique_ptr<Instance> ended = TakeOut(*node->In);

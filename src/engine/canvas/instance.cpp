@@ -273,7 +273,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
     for (std::size_t i = 0; i < prototype.Nodes.size(); ++i) {
         instance.Root[i].In = &instance;
         if (instance.Root[i].Scrolls) instance.Root[i].Scroll = new Scrolling;
-        if (instance.Root[i].Moves) Moving.Enliven(instance.Root[i]);
+        if (instance.Root[i].Moves) Moving.UpdateIdleAnimation(instance.Root[i]);
     }
     for (const TextRow& row : prototype.Texts) instance.At(row.Node).Text = Share(row.Shared);
     for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.At(id.Node)));
@@ -284,10 +284,10 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
         instance.Code = std::move(code);
     } else if (prototype.Class) {
         instance.Code = prototype.Class->Make();
-        prototype.Class->Register(Living, *instance.Code);
+        prototype.Class->Register(Behaviours, *instance.Code);
     } else if (isView) {
         instance.Code = PlainClass.Make();
-        PlainClass.Register(Living, *instance.Code);
+        PlainClass.Register(Behaviours, *instance.Code);
     }
     if (instance.Code) instance.Code->root = Widget(instance.Root);
     if (instance.Code && isNew) instance.Code->pose = Pose::Shown;
@@ -319,7 +319,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
 }
 
 void Runtime::End(Instance& instance) {
-    if (instance.Code) Living.End(*instance.Code);
+    if (instance.Code) Behaviours.End(*instance.Code);
     for (const auto& part : instance.Parts) {
         if (part) End(*part);
     }
@@ -341,7 +341,7 @@ void Runtime::End(Instance& instance) {
     }
     // It may have asked for its own end, so it is still on the stack.
     instance.Disconnect();
-    if (instance.Code) Living.Bury(std::shared_ptr<View>(std::move(instance.Code)));
+    if (instance.Code) Behaviours.DeleteLater(std::shared_ptr<View>(std::move(instance.Code)));
 }
 
 // --- changes
@@ -359,7 +359,7 @@ void Runtime::SetField(Node& node, int field, const Setting& setting) {
     if (Get(node, field) == setting) return;
     const bool wasSeen = node.TakesRoom();
     Put(node, field, setting);
-    if (FieldRows()[field].Is == Form::Moves) Moving.Enliven(node);
+    if (FieldRows()[field].Is == Form::Moves) Moving.UpdateIdleAnimation(node);
     if (IsOnlyLook(node, field)) {
         Changed(node);
     } else {
@@ -401,7 +401,7 @@ void Runtime::SetShown(Node& node, bool shown) {
 void Runtime::SwitchViews(Node& changed) {
     if (!changed.In) return;
     const auto visit = [&](const auto& self, Instance& instance) -> void {
-        if (instance.Code) Living.Switch(*instance.Code, IsSeen(*instance.Root));
+        if (instance.Code) Behaviours.Switch(*instance.Code, IsSeen(*instance.Root));
         for (std::size_t i = 0; i < instance.Parts.size(); ++i) {
             if (instance.Parts[i]) self(self, *instance.Parts[i]);
         }

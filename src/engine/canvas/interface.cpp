@@ -17,7 +17,11 @@ static Logger logger{"Interface"};
 namespace canvas {
 
 Runtime::Runtime(Interface& owner)
-    : Owner(owner), AllPictures(The<Pictures>()), AllFonts(The<Fonts>()), Time(The<Clock>()), Living(The<Lifecycle>()) {
+    : Owner(owner),
+      AllPictures(The<Pictures>()),
+      AllFonts(The<Fonts>()),
+      Time(The<Clock>()),
+      Behaviours(The<Lifecycle>()) {
     Templates = std::make_unique<Library>(Look, AllPictures);
     Templates->SetClasses(&Classes);
 }
@@ -158,7 +162,7 @@ void Interface::SetTexts(const Texts* texts) {
     ::Problems problems;
     runtime->Templates->SetTexts(texts, problems);
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
-    runtime->Retext();
+    runtime->RefreshTexts();
 }
 
 void Interface::SetTheme(std::string_view palette) {
@@ -196,24 +200,24 @@ SafeArea Interface::Safe() const { return runtime->Safe; }
 void Interface::SetTextPictures(const std::vector<std::string>& names) {
     runtime->Text.Pictures.clear();
     for (const std::string& name : names) runtime->Text.Pictures.push_back(runtime->AllPictures.Find(name));
-    runtime->Retext();
+    runtime->RefreshTexts();
 }
 
-bool Interface::Press(int finger, Vec2 at) { return runtime->Hands.Press(finger, at); }
-void Interface::Move(int finger, Vec2 at) { runtime->Hands.Move(finger, at); }
-void Interface::Release(int finger, Vec2 at) { runtime->Hands.Lift(finger, at, true); }
-void Interface::Cancel(int finger) { runtime->Hands.Lift(finger, {}, false); }
-bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->Hands.Wheel(at, notches); }
-void Interface::Type(std::string_view text) { runtime->Pen.Type(text); }
-bool Interface::Key(std::string_view name) { return runtime->Pen.Key(name); }
-bool Interface::IsTyping() const { return runtime->Pen.IsWriting(); }
+bool Interface::Press(int finger, Vec2 at) { return runtime->TouchInput.Press(finger, at); }
+void Interface::Move(int finger, Vec2 at) { runtime->TouchInput.Move(finger, at); }
+void Interface::Release(int finger, Vec2 at) { runtime->TouchInput.Lift(finger, at, true); }
+void Interface::Cancel(int finger) { runtime->TouchInput.Lift(finger, {}, false); }
+bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->TouchInput.Wheel(at, notches); }
+void Interface::Type(std::string_view text) { runtime->TextInput.Type(text); }
+bool Interface::Key(std::string_view name) { return runtime->TextInput.Key(name); }
+bool Interface::IsTyping() const { return runtime->TextInput.IsWriting(); }
 
-bool Interface::Covers(Vec2 at) const { return runtime->Hands.HitTest(at) != nullptr; }
-Widget Interface::At(Vec2 at) const { return Widget(runtime->Hands.HitTest(at)); }
+bool Interface::Covers(Vec2 at) const { return runtime->TouchInput.HitTest(at) != nullptr; }
+Widget Interface::At(Vec2 at) const { return Widget(runtime->TouchInput.HitTest(at)); }
 
 std::vector<Widget> Interface::AllAt(Vec2 at) const {
     std::vector<Widget> all;
-    for (Node* node : runtime->Hands.AllAt(at)) all.emplace_back(node);
+    for (Node* node : runtime->TouchInput.AllAt(at)) all.emplace_back(node);
     return all;
 }
 
@@ -259,7 +263,7 @@ Widget Interface::ToTap(std::string_view name) const {
         if (!found) continue;
         // As a finger would: what lies over it gets the tap, and then this is not it.
         const Canvas& canvas = view->On();
-        const Node* hit = view->TakesInput() ? runtime->Hands.HitTest(canvas.ToScreen(found.Centre())) : nullptr;
+        const Node* hit = view->TakesInput() ? runtime->TouchInput.HitTest(canvas.ToScreen(found.Centre())) : nullptr;
         while (hit && hit != found.Get()) hit = hit->Parent();
         return hit ? found : Widget();
     }
@@ -305,9 +309,9 @@ View* Interface::ShowTip(Widget over, std::string_view text, std::string_view te
 void Interface::Step() {
     runtime->Step();
     constexpr float LookEvery = 0.5f;
-    runtime->SinceLook += runtime->Time.UnscaledDelta();
-    if (WatchesFiles && runtime->SinceLook >= LookEvery) {
-        runtime->SinceLook = 0;
+    runtime->SinceFileCheck += runtime->Time.UnscaledDelta();
+    if (WatchesFiles && runtime->SinceFileCheck >= LookEvery) {
+        runtime->SinceFileCheck = 0;
         ReloadChanged();
     }
 }

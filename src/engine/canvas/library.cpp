@@ -113,10 +113,10 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
         const auto type = classes->find(found->second.Name);
         if (type != classes->end()) prototype->Class = &type->second;
     }
-    inMaking.push_back(found->second.Name);
+    buildStack.push_back(found->second.Name);
     Builder(*this, *prototype, problems).Build(found->second);
     if (prototype->Nodes.empty()) {  // the template's first line has an error
-        inMaking.pop_back();
+        buildStack.pop_back();
         return nullptr;
     }
     prototype->Name = name;
@@ -125,7 +125,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
         if (row.Pieces.empty()) row.Shared = MakeWords(ShownText(row.Says));
     }
     CheckOperations(*prototype, prototype->Class, problems);
-    inMaking.pop_back();
+    buildStack.pop_back();
     return (prototypes[std::string(name)] = std::move(prototype)).get();
 }
 
@@ -171,7 +171,7 @@ const Prototype* Library::Placeholder(std::string_view name) {
 void Library::SetTexts(const Texts* value, Problems& problems) {
     texts = value;
     for (const auto& [name, prototype] : prototypes) {
-        Builder(*this, *prototype, problems).Retext();
+        Builder(*this, *prototype, problems).RefreshTexts();
         for (TextRow& row : prototype->Texts) {
             if (row.Shared && row.Pieces.empty()) {
                 row.Shared->Text = ShownText(row.Says);

@@ -84,8 +84,8 @@ private:
     std::vector<std::vector<const Animation*>> moves{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
     SettingReader settings{theme, pictures, sounds};
-    std::set<std::string> used;              // the class members that templates use, as "Class.Name"
-    std::vector<std::string_view> inMaking;  // the stack of templates being built
+    std::set<std::string> used;                // the class members that templates use, as "Class.Name"
+    std::vector<std::string_view> buildStack;  // the stack of templates being built
 };
 
 }  // namespace canvas

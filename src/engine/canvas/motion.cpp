@@ -97,10 +97,10 @@ void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>&
     if (track.Shows.IsBeside && FieldRows()[field].Is != Form::Color) {
         const std::string_view name = FieldRows()[field].Name;
         const bool isFactor = name == "scale" || name == "alpha" || name == "zoom";
-        const auto isSame = [&](const OwnPlace& p) { return p.On.Get() == &node && p.Field == field; };
-        auto known = std::ranges::find_if(ownPlaces, isSame);
-        if (known == ownPlaces.end()) {
-            known = ownPlaces.insert(known, {Widget(&node), track.Shows.Field, FieldNumbers::Get(moved)});
+        const auto isSame = [&](const BaseValue& p) { return p.On.Get() == &node && p.Field == field; };
+        auto known = std::ranges::find_if(baseValues, isSame);
+        if (known == baseValues.end()) {
+            known = baseValues.insert(known, {Widget(&node), track.Shows.Field, FieldNumbers::Get(moved)});
         }
         const tween::Floats own = known->Is;
         for (tween::Floats* value : {&from, &to}) {
@@ -175,7 +175,7 @@ Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& 
         std::ranges::find_if(all, [&](const Playing& p) { return p.On == widget && p.What == &animation; });
     if (known != all.end()) return *known;
 
-    std::erase_if(ownPlaces, [](const OwnPlace& place) { return !place.On.Exists(); });
+    std::erase_if(baseValues, [](const BaseValue& place) { return !place.On.Exists(); });
     Playing& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
     for (const AnimationTrack<MovedField>& track : animation.Tracks) {
         Node& part = track.Part.empty() ? on : on.In->At(static_cast<std::uint16_t>(on.In->Made->FindNode(track.Part)));
@@ -216,14 +216,15 @@ void Motions::StepAnimations() {
     });
 }
 
-void Motions::Enliven(Node& node) {
+void Motions::UpdateIdleAnimation(Node& node) {
     const Widget widget(&node);
-    if (std::ranges::find(lively, widget, &Lively::On) == lively.end()) lively.push_back({widget, 0, {}});
+    if (std::ranges::find(idleAnimations, widget, &IdleAnimation::On) == idleAnimations.end())
+        idleAnimations.push_back({widget, 0, {}});
 }
 
-void Motions::StepLively() {
-    std::erase_if(lively, [](const Lively& one) { return !one.On.Exists(); });
-    for (Lively& one : lively) {
+void Motions::StepIdleAnimations() {
+    std::erase_if(idleAnimations, [](const IdleAnimation& one) { return !one.On.Exists(); });
+    for (IdleAnimation& one : idleAnimations) {
         Node& node = *one.On.Get();
         const bool isSeen = IsSeen(node);
         const std::uint16_t wanted = isSeen && !(node.States & IsDisabled) ? node.Moves : 0;
@@ -286,14 +287,14 @@ void Motions::Roll(Node& list) {
 void Motions::Clear() {
     motions.clear();
     animations.clear();
-    lively.clear();
-    ownPlaces.clear();
+    idleAnimations.clear();
+    baseValues.clear();
 }
 
 void Motions::Step(float scaled, float real) {
     StepAll(scaled, real);
     StepAnimations();
-    StepLively();
+    StepIdleAnimations();
     StepScrolling(real);
 }
 

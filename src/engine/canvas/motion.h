@@ -33,7 +33,7 @@ struct Playing {
     std::unique_ptr<TweenAnimation> Player;
 };
 
-struct Lively {
+struct IdleAnimation {
     Widget On;
     std::uint16_t Moves = 0;  // the id of the current list of motions
     std::vector<Playing> All;
@@ -41,7 +41,7 @@ struct Lively {
 
 // A field's value before the first theme motion changed it. Later motions are relative to this, so that one which moved
 // the widget away does not displace the next.
-struct OwnPlace {
+struct BaseValue {
     Widget On;
     std::uint8_t Field = 0;
     tween::Floats Is;
@@ -56,7 +56,7 @@ public:
               bool isReal = true);
     void Stop(Node& node, Motion::Of what);
     void Play(Instance& instance, std::string_view name);  // plays an animation of its template
-    void Enliven(Node& node);                              // call when its "moves" may have changed
+    void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back
 
     void Clear();
@@ -65,7 +65,7 @@ public:
 private:
     void StepAll(float scaled, float real);
     void StepAnimations();
-    void StepLively();
+    void StepIdleAnimations();
     Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
     void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay);
     void StepScrolling(float seconds);
@@ -73,8 +73,8 @@ private:
     Runtime& runtime;
     std::vector<Motion> motions;
     std::vector<Playing> animations;
-    std::vector<OwnPlace> ownPlaces;
-    std::vector<Lively> lively;
+    std::vector<BaseValue> baseValues;
+    std::vector<IdleAnimation> idleAnimations;
     std::vector<Widget> rolling, rolled;  // rolled holds the previous frame's list while it is stepped
 };
 

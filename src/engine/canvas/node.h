@@ -109,7 +109,7 @@ struct Node {
     std::uint8_t States = 0;
     bool Stale = true;         // it or something in it must be laid out again
     bool Empty = false;        // nothing to show: takes neither room nor gap
-    bool Heard = false;        // code has a touch listener on it
+    bool HasListener = false;  // code has a touch listener on it
     float Share = 0;           // its share of the line being laid out
     float Squeeze = 1;         // the scale of presses and springs, separate from Scale
     float Presence = 1;        // below 1 while a popup opens or closes

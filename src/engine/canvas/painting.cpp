@@ -95,7 +95,7 @@ private:
             for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
         }
 
-        if (runtime.Pen.Field() == &node) PaintCursor(*runtime.Pen.Field(), box, ink);
+        if (runtime.TextInput.Field() == &node) PaintCursor(*runtime.TextInput.Field(), box, ink);
         if (node.Special) AddEffects(*node.Special, first, box);
         if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
 
@@ -240,7 +240,7 @@ private:
             const LaidText& laid = label->Text->Laid;
             x += laid.Size.X;
             for (const LaidText::Letter& letter : laid.Letters) {
-                if (letter.Byte < static_cast<int>(runtime.Pen.Cursor())) continue;
+                if (letter.Byte < static_cast<int>(runtime.TextInput.Cursor())) continue;
                 x += letter.Box.Min.X - laid.Size.X;
                 break;
             }

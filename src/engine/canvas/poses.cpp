@@ -27,7 +27,7 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         }
         if (!root->Shown) root->Drift = DriftFor(*root, before, width);
         SetShown(*root, true);
-        if (before == Pose::Away) Moving.Play(view.Mine(), {});
+        if (before == Pose::Away) Moving.Play(view.OwnInstance(), {});
     }
     if (animated && before != pose) Sound(*root, pose == Pose::Shown ? 0 : 1);
 
@@ -81,7 +81,7 @@ void Runtime::StepDimmer(Sheet& sheet, float seconds) {
 
 void Runtime::Step() {
     const float real = std::min(Time.UnscaledDelta(), 0.1f);
-    Hands.Step(real);
+    TouchInput.Step(real);
     Moving.Step(Time.Delta(), real);
     for (Sheet* sheet : Sheets) StepDimmer(*sheet, real);
 }

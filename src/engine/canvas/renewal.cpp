@@ -30,7 +30,7 @@ void ForEach(Instance& instance, const F& call) {
 }  // namespace
 
 // The prototypes speak the new language already.
-void Runtime::Retext() {
+void Runtime::RefreshTexts() {
     for (Sheet* sheet : Sheets) {
         for (const auto& view : sheet->Views) {
             ForEach(*view, [&](Instance& instance) {
@@ -105,7 +105,7 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
 
 void Runtime::Renew() {
     Moving.Clear();
-    Hands.Clear();
+    TouchInput.Clear();
     for (Sheet* sheet : Sheets) {
         for (auto& view : sheet->Views) {
             std::unique_ptr<Instance> fresh = Renewed(*view);

@@ -54,7 +54,7 @@ public:
     Pictures& AllPictures;
     Fonts& AllFonts;
     const Clock& Time;
-    Lifecycle& Living;
+    Lifecycle& Behaviours;
 
     Theme Look;
     NodeStore Nodes;
@@ -70,13 +70,13 @@ public:
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
     std::vector<Canvas*> Drawn;  // the same list for Interface::Canvases, cached to avoid allocating
     Motions Moving{*this};
-    Touches Hands{*this};
-    Writing Pen{*this};
+    Touches TouchInput{*this};
+    Writing TextInput{*this};
     std::vector<std::pair<std::string, Widget>> Ids;
     Widget Tip, TipOver;
     std::vector<std::string> Folders;
     std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
-    float SinceLook = 0;  // seconds since the files were checked for changes
+    float SinceFileCheck = 0;  // seconds since the files were checked for changes
     Vec2 Screen{1080, 1920};
     SafeArea Safe;
 
@@ -122,7 +122,7 @@ public:
 
     // --- renewal.cpp: another language, another theme, changed files
     void Renew();  // rebuilds the open views from the current templates
-    void Retext();
+    void RefreshTexts();
 
 private:
     std::unique_ptr<Instance> Renewed(Instance& old);

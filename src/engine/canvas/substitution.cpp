@@ -40,17 +40,17 @@ std::string Expression::Written() const {
     return text;
 }
 
-const Word* Givens::FindWord(std::string_view name) const {
+const Word* Arguments::FindWord(std::string_view name) const {
     const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
     return word == Words.end() ? nullptr : &*word;
 }
 
-const Given* Givens::Find(std::string_view name) const {
+const Given* Arguments::Find(std::string_view name) const {
     const Word* word = FindWord(name);
     return word ? &word->Says : nullptr;
 }
 
-void Givens::Set(const std::string& name, const Given& says, const Spot& at) {
+void Arguments::Set(const std::string& name, const Given& says, const Spot& at) {
     for (Word& word : Words) {
         if (word.Field == name) {
             word.Says = says;
@@ -62,10 +62,10 @@ void Givens::Set(const std::string& name, const Given& says, const Spot& at) {
 }
 
 // Puts what was given for a small {name}, or for a value handed to a template, in its place.
-bool Replace(Given& says, const Givens& givens) {
+bool Replace(Given& says, const Arguments& arguments) {
     if (says.As == Given::Form::Value) {
         Expression e = Expression::Read(says.Text);
-        const Given* given = givens.Find(e.Name);
+        const Given* given = arguments.Find(e.Name);
         if (!given && IsCapital(e.Name)) return true;
         const bool isThere = given && given->IsGiven();
         if (!isThere || given->As != Given::Form::Value) {
@@ -96,7 +96,7 @@ bool Replace(Given& says, const Givens& givens) {
         const std::size_t close = says.Text.find('}', open);
         if (close == says.Text.npos) break;
         Given part{Given::Form::Value, says.Text.substr(open + 1, close - open - 1)};
-        if (!Replace(part, givens)) return false;
+        if (!Replace(part, arguments)) return false;
         if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
             // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
             Expression e = Expression::Read(part.Text);
@@ -108,7 +108,7 @@ bool Replace(Given& says, const Givens& givens) {
                 e.Format = text + "*" + after;
             }
             says = {Given::Form::Value, e.Written()};
-            return Replace(says, givens);
+            return Replace(says, arguments);
         }
         text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
         at = close + 1;
@@ -117,12 +117,12 @@ bool Replace(Given& says, const Givens& givens) {
     return true;
 }
 
-bool Replace(Line& line, const Givens& givens) {
+bool Replace(Line& line, const Arguments& arguments) {
     for (std::size_t i = 0; i < line.Words.size();) {
         Word& word = line.Words[i];
         const bool isValue = word.Says.As == Given::Form::Value;
-        const Word* const from = isValue ? givens.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
-        if (Replace(word.Says, givens)) {
+        const Word* const from = isValue ? arguments.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
+        if (Replace(word.Says, arguments)) {
             if (from) word.At = from->At;  // a mistake in it was made there
             ++i;
         } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
@@ -134,12 +134,12 @@ bool Replace(Line& line, const Givens& givens) {
             line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
         }
     }
-    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, givens); });
+    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, arguments); });
     return true;
 }
 
 // A template that is pasted knows only the values that it was handed.
-void SetMissing(const Line& line, Givens& handed) {
+void SetMissing(const Line& line, Arguments& handed) {
     const auto collect = [&](std::string_view text) {
         const std::string name = Expression::Read(text).Name;
         if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.At});

@@ -19,7 +19,7 @@ struct Expression {
 };
 
 // The named arguments of a substitution.
-struct Givens {
+struct Arguments {
     std::vector<Word> Words;
 
     const Word* FindWord(std::string_view name) const;
@@ -27,11 +27,11 @@ struct Givens {
     void Set(const std::string& name, const Given& says, const Spot& at);
 };
 
-bool Replace(Given& says, const Givens& givens);  // returns false if the argument was not given
-bool Replace(Line& line, const Givens& givens);   // returns false if the line must be dropped
+bool Replace(Given& says, const Arguments& arguments);  // returns false if the argument was not given
+bool Replace(Line& line, const Arguments& arguments);   // returns false if the line must be dropped
 
 // Fills in the values that were not passed to an inlined template, so that it cannot see those of its parent.
-void SetMissing(const Line& line, Givens& handed);
+void SetMissing(const Line& line, Arguments& handed);
 
 // Inserts the children of a widget at its kind's "slot" line, or at the end if there is none.
 void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with);

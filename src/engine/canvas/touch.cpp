@@ -35,7 +35,7 @@ Vec2 Inward(const Node& node, Vec2 place) {
 
 bool Catches(const Node& node) {
     const bool isSurface = node.Arranged != Arrange::Leaf && (node.Picture || node.Tint.IsSet());
-    return node.Catches || node.Heard || node.Used != Use::None || node.Scrolls || isSurface;
+    return node.Catches || node.HasListener || node.Used != Use::None || node.Scrolls || isSurface;
 }
 
 // Calls for all that catch at the place, the topmost first, until one answers true.
@@ -100,22 +100,22 @@ std::vector<Node*> Touches::AllAt(Vec2 pixels) const {
     return all;
 }
 
-Hearing* Touches::HearingOf(const Node& node) const {
+TouchListener* Touches::FindListener(const Node& node) const {
     const auto found =
-        std::find_if(hearings.begin(), hearings.end(), [&](const auto& h) { return h->What.Get() == &node; });
-    return found == hearings.end() ? nullptr : found->get();
+        std::find_if(listeners.begin(), listeners.end(), [&](const auto& h) { return h->What.Get() == &node; });
+    return found == listeners.end() ? nullptr : found->get();
 }
 
-Hearing& Touches::Hear(Node& node) {
-    if (Hearing* known = HearingOf(node)) return *known;
-    std::erase_if(hearings, [](const auto& hearing) { return !hearing->What.Exists(); });
-    hearings.push_back(std::make_unique<Hearing>());
-    hearings.back()->What = Widget(&node);
-    return *hearings.back();
+TouchListener& Touches::ListenTo(Node& node) {
+    if (TouchListener* known = FindListener(node)) return *known;
+    std::erase_if(listeners, [](const auto& listener) { return !listener->What.Exists(); });
+    listeners.push_back(std::make_unique<TouchListener>());
+    listeners.back()->What = Widget(&node);
+    return *listeners.back();
 }
 
-void Touches::Tell(Node& node, const Touching& touching) {
-    if (node.Heard) Hear(node).Touched.Raise(touching);
+void Touches::Dispatch(Node& node, const Touching& touching) {
+    if (node.HasListener) ListenTo(node).Touched.Raise(touching);
 }
 
 void Touches::SetPressed(Node& node, bool pressed) {
@@ -129,8 +129,9 @@ void Touches::SetPressed(Node& node, bool pressed) {
 bool Touches::Press(int id, Vec2 at) {
     Lift(id, at, false);
     runtime.CloseTip();
-    const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.Heard; };
-    if (runtime.Pen.IsWriting() && Around(HitTest(at), isUsed) != runtime.Pen.Field()) runtime.Pen.Stop();
+    const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.HasListener; };
+    if (runtime.TextInput.IsWriting() && Around(HitTest(at), isUsed) != runtime.TextInput.Field())
+        runtime.TextInput.Stop();
     Node* const hit = HitTest(at);
     if (!hit) return false;
 
@@ -156,7 +157,7 @@ bool Touches::Press(int id, Vec2 at) {
         DragFill(*used, at);
         return true;
     }
-    Tell(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
+    Dispatch(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
     return true;
 }
 
@@ -178,8 +179,8 @@ void Touches::Move(int id, Vec2 at) {
     const Vec2 all = units - canvas.FromScreen(finger->Start);
     if (!finger->IsDragging && Length(all) > DragBegins) BeginDrag(*finger, units, all);
     if (Node* const dragged = finger->Dragged.Get()) {
-        if (dragged->Heard)
-            return Tell(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
+        if (dragged->HasListener)
+            return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
         return Pull(*finger, *dragged, moved);
     }
     if (!finger->Pressed.Exists()) return;  // the beginning of a drag may have ended it
@@ -187,7 +188,7 @@ void Touches::Move(int id, Vec2 at) {
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
     if (isOver) return;
-    Tell(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
+    Dispatch(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
     // Switches are slid as well as tapped.
     if (finger->Pressed.Exists() && pressed->Used == Use::Switch && std::abs(all.X) > std::abs(all.Y)) {
         finger->Pressed = {};
@@ -202,17 +203,17 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
     Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
         const Vec2 range = ScrollRange(node);
-        return node.Heard || (isAcross ? range.X : range.Y) > 0;
+        return node.HasListener || (isAcross ? range.X : range.Y) > 0;
     });
     if (!taker) return;
     finger.Dragged = Widget(taker);
-    Tell(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
+    Dispatch(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
     // Who drags a list does not mean the button on it.
     Node* const pressed = finger.Pressed.Get();
     if (!pressed || pressed == taker) return;
     finger.Pressed = {};
     SetPressed(*pressed, false);
-    Tell(*pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units});
+    Dispatch(*pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units});
 }
 
 void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
@@ -241,17 +242,17 @@ void Touches::Lift(int id, Vec2 at, bool isClick) {
     if (Node* const pressed = finger->Pressed.Get()) {
         const Vec2 units = pressed->In->On->Owner.FromScreen(at);
         SetPressed(*pressed, false);
-        Tell(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = units});
+        Dispatch(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = units});
         const bool isUsable =
             finger->Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
         if (isClick && finger->IsOver && isUsable) {
             if (pressed->Used != Use::None) runtime.Sound(*pressed, 1);
-            Tell(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
+            Dispatch(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
             if (finger->Pressed.Exists()) runtime.Click(*pressed);
         }
     }
     if (Node* const dragged = finger->Dragged.Get()) {
-        Tell(*dragged, {.Is = Touching::Step::EndDrag, .Finger = id, .At = dragged->In->On->Owner.FromScreen(at)});
+        Dispatch(*dragged, {.Is = Touching::Step::EndDrag, .Finger = id, .At = dragged->In->On->Owner.FromScreen(at)});
     }
 }
 
@@ -267,10 +268,10 @@ void Touches::Step(float seconds) {
 bool Touches::Wheel(Vec2 at, Vec2 notches) {
     constexpr float UnitsPerNotch = 120;
     Node* const hit = HitTest(at);
-    Node* const taker = Around(hit, [&](const Node& node) { return node.Heard || ScrollRange(node) != Vec2{}; });
+    Node* const taker = Around(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
     if (!taker) return hit != nullptr;
-    if (taker->Heard) {
-        Tell(*taker, {.Is = Touching::Step::Wheel, .At = taker->In->On->Owner.FromScreen(at), .Moved = notches});
+    if (taker->HasListener) {
+        Dispatch(*taker, {.Is = Touching::Step::Wheel, .At = taker->In->On->Owner.FromScreen(at), .Moved = notches});
         return true;
     }
     // A list that lies across follows the wheel, too.

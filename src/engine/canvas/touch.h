@@ -21,7 +21,7 @@ struct Finger {
 };
 
 // The touch and click signals of one widget.
-struct Hearing {
+struct TouchListener {
     Widget What;
     Signal<const Touching&> Touched;
     Signal<const Act&> Clicked;
@@ -40,8 +40,8 @@ public:
     Node* HitTest(Vec2 pixels) const;  // the topmost
     std::vector<Node*> AllAt(Vec2 pixels) const;
 
-    Hearing& Hear(Node& node);
-    Hearing* HearingOf(const Node& node) const;  // null when nobody listens
+    TouchListener& ListenTo(Node& node);
+    TouchListener* FindListener(const Node& node) const;  // null when nobody listens
 
     void Clear() { fingers.clear(); }
     void Step(float seconds);
@@ -52,11 +52,11 @@ private:
     void Pull(Finger& finger, Node& list, Vec2 moved);
     void DragFill(Node& node, Vec2 pixels);
     void SetPressed(Node& node, bool pressed);
-    void Tell(Node& node, const Touching& touching);
+    void Dispatch(Node& node, const Touching& touching);
 
     Runtime& runtime;
     std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled
-    std::vector<std::unique_ptr<Hearing>> hearings;
+    std::vector<std::unique_ptr<TouchListener>> listeners;
 };
 
 }  // namespace canvas

@@ -3,17 +3,17 @@
 #include "base/core/error.h"
 #include "engine/canvas/runtime.h"
 
-canvas::Instance& View::Mine() const {
+canvas::Instance& View::OwnInstance() const {
     canvas::Node* const node = root.Get();
     if (!node) Fail("{} is not on a canvas", ClassName());
     return *node->In;
 }
 
-std::string_view View::TemplateName() const { return Mine().Made->Name; }
-Canvas& View::On() const { return Mine().On->Owner; }
+std::string_view View::TemplateName() const { return OwnInstance().Made->Name; }
+Canvas& View::On() const { return OwnInstance().On->Owner; }
 
 Widget View::Find(std::string_view name) const {
-    canvas::Instance& instance = Mine();
+    canvas::Instance& instance = OwnInstance();
     const int node = instance.Made->FindNode(name);
     return node < 0 ? Widget() : Widget(&instance.Root[node]);
 }
@@ -22,14 +22,14 @@ Widget View::operator[](std::string_view name) const {
     const Widget found = Find(name);
     if (!found) {
         std::vector<std::string_view> names;
-        for (const canvas::NamedNode& named : Mine().Made->Names) names.push_back(named.Name);
+        for (const canvas::NamedNode& named : OwnInstance().Made->Names) names.push_back(named.Name);
         Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, canvas::DidYouMean(name, names));
     }
     return found;
 }
 
 Widget View::FindFor(std::string_view operation) const {
-    const canvas::Instance& instance = Mine();
+    const canvas::Instance& instance = OwnInstance();
     for (const canvas::EventRow& event : instance.Made->Events) {
         canvas::Node& node = instance.Root[event.Node];
         const bool isThere = event.Node == 0 || node.TakesRoom();
@@ -40,7 +40,7 @@ Widget View::FindFor(std::string_view operation) const {
 
 std::vector<View*> View::Parts() const {
     std::vector<View*> parts;
-    for (const auto& part : Mine().Parts) {
+    for (const auto& part : OwnInstance().Parts) {
         if (part) parts.push_back(part->Code.get());
     }
     return parts;
@@ -51,10 +51,10 @@ void View::SetOn(bool on) {
 }
 
 void View::Take(Pose to, std::function<void()> done, bool animated) {
-    Mine().Of->TakePose(*this, to, std::move(done), animated);
+    OwnInstance().Of->TakePose(*this, to, std::move(done), animated);
 }
 
-void View::Drag(Pose from, Pose to, float way) { Mine().Of->DragPose(*this, from, to, way); }
+void View::Drag(Pose from, Pose to, float way) { OwnInstance().Of->DragPose(*this, from, to, way); }
 
 void View::Close() {
     if (IsEnding() || pose == Pose::Away) return;
@@ -62,6 +62,6 @@ void View::Close() {
 }
 
 void View::PlayAnimation(std::string_view name) {
-    canvas::Instance& instance = Mine();
+    canvas::Instance& instance = OwnInstance();
     instance.Of->Moving.Play(instance, name);
 }

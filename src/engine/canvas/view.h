@@ -69,7 +69,7 @@ private:
     friend class Canvas;
     friend class canvas::Runtime;
     friend struct canvas::Instance;
-    canvas::Instance& Mine() const;
+    canvas::Instance& OwnInstance() const;
 
     Widget root;
     Pose pose = Pose::Away;

@@ -272,15 +272,15 @@ Signal<>& Widget::Scrolled() const {
 Signal<const Touching&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");
-    at->Heard = true;
-    return Of(*at).Hands.Hear(*at).Touched;
+    at->HasListener = true;
+    return Of(*at).TouchInput.ListenTo(*at).Touched;
 }
 
 Signal<const Act&>& Widget::Clicked() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone cannot be clicked");
     if (at->Used == canvas::Use::None) at->Used = canvas::Use::Press;
-    return Of(*at).Hands.Hear(*at).Clicked;
+    return Of(*at).TouchInput.ListenTo(*at).Clicked;
 }
 
 std::string Widget::LinkAt(Vec2 place) const {

@@ -40,8 +40,8 @@ std::string PlayersLocale() {
 
 }  // namespace
 
-Device::Device(Journal& journal, bool isInPlayersHands) : journal(journal), isInPlayersHands(isInPlayersHands) {
-    if (isInPlayersHands) {
+Device::Device(Journal& journal, bool isInteractive) : journal(journal), isInteractive(isInteractive) {
+    if (isInteractive) {
         Locale = PlayersLocale();
         // The machine's own id must not leave it.
         if (const auto machine = ReadFile("/etc/machine-id")) Id = Hex(HmacSha256(*machine, App.Identifier));
@@ -63,7 +63,7 @@ void Device::Vibrate(int milliseconds) { journal.Write("vibrate {} ms", millisec
 
 void Device::CopyText(const std::string& text) {
     journal.Write("copy '{}'", text);
-    if (isInPlayersHands) SDL_SetClipboardText(text.c_str());
+    if (isInteractive) SDL_SetClipboardText(text.c_str());
 }
 
 bool Device::OpenLink(const std::string& address) {
@@ -73,7 +73,7 @@ bool Device::OpenLink(const std::string& address) {
     }
     journal.Write("open {}", address);
     // A desktop has no store of apps, and would complain to the player.
-    if (!isInPlayersHands || SchemeOf(address) == "market:") return true;
+    if (!isInteractive || SchemeOf(address) == "market:") return true;
     return SDL_OpenURL(address.c_str()) == 0;  // starts no shell
 }
 

@@ -27,9 +27,9 @@ struct AppInfo {
 
 class Device {
 public:
-    // With isInPlayersHands, the device uses the system language, really opens links and uses the clipboard. Otherwise
+    // With isInteractive, the device uses the system language, really opens links and uses the clipboard. Otherwise
     // it behaves the same on every machine and has no outside effects.
-    Device(Journal& journal, bool isInPlayersHands);
+    Device(Journal& journal, bool isInteractive);
 
     // Device information. Tests and scripts may overwrite it.
     AppInfo App;
@@ -57,6 +57,6 @@ public:
 
 private:
     Journal& journal;
-    const bool isInPlayersHands;
+    const bool isInteractive;
     bool hasQuit = false;
 };

@@ -14,7 +14,7 @@ void Journal::Add(std::string line) {
     constexpr std::size_t Kept = 2000;
     if (lines.size() == 2 * Kept) {
         lines.erase(lines.begin(), lines.begin() + Kept);
-        forgotten += Kept;
+        droppedCount += Kept;
     }
     lines.push_back(std::move(line));
 }

@@ -21,12 +21,12 @@ public:
     }
 
     const std::vector<std::string>& Lines() const { return lines; }  // the most recent lines of this run
-    std::size_t Forgotten() const { return forgotten; }              // the number of older lines dropped from Lines
+    std::size_t DroppedCount() const { return droppedCount; }        // the number of older lines dropped from Lines
 
 private:
     void Add(std::string line);
 
     std::ofstream file;
     std::vector<std::string> lines;
-    std::size_t forgotten = 0;
+    std::size_t droppedCount = 0;
 };

@@ -262,7 +262,7 @@ void Engine::RunAppStep() {
 }
 
 void Engine::TakeLoads() {
-    state->TheNetwork.SetHasLine(state->TheDevice.Network != NetworkKind::None);
+    state->TheNetwork.SetOnline(state->TheDevice.Network != NetworkKind::None);
     state->TheNetwork.Update();
     state->TheNotifications.Update(state->TheClock.UtcNow());
     state->ThePictures.BeginFrame();

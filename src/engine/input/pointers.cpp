@@ -106,7 +106,7 @@ void Pointers::Begin(const Touch& touch) {
     } else if (const Hit hit = HitAt(touch.Position); hit.Target) {
         const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .World = hit.World};
         press.Hit = hit.Target;
-        press.DownTaker = Bubble(hit.Target, [&](PointerListener& to) { return to.OnPointerDown(event); });
+        press.DownHandler = Bubble(hit.Target, [&](PointerListener& to) { return to.OnPointerDown(event); });
     }
     presses.push_back(press);
 }
@@ -128,7 +128,7 @@ void Pointers::Move(Press& press, const Touch& touch) {
         press.DragWasOffered = true;
         press.Dragged = Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnBeginDrag(event); });
         // Somebody above drags the whole: what was pressed is let go.
-        if (press.Dragged && press.Dragged != press.DownTaker) LetGo(press, event, false);
+        if (press.Dragged && press.Dragged != press.DownHandler) LetGo(press, event, false);
     }
     if (press.Dragged) {
         Tell(press.Dragged, [&](PointerListener& to) { to.OnDrag(event); });
@@ -142,14 +142,14 @@ void Pointers::End(Press& press, const Touch& touch) {
 
     const Hit now = HitAt(touch.Position);
     const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .Delta = touch.Delta, .World = now.World};
-    if (!press.WasLetGo) LetGo(press, event, !cancelled && press.Hit == ObjectRef(now.Target));
+    if (!press.WasReleased) LetGo(press, event, !cancelled && press.Hit == ObjectRef(now.Target));
     if (press.Dragged) {
         Tell(press.Dragged, [&](PointerListener& to) { to.OnEndDrag(event); });
     }
 }
 
 void Pointers::LetGo(Press& press, const PointerEvent& event, bool isClick) {
-    press.WasLetGo = true;
+    press.WasReleased = true;
     Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnPointerUp(event); });
     if (isClick) Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnClick(event); });
 }

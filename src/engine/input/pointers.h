@@ -51,9 +51,9 @@ private:
     struct Press {
         int Finger;
         bool OnSurface = false;
-        ObjectRef Hit, DownTaker, Dragged;  // the collider's object, and those that consumed the down and the drag
+        ObjectRef Hit, DownHandler, Dragged;  // the collider's object, and those that consumed the down and the drag
         Vec2 Start;
-        bool HasLeft = false, WasLetGo = false, DragWasOffered = false;
+        bool HasLeft = false, WasReleased = false, DragWasOffered = false;
     };
     struct Hit {
         Object* Target = nullptr;

@@ -249,7 +249,7 @@ Network::Network() {
 
 Network::~Network() {
     worker.reset();
-    underWay.clear();
+    pending.clear();
     curl_global_cleanup();
 }
 
@@ -261,7 +261,7 @@ std::shared_ptr<const WebAnswer> Network::Send(WebRequest request) {
     }
     auto answer = std::make_shared<WebAnswer>();
     auto transfer = std::make_shared<Transfer>(std::move(request));
-    underWay.emplace_back(answer, transfer);
+    pending.emplace_back(answer, transfer);
     worker->Add(std::move(transfer));
     return answer;
 }
@@ -273,11 +273,11 @@ Task<WebAnswer> Network::Ask(Scope&, WebRequest request) {
 }
 
 void Network::Update() {
-    std::erase_if(underWay, [this](auto& one) {
+    std::erase_if(pending, [this](auto& one) {
         auto& [answer, transfer] = one;
         if (transfer->Done) {
             *answer = std::move(transfer->Answer);
-        } else if (!hasLine || answer.use_count() == 1) {
+        } else if (!isOnline || answer.use_count() == 1) {
             transfer->GivenUp = true;
             worker->Wake();
             answer->Result = WebResult::ConnectionError;

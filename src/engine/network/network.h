@@ -60,9 +60,9 @@ public:
     Task<WebAnswer> Ask(Scope& scope, WebRequest request);  // completes on success and on failure
 
     // While false, new and pending requests fail with a ConnectionError.
-    void SetHasLine(bool has) { hasLine = has; }
+    void SetOnline(bool has) { isOnline = has; }
 
-    bool IsBusy() const { return !underWay.empty(); }
+    bool IsBusy() const { return !pending.empty(); }
 
     // Once per frame: brings the answers up to date.
     void Update();
@@ -71,7 +71,7 @@ private:
     struct Transfer;
     struct Worker;
 
-    bool hasLine = true;
-    std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> underWay;
+    bool isOnline = true;
+    std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> pending;
     std::unique_ptr<Worker> worker;
 };

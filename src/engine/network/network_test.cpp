@@ -178,13 +178,13 @@ TEST_F(NetworkTest, WithoutALineNothingIsReached) {
     const auto broken = Web.Send({.Url = Server.Url("/late")});
     Web.Update();
     EXPECT_FALSE(broken->IsDone());
-    Web.SetHasLine(false);
+    Web.SetOnline(false);
     const auto unsent = Web.Send({.Url = Server.Url("/hello")});
     Web.Update();
     EXPECT_EQ(broken->Result, WebResult::ConnectionError);
     EXPECT_EQ(unsent->Result, WebResult::ConnectionError);
     EXPECT_FALSE(Web.IsBusy());
-    Web.SetHasLine(true);
+    Web.SetOnline(true);
     EXPECT_TRUE(Wait(Web.Send({.Url = Server.Url("/hello")})).Succeeded());
 }
 

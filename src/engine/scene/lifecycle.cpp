@@ -151,5 +151,5 @@ void Lifecycle::RunEnds() {
         Guarded(logger, "deferred end", end);
     }
     ends.clear();
-    const std::vector<std::shared_ptr<void>> gone = std::exchange(buried, {});
+    const std::vector<std::shared_ptr<void>> gone = std::exchange(toDelete, {});
 }

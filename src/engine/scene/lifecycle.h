@@ -44,7 +44,7 @@ public:
     void EndLater(std::function<void()> end) { ends.push_back(std::move(end)); }
 
     // Keeps a destroyed object's memory until after RunEnds, because its methods may still be on the stack.
-    void Bury(std::shared_ptr<void> ended) { buried.push_back(std::move(ended)); }
+    void DeleteLater(std::shared_ptr<void> ended) { toDelete.push_back(std::move(ended)); }
 
     // --- for the frame
 
@@ -67,7 +67,7 @@ private:
     std::map<std::pair<int, std::string_view>, BehaviourLists> classes;
     std::vector<Behaviour*> starts;
     std::vector<std::function<void()>> ends;
-    std::vector<std::shared_ptr<void>> buried;
+    std::vector<std::shared_ptr<void>> toDelete;
 };
 
 namespace behaviour_detail {

@@ -108,10 +108,10 @@ Posture PostureOf(const Motion& m, double seconds) {
             break;
         }
         case MotionKind::Follow: {
-            if (!m.Path.Leads) break;
-            const Vec2 at = m.Path.Leads->At(turn) - Vec2{At(m.From, 0), At(m.From, 1)};
+            if (!m.Path.Parsed) break;
+            const Vec2 at = m.Path.Parsed->At(turn) - Vec2{At(m.From, 0), At(m.From, 1)};
             // Animals are drawn looking to the left.
-            moved = {Facing(m, -m.Path.Leads->DirectionAt(turn).X), 0, 0, 1, at.X, at.Y};
+            moved = {Facing(m, -m.Path.Parsed->DirectionAt(turn).X), 0, 0, 1, at.X, at.Y};
             break;
         }
     }

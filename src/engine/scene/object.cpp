@@ -191,11 +191,11 @@ Object* Object::Find(std::string_view path) {
 
 // --- components
 
-void Object::Adopt(std::unique_ptr<Component> component, bool hearsMoves) {
+void Object::Adopt(std::unique_ptr<Component> component, bool listensToMoves) {
     Component& added = *component;
     added.owner = this;
-    added.hearsMoves = hearsMoves;
-    hasMoveListeners |= hearsMoves;
+    added.listensToMoves = listensToMoves;
+    hasMoveListeners |= listensToMoves;
     components.push_back(std::move(component));
     if (ending) The<Lifecycle>().SetEnding(added, true);
     added.UpdateOn();
@@ -228,7 +228,7 @@ void Component::DestroyNow() {
     The<Lifecycle>().End(*this);
     const auto place = std::ranges::find(owner->components, this, &std::unique_ptr<Component>::get);
     if (place == owner->components.end()) return;
-    The<Lifecycle>().Bury(std::move(*place));
+    The<Lifecycle>().DeleteLater(std::move(*place));
     owner->components.erase(place);
 }
 
@@ -272,7 +272,7 @@ void Object::Moved() {
     worldStale = true;
     if (hasMoveListeners) {
         for (const std::unique_ptr<Component>& component : components) {
-            if (component->hearsMoves) component->OnMoved();
+            if (component->listensToMoves) component->OnMoved();
         }
     }
     for (Object* child : children) child->Moved();

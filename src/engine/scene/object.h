@@ -137,7 +137,7 @@ private:
     friend class Objects;
     friend class Component;
 
-    void Adopt(std::unique_ptr<Component> component, bool hearsMoves);
+    void Adopt(std::unique_ptr<Component> component, bool listensToMoves);
     void UpdateOn();
     void UpdateEnding();
     void EndAll();
@@ -205,7 +205,7 @@ private:
     void UpdateOn();
 
     Object* owner = nullptr;
-    bool switchedOn = true, hearsMoves = false;
+    bool switchedOn = true, listensToMoves = false;
 };
 
 // --- template definitions

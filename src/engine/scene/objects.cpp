@@ -53,5 +53,5 @@ void Objects::Release(Object& object) {
     if (++slot.Generation == 0) slot.Generation = 1;
     freeSlots.push_back(object.self.index);
     --count;
-    The<Lifecycle>().Bury(std::move(slot.Thing));
+    The<Lifecycle>().DeleteLater(std::move(slot.Thing));
 }

@@ -38,7 +38,7 @@ void Particles::EndWithin(Span seconds) {
     for (Particle& particle : flying) particle.Life = particle.Age + Any(seconds);
 }
 
-Particles::Particle Particles::Born(const Affine& at) const {
+Particles::Particle Particles::Spawn(const Affine& at) const {
     RandomService& random = The<RandomServices>().Looks;
     Vec2 place;
     if (effect.From == ParticleEffect::Shape::Circle) place = random.PointInCircle() * effect.Room * 0.5f;
@@ -80,7 +80,7 @@ void Particles::Step(float seconds, const Affine& at) {
         due -= whole;
         waiting += static_cast<int>(whole);
     }
-    for (; waiting > 0 && Count() < effect.Most; --waiting) flying.push_back(Born(at));
+    for (; waiting > 0 && Count() < effect.Most; --waiting) flying.push_back(Spawn(at));
     waiting = 0;
 }
 

@@ -77,7 +77,7 @@ private:
         Color Tint;
         const ::Picture* Picture = nullptr;
     };
-    Particle Born(const Affine& at) const;
+    Particle Spawn(const Affine& at) const;
 
     ParticleEffect effect;
     std::vector<const ::Picture*> pictures;

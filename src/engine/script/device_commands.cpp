@@ -30,7 +30,7 @@ public:
     bool operator()(ScriptCall& call) {
         const std::string& text = call.Word(0, "the text");
         const std::vector<std::string>& lines = The<Journal>().Lines();
-        const std::size_t before = The<Journal>().Forgotten();
+        const std::size_t before = The<Journal>().DroppedCount();
         const auto found =
             std::find_if(lines.begin() + static_cast<std::ptrdiff_t>(std::max(seen, before) - before), lines.end(),
                          [&](const std::string& line) { return line.find(text) != std::string::npos; });

@@ -139,7 +139,7 @@ void TweenAnimation::PlayBackward(std::function<void()> whenDone) {
 }
 
 void TweenAnimation::Start(int newDirection, std::function<void()> whenDone) {
-    ++orders;
+    ++commandCount;
     for (const Tween& tween : std::exchange(settling, {})) tween.Kill();
     direction = newDirection;
     if (whenDone) done = std::move(whenDone);
@@ -149,21 +149,21 @@ void TweenAnimation::Start(int newDirection, std::function<void()> whenDone) {
 void TweenAnimation::Resume() { The<Tweens>().Run(*this); }
 
 void TweenAnimation::ShowEnd() {
-    ++orders;
+    ++commandCount;
     Leave();
     direction = 1;
     JumpTo(Duration(), Duration() - std::exchange(time, Duration()));
 }
 
 void TweenAnimation::ShowStart() {
-    ++orders;
+    ++commandCount;
     Leave();
     direction = -1;
     JumpTo(0, -std::exchange(time, 0));
 }
 
 void TweenAnimation::Settle() {
-    ++orders;
+    ++commandCount;
     Leave();
     time = 0;
     // Of the tracks that move one property, the first to end says how it looks at the start.
@@ -181,7 +181,7 @@ void TweenAnimation::Settle() {
 }
 
 void TweenAnimation::GoTo(float seconds) {
-    ++orders;
+    ++commandCount;
     MoveTo(seconds, seconds - std::exchange(time, seconds));
 }
 
@@ -203,16 +203,16 @@ void TweenAnimation::Step(float seconds) {
 }
 
 void TweenAnimation::EndPass(float end, float moved) {
-    const int order = orders;
+    const int order = commandCount;
     MoveTo(end, moved);
-    if (order != orders) return;
+    if (order != commandCount) return;
     if (Settings.End == AnimationEnd::Stop) {
         time = end;
         Leave();
     }
     (direction > 0 ? PlayedForward : PlayedBackward).Raise();
-    if (order == orders && done) Guarded(logger, "done", std::exchange(done, {}));
-    if (order != orders || Settings.End == AnimationEnd::Stop) return;
+    if (order == commandCount && done) Guarded(logger, "done", std::exchange(done, {}));
+    if (order != commandCount || Settings.End == AnimationEnd::Stop) return;
 
     const float length = Duration();
     if (Settings.End == AnimationEnd::Again) {
@@ -227,14 +227,14 @@ void TweenAnimation::EndPass(float end, float moved) {
 }
 
 void TweenAnimation::MoveTo(float to, float moved) {
-    const int order = orders;
-    for (std::size_t i = 0; i < tracks.size() && order == orders; ++i) tracks[i]->Move(to, moved);
+    const int order = commandCount;
+    for (std::size_t i = 0; i < tracks.size() && order == commandCount; ++i) tracks[i]->Move(to, moved);
 }
 
 // Over all tracks: the last to be shown is the one that ends last, or on the way back the one that ends first.
 void TweenAnimation::JumpTo(float to, float moved) {
-    const int order = orders;
-    for (std::size_t i = 0; i < byEnd.size() && order == orders; ++i) {
+    const int order = commandCount;
+    for (std::size_t i = 0; i < byEnd.size() && order == commandCount; ++i) {
         byEnd[moved < 0 ? byEnd.size() - 1 - i : i]->Move(to, moved);
     }
 }

@@ -155,7 +155,7 @@ private:
     std::vector<Track*> byEnd;  // sorted by end time
     float time = 0, wait = 0;
     int direction = 1;
-    int orders = 0;              // counts play and seek calls, so that a newer one aborts an older one
+    int commandCount = 0;        // counts play and seek calls, so that a newer one aborts an older one
     std::int64_t startedIn = 0;  // a frame number
     std::function<void()> done;
     std::vector<Tween> settling;
