@@ -25,7 +25,7 @@ void Feature::Take(std::unique_ptr<Member> added) {
     if (member.Place > ecs::LastPlace) Fail("'{}' has too many systems for one list: nest some", name);
     if (member.Nested) {
         member.Nested->self = &member;
-        // What it brought along had nobody to wake yet.
+        // The nested feature's systems could not wake this feature before it was added.
         Wake(member.Place);
         for (const auto& inner : member.Nested->members) {
             if (inner->Steps[Executing] && !inner->Sleeps) StayAwake(member.Place);
@@ -35,7 +35,7 @@ void Feature::Take(std::unique_ptr<Member> added) {
 }
 
 void Feature::Clear() {
-    // The last one first, as they may build on one another.
+    // Destroy in reverse order, since later systems may depend on earlier ones.
     while (!members.empty()) members.pop_back();
     awake = {};
 }
@@ -52,7 +52,7 @@ void Feature::Wake(int place) {
 }
 
 void Feature::Execute() {
-    // Later ones that wake on the way run now, earlier ones in the next frame.
+    // A later system that is woken during this loop runs in this frame, an earlier one in the next.
     for (int place = awake.Next(0); place >= 0; place = awake.Next(place + 1)) {
         Member& member = *members[place];
         if (!member.Sleeps) awake.Wake(place);

@@ -105,7 +105,7 @@ private:
         dots.Select(dots.Page() < 3 ? dots.Page() + 1 : 0);
     }
     void SetEvening(const Act& act) { The<Interface>().SetTheme(act.On ? "Dark" : "Default"); }
-    // A new one ends the last: music is long.
+    // Starting a sound stops the previous one, because music is long.
     void PlaySound(const Act& act) {
         const AudioClip* clip = The<Audio>().Find(SoundRows[act.Row].Name);
         const bool stops = sound.IsPlaying() && sound.Clip == clip;

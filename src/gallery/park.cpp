@@ -20,10 +20,10 @@ namespace {
 
 constexpr float ZoomAtStart = 1.7f, NearestZoom = 4;
 
-// Things on one line lie a thousandth of a map unit apart.
+// The sorting order resolves depths to a thousandth of a map unit.
 int OrderOf(float depth) { return static_cast<int>(std::lround(depth * 1000)); }
 
-// Rises with a white rim, amid sparks, and lies down again.
+// When tapped, the item rises with a white rim and sparks, then settles back.
 class HiddenItem : public Component, public PointerListener {
 public:
     HiddenItem(std::string kind, std::function<void()> found) : kind(std::move(kind)), found(std::move(found)) {}
@@ -54,7 +54,7 @@ private:
     Task<> celebration;
 };
 
-// One finger moves the map, two look closer; the wheel does, too.
+// One finger pans the map; a pinch or the wheel zooms.
 class MapCamera : public Component {
 public:
     MapCamera(Rect map, float farthest) : map(map), farthest(farthest) {}

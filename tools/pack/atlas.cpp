@@ -19,14 +19,14 @@ constexpr int Gap = Grid;                    // kept free below and to the right
 constexpr int LargestPiece = PageSize - 2 * Grid;
 constexpr int StretchedMiddle = 4 * Grid;
 
-// Reads as fast as the highest level, which makes files a sixth smaller but takes 17 times as long.
+// Decodes as fast as the highest zstd level, which makes files a sixth smaller but compresses 17 times more slowly.
 constexpr int Compression = 12;
 
 constexpr int Etc2Grid = 4 * Grid;  // pixels that become one block in the smallest level
 
 int RoundedUp(int pixels, int step) { return (pixels + step - 1) / step * step; }
 
-// A picture, or a piece of one, with the frame of pixels that goes on around it.
+// A picture, or a piece of one, with its border of padding pixels.
 struct Part {
     std::size_t Picture = 0;
     AtlasPiece Place;
@@ -38,8 +38,8 @@ struct Part {
     int Filled(int length) const { return RoundedUp(length + 2 * Frame, Format == PageFormat::Etc2 ? Etc2Grid : 1); }
 };
 
-// The middle of a face looks the same all along: a few pixels of it do. Faces that stretch in width only keep theirs,
-// for many are shown as they are.
+// The middle of a nine-slice picture is uniform, so a few pixels of it are enough. Pictures that stretch only in width
+// keep their middle, because many are shown unstretched.
 void CutMiddle(const AtlasPicture& picture, Image& image) {
     const std::vector<float>& slice = picture.Slice;
     if (slice.empty() || slice[1] + slice[3] == 0) return;

@@ -12,9 +12,9 @@ struct Atlas {
     std::string Pages;  // what goes into the .pages file
 };
 
-// images[i] belongs to pictures[i], whose name, scale and measures are known; its place, width and height come out of
-// this. The same pictures always make the same bytes.
+// images[i] belongs to pictures[i], which has its name, scale and metrics set. Pack fills in the position, width and
+// height. The output is deterministic.
 Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images);
 
-// A page at one of its sizes, 0 to PageLevels - 1.
+// Decodes a page at one mipmap level, from 0 to PageLevels - 1.
 Image PageOf(const Atlas& atlas, std::size_t page, int level);

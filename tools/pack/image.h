@@ -1,4 +1,4 @@
-// Pixels in memory: rows from the top, four bytes each, the colours multiplied by alpha.
+// An RGBA image with premultiplied alpha, in rows from the top.
 #pragma once
 
 #include <cstdint>
@@ -20,12 +20,12 @@ struct Image {
 Image ReadPng(const std::filesystem::path& file);
 void WritePng(const Image& image, const std::filesystem::path& file);
 
-bool ReachesEdge(const Image& image);  // colour touches the border, so its neighbour would show when it is scaled
+bool ReachesEdge(const Image& image);  // whether any border pixel is visible; such an image needs padding
 
 Image Halved(const Image& image);
 
-// Leaves out the middle of what only stretches there: columns from left to right, rows from top to bottom.
+// Shrinks a nine-slice image by removing the columns from `left` to `right` and the rows from `top` to `bottom`.
 Image WithoutMiddle(const Image& image, int left, int right, int top, int bottom);
 
-// Copies a part of an image to a place; what lies outside it repeats its border.
+// Copies a rectangle between images. Source coordinates outside the image are clamped to its border.
 void Copy(const Image& from, int left, int top, int width, int height, Image& to, int x, int y);

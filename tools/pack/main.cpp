@@ -24,7 +24,7 @@ std::string ReadFile(const std::filesystem::path& path) {
     return text.str();
 }
 
-// Replaced at once, so that a running game never reads half a file.
+// Writes atomically, so that a running game never reads half a file.
 void WriteFile(const std::filesystem::path& path, const std::string& text) {
     const std::filesystem::path unfinished = path.string() + ".new";
     std::ofstream file(unfinished, std::ios::binary);
@@ -74,7 +74,7 @@ void PackFolder(const std::filesystem::path& folder, const std::filesystem::path
     fmt::print("{} pages, {:.1f} MB\n", atlas.Index.Pages.size(), static_cast<double>(atlas.Pages.size()) / 1e6);
 }
 
-// White marks and soft shadows show only on a colour.
+// Composites the image onto a colour, so that white icons and soft shadows are visible.
 void LayOnColour(Image& image) {
     constexpr int Colour[] = {126, 148, 190, 255};
     for (std::size_t i = 0; i < image.Pixels.size(); i += 4) {

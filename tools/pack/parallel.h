@@ -5,7 +5,7 @@
 #include <thread>
 #include <vector>
 
-// Runs work(0) to work(count - 1) on all cores; afterwards the first failure, if any, goes on to the caller.
+// Runs work(0) to work(count - 1) on all cores, then rethrows the first exception, if any.
 template <class F>
 void InParallel(std::size_t count, F work) {
     std::atomic<std::size_t> next = 0;

@@ -1,5 +1,5 @@
-// Finds room for rectangles on pages: each lands as low as it can, on the first page that has room. Pages fill best
-// when the tallest come first.
+// A skyline rectangle packer: each rectangle goes as low as possible on the first page with room. It packs best when
+// the tallest come first.
 #pragma once
 
 #include <vector>
@@ -16,5 +16,5 @@ public:
 
 private:
     int pageSize;
-    std::vector<std::vector<int>> heights;  // of each page: how high each column is filled
+    std::vector<std::vector<int>> heights;  // the filled height of each column, per page
 };

@@ -38,7 +38,7 @@ void Clock::Advance(double realSeconds) {
 }
 
 DateTime Clock::LocalNow() const {
-    // Not by to_time_t: its nanoseconds end in the year 2262.
+    // to_time_t is avoided because it counts nanoseconds, which overflow in the year 2262.
     const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(utc.time_since_epoch()).count();
     std::tm local = {};
     localtime_r(&seconds, &local);

@@ -49,7 +49,7 @@ bool WriteFile(const std::string& path, std::string_view text) {
         if (count <= 0) break;
         text.remove_prefix(static_cast<std::size_t>(count));
     }
-    // On the disk before it takes the old one's place: else a power cut could leave neither.
+    // Flush before the rename, or a power loss could leave neither the old nor the new file.
     if (text.empty() && ::fsync(file.Handle()) == 0 && file.Close() && std::rename(fresh.c_str(), path.c_str()) == 0) {
         return true;
     }

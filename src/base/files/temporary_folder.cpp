@@ -11,6 +11,6 @@ TemporaryFolder::TemporaryFolder() {
 }
 
 TemporaryFolder::~TemporaryFolder() {
-    std::error_code ignored;  // what is left there harms nobody
+    std::error_code ignored;  // leftover files are harmless
     std::filesystem::remove_all(Path, ignored);
 }

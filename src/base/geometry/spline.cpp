@@ -61,7 +61,7 @@ void Spline::SetJoint(int index, Joint kind) {
     Measure();
 }
 
-// The handle that was touched stays, the one across the joint follows.
+// Applies the joint's constraint: the given handle stays, and the opposite one is adjusted.
 void Spline::Straighten(int index) {
     const int last = static_cast<int>(points.size()) - 1, joint = (index + 1) / 3 * 3;
     const Joint kind = joints[static_cast<std::size_t>(joint / 3)];

@@ -55,7 +55,7 @@ Vec2 PlaceIn(const Command& command, std::size_t pair) {
     return {command.Numbers[pair * 2], command.Numbers[pair * 2 + 1]};
 }
 
-// Where H, V, L and M lead.
+// The end point of an H, V, L or M command.
 Vec2 EndOf(const Command& command, const std::vector<Vec2>& points) {
     if (command.Is == 'M' || command.Is == 'L') return PlaceIn(command, 0);
     if (points.empty() || command.Numbers.empty())
@@ -73,7 +73,7 @@ float NumberOf(const Element& element, const char* name, const char* otherwise =
     return Number(Attribute(element, name, otherwise), name);
 }
 
-// The text behind "fill:" up to one of the ends.
+// The value after a name such as "fill:", up to any of the characters in `ends`.
 std::string StyleOf(std::string_view style, std::string_view name, std::string_view ends) {
     const std::size_t at = style.find(name);
     if (at == style.npos) return {};
@@ -88,7 +88,7 @@ int ColorPart(std::string_view text) {
     return part;
 }
 
-// False for none.
+// Returns false for an empty colour or "none".
 bool ReadColor(const std::string& text, Color& color) {
     color = {0, 0, 0, 0};
     if (text.empty() || text.find("none") != text.npos) return false;
@@ -204,7 +204,7 @@ SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit, float scale) {
     }
     for (Vec2& point : path.Points) point = Vec2{point.X, -point.Y} * scale;
 
-    // None lies where the one before it lies; before the first stands the last.
+    // Drop consecutive duplicates. The first point is compared with the last.
     std::vector<Vec2> kept;
     for (const Vec2 point : path.Points) {
         const Vec2 before = kept.empty() ? path.Points.back() : kept.back();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Answers between(key before, key after, part of the way).
+// Finds the keys around `time` and returns between(previous key, next key, fraction).
 template <class Key, class Value, class Between>
 Value At(const std::vector<Key>& keys, Value Key::* value, float time, Between between) {
     if (keys.empty()) return {};

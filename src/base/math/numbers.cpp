@@ -5,7 +5,7 @@
 #include "base/core/error.h"
 
 double Rounded(double value, int decimals) {
-    if (std::abs(value) >= 1e16) return value;  // it has no decimals, and might grow out of all bounds
+    if (std::abs(value) >= 1e16) return value;  // it has no decimals, and scaling could overflow
     const double unit = std::pow(10, decimals);
     return std::nearbyint(value * unit) / unit;
 }

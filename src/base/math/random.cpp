@@ -89,7 +89,7 @@ std::vector<int> TakeRandomIndexes(int length, int count, RandomService& random)
     if (length == 0) Fail<OutOfRange>("nothing to choose from");
     if (length == 1) return {0};
     std::vector<int> picked;
-    // Draws again for what it has already; gives up in time where there is nothing new.
+    // Redraws duplicates, and gives up after too many so that it always terminates.
     for (int misses = 0; static_cast<int>(picked.size()) < count && misses <= 10 * count;) {
         const int index = random.Int(length);
         if (std::find(picked.begin(), picked.end(), index) == picked.end()) {
@@ -101,7 +101,7 @@ std::vector<int> TakeRandomIndexes(int length, int count, RandomService& random)
     return picked;
 }
 
-// Each covers its weight, in their order. What rounding leaves over falls to the last one.
+// Finds the index whose cumulative weight covers `left`. A rounding remainder goes to the last one.
 template <class Number>
 static int IndexAt(Number left, const std::vector<Number>& weights) {
     if (weights.empty()) Fail<OutOfRange>("nothing to choose from");

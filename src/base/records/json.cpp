@@ -68,7 +68,7 @@ public:
 private:
     template <class T>
     void WriteNumber(T number) {
-        Text += std::isfinite(number) ? ToText(number) : "null";  // JSON has no other numbers
+        Text += std::isfinite(number) ? ToText(number) : "null";  // JSON has no NaN or infinity
     }
 
     void WriteText(std::string_view text) {
@@ -146,7 +146,7 @@ private:
     }
 };
 
-// Where in the record the reader stands: Areas[2].Position.x
+// The path of the value being read, such as Areas[2].Position.x
 struct Place {
     const Place* Outer = nullptr;
     std::string_view Name = {};
@@ -188,7 +188,7 @@ public:
 private:
     template <class ReadValue>
     bool ReadDocument(ReadValue readValue) {
-        if (text.starts_with("\xEF\xBB\xBF")) at = 3;  // some editors begin a file so
+        if (text.starts_with("\xEF\xBB\xBF")) at = 3;  // skip a byte order mark
         try {
             readValue();
             SkipBlanks();
@@ -198,13 +198,13 @@ private:
         return good;
     }
 
-    struct NoJson {};  // nothing after this place can be understood
+    struct NoJson {};  // thrown on a syntax error, which ends the parse
 
     static constexpr int DeepestNesting = 200, MostReported = 1000;
 
     void Report(std::size_t where, const Place& place, std::string_view message) {
         good = false;
-        // Each costs a walk over the text, and nobody reads on.
+        // Limit the reports: each one scans the text for its line number.
         if (++reported > MostReported) return;
         const int line = how.FirstLine + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
         const std::string path = place.Path();
@@ -232,7 +232,7 @@ private:
         if (!Take(letter)) Break(fmt::format("expected '{}', found '{}'", letter, text[at]));
     }
 
-    // False where the value is of another kind than the type wants.
+    // Returns false if the JSON value has the wrong type.
     bool Read(const Type& type, void* value, const Place& place) {
         const char first = Next();
         const std::size_t start = at;
@@ -304,7 +304,7 @@ private:
         });
     }
 
-    // The class may stand behind other fields, so the record is gone over twice.
+    // "Class" may come after other fields, so the object is parsed twice.
     bool ReadChoice(const Type& type, void* value, const Place& place) {
         const std::size_t start = at;
         std::string className;
@@ -388,7 +388,7 @@ private:
         if (++depth > DeepestNesting) Break("nested too deeply");
     }
 
-    // Goes over one value, whatever it is.
+    // Skips one value of any type.
     void Skip() {
         switch (Next()) {
             case '{':
@@ -441,7 +441,7 @@ private:
             read += EscapeMeanings[known];
         } else if (letter == 'u') {
             std::uint32_t code = ReadHex();
-            // Letters beyond the first 65,536 come as a pair.
+            // Characters above U+FFFF are written as a surrogate pair.
             if (code >= 0xD800 && code < 0xDC00 && text.substr(at).starts_with("\\u")) {
                 at += 2;
                 const std::uint32_t low = ReadHex();

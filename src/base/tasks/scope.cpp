@@ -37,7 +37,7 @@ Scope::Scope(const char* name, Scope& parent) : name(name) { hasEnded = !BindTo(
 
 Scope::~Scope() {
     do End();
-    while (!hasEnded);  // what ends may reopen it
+    while (!hasEnded);  // a callback may have reopened it
     if (wasDeleted) *wasDeleted = true;
 }
 
@@ -51,7 +51,7 @@ bool Scope::EndAll() {
     bool deleted = false;
     bool* const outer = wasDeleted;
     wasDeleted = &deleted;
-    // What ends may end, reopen or delete this scope.
+    // A callback may end, reopen or delete this scope.
     while (hasEnded && !things.IsAlone()) {
         Bound& newest = static_cast<Bound&>(*things.Previous());
         newest.Unbind();

@@ -65,6 +65,6 @@ void SignalBase::Walk::Return() {
 }
 
 void SignalBase::Walk::ReportFailure() const {
-    // What is being handled is thrown on to the guard, which turns it into one line.
+    // Rethrow the current exception so that Guarded logs it.
     Guarded(logger, NameOf(current->where), [] { throw; });
 }

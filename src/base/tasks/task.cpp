@@ -9,7 +9,7 @@
 
 static Logger logger{"Tasks"};
 
-// Sums of frame times miss a round number by a little; without this half a second would take 31 frames.
+// Summed frame times have rounding errors. Without a tolerance, half a second would take 31 frames.
 static constexpr double Tolerance = 1e-6;
 
 using task::PromiseBase;
@@ -55,7 +55,7 @@ void PromiseBase::ScopeEnded() {
     Waiter::Leave();
     interrupter.Unbind();
     state->Finish(TaskStatus::Cancelled);
-    if (isRunning) return;  // to its next co_await
+    if (isRunning) return;  // it is cancelled at its next co_await
     if (Tasks* tasks = Maybe<Tasks>()) {
         tasks->Destroy(*this);
     } else {
@@ -66,13 +66,13 @@ void PromiseBase::ScopeEnded() {
 void PromiseBase::Interrupter::ScopeEnded() {
     Promise.waitsFor = WaitFor::Turn;
     Promise.until = 0;
-    // While it runs, its condition is just being tested and notices by itself.
+    // If the task is running, its condition is being tested and will notice the ended scope itself.
     if (!Promise.isRunning) The<Tasks>().Wake(Promise);
 }
 
 bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
     state->lastWait = where;
-    interrupter.Unbind();  // a condition that failed at once has left it
+    interrupter.Unbind();  // still bound if a condition threw immediately
     if (hasEnded) return false;
     if (wait.Until && !interrupter.BindTo(*wait.Until)) return true;
 
@@ -111,7 +111,7 @@ void PromiseBase::Suspended() noexcept { The<Tasks>().Leave(*this); }
 void PromiseBase::Resumed() {
     interrupter.Unbind();
     awaited = {};
-    // The condition failed while it was tested in a turn.
+    // Rethrow an exception from the condition that was tested during a turn.
     if (state->failure) std::rethrow_exception(std::exchange(state->failure, nullptr));
 }
 
@@ -184,7 +184,7 @@ void Tasks::Run(RingLink& queue) {
     double now[static_cast<int>(WaitFor::ScopeEnd)];
     for (int i = 0; i < std::ssize(now); ++i) now[i] = Now(static_cast<WaitFor>(i)) + Tolerance;
 
-    // Both stand in the queue itself, since anything may join and leave it meanwhile.
+    // The cursor and the end marker are nodes of the queue, because tasks may join and leave it during the loop.
     RingLink place, end;
     end.JoinBefore(queue);
     for (RingLink* link = queue.Next(); link != &end;) {
@@ -235,8 +235,8 @@ void Tasks::Leave(PromiseBase& promise) {
     if (!running) DestroyEnded();
 }
 
-// A running task may use what older ones lent it, so those stay until it waits or ends. Younger ones lent it nothing,
-// and may use its own locals in their destructors, so they go at once.
+// The running task may refer to the locals of older tasks, so those are destroyed only once it suspends or ends.
+// Younger tasks may use its locals in their destructors, so they are destroyed immediately.
 void Tasks::Destroy(PromiseBase& promise) {
     if (!running || promise.number > running->number) {
         promise.handle.destroy();

@@ -21,7 +21,7 @@ std::string Written(TimeSpan span, const CountdownFormat& format) {
     std::string text;
     int written = 0;
     std::int64_t carried = 0;
-    bool isZero = true;  // up to here
+    bool isZero = true;  // all larger units were 0
     for (const Step& step : steps) {
         const std::int64_t value = step.Own + carried;
         isZero = isZero && value == 0;

@@ -7,13 +7,13 @@
 namespace {
 
 struct Money {
-    std::string_view Code, Before, After;  // the price stands between
+    std::string_view Code, Before, After;  // the amount goes between Before and After
     char Point = '.';
     std::string_view Thousands = ",";
     int Decimals = 2;
 };
 
-constexpr std::string_view Space = "\u00A0";  // no line breaks here
+constexpr std::string_view Space = "\u00A0";  // a non-breaking space
 
 constexpr Money Monies[] = {
     {"AED", "AED\u00A0", ""},

@@ -30,7 +30,7 @@ bool ReadNumber(std::string_view text, T& value) {
 
 constexpr std::int64_t TicksPerSecond = 10'000'000;
 
-// Takes what it understands from the front of a text.
+// Consumes tokens from the front of a text.
 class Scanner {
 public:
     explicit Scanner(std::string_view text) : text(text) {}
@@ -99,7 +99,7 @@ NumberForm ReadForm(std::string_view format) {
     return form;
 }
 
-// Rounds what people see, the shortest decimal text: 2.675 is 2.68, though the number in memory lies below the half.
+// Rounds the shortest decimal text, not the binary value: 2.675 gives 2.68, although it is stored as slightly less.
 std::string FormatNumber(std::string text, const NumberForm& form) {
     const bool negative = text[0] == '-';
     if (negative) text.erase(0, 1);
@@ -188,7 +188,7 @@ std::string FormatTime(const TimeParts& parts, std::string_view format) {
     return text;
 }
 
-// Without its sign.
+// Splits the absolute value of a time span into its units.
 TimeParts PartsOf(TimeSpan span) {
     const std::int64_t seconds = std::abs(span.count() / TicksPerSecond);
     return {
@@ -277,7 +277,7 @@ bool FromText(std::string_view text, DateTime& value) {
 
 std::string ToText(TimeSpan value) {
     const bool negative = value.count() < 0;
-    // Unsigned, for the most negative span has no positive twin.
+    // Unsigned, because negating the most negative value would overflow.
     const std::uint64_t ticks = negative ? 0 - static_cast<std::uint64_t>(value.count()) : value.count();
     const std::uint64_t seconds = ticks / TicksPerSecond, days = seconds / 86400;
     return fmt::format("{}{}{:02}:{:02}:{:02}{}", negative ? "-" : "", days ? fmt::format("{}.", days) : "",
@@ -374,7 +374,7 @@ std::string ShortTimeLeftText(TimeSpan left) {
 
 std::string UnderscoreCase(std::string_view name) {
     std::string text;
-    bool afterBlank = true;  // as is the beginning
+    bool afterBlank = true;  // the start counts as a blank
     for (const char letter : name) {
         if (letter == '_') continue;
         const bool upper = letter >= 'A' && letter <= 'Z';

@@ -8,7 +8,7 @@ namespace ecs {
 namespace {
 
 void DropRepeats(std::vector<Entry>& entries) {
-    // Newborns come in order of their creation, which is the common case of a long list.
+    // Fast path: a long list usually holds new entities in creation order, and then has no duplicates.
     const auto notLater = [](Entry a, Entry b) { return a.Index >= b.Index; };
     if (std::ranges::adjacent_find(entries, notLater) == entries.end()) return;
 
@@ -18,7 +18,7 @@ void DropRepeats(std::vector<Entry>& entries) {
             if (std::find(entries.begin(), kept, entity) == kept) *kept++ = entity;
         }
     } else {
-        // A slot has its tenants one after the other, so knowing the last one seen is enough.
+        // A slot holds one entity at a time, so it is enough to remember the last one seen in each slot.
         const std::uint32_t slots = std::ranges::max(entries, {}, &Entry::Slot).Slot + 1;
         std::vector<std::uint32_t> seen(slots, Entry::NoIndex);
         for (Entry entity : entries) {

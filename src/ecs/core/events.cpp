@@ -16,7 +16,7 @@ namespace {
 
 const Logger logger{"Ecs"};
 
-// A listener may replace or remove the record it is hearing of, so all of them read a copy.
+// A listener may replace or remove the record that it is notified of, so all listeners read a copy.
 class RecordCopy {
 public:
     RecordCopy(const RecordType& type, const void* record) : type(type) {
@@ -101,7 +101,7 @@ void World::AddHolder(Queue& event, Entry holder) {
     for (const ListenerBlock* block = slot.Listeners; block; block = block->Next) {
         if (block->ListenersFor(event.Place)) return;
     }
-    // Whoever lost its listeners and gets new ones stands at the end again.
+    // A holder that lost its listeners and gets new ones moves to the end of the order.
     if (slot.LostListeners) std::ranges::replace(event.Holders, holder, Entry{});
     if (event.Holders.size() == event.Holders.capacity() && calling == 0) {
         std::erase_if(event.Holders, [this](Entry entity) { return !IsAlive(entity); });
@@ -113,7 +113,7 @@ Entry Listeners::OwnHolder(World& world) {
     for (const ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
         if (block->In == &world && block->OwnsHolder) return block->Holder;
     }
-    // The world remembers each list that it meets, for ever.
+    // Static, because the world caches every TypeList permanently.
     static constinit const TypeList NoRecords;
     ownHolderIn = &world;
     return ownHolder = world.Create(NoRecords, nullptr);
@@ -140,9 +140,9 @@ void Listeners::End(World& world, Entry holder, int place) {
     if (!oldest->Live) world.End(*oldest);
 }
 
-// Takes a block from its owner. While listeners run it is only marked, since it may be the one that runs.
+// Detaches a block from its owner. During delivery it is only marked, since one of its listeners may be running.
 void World::End(ListenerBlock& block) {
-    if (!block.Owner) return;  // ended already, and waits to be freed
+    if (!block.Owner) return;  // already ended and waiting to be freed
     (block.PreviousOfOwner ? block.PreviousOfOwner->NextOfOwner : block.Owner->blocks) = block.NextOfOwner;
     if (block.NextOfOwner) block.NextOfOwner->PreviousOfOwner = block.PreviousOfOwner;
     block.Owner = nullptr;
@@ -169,7 +169,7 @@ void World::Free(ListenerBlock& block) {
 }
 
 void World::CallListeners(ListenerBlock* first, const Queue& event, const Notification& notification) {
-    // Who subscribes from now on hears the next change.
+    // Listeners added during this delivery are first called for the next change.
     ListenerBlock* last = first;
     while (last && last->Next) last = last->Next;
     const std::uint32_t known = last ? (std::uint64_t{1} << last->Count) - 1 : 0;
@@ -224,7 +224,7 @@ void World::Deliver(Queue& event) {
     std::vector<Entry> batch = event.Changed.Take();
     const Calls calls(*this);
     for (Entry entity : batch) {
-        // What holds now decides, however often it changed.
+        // Only the current state counts, however often it changed.
         if (Has(entity, type) != isAdded) continue;
         if (isSelf && (!IsAlive(entity) || !slots[entity.Slot].Listeners)) continue;
         const RecordCopy copy(type, isAdded && type.Size ? RecordAt(entity.Slot, type) : nullptr);

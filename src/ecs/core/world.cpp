@@ -11,7 +11,7 @@ namespace ecs {
 
 namespace {
 
-// Types are numbered across all worlds: numbered in each, a record of one would fall into a foreign pool of another.
+// Type numbers are global, because a RecordType stores a single Bit that all worlds use to index their pools.
 std::uint16_t lastBit = 0;
 std::uint32_t lastList = 0;
 
@@ -34,7 +34,7 @@ World::World(In context, std::string_view name) : context(context), name(name), 
 }
 
 World::~World() {
-    events[GonePlace]->HasSubscribers = false;  // nobody is told of the end of the world
+    events[GonePlace]->HasSubscribers = false;  // send no Gone notices during destruction
     Destroy(All());
     for (const auto& pool : pools) {
         if (!pool) continue;
@@ -215,7 +215,7 @@ Entry World::Create(const TypeList& types, void* const* records) {
     const Kind& kind = *kindsByList[number];
     for (std::size_t i = 0; kind.HasKeys && i < types.All.size(); ++i) CheckKey({}, *types.All[i], records[i]);
 
-    // Whole before anybody sees it.
+    // Construct all records before any group or listener sees the entity.
     const Entry entity{TakeSlot(), created++};
     for (std::size_t i = 0; i < types.All.size(); ++i) {
         const RecordType& type = *types.All[i];
@@ -236,7 +236,7 @@ void World::Destroy(Entry entity) {
     ListenerBlock* const listeners = slot.Listeners;
     slot = {.Kind = nothing};
 
-    // Everybody knows that it is dead before its records go, since they may hold what speaks to the world.
+    // Update groups and queues before destroying the records, because their destructors may call back into the world.
     for (Members* group : kind.Groups) group->RemoveDestroyed(entity);
     Enqueue(kind.Removed, entity);
     for (const Pool* pool : kind.Pools) {
@@ -256,7 +256,7 @@ void World::Destroy(Entry entity) {
 
 void World::Destroy(std::span<const Entry> entities) {
     for (Entry entity : entities) {
-        // A notice of one may have ended another.
+        // A Gone listener may already have destroyed this entity.
         if (IsAlive(entity)) Destroy(entity);
     }
 }
@@ -271,7 +271,7 @@ std::vector<Entry> World::All() const {
 }
 
 void World::TagNew(std::string_view game) {
-    if (tags.empty()) tags.emplace_back();  // the tag of those that belong to none
+    if (tags.empty()) tags.emplace_back();  // tag 0 means untagged
     auto known = std::ranges::find(tags, game);
     if (known == tags.end()) known = tags.emplace(tags.end(), game);
     tag = static_cast<std::uint16_t>(known - tags.begin());
@@ -319,7 +319,7 @@ void World::Add(Entry entity, const RecordType& type, void* record) {
 void World::Replace(Entry entity, const RecordType& type, void* record) {
     if (!Has(entity, type)) return Add(entity, type, record);
     CheckKey(entity, type, record);
-    // The old one goes with the caller's, after all is in order here.
+    // Swap, so that the old value is destroyed by the caller, after the world is consistent again.
     if (type.Size) type.Swap(RecordAt(entity.Slot, type), record);
     NotifyReplaced(entity, type);
 }

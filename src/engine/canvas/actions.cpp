@@ -20,7 +20,7 @@ void Runtime::Scroll(Node& node, Vec2 offset) {
     node.Scroll->Moved.Raise();
 }
 
-// Views can be used once they have arrived.
+// A view takes input only once its opening transition has finished.
 bool Runtime::TakesInput(const Node& node) const {
     for (const Instance* in = node.In; in; in = in->Outer) {
         if (in->Code && !in->Code->TakesInput()) return false;
@@ -88,7 +88,7 @@ void Runtime::Run(Node& node, Act act) {
     for (const EventRow& event : from->Made->Events) {
         if (event.Node != node.Number) continue;
         const std::string what = from->Made->Name + " -> " + event.Operation;
-        // The class nearest round it that has the operation.
+        // Find the innermost enclosing view class that has the operation.
         for (Instance* in = from; in; in = in->Outer) {
             const ViewClass::Run* run =
                 in->Code && in->Made->Class ? in->Made->Class->FindOperation(event.Operation) : nullptr;

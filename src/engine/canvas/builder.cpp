@@ -46,7 +46,7 @@ void Builder::Build(const Line& top) {
         const bool isBar = shows.Used == Use::None || shows.Used == Use::Drag || shows.Used == Use::Press;
         if (isBar) shows.Fill = std::max(shows.Fill, 0.0f);
     }
-    // What does nothing does not sink under the finger either. Code that listens to it makes it a button again.
+    // A button without an operation has no press effect. Listening to Clicked turns it back into a button.
     for (Node& node : to->Nodes) {
         const bool acts = std::ranges::find(to->Events, node.Number, &EventRow::Node) != to->Events.end();
         if (node.Used == Use::Press && !acts) node.Used = Use::None;
@@ -63,7 +63,7 @@ void Builder::RefreshTexts() {
     ConnectWires();
 }
 
-// What each value changes.
+// Builds the table from each value slot to everything that depends on it.
 void Builder::ConnectWires() {
     to->Wires.clear();
     for (std::size_t i = 0; i < to->Texts.size(); ++i) {
@@ -131,7 +131,7 @@ void Builder::Add(const Line& line, int parent) {
     widget = outerWidget;
 }
 
-// The same line with the kind's base instead of the kind.
+// Expands one level: returns the line rewritten in terms of the kind's base kind.
 Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     Line next{.At = line.At,
               .Kind = kind.Base,
@@ -172,7 +172,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
         } else if (field.empty() && !isOfHead) {
             field = library.words.ContentFor(line.Kind, says);
         }
-        // size={size} hands on what the user of the kind gave, size=100 is what it is without that.
+        // size={size} forwards the caller's argument; size=100 sets its default.
         const bool handsOn = isOfHead && says.Text.find("{" + field + "}") != std::string::npos;
         const bool isItself = isOfHead && says.As == Given::Form::Value && says.Text == field;
         if (!field.empty() && kind.Parameters.contains(field) && !handsOn && !isItself) {
@@ -233,7 +233,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
     if (!inside.empty()) FillSlot(copy.Inside, inside);
 
     if (library.classes && library.classes->contains(line.Kind)) {
-        // A view of its own, in a frame that has the settings of this line.
+        // A template with a class becomes a nested view, inside a wrapper node that has this line's settings.
         InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
         if (!line.Inside.empty()) {
             row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
@@ -254,7 +254,8 @@ void Builder::AddTemplate(const Line& line, int parent) {
         to->Inner.push_back(std::move(row));
         return;
     }
-    std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });  // its facts
+    // drop the template's attributes
+    std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });
     std::erase_if(copy.Inside, [](const Line& part) { return part.Kind == "animate"; });
     copy.Words.insert(copy.Words.end(), others.begin(), others.end());
     copy.Name = line.Name;
@@ -271,14 +272,14 @@ void Builder::AddTemplate(const Line& line, int parent) {
     --depth;
 }
 
-// Such a template would have no end.
+// Reports a template that includes itself, which would recurse forever.
 bool Builder::HoldsItself(std::string_view name, const Spot& at) {
     const bool holds = std::ranges::find(library.buildStack, name) != library.buildStack.end();
     if (holds) Report(at, "'{}' is made from itself", name);
     return holds;
 }
 
-// Builds the line once with each look; what differs changes while running.
+// Builds the line once per look and records the differences, so that the look can change at runtime.
 void Builder::AddVaried(const Line& line, const Word& look, int parent) {
     Variation variation{.Node = static_cast<std::uint16_t>(to->Nodes.size())};
     const std::vector<std::string> looks = LooksFor(line, look, variation);
@@ -295,9 +296,9 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
     Add(with(looks[0]), parent);
     variation.Choices.push_back({looks[0], {}});
 
-    // Those with other parts than the first cannot be changed to.
+    // A look whose widgets differ from the first look's cannot be switched to.
     std::vector<Prototype> others;
-    Problems unheard;  // all of it was said for the first look
+    Problems unheard;  // discarded: already reported for the first look
     for (std::size_t i = 1; i < looks.size(); ++i) {
         Prototype other = before;
         Prototype* const own = std::exchange(to, &other);
@@ -317,7 +318,7 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
     to->Variations.push_back(std::move(variation));
 }
 
-// The looks it may take, the one it begins with first.
+// The looks that the line may take, starting with the initial one.
 std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, Variation& variation) {
     if (look.Says.As == Given::Form::Value) {
         variation.Says = Expression::Read(look.Says.Text);
@@ -357,7 +358,7 @@ void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>
     };
     for (std::size_t i = firstCell; i < to->Cells.size(); ++i) {
         const auto settingIn = [&](const Prototype& other) { return other.Cells[i].Says; };
-        const bool isFree = to->Cells[i].Variation == None;  // else a look inside this one decides
+        const bool isFree = to->Cells[i].Variation == None;  // otherwise a nested variation owns it
         if (isFree && differs(to->Cells[i].Says, settingIn)) vary(i, settingIn);
     }
     for (std::size_t i = firstNode; i < to->Nodes.size(); ++i) {
@@ -429,7 +430,7 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
     }
     if (IsCapital(name)) {
         if (index > 0) Report(word.At, "'{}' would be handed to a template, but {} is none", name, line.Kind);
-        return;  // a fact of the whole template
+        return;  // an attribute of the whole template
     }
 
     // field.state=value
@@ -541,7 +542,7 @@ void Builder::SetField(int index, const Word& word, int field, std::uint8_t stat
     }
 }
 
-// Also names pictures that nobody has: a word that was meant as a look ends up there.
+// Also reports unknown pictures, since a misspelled look is taken for a picture name.
 bool Builder::ReadSetting(const Given& says, int field, const Word& word, Setting& setting) {
     const bool isPicture = FieldRows()[field].Is == Form::Picture && !says.Text.empty() && says.Text != "none";
     if (isPicture && library.knowsPictures && !library.pictures.Has(says.Text)) {
@@ -574,7 +575,7 @@ void Builder::SetText(int index, const Given& says) {
     to->Texts.push_back({.Node = node, .Says = says, .Pieces = PiecesOf(says)});
 }
 
-// What a bar, switch, slider or text field shows and, when the player changes it, writes back.
+// Sets or binds the value of a bar, switch, slider or text field. The binding is two-way.
 void Builder::SetValue(int index, const Word& word) {
     Node& node = to->Nodes[static_cast<std::size_t>(index)];
     if (word.Says.As == Given::Form::Value) {
@@ -618,7 +619,7 @@ std::vector<Piece> Builder::PiecesOf(const Given& says) {
     if (text.find('{') == text.npos) return pieces;
     while (!text.empty()) {
         const std::size_t open = std::min(text.find('{'), text.size());
-        // ${points} of a table of texts is the value Points.
+        // In a translation, ${points} refers to the value Points.
         const bool isOfTable = open > 0 && open < text.size() && text[open - 1] == '$';
         if (open > isOfTable) pieces.push_back({.Fixed = std::string(text.substr(0, open - isOfTable))});
         const std::size_t close = text.find('}', open);
@@ -632,7 +633,7 @@ std::vector<Piece> Builder::PiecesOf(const Given& says) {
     return pieces;
 }
 
-// Each field that depends on something gets its base, and all of them the widget whose state counts.
+// Adds a default cell for each state-dependent field, and gives each cell the node whose state it follows.
 void Builder::FinishCells(std::size_t first) {
     for (std::size_t i = first; i < to->Cells.size(); ++i) {
         Cell& cell = to->Cells[i];
@@ -654,7 +655,7 @@ void Builder::FinishCells(std::size_t first) {
             to->Cells.push_back(base);
         }
     }
-    // Variations know their cells by number, so these move with them.
+    // Variations refer to cells by index, so the indices are remapped after sorting.
     std::vector<std::uint16_t> order(to->Cells.size()), places(to->Cells.size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = static_cast<std::uint16_t>(i);
     std::sort(order.begin(), order.end(), [&](std::uint16_t a, std::uint16_t b) {
@@ -695,7 +696,7 @@ void Builder::AddAnimation(const Line& line) {
 
 void Builder::AddTrack(Animation& animation, const Line& line) {
     spot = line.At;
-    // A motion of the theme moves whoever names it, so its lines begin with the field.
+    // A theme motion applies to whichever widget uses it, so its lines have no widget name and begin with the field.
     const bool isOfTheme = to->Nodes.empty();
     std::span<const Word> words = line.Words;
     std::string_view name = line.Kind;
@@ -733,7 +734,7 @@ void Builder::AddTrack(Animation& animation, const Line& line) {
             keys.push_back(key);
         }
     }
-    // From key to key; one alone holds from its time on.
+    // One track per pair of keys. A single key holds its value from its time on.
     for (std::size_t i = 0; i < keys.size(); ++i) {
         if (i + 1 == keys.size() && i > 0) break;
         const Key &from = keys[i], &next = i + 1 < keys.size() ? keys[i + 1] : from;

@@ -80,7 +80,7 @@ static std::unique_ptr<Instance> TakeOut(Instance& instance) {
     const auto found =
         std::find_if(home.begin(), home.end(), [&](const auto& part) { return part.get() == &instance; });
     std::unique_ptr<Instance> taken = std::move(*found);
-    // The parts that its template names keep their places.
+    // Parts from the template are indexed by position, so their entries are not erased.
     const bool isOfTemplate =
         instance.Outer && found - home.begin() < static_cast<std::ptrdiff_t>(instance.Outer->Made->Inner.size());
     if (!isOfTemplate) home.erase(found);
@@ -139,7 +139,7 @@ std::vector<View*> Canvas::OpenViews() const {
     return open;
 }
 
-// --- its place
+// --- placement
 
 void Canvas::SetScaler(const Scaler& scaler) {
     settings.Scale = scaler;

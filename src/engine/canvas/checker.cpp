@@ -14,7 +14,7 @@ namespace canvas {
 
 namespace {
 
-// Plausible for a number as well as for a word.
+// A sample that is plausible both as a number and as a word.
 const Shown Sample{.Is = Shown::Kind::Text, .Text = "88"};
 
 void FillWithSamples(Instance& instance) {
@@ -30,7 +30,7 @@ void FillWithSamples(Instance& instance) {
     }
 }
 
-// Texts and sounds that nobody has, at the first place that wants them.
+// Reports missing texts and sounds, each at its first use.
 class NameFinder {
 public:
     NameFinder(const Library& library, const Texts* texts, ::Problems& problems)
@@ -119,13 +119,13 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     for (const std::string_view name : runtime.Templates->Names()) {
         if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
     }
-    // Texts show values, too, in each language their own.
+    // Translations contain placeholders too, so each language is checked.
     for (const CheckedLanguage& language : languages) runtime.Templates->SetTexts(language.Texts, problems);
     runtime.Templates->CheckClasses(problems);
     std::vector<std::string> all = interface.Problems();
     all.insert(all.end(), problems.Lines().begin(), problems.Lines().end());
 
-    // Laid out without their classes: these want a running game.
+    // The layout check runs without the view classes, which need a running game.
     auto bare = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
     ::Problems unheard;
     for (const auto& file : runtime.Files) {

@@ -21,7 +21,7 @@ T& MemberOf(View& view, const ViewClass::Member& member) {
     return *reinterpret_cast<T*>(reinterpret_cast<char*>(&view) + member.Offset);
 }
 
-// Changes how it is painted, but not what it wants.
+// True for fields that need a repaint but no new layout.
 bool IsOnlyLook(const Node& node, int field) {
     const FieldRow& row = FieldRows()[field];
     return row.Is == Form::Color || row.Is == Form::Vector || row.Name == "alpha" || row.Name == "turn" ||
@@ -67,7 +67,7 @@ void Instance::Apply(const Wire& wire) {
     }
 }
 
-// Shown only once all its values are known.
+// A text is shown only once all its values are set.
 void Instance::ApplyText(const TextRow& row) {
     std::string& text = Of->Buffer;
     text.clear();
@@ -122,14 +122,14 @@ void Instance::ApplyField(const FieldBinding& binding) {
     }
 }
 
-// Hands values to a part that has a class of its own.
+// Passes values to a nested view.
 void Instance::HandIn(std::size_t inner) {
     Instance* part = Parts[inner].get();
     if (!part) return;
     for (const InnerRow::Handed& handed : Made->Inner[inner].Values) {
         const int slot = part->Made->FindSlot(handed.Name);
         if (slot < 0) continue;
-        // A key is handed on as one, so that it follows the language.
+        // A key is passed on untranslated, so that it follows language changes.
         const bool isKey = handed.Says.As == Given::Form::Key;
         Shown value{.Is = Shown::Kind::Text, .Text = isKey ? "@" + handed.Says.Text : handed.Says.Text};
         if (handed.Pieces.size() == 1 && handed.Pieces[0].Slot != None) value = Values[handed.Pieces[0].Slot];
@@ -137,7 +137,7 @@ void Instance::HandIn(std::size_t inner) {
     }
 }
 
-// From outside: the class hears it, too.
+// Sets a value from outside the view class, and updates the class's member too.
 void Instance::Take(std::uint16_t slot, const Shown& value) {
     if (Code && Made->Class && slot < Made->Class->Values.size()) {
         MemberOf<ValueBase>(*Code, Made->Class->Values[slot]).Take(value);
@@ -339,7 +339,7 @@ void Runtime::End(Instance& instance) {
     if (!instance.Made->Ids.empty()) {
         std::erase_if(Ids, [](const auto& id) { return !id.second.Exists(); });
     }
-    // It may have asked for its own end, so it is still on the stack.
+    // Deletion is deferred because the view may be closing itself and still be on the stack.
     instance.Disconnect();
     if (instance.Code) Behaviours.DeleteLater(std::shared_ptr<View>(std::move(instance.Code)));
 }
@@ -375,12 +375,12 @@ void Runtime::SetText(Node& node, std::string_view text) {
         Release(node.Text);
         node.Text = MakeWords(std::string(text));
     } else {
-        // The memory of the old text serves the new one.
+        // Reuse the old text's allocation.
         node.Text->Text = text;
         node.Text->OneLine = node.Text->LaidWidth = -1;
     }
     Changed(node);
-    // Often as wide as before, a counter above all: then nothing round it moves.
+    // If the width is unchanged, which is common for counters, no new layout is needed.
     const float wanted = node.WantedWidth;
     const bool wasLine = !node.Stale && wanted > 0 && node.Width >= wanted && !text.empty();
     if (wasLine && node.FixedWidth < 0 && Text.OneLineWidth(node) == wanted) {
@@ -397,7 +397,7 @@ void Runtime::SetShown(Node& node, bool shown) {
     SwitchViews(node);
 }
 
-// Views run while they are seen.
+// Switches nested views on or off to match their visibility.
 void Runtime::SwitchViews(Node& changed) {
     if (!changed.In) return;
     const auto visit = [&](const auto& self, Instance& instance) -> void {
@@ -408,7 +408,7 @@ void Runtime::SwitchViews(Node& changed) {
         for (std::size_t list = 0; list < instance.Lists.size(); ++list) {
             for (std::size_t i = 0; i < instance.Lists[list].All.size(); ++i) {
                 Instance& row = *instance.Lists[list].All[i];
-                if (!row.Code && row.Parts.empty() && row.Lists.empty()) break;  // neither has any other row
+                if (!row.Code && row.Parts.empty() && row.Lists.empty()) break;  // all rows have the same structure
                 self(self, row);
             }
         }
@@ -469,7 +469,7 @@ void Runtime::TakeValue(Node& node, const Shown& value) {
     }
 }
 
-// The first label of a text field has the text, another one may stand there while it is empty.
+// The first label of a text field holds the text. A second one may be a placeholder.
 Node* Runtime::LabelOf(Node& field) {
     for (Node* child = field.First(); child; child = child->Next()) {
         if (child->Arranged == Arrange::Leaf && child->LetterSize > 0) return child;

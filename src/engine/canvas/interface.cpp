@@ -37,7 +37,7 @@ Interface::~Interface() = default;
 
 namespace {
 
-// Collects what a class names.
+// Collects the members that a view class lists in Describe.
 class DryRun : public Names {
 public:
     DryRun(canvas::ViewClass& to, const View& sample) : to(to), start(reinterpret_cast<const char*>(&sample)) {}
@@ -76,7 +76,7 @@ void Interface::SetPlainClass(std::unique_ptr<View> (*make)(), void (*add)(Lifec
     runtime->PlainClass = {.Make = make, .Register = add};
 }
 
-// With the theme's. Folder by folder, in the order of their names.
+// All template and theme files, folder by folder, sorted by name.
 static std::vector<std::filesystem::path> TemplateFilesIn(const std::vector<std::string>& folders) {
     std::vector<std::filesystem::path> files;
     std::error_code failed;
@@ -121,7 +121,7 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
     templates->CheckKinds(found);
     if (isReload && !found.Any()) {
-        // All that is open must be made of the new templates, so their mistakes count, too.
+        // The open views will be rebuilt from the new templates, so errors in those also reject the reload.
         std::swap(r.Look, theme);
         for (const View* view : OpenViews()) templates->Find(view->TemplateName(), found);
         if (found.Any()) std::swap(r.Look, theme);
@@ -173,7 +173,7 @@ void Interface::SetTheme(std::string_view palette) {
         logger.Error("the theme has no palette '{}'{}", palette, canvas::DidYouMean(palette, r.Look.PaletteNames()));
         return;
     }
-    // Another palette brings those of the pictures that have its colours.
+    // A palette other than the default has its own set of recoloured pictures.
     if (palette != "Default") r.AllPictures.Open("interface-" + std::string(palette));
     if (before != "Default") r.AllPictures.Unload("interface-" + before);
     for (canvas::Sheet* sheet : r.Sheets) sheet->IsDirty = true;
@@ -261,7 +261,7 @@ Widget Interface::ToTap(std::string_view name) const {
         if (!wanted.empty() && view->TemplateName() != wanted) continue;
         const Widget found = FindToTap(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
         if (!found) continue;
-        // As a finger would: what lies over it gets the tap, and then this is not it.
+        // Hit-test like a real tap, so that a covered widget is not returned.
         const Canvas& canvas = view->On();
         const Node* hit = view->TakesInput() ? runtime->TouchInput.HitTest(canvas.ToScreen(found.Centre())) : nullptr;
         while (hit && hit != found.Get()) hit = hit->Parent();
@@ -275,7 +275,7 @@ static Widget LastButton(Node& node) {
     for (Node* child = node.Last(); child; child = child->Previous()) {
         if (const Widget found = LastButton(*child)) return found;
     }
-    // What hangs on the edge closes the view or explains something.
+    // A button on the edge is a close or info button, never the main one.
     const bool isMain =
         node.Used == canvas::Use::Press && node.On == canvas::Place{} && !(node.States & canvas::IsDisabled);
     return isMain ? Widget(&node) : Widget();
@@ -333,7 +333,7 @@ void Interface::Layout() {
             if (r.Tip.Exists()) r.PlaceTip();
         }
         for (const canvas::Layout::Moved& moved : std::exchange(r.Places.Gliding, {})) {
-            if (sheet->IsResized) continue;  // a new window: everything is at its place at once
+            if (sheet->IsResized) continue;  // after a resize, widgets jump instead of gliding
             moved.What->Drift += moved.Back;
             r.Moving.Move(*moved.What, canvas::Motion::Of::Drift, {}, r.Look.MotionOf("release"));
         }

@@ -8,13 +8,13 @@ namespace {
 
 bool IsLabel(const Node& node) { return node.Arranged == Arrange::Leaf && node.LetterSize > 0; }
 
-// Surfaces take all the width that they are offered, labels and pictures their own; but a picture that is cut to its
-// frame has none.
+// Containers take all the available width; labels and pictures keep their own. A picture with "cover" has no width of
+// its own and stretches too.
 bool Stretches(const Node& node) {
     return (node.Arranged != Arrange::Leaf || node.Covers) && !node.Hugs && node.FixedWidth < 0;
 }
 
-// A list, or what holds one.
+// Whether the node can shrink: it scrolls, or contains something that does.
 bool GivesWay(const Node& node) {
     if (node.Scrolls) return true;
     if (node.Arranged == Arrange::Leaf || node.FixedHeight >= 0) return false;
@@ -94,8 +94,8 @@ float Layout::WidthIn(Node& child, float room) {
     return child.MostWidth >= 0 ? std::min(room, child.MostWidth) : room;
 }
 
-// What grows shares the rest. When the row is too narrow, first what scrolls gives way, then all without a fixed width
-// in proportion.
+// Growing children share the spare width. If the row is too narrow, scrolling children shrink first, then all without a
+// fixed width shrink in proportion.
 void Layout::ShareWidths(Node& row, float room) {
     float used = 0, grow = 0, scrolling = 0, soft = 0;
     int count = 0;
@@ -165,7 +165,7 @@ float Layout::WantedHeight(Node& node, float width) {
             break;
     }
     if (node.Arranged != Arrange::Leaf) {
-        // What the phone keeps for itself comes on top of the least height.
+        // The safe area's inset is added to the minimum height.
         const float safe = in.Down() - static_cast<float>(node.Pad[1] + node.Pad[3]);
         wanted = std::max(wanted + in.Down(), node.LeastHeight + safe);
     }
@@ -173,7 +173,7 @@ float Layout::WantedHeight(Node& node, float width) {
     return node.WantedHeight = wanted;
 }
 
-// Equal columns; what is wide has a line of its own; an unfinished last line stands as the grid is aligned.
+// Columns are equally wide, a "wide" child gets its own line, and a partial last line follows the grid's alignment.
 float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
     const int columns = std::max<int>(grid.Columns, 1);
     const float across = grid.Gap[0],
@@ -267,7 +267,7 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
                 width *= height / child->Share;
             }
         }
-        // Text says itself on which side it stands.
+        // A label's own alignment overrides the column's.
         const std::uint8_t side = IsLabel(*child) && child->Align.X ? child->Align.X : column.Align.X;
         Put(*child, in.Left + (room - width) * Part(side, Start), top, width, height);
         top += height + gap;
@@ -284,7 +284,7 @@ void Layout::PlaceStack(Node& stack, const Insets& in) {
         if (child->FixedHeight >= 0) height = child->FixedHeight;
         float left = in.Left + (room - width) * Part(stack.Align.X, Middle);
         if (child->Filled && Stretches(*child)) {
-            // The full part of a bar: never shorter than its round ends allow.
+            // The filled part of a bar is at least as wide as it is high, so that its round ends fit.
             const float fill = std::clamp(stack.Fill, 0.0f, 1.0f);
             width = fill > 0 ? std::max(stack.Width * fill - in.Across(), height) : 0;
             left = in.Left;
@@ -295,7 +295,7 @@ void Layout::PlaceStack(Node& stack, const Insets& in) {
     }
 }
 
-// How far its own floating widgets stand over its upper edge.
+// How far the node's floating children extend above its upper edge.
 float Layout::Overhang(Node& node, float width) {
     float most = 0;
     for (Node* child = node.First(); child; child = child->Next()) {
@@ -306,7 +306,7 @@ float Layout::Overhang(Node& node, float width) {
 }
 
 void Layout::PlaceFloating(Node& node, const Insets& in) {
-    // Directly on the canvas popups keep clear of what the phone has for itself.
+    // Popups placed directly on the canvas stay inside the safe area.
     constexpr float Margin = 24;
     const bool isCanvas = node.ParentAt == 0;
     const Insets inner = isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + Margin} : in;
@@ -344,7 +344,7 @@ void Layout::Place(Node& node, float width, float height) {
     node.Height = height;
     node.Stale = false;
     if (node.Arranged == Arrange::Leaf) {
-        // The same question as before, where the height is enough, finds the same answer ready.
+        // If the height is sufficient, pass the same arguments as when measuring, so that the cached fit is reused.
         if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {
             text.Fit(node, width, WantedHeight(node, width) > height ? height : -1);
         }

@@ -16,7 +16,7 @@ static Logger logger{"Canvas"};
 
 namespace {
 
-// Notes the small {names} in a text.
+// Collects the lower-case {parameters} in a text.
 void CollectParameters(std::string_view text, std::set<std::string, std::less<>>& names) {
     for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
         const std::string name = Expression::Read(text.substr(open + 1, text.find('}', open) - open - 1)).Name;
@@ -32,7 +32,7 @@ void CollectParameters(const Line& line, std::set<std::string, std::less<>>& nam
     for (const Line& inside : line.Inside) CollectParameters(inside, names);
 }
 
-// The templates that lie in this one: pasted, or as the rows of a list.
+// Collects the templates that this one uses, inlined or as list rows.
 void CollectParts(const Line& line, std::set<std::string, std::less<>>& names) {
     if (IsCapital(line.Kind)) names.insert(line.Kind);
     for (const Word& word : line.Words) {
@@ -213,7 +213,7 @@ std::string_view Library::Fact(std::string_view name, std::string_view fact) con
     return {};
 }
 
-// Rows and pasted templates call the operations of the view that they lie in.
+// Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
     constexpr std::string_view Known[] = {"Close", "Open", "Show", "Hide", "Toggle", "Play"};
     const auto report = [&](const Spot& at, const std::string& message) {

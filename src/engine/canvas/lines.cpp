@@ -105,7 +105,7 @@ private:
 };
 
 int Distance(std::string_view a, std::string_view b) {
-    // Two letters changed places count as one slip.
+    // Edit distance in which swapping two adjacent letters counts as one edit.
     std::vector<int> before(b.size() + 1), row(b.size() + 1), last(b.size() + 1);
     std::iota(last.begin(), last.end(), 0);
     for (std::size_t i = 1; i <= a.size(); ++i) {
@@ -143,7 +143,7 @@ std::vector<Line> ReadLines(const std::string& file, std::string_view text, Prob
             problems.Add(file, number, "indent with spaces, not tabs");
             continue;
         }
-        // Deeper than the last line: inside it. Else it must stand exactly under one that is still open.
+        // A deeper indent makes a child of the previous line. Any other indent must match that of an open ancestor.
         std::vector<Line>* inside = open.back().Inside;
         if (indent > open.back().Indent) {
             if (inside->empty()) {

@@ -42,7 +42,7 @@ Vec2 Current(const Node& node, Motion::Of what) {
     return {};
 }
 
-// Any field of a widget, as a target for the player.
+// Any field of a widget, as an animation target.
 struct FieldOfWidget {
     Node* What;
     std::uint32_t Serial, Field;
@@ -72,7 +72,7 @@ struct FieldNumbers {
                                                      : SettingOf(x));
     }
 
-    // As it is seen: a colour of the theme in its present palette.
+    // Converts a track's numbers to a value, resolving a theme colour in the current palette.
     static Value Shown(const Node& node, const std::vector<float>& numbers, std::uint32_t field) {
         if (FieldRows()[field].Is != Form::Color) return tween::Listed(numbers, 4);
         return tween::Pack(node.In->Of->Look.ColorOf(static_cast<std::uint32_t>(numbers[0])));
@@ -168,7 +168,7 @@ void Motions::StepAll(float scaled, float real) {
     for (const auto& call : done) Guarded(logger, "end of a motion", call);
 }
 
-// Made at its first use on a widget, which thereby keeps what is its own.
+// Creates the player when an animation is first used on a widget, and reuses it afterwards.
 Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& animation) {
     const Widget widget(&on);
     const auto known =
@@ -204,7 +204,7 @@ void Motions::Play(Instance& instance, std::string_view name) {
     }
 }
 
-// What goes on for ever rests while nobody sees it, since each of its steps paints the canvas anew.
+// Looping animations pause while hidden, because each step repaints the canvas.
 void Motions::StepAnimations() {
     std::erase_if(animations, [](const Playing& playing) {
         const Node* const node = playing.On.Get();
@@ -236,7 +236,7 @@ void Motions::StepIdleAnimations() {
     }
 }
 
-// Rolls on and slows down; beyond an end it comes back. False once it lies still.
+// Coasts with friction, or springs back from beyond an end. Returns false once at rest.
 static bool RollOn(float& offset, float& speed, float most, float seconds) {
     constexpr float Friction = 2.6f, Return = 14, Still = 6;
     const float inside = std::clamp(offset, 0.0f, most);
@@ -255,7 +255,7 @@ static bool RollOn(float& offset, float& speed, float most, float seconds) {
 }
 
 void Motions::StepScrolling(float seconds) {
-    // Who listens may start and stop lists.
+    // Work on a separate list, because scroll listeners may start and stop other lists.
     std::swap(rolling, rolled);
     for (const Widget& widget : rolled) {
         Node* const node = widget.Get();

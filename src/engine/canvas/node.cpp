@@ -52,8 +52,8 @@ void Node::Leave() {
 }
 
 void Node::MarkStale() {
-    // Above one that is stale all are, unless it is hidden or was empty and so never laid out; so the first step up is
-    // always made, and none ends at an empty one.
+    // The ancestors of a stale node are stale too, unless it is hidden or empty and so was skipped by the layout.
+    // Therefore the walk always takes the first step up, and never stops at an empty node.
     Node* node = this;
     do {
         node->Stale = true;
@@ -62,7 +62,7 @@ void Node::MarkStale() {
     } while (node && (!node->Stale || node->Empty));
 }
 
-// The system gives memory only to what is touched.
+// The operating system commits the block's pages only when they are first used.
 NodeStore::NodeStore(std::size_t most) : nodes(static_cast<Node*>(::operator new(most * sizeof(Node)))), most(most) {}
 
 Node* NodeStore::Take(const std::vector<Node>& prototype) {

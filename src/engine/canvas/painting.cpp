@@ -11,7 +11,7 @@ namespace canvas {
 
 namespace {
 
-// What a surface sets for all that lies on it.
+// The text style that children inherit from their container.
 struct Ink {
     Tone Letters, Edge;
     float EdgeWidth = 0;
@@ -25,7 +25,7 @@ public:
         quads.clear();
         const Ink ink{.Letters = Tone::Named(runtime.Look.ColorNumber("ink"))};
         Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
-        // A popup that has gone leaves the dimmer fading over what is still there.
+        // Drop the dimmer once the view that it was behind no longer exists.
         if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
         for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
             if (root == dimmed) PaintDimmer();
@@ -49,7 +49,7 @@ private:
                    runtime.Look.ColorOf("dimmer").WithAlpha(alpha));
     }
 
-    // The corner is the upper left one of what it lies in.
+    // `corner` is the upper left corner of the node's parent.
     void Paint(const Node& node, Vec2 corner, Ink ink) {
         if (!node.TakesRoom() || node.Empty || node.Alpha <= 0) return;
         if (node.Filled && node.Width <= 0) return;
@@ -62,7 +62,7 @@ private:
         else if (node.Edge.IsSet())
             ink.Edge = node.Edge;
         if (node.EdgeWidth > 0) ink.EdgeWidth = node.EdgeWidth;
-        // The borders of what stretches would show even where a bar is empty.
+        // Skip zero widths: the borders of a nine-slice picture would show even for an empty bar.
         if ((node.Picture || node.Tint.IsSet()) && node.Width > 0) PaintPicture(node, box, ink);
         if (node.Text && !node.Text->Text.empty()) PaintText(node, box, ink);
 
@@ -70,7 +70,7 @@ private:
 
         const std::size_t inside = quads.size();
         if (node.Scroll) {
-            // Cut only where it scrolls: shadows may reach over the other edges.
+            // Clip only in the directions that scroll, so that shadows may extend over the other edges.
             const Vec2 range = ScrollRange(node), offset = node.Scroll->Offset;
             Rect seen = box;
             constexpr float Far = 1e5f;
@@ -109,7 +109,7 @@ private:
         if (alpha < 1) Fade(own, alpha);
     }
 
-    // It tells how far a list goes on; beyond an end it becomes shorter.
+    // The scroll bar gets shorter while the list is pulled beyond an end.
     void PaintScrollbar(const Scrolling& scroll, const Rect& box) {
         constexpr float Width = 8, Gap = 6, Shortest = 48, FadeSeconds = 0.3f;
         const float perUnit = box.Height() / scroll.Content.Y;
@@ -168,14 +168,14 @@ private:
         }
     }
 
-    // As large as fits, in the middle.
+    // The largest centred rectangle with the picture's proportions that fits in the box.
     static Rect Inside(const Picture& picture, const Rect& box) {
         const Vec2 own = picture.WidgetSize();
         if (own.X <= 0 || own.Y <= 0) return box;
         return Rect::Around(box.Centre(), own * std::min(box.Width() / own.X, box.Height() / own.Y));
     }
 
-    // As small as fills the frame; what reaches beyond it is not shown.
+    // Scales the picture to cover the box, and crops the rest.
     void AddCovering(const Picture& picture, const Rect& box, const Node& node, ::Tint tint) {
         const Vec2 own = picture.WidgetSize();
         if (own.X <= 0 || own.Y <= 0 || box.Width() <= 0 || box.Height() <= 0) return;
@@ -231,7 +231,7 @@ private:
         return label.Align.Y == End ? box.Min.Y : box.Centre().Y - height / 2;
     }
 
-    // Behind the letter that was written last, or where the first one will stand.
+    // Paints the text cursor after the preceding letter, or at the start if there is none.
     void PaintCursor(Node& field, const Rect& box, const Ink& ink) {
         const Node* label = Runtime::LabelOf(field);
         if (!label) return;

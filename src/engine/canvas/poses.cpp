@@ -1,4 +1,4 @@
-// How views come and go, and the dimmer behind them.
+// The opening and closing transitions of views, and the dimmer behind popups.
 #include <algorithm>
 #include <utility>
 
@@ -7,7 +7,7 @@
 
 namespace canvas {
 
-// Where a root stands beside its place.
+// The offset of a sliding view from its layout position in a pose.
 static Vec2 DriftFor(const Node& root, Pose pose, float width) {
     if (!root.Slides || pose == Pose::Shown) return {};
     return {pose == Pose::Away ? width : -width, 0};
@@ -65,7 +65,7 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
     Changed(*root);
 }
 
-// Behind the topmost popup that wants it; while that goes, it fades where it was.
+// The dimmer is behind the topmost popup that asks for it, and fades out in place while that popup closes.
 void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     Node* under = nullptr;
     for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {

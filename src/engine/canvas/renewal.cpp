@@ -1,4 +1,4 @@
-// Another language, another palette, changed templates: what is open follows.
+// Updates the open views after a change of language, palette or template files.
 #include <utility>
 
 #include "base/core/log.h"
@@ -29,7 +29,7 @@ void ForEach(Instance& instance, const F& call) {
 
 }  // namespace
 
-// The prototypes speak the new language already.
+// The prototypes have already been updated to the new language.
 void Runtime::RefreshTexts() {
     for (Sheet* sheet : Sheets) {
         for (const auto& view : sheet->Views) {
@@ -42,7 +42,7 @@ void Runtime::RefreshTexts() {
                         SetText(instance.At(row.Node), Templates->ShownText(row.Says));
                     }
                 }
-                // What code asked for by key.
+                // Translate the texts that code set with SetKey.
                 for (std::size_t i = 0; i < instance.Made->Nodes.size(); ++i) {
                     Node& node = instance.Root[i];
                     if (!node.Text || node.Text->Key.empty()) continue;
@@ -57,7 +57,7 @@ void Runtime::RefreshTexts() {
     }
 }
 
-// The class stays, its widgets are new: values, lists, scrolling and tabs are as they were.
+// Rebuilds the widgets but keeps the view object, with its values, lists, scroll positions and tabs.
 std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
     const Prototype* prototype = Find(old.Made->Name);
     if (!prototype) prototype = Templates->Placeholder(old.Made->Name);

@@ -16,7 +16,7 @@ namespace {
 
 using Names = std::vector<std::string_view>;
 
-// What is longer is as good as endless.
+// Clamps to 16 bits; a larger length is practically unlimited anyway.
 std::int16_t Whole(float value) {
     constexpr float Most = std::numeric_limits<std::int16_t>::max();
     return static_cast<std::int16_t>(std::clamp(value, -Most, Most));
@@ -29,7 +29,7 @@ Names KeysOf(const Map& map) {
     return keys;
 }
 
-// One value being read. What is wrong stays in Fault, and the setting is then worth nothing.
+// Parses one value. On an error Fault is set and the result must be ignored.
 class Reading {
 public:
     Reading(const Theme& theme, const FieldRow& row, std::string_view text)
@@ -107,7 +107,7 @@ public:
             if (!place.X) place.X = word->Is.X;
             if (!place.Y) place.Y = word->Is.Y;
         }
-        // Who stands at a side stands in the middle of it; aligning to a side leaves the other direction alone.
+        // For "at" and "on", a single side means the middle of that side. For "align", the other axis stays unset.
         if (row.Name != "align" && (place.X || place.Y)) {
             if (!place.X) place.X = Middle;
             if (!place.Y) place.Y = Middle;
@@ -197,7 +197,7 @@ std::string SettingReader::Read(std::string_view text, int field, Setting& setti
         case Form::Sounds:
             setting = reading.Sounds(sounds);
             break;
-        case Form::Moves:  // the library knows them
+        case Form::Moves:  // parsed by Library
             break;
     }
     return reading.Fault;

@@ -61,7 +61,7 @@ void Arguments::Set(const std::string& name, const Given& says, const Spot& at) 
     Words.push_back({name, says, at});
 }
 
-// Puts what was given for a small {name}, or for a value handed to a template, in its place.
+// Replaces each {parameter}, or value passed to a template, with its argument.
 bool Replace(Given& says, const Arguments& arguments) {
     if (says.As == Given::Form::Value) {
         Expression e = Expression::Read(says.Text);
@@ -123,10 +123,10 @@ bool Replace(Line& line, const Arguments& arguments) {
         const bool isValue = word.Says.As == Given::Form::Value;
         const Word* const from = isValue ? arguments.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
         if (Replace(word.Says, arguments)) {
-            if (from) word.At = from->At;  // a mistake in it was made there
+            if (from) word.At = from->At;  // report errors at the argument's line
             ++i;
         } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
-            return false;  // what nobody gave a text or picture is left out
+            return false;  // a line whose text or picture was not given is dropped
         } else if (const int field = FieldNumber(word.Field); field >= 0 && FieldRows()[field].Is == Form::Truth) {
             word.Says = {Given::Form::Bare, "no"};
             ++i;
@@ -138,7 +138,6 @@ bool Replace(Line& line, const Arguments& arguments) {
     return true;
 }
 
-// A template that is pasted knows only the values that it was handed.
 void SetMissing(const Line& line, Arguments& handed) {
     const auto collect = [&](std::string_view text) {
         const std::string name = Expression::Read(text).Name;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The file as it stands; what only the drawing tools read is not listed.
+// The structure of theme.json, without the parts that only the art tools read.
 struct TypeFile {
     std::string Font;
     float LineHeight = 0, SmallestOnScreen = 0;
@@ -81,7 +81,7 @@ bool Theme::Read(std::string_view json, const std::string& file, Problems& probl
         problems.Add(file, 0, "there is no palette 'Default'");
         return false;
     }
-    // Numbers of colours hold for every palette, so all need the same names.
+    // Colour numbers are shared by all palettes, so every palette needs the same names.
     const auto& names = *read.To.Palettes.Find("Default");
     for (const auto& [name, colors] : read.To.Palettes) {
         for (const auto& [color, value] : names) {

@@ -1,4 +1,4 @@
-// The bubble that names a thing. Its look is the theme's "Tip" template; the small tip below it points at the thing.
+// Tooltips. Their look is the theme's "Tip" template, with an arrow below that points at the target.
 #include <algorithm>
 
 #include "engine/canvas/runtime.h"
@@ -25,7 +25,7 @@ void Runtime::CloseTip() {
     if (Node* const tip = std::exchange(Tip, {}).Get()) tip->In->On->Owner.End(*tip->In->Code);
 }
 
-// Above the thing and wholly on the screen; only the little tip stays over the middle.
+// Places the tooltip above its target and within the screen. The arrow stays over the target's centre.
 void Runtime::PlaceTip() {
     Node *const tip = Tip.Get(), *const over = TipOver.Get();
     if (!tip) return;

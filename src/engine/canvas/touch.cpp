@@ -12,15 +12,15 @@ namespace canvas {
 namespace {
 
 constexpr float DragBegins = 10;  // units
-constexpr float LeastTouch = 96;  // units: what is smaller is as easy to hit
-constexpr float Arrived = 0.6f;   // alpha: a button that still fades in takes no tap meant for what was there before
+constexpr float LeastTouch = 96;  // units; smaller widgets get a hit area of this size
+constexpr float Arrived = 0.6f;   // below this alpha, a button that is fading in ignores taps
 
 Node* Around(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
     return node;
 }
 
-// A place in the parent's box as one in its own, from the upper left corner, as it is drawn.
+// Converts a position from the parent's space to the node's, from its upper left corner, undoing its visual transform.
 Vec2 Inward(const Node& node, Vec2 place) {
     const Vec2 drawn = node.Shift + node.Drift;
     Vec2 local = place - Vec2{node.Left + drawn.X, node.Top - drawn.Y};
@@ -38,7 +38,7 @@ bool Catches(const Node& node) {
     return node.Catches || node.HasListener || node.Used != Use::None || node.Scrolls || isSurface;
 }
 
-// Calls for all that catch at the place, the topmost first, until one answers true.
+// Calls `take` for each node that catches input at the position, topmost first, until it returns true.
 bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool isFaint = false) {
     if (!node.TakesRoom() || node.Empty || node.Ghost) return false;
     isFaint = isFaint || node.Alpha < Arrived;
@@ -71,7 +71,7 @@ static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>
     Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
     for (Node* root = sheet.Ground.Root->Last(); root; root = root->Previous()) {
         if (Walk(*root, place, take)) return true;
-        if (root == dimmed && root->TakesRoom()) return take(*root);  // the dimmer lies over all the rest
+        if (root == dimmed && root->TakesRoom()) return take(*root);  // the dimmer blocks everything below
     }
     return false;
 }
@@ -183,7 +183,7 @@ void Touches::Move(int id, Vec2 at) {
             return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
         return Pull(*finger, *dragged, moved);
     }
-    if (!finger->Pressed.Exists()) return;  // the beginning of a drag may have ended it
+    if (!finger->Pressed.Exists()) return;  // starting a drag may have cancelled the press
     const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
@@ -197,7 +197,7 @@ void Touches::Move(int id, Vec2 at) {
     }
 }
 
-// The nearest list that scrolls in this direction takes the finger, or code that listens to all of it.
+// The drag goes to the nearest list that scrolls in this direction, or to the nearest touch listener.
 void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     finger.IsDragging = true;
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
@@ -208,7 +208,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     if (!taker) return;
     finger.Dragged = Widget(taker);
     Dispatch(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
-    // Who drags a list does not mean the button on it.
+    // Dragging a list cancels the press of a button in it.
     Node* const pressed = finger.Pressed.Get();
     if (!pressed || pressed == taker) return;
     finger.Pressed = {};
@@ -218,7 +218,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
 
 void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
     const Vec2 range = ScrollRange(list), offset = list.Scroll->Offset, by{-moved.X, moved.Y};
-    // Beyond an end it follows more and more reluctantly.
+    // Beyond an end, the list follows the finger at reduced speed.
     const auto pull = [](float from, float way, float most) {
         const bool isBeyond = from < 0 || from > most;
         return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
@@ -256,7 +256,7 @@ void Touches::Lift(int id, Vec2 at, bool isClick) {
     }
 }
 
-// How fast a list goes on when it is let go: what the finger did lately.
+// Tracks the finger's recent velocity, with which a list coasts after release.
 void Touches::Step(float seconds) {
     if (seconds <= 0) return;
     for (const auto& finger : fingers) {
@@ -274,7 +274,7 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
         Dispatch(*taker, {.Is = Touching::Step::Wheel, .At = taker->In->On->Owner.FromScreen(at), .Moved = notches});
         return true;
     }
-    // A list that lies across follows the wheel, too.
+    // The vertical wheel also scrolls a horizontal list.
     const Vec2 range = ScrollRange(*taker), offset = taker->Scroll->Offset;
     const float across = range.Y > 0 ? -notches.X : -notches.X - notches.Y;
     taker->Scroll->Speed = {};

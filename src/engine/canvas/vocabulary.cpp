@@ -4,7 +4,7 @@
 
 namespace canvas {
 
-// Words with a meaning beside the table of fields.
+// Field names that the builder handles itself and that are not in the field table.
 static constexpr std::string_view OtherFields[] = {"size", "type", "text",    "value", "id",
                                                    "page", "open", "pressed", "each",  "look"};
 
@@ -30,7 +30,7 @@ bool Vocabulary::Takes(std::string_view kind, std::string_view content) const {
     return found->second.Parameters.contains(content) || Takes(found->second.Base, content);
 }
 
-// A value that stands alone is the widget's state, its text or its picture, whichever it has first.
+// A {Value} without a field name binds to the first of value, text and picture that the kind accepts.
 std::string_view Vocabulary::ContentFor(std::string_view kind, const Given& says) const {
     if (says.As != Given::Form::Value) return "text";
     for (const std::string_view content : {"value", "text", "picture"}) {

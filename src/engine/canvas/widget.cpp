@@ -12,7 +12,7 @@ using canvas::Runtime;
 
 namespace canvas {
 
-// The corner of the upper left in units of the canvas, and of the content that it scrolls.
+// The node's upper left corner in canvas units, allowing for the scrolling of its ancestors.
 static Vec2 CornerOf(const Node& node) {
     const Node* around = node.Parent();
     if (!around) return {0, node.Height};
@@ -151,7 +151,7 @@ void Widget::SetLook(std::string_view look) const {
     Fail("'{}' has no looks to choose from: say look=... in its template", Name());
 }
 
-// --- plain settings: nothing happens to what is gone
+// --- plain settings; they do nothing for a destroyed widget
 
 template <class T>
 static void Change(Node* node, T Node::* member, T value) {
@@ -292,7 +292,7 @@ std::string Widget::LinkAt(Vec2 place) const {
     return link ? link->Id : std::string();
 }
 
-// --- looks for a while
+// --- effects
 
 static canvas::Effects* EffectsOf(Node* node) {
     if (!node) return nullptr;

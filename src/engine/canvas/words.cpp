@@ -9,7 +9,7 @@ namespace canvas {
 
 namespace {
 
-constexpr float Slack = 0.5f;  // widths are sums of rounded ones
+constexpr float Slack = 0.5f;  // allows for rounding errors in summed widths
 
 bool SameLook(const TextStyle& a, const TextStyle& b) {
     return a.Size == b.Size && a.Weight == b.Weight && a.Ink == b.Ink && a.Edge == b.Edge &&
@@ -81,7 +81,7 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
     const auto fitsHeight = [&](float takes) { return height < 0 || takes <= height + Slack; };
     fit = {.Width = width, .Height = height, .Size = full};
 
-    // Letters grow and shrink evenly, so one measured line tells them all.
+    // Width is proportional to font size, so one measurement gives the size that fits on one line.
     const float oneLine = words.OneLine <= width + Slack ? full : full * width / words.OneLine;
     const bool staysOnOne = oneLine >= (node.Wraps ? full : full * 0.8f) || (node.Lines == 1 && oneLine >= least);
     if (!hasLineBreak && staysOnOne && fitsHeight(oneLine * lineHeight)) {
@@ -89,7 +89,7 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
         fit.Takes = {std::min(words.OneLine * oneLine / full, width), oneLine * lineHeight};
         return fit;
     }
-    // Never inside a word, as long as smaller letters help.
+    // Shrink the text rather than break inside a word.
     const float widest = WidestWord(words.Text, StyleOf(node, full));
     const float largest = widest > width ? std::max(full * width / widest, least) : full;
     for (float size = largest;; size = std::max(size * 0.94f, least)) {

@@ -23,7 +23,8 @@ void Writing::Stop() {
     runtime.Changed(*field);
     if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(false);
     const Node* label = runtime.LabelOf(*field);
-    const std::string written = label && label->Text ? label->Text->Text : std::string();  // who hears it may change it
+    // copied: the operation may change it
+    const std::string written = label && label->Text ? label->Text->Text : std::string();
     runtime.Run(*field, {.By = Widget(field), .Text = written});
 }
 
@@ -53,7 +54,7 @@ bool Writing::Key(std::string_view key) {
     if (!label) return false;
     std::string text = label->Text ? label->Text->Text : std::string();
     cursor = std::min(cursor, text.size());
-    // Letters may have several bytes; those after the first begin with the bits 10.
+    // Step over whole UTF-8 characters; continuation bytes begin with the bits 10.
     const auto isInside = [&](std::size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
     std::size_t before = cursor, after = cursor;
     while (before > 0 && isInside(--before)) {

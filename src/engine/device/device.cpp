@@ -26,7 +26,7 @@ bool IsAllowed(std::string_view address) {
     return isPlain && std::ranges::find(allowed, SchemeOf(address)) != allowed.end();
 }
 
-// As the C library chooses it.
+// Checks the environment variables in the same order as the C library.
 std::string PlayersLocale() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(name);
@@ -43,7 +43,7 @@ std::string PlayersLocale() {
 Device::Device(Journal& journal, bool isInteractive) : journal(journal), isInteractive(isInteractive) {
     if (isInteractive) {
         Locale = PlayersLocale();
-        // The machine's own id must not leave it.
+        // Hashed, so that the machine's real id is never sent anywhere.
         if (const auto machine = ReadFile("/etc/machine-id")) Id = Hex(HmacSha256(*machine, App.Identifier));
     }
     MemoryMegabytes = SDL_GetSystemRAM();
@@ -72,7 +72,7 @@ bool Device::OpenLink(const std::string& address) {
         return false;
     }
     journal.Write("open {}", address);
-    // A desktop has no store of apps, and would complain to the player.
+    // A desktop has no app store, and opening such a link would show an error.
     if (!isInteractive || SchemeOf(address) == "market:") return true;
     return SDL_OpenURL(address.c_str()) == 0;  // starts no shell
 }

@@ -10,7 +10,7 @@ static std::ios::openmode ModeFor(const std::filesystem::path& file) {
 Journal::Journal(const std::filesystem::path& file) : file(file, ModeFor(file)) {}
 
 void Journal::Add(std::string line) {
-    if (file.is_open()) file << line << std::endl;  // at once: the game may be killed
+    if (file.is_open()) file << line << std::endl;  // flushed, since the game may be killed
     constexpr std::size_t Kept = 2000;
     if (lines.size() == 2 * Kept) {
         lines.erase(lines.begin(), lines.begin() + Kept);

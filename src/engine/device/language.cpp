@@ -3,7 +3,7 @@
 namespace {
 
 struct LanguageRow {
-    std::string_view Locale;  // its beginning; the first row that fits holds
+    std::string_view Locale;  // a prefix; the first matching row wins
     Language Is;
 };
 

@@ -1,5 +1,5 @@
-// The files of one set of pictures, as tools/pack writes and Pictures reads them. In content/atlas/ lie, for a set
-// 'park':
+// The file format of a picture set (a texture atlas), written by tools/pack and read by Pictures. The set 'park'
+// consists of two files in content/atlas/:
 //
 // park.json    this AtlasIndex, by the names below
 // park.pages   the pages one after the other, each compressed by zstd on its own, so that several threads can read them
@@ -13,8 +13,8 @@
 // last pixels repeated there instead; at the edge of a page neither is needed. A page takes a whole texture layer, so
 // it is worth filling.
 //
-// A picture larger than a page, such as a ground, lies in pieces. Each piece has beside it the pixels that go on in its
-// neighbour, not its own repeated: then no seam shows at any zoom.
+// A picture larger than a page, such as a ground, is split into pieces. Each piece is padded with the adjacent pixels
+// of its neighbour instead of its own, so that no seam shows at any zoom.
 #pragma once
 
 #include <cstdint>
@@ -50,19 +50,18 @@ struct AtlasPiece {
     int Left = 0, Top = 0;                              // in the picture
 };
 
-// All lengths in pixels of the picture as it is stored, places from its upper left corner. Lists of four go left, top,
-// right, bottom; an absent one is empty.
+// All lengths are pixels of the stored picture, and positions are from its upper left corner. Lists of four values are
+// left, top, right, bottom; an empty list means not set.
 struct AtlasPicture {
     std::string Name;
     std::string Group;  // only pictures of one group share a page, because pages are loaded on demand
     int Page = 0, X = 0, Y = 0, Width = 0, Height = 0;
-    // How many pixels lie on one unit of the drawing: one canvas unit, a hundredth of a world unit.
+    // The resolution. A unit is one canvas unit, or a hundredth of a world unit.
     float PixelsPerUnit = 2;
-    std::vector<float> Pivot;  // x, y: what lies at its place; without it, the middle of what the margin leaves
-    std::vector<float>
-        Slice;  // keeps its size when the picture is stretched; top and bottom 0: stretched in width only
-    std::vector<float> Margin;       // outside the widget's own rectangle: shadows, lips; below 0: room inside it
-    std::vector<float> Inset;        // from that rectangle to where words may stand
+    std::vector<float> Pivot;        // x, y of the anchor point; by default the centre of the area inside the margin
+    std::vector<float> Slice;        // the nine-slice borders; with top and bottom 0 it stretches in width only
+    std::vector<float> Margin;       // how far it extends beyond the widget, as for shadows; may be negative
+    std::vector<float> Inset;        // the padding from the widget's rectangle to its text
     std::vector<AtlasPiece> Pieces;  // instead of Page, X and Y where the picture is larger than a page
     bool IsCompressed = false;       // stored as ETC2: an eighth of the memory, slightly lossy and without alpha
 };

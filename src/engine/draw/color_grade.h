@@ -1,4 +1,4 @@
-// How a whole picture is coloured at the end, one profile per mode and world.
+// Colour grading of the finished frame. There is one profile per mode and world.
 #pragma once
 
 #include "base/math/math.h"

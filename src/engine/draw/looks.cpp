@@ -7,7 +7,7 @@
 
 namespace {
 
-// A line of places over a box: 0 where the box begins in this direction, 1 where it ends.
+// Measures positions along a direction: 0 where the box begins, 1 where it ends.
 struct Ruler {
     Vec2 Direction;
     float Start = 0, Length = 1;
@@ -23,7 +23,7 @@ struct Ruler {
 
 using Shape = std::vector<Vertex>;
 
-// What of a shape lies before the mark; the rest stays in it.
+// Splits a polygon at the mark. Returns the part before it and leaves the rest in `shape`.
 Shape CutOff(Shape& shape, const Ruler& ruler, float mark) {
     Shape before, after;
     for (std::size_t i = 0; i < shape.size(); ++i) {
@@ -46,7 +46,7 @@ void AddShape(std::vector<Quad>& quads, const Shape& shape) {
     }
 }
 
-// Cuts the quads at these marks: between them, values that change evenly can stand in the corners.
+// Splits the quads at these marks, so that vertex interpolation can represent piecewise linear values.
 void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, const std::vector<float>& marks) {
     const std::vector<Quad> whole(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
     quads.resize(first);

@@ -1,5 +1,5 @@
-// Looks that are made of quads alone, so they cost no call of their own: for pictures, text and whole widgets alike.
-// 'first' is where the quads begin that get the look; they must be upright or turned as a whole.
+// Effects built only from quads, so they need no extra draw call. They work on pictures, text and whole widgets. Each
+// applies to the quads from index 'first' on, which must be axis-aligned or rotated as a whole.
 #pragma once
 
 #include <vector>
@@ -10,14 +10,14 @@
 struct Gradient;
 struct Picture;
 
-// A border round what is painted, of the same shape. It lies behind all of it.
+// Adds an outline that follows the shape of the quads, behind all of them.
 void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint);
 
-// Colours what is there: the gradient runs over the box in this direction, 0 from left to right, 90 upwards.
+// Tints the quads with a gradient across the box. At 0 degrees it runs from left to right, at 90 upwards.
 void Colour(std::vector<Quad>& quads, std::size_t first, const Gradient& gradient, const Rect& over, float degrees);
 
-// A slanted band of light; 'at' moves it over the box from 0, not yet there, to 1, gone again.
+// Adds a slanted highlight. 'at' sweeps it across the box from 0 to 1; at both ends it is outside the box.
 void Shine(std::vector<Quad>& quads, std::size_t first, const Rect& over, float at, float strength = 0.6f);
 
-// Covers everything but a hole with round corners and a soft edge, for what must be looked at.
+// Adds an overlay with a soft, rounded hole, to highlight what is inside the hole.
 void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, float radius, float softness, Tint tint);

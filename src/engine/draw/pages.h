@@ -48,7 +48,7 @@ public:
     int Taken() const { return static_cast<int>(taken.count()); }
     std::size_t BytesAllocated() const;  // of all banks, with their free layers
 
-    // Null when nothing is drawn: then making the pixels is not worth the time.
+    // Null when nothing is rendered; callers can then skip producing the pixels.
     PageStore* Store() const { return store; }
     void Connect(PageStore* to);
 

@@ -24,7 +24,7 @@ struct Pictures::Set {
     std::vector<Picture> Pictures;
 };
 
-// What is known by one name: the picture of the latest set stands in front.
+// All pictures with one name. The one from the most recently loaded set is shown.
 struct Pictures::Entry {
     Picture Shown;
     std::vector<std::pair<Set*, const Picture*>> Known;
@@ -32,7 +32,7 @@ struct Pictures::Entry {
 
 namespace {
 
-constexpr int OwnSize = 64;  // the placeholder's, beside the white spot
+constexpr int OwnSize = 64;  // the size of the placeholder picture
 
 PageRect On(CachedPage* page, int x, int y, int width, int height) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || width > PageSize - x || height > PageSize - y) {
@@ -88,7 +88,7 @@ Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     white->On.FixedLayer = missing->On.FixedLayer = static_cast<std::uint8_t>(ownLayer);
 
     if (PageStore* store = pages.Store()) {
-        // A pink and white board, and beside it a white spot, in all levels.
+        // A pink and white checkerboard with a white patch beside it, at all mipmap levels.
         for (int level = 0; level < PageLevels; ++level) {
             const int height = OwnSize >> level, width = height + (16 >> level), field = 16 >> level;
             std::vector<std::array<std::uint8_t, 4>> pixels(static_cast<std::size_t>(width * height),

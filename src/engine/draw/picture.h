@@ -21,7 +21,7 @@ struct Sides {
     friend constexpr bool operator==(const Sides&, const Sides&) = default;
 };
 
-// A rectangle on a page, in the steps of a vertex; V runs downwards.
+// A rectangle on an atlas page, in vertex UV units; V runs downwards.
 struct PageRect {
     CachedPage* Page = nullptr;  // null for the built-in pictures, which lie on FixedLayer
     std::uint16_t U0 = 0, V0 = 0, U1 = 0, V1 = 0;
@@ -39,25 +39,24 @@ struct Picture {
     };
 
     std::string Name;
-    Vec2 Size;   // in units, with all that lies round the widget
-    Vec2 Pivot;  // in units, from the lower left corner: what lies at the picture's place
+    Vec2 Size;   // in units, including the margin
+    Vec2 Pivot;  // the anchor point, in units from the lower left corner
     PageRect On;
     std::vector<Piece> Pieces;  // filled instead of On where it is larger than a page, as grounds are
-    Sides Slice;                // keeps its size when the picture is stretched
-    Sides Margin;               // lies round the widget's own rectangle: shadows, lips; below 0: room inside it
-    Sides Inset;                // from that rectangle to where words may stand
+    Sides Slice;                // the nine-slice borders
+    Sides Margin;               // how far it extends beyond the widget, as for shadows; may be negative
+    Sides Inset;                // the padding from the widget's rectangle to its text
     float PixelsPerUnit = 1;
-    bool Stretches = false;  // a face: Slice holds; without top and bottom in width only
-    bool Missing = false;    // nobody has it: a placeholder stands for it
+    bool Stretches = false;  // uses Slice; without top and bottom borders, in width only
+    bool Missing = false;    // no set has it, and a placeholder is shown
 
-    // Of the widget that it shows, without the margin.
+    // The size without the margin.
     Vec2 WidgetSize() const { return Size - Vec2{Margin.Left + Margin.Right, Margin.Top + Margin.Bottom}; }
 };
 
 class Pictures {
 public:
-    // The folder with the sets' files; atlas_format.h tells what they hold. A set that lies elsewhere is named by its
-    // whole path.
+    // `folder` holds the sets' files (see atlas_format.h). A set in another folder is named by its full path.
     Pictures(Pages& pages, std::filesystem::path folder);
     ~Pictures();
     Pictures(const Pictures&) = delete;
@@ -70,7 +69,7 @@ public:
     bool LoadAhead(const std::string& set);  // all pages, in the background; the names can be found at once
     bool Prefetch(const std::string& set);   // the same, but the names stay unknown and nothing is reported
     void Unload(const std::string& set);
-    bool HasSet(const std::string& set) const;  // among the files
+    bool HasSet(const std::string& set) const;  // whether its files exist
     float LoadedFraction(const std::string& set) const;
 
     // In the next frame, releases the pages of opened sets that nothing shows any more.
@@ -84,14 +83,14 @@ public:
     void FinishLoading();
     void PrepareToDraw();  // waits for the pages that this frame's quads need
 
-    // Never null, and good for as long as this lives: when another set brings a picture of the same name (the dark
-    // theme, the next world), the same Picture shows it from then on. One that nobody has is a bright placeholder, and
-    // one line in the log.
+    // Never returns null, and the pointer stays valid as long as this object. When another set brings a picture of the
+    // same name (the dark theme, the next world), the same Picture is updated to show it. An unknown name is logged
+    // once and gives a bright placeholder.
     const Picture* Find(std::string_view name);
     bool Has(std::string_view name) const;
     const Picture* White() const { return white.get(); }  // for plain boxes
 
-    // Counts up when pictures that were found before have changed: finished quads must be made anew.
+    // Increases when pictures that were already found have changed. Cached quads must then be rebuilt.
     int Version() const { return version; }
 
 private:
@@ -110,16 +109,17 @@ private:
     const std::unique_ptr<PageCache> cache;
     std::filesystem::path folder;
     std::unordered_map<std::string, std::unique_ptr<Entry>, Hash, std::equal_to<>> entries;
-    std::vector<std::unique_ptr<Set>> sets;  // later ones cover earlier ones
+    std::vector<std::unique_ptr<Set>> sets;  // later sets override earlier ones
     std::unique_ptr<Picture> white, missing;
     int ownLayer = 0, version = 0;
 };
 
-// Adds what shows the picture in a widget's rectangle: its margin goes beyond it, and a face keeps its corners.
+// Adds the quads of a picture for a widget's rectangle. The margin extends beyond it, and nine-slice borders keep their
+// size.
 void AddPicture(std::vector<Quad>& quads, const Picture& picture, const Rect& widget, Tint tint = {});
 
 // The same with round corners, for photos, avatars and, with Pictures::White, plain boxes and discs.
 void AddRounded(std::vector<Quad>& quads, const Picture& picture, const Rect& box, float radius, Tint tint = {});
 
-// Like the hand of a clock: from the top clockwise, so much of it.
+// A radial fill: shows the fraction `filled`, clockwise from the top.
 void AddRadial(std::vector<Quad>& quads, const Picture& picture, const Rect& widget, float filled, Tint tint = {});

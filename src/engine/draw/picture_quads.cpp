@@ -10,7 +10,7 @@ struct Stretch {
     std::uint16_t Uvs[4];  // on the page
 };
 
-// How a row of three parts fills a length: both ends keep their size, unless there is no room for them.
+// Slices one axis in three. Both ends keep their size unless the length is too short for them.
 Stretch Across(float low, float high, float first, float last, float whole, float scale, std::uint16_t from,
                std::uint16_t to) {
     const float ends = (first + last) * scale, room = high - low, fits = ends > room ? room / ends * scale : scale;
@@ -41,7 +41,7 @@ void AddNine(std::vector<Quad>& quads, const Stretch& x, const Stretch& y, const
     }
 }
 
-// Where the whole picture lies when its widget lies here.
+// The picture's rectangle: the widget's rectangle plus the margin.
 Rect Around(const Rect& widget, const Sides& margin, Vec2 scale) {
     return {widget.Min - Vec2{margin.Left, margin.Bottom} * scale, widget.Max + Vec2{margin.Right, margin.Top} * scale};
 }
@@ -115,7 +115,7 @@ void AddRadial(std::vector<Quad>& quads, const Picture& picture, const Rect& wid
     middle.U = static_cast<std::uint16_t>((picture.On.U0 + picture.On.U1) / 2);
     middle.V = static_cast<std::uint16_t>((picture.On.V0 + picture.On.V1) / 2);
 
-    // The border bends at the corners, so each piece ends there at the latest.
+    // Steps of an eighth of a turn, so that no piece spans a corner of the box.
     for (float from = 0; from < filled; from += 0.125f) {
         const Vertex end = at(std::min(from + 0.125f, filled));
         quads.push_back({middle, end, at(from), middle});

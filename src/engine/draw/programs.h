@@ -1,6 +1,5 @@
-// The shaders. Each does one thing without branches: the software renderer runs both sides of every branch. High
-// precision throughout: converting to lower ones makes that renderer half as slow again, and shaders this short gain
-// nothing by it.
+// The shaders. They avoid branches, because the software renderer executes both sides of each. All use high precision:
+// converting to a lower one takes that renderer 50 % longer, and shaders this short gain nothing from it.
 #pragma once
 
 namespace programs {
@@ -10,9 +9,8 @@ precision highp float;
 precision highp sampler2DArray;
 )";
 
-// What every vertex brings. Places are in the units of the camera or canvas; uv comes in steps of 1/32 pixel of a page
-// of 1024. The last byte says how dense the sprite's pixels lie, and so which level of its page fits: asking for it is
-// cheaper than letting each pixel find out.
+// The vertex attributes. Positions are in camera or canvas units; uv is in 1/32 pixel of a 1024 pixel page. The last
+// byte is the sprite's texel density, which selects the mipmap level more cheaply than per-pixel derivatives.
 inline constexpr const char* VertexInput = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 uv;
@@ -58,7 +56,7 @@ void main() {
 }
 )";
 
-// Grey and white as parts. White leaves out what is less than half there: a soft shadow would glow.
+// Applies the grey and white amounts. White ignores pixels with alpha below 0.5, or soft shadows would glow.
 inline constexpr const char* SpritePixel = R"(
 in vec3 spot;
 flat in float level;
@@ -91,8 +89,8 @@ void main() {
 }
 )";
 
-// Pictures, letters and round corners in one call. Letters lie as distance fields in alpha: 'edge' finds their border,
-// and the size of a pixel in the field how steep it must be to look sharp.
+// Draws pictures, glyphs and rounded corners in one call. Glyphs are distance fields in the alpha channel: 'edge' is
+// the threshold of the outline, and the screen-space derivative sets the width of the antialiasing.
 inline constexpr const char* CanvasVertex = R"(
 out vec3 spot;
 out vec4 amount;  // grey, white, letter's edge, letter's softness in pixels of its field
@@ -134,7 +132,7 @@ void main() {
 }
 )";
 
-// Covers the screen without vertices.
+// A full-screen triangle that needs no vertex buffer.
 inline constexpr const char* ScreenVertex = R"(
 out vec2 spot;
 
@@ -145,7 +143,7 @@ void main() {
 }
 )";
 
-// A little noise hides the bands of a gradient this flat.
+// Dithering hides the banding of such a shallow gradient.
 inline constexpr const char* DaylightPixel = R"(
 uniform vec4 shape;  // centre, 1 / radius
 uniform vec3 stops;
@@ -162,7 +160,7 @@ void main() {
 }
 )";
 
-// The frame so far, drawn over itself.
+// Colour grading, reading from a copy of the frame.
 inline constexpr const char* GradePixel = R"(
 uniform highp sampler2D frame;
 uniform vec4 values;  // saturation, contrast, brightness, vignette

@@ -10,7 +10,7 @@ std::uint8_t Between(std::uint8_t a, std::uint8_t b, float t) {
     return static_cast<std::uint8_t>(Between(std::uint16_t{a}, std::uint16_t{b}, t));
 }
 
-// Cuts the side from a to b, and the one from c to d beside it, to the stretch from low to high.
+// Clips the parallel edges a-b and c-d to the range from low to high.
 void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float low, float high) {
     const float length = to - from;
     const Vertex firstA = a, firstC = c;

@@ -1,5 +1,5 @@
-// What is drawn: quads of four vertices, finished on the CPU in world or canvas units. Text, pictures and plain boxes
-// are all the same quads, so they share one call.
+// The drawing primitive: a quad of four vertices, transformed on the CPU to world or canvas units. Text, pictures and
+// plain boxes all use it, so they share a draw call.
 #pragma once
 
 #include <cstdint>
@@ -8,14 +8,14 @@
 
 #include "base/math/math.h"
 
-// A colour already multiplied by its own alpha, as it is blended. With alpha 0 it adds light.
+// A colour with premultiplied alpha. With alpha 0 it blends additively.
 struct Tint {
     std::uint8_t R = 255, G = 255, B = 255, A = 255;
 
     constexpr Tint() = default;
     constexpr Tint(const Color& c) : R(Byte(c.R * c.A)), G(Byte(c.G * c.A)), B(Byte(c.B * c.A)), A(Byte(c.A)) {}
 
-    // Fades as a whole: the colour goes with the alpha.
+    // Scales the opacity. All channels are scaled, since alpha is premultiplied.
     constexpr Tint Faded(float alpha) const {
         Tint t;
         t.R = Byte(static_cast<float>(R) / 255 * alpha), t.G = Byte(static_cast<float>(G) / 255 * alpha);
@@ -34,12 +34,12 @@ struct Tint {
     friend constexpr bool operator==(Tint, Tint) = default;
 };
 
-// What the canvas makes of the two free bytes of a vertex. Sprites are always pictures, and SpriteList writes into this
-// byte how dense their pixels lie.
+// Tells the canvas shader how to read a vertex's First and Second bytes. Sprites are always pictures, so SpriteList
+// stores their texel density in this byte instead.
 enum class Look : std::uint8_t {
     Picture,  // First: how grey, Second: how white
     Letter,   // First: where the letter's edge lies in its distance field, Second: how soft it is
-    Corner,   // a rounded corner: First, Second run from 0 on the straight sides to 255 at the round one's radius
+    Corner,   // First and Second run from 0 on the straight sides to 255 at the corner's radius
 };
 
 struct Vertex {
@@ -53,22 +53,22 @@ static_assert(sizeof(Vertex) == 20);
 
 constexpr int UvSteps = 32;
 
-// Corners run counter-clockwise from the lower left one, as the picture lies when it is not turned.
+// The corners run counter-clockwise from the lower left one of the unrotated picture.
 struct Quad {
     Vertex Corners[4];
 };
 static_assert(sizeof(Quad) == 80);
 
-// All values of a place on the way from a to b.
+// Interpolates all attributes of two vertices.
 Vertex Between(const Vertex& a, const Vertex& b, float t);
 
-// Moves quads to where their space lies, and fades them.
+// Place transforms the quads' positions; Fade scales their opacity.
 void Place(std::span<Quad> quads, const Affine& placement);
 void Fade(std::span<Quad> quads, float alpha);
 
-// Cuts an upright quad to what lies inside the rectangle, with all its values. False when nothing is left.
+// Clips an axis-aligned quad to the rectangle, interpolating its attributes. Returns false if nothing is left.
 bool Clip(Quad& quad, const Rect& inside);
-// Cuts all quads from a position on; those that are gone leave the list.
+// Clips the quads from index `first` on, and removes those that are entirely outside.
 void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside);
 
 Rect BoundsOf(std::span<const Quad> quads);

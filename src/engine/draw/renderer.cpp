@@ -25,7 +25,7 @@ static Logger logger{"Renderer"};
 
 namespace {
 
-// The software driver never frees a few bytes of each context that it makes: no leak of ours.
+// Hides from the leak checker the few bytes that the software driver leaks per context.
 struct DriverMemory {
 #if __has_feature(address_sanitizer)
     DriverMemory() { __lsan_disable(); }
@@ -35,7 +35,7 @@ struct DriverMemory {
 #endif
 };
 
-// With the functions that tell of a shader, or of a program.
+// Throws with the info log if compiling or linking failed. `ask` and `explain` are the GL shader or program getters.
 void FailUnlessMade(GLuint id, GLenum step, void (*ask)(GLuint, GLenum, GLint*),
                     void (*explain)(GLuint, GLsizei, GLsizei*, char*)) {
     GLint fine = 0;
@@ -141,8 +141,8 @@ struct Target {
     Target& operator=(const Target&) = delete;
 };
 
-// A copy of a frame to read from while the frame is drawn anew. On a texture unit of its own: a program that finds two
-// kinds of texture on one unit draws nothing, without a word.
+// A copy of the frame for post-processing to read. It has its own texture unit, because a program with two texture
+// types on one unit silently draws nothing.
 class FrameCopy {
 public:
     ~FrameCopy() { glDeleteTextures(1, &texture); }
@@ -191,12 +191,13 @@ float PixelsPerUnit(const Affine& eye, PixelSize size) {
     return std::hypot(eye.A * static_cast<float>(size.Width), eye.B * static_cast<float>(size.Height)) / 2;
 }
 
-// Which level of a page fits: the next smaller one from two of its pixels on each of the screen's. That is half a level
-// sharper than usual, and the change is not seen.
+// Picks the mipmap level, switching to the next one at two texels per screen pixel. That is half a level sharper than
+// usual, and the switch is not visible.
 float LevelFor(float density, float pixelsPerUnit) { return std::floor(std::log2(density / pixelsPerUnit) + 0.01f); }
 
-// The canvas lets each pixel find its level, as its pictures are shown in all sizes. Faces, which have two pixels on a
-// unit, must fall squarely on one level: just between two, neighbouring parts choose differently, and a seam shows.
+// The canvas picks mipmap levels per pixel, since its pictures appear at all sizes. The bias puts nine-slice pictures,
+// which have two texels per unit, exactly on one level. Between two levels, adjacent slices would choose differently
+// and show a seam.
 float CanvasBias(float pixelsPerUnit) {
     constexpr float Density = 2;
     return LevelFor(Density, pixelsPerUnit) - std::log2(Density / pixelsPerUnit);
@@ -258,7 +259,7 @@ struct Renderer::State {
 };
 
 bool Renderer::State::Open(const Options& options) {
-    // Where nobody takes SDL's events, Ctrl+C must end the program by itself.
+    // If nobody reads SDL's events, SDL must not intercept Ctrl+C.
     const char* driver = SDL_getenv("SDL_VIDEODRIVER");
     const bool isSeen = options.Window && std::string_view(driver ? driver : "") != "offscreen";
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isSeen ? "0" : "1");
@@ -367,7 +368,7 @@ PixelSize Renderer::WindowSize() const {
     return size;
 }
 
-// The first draw of a program compiles it for the state it is drawn in: better now than in the middle of the game.
+// The driver compiles a program at its first draw. Trigger that now to avoid a stall during play.
 void Renderer::WarmUp() {
     const Quad speck{};
     const Affine eye = Eye({{0, 0}, {1, 1}});
@@ -412,7 +413,7 @@ void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& b
     Size = size, Left = left, Bottom = bottom;
     Calls = 0;
     glViewport(left, bottom, size.Width, size.Height);
-    glEnable(GL_SCISSOR_TEST);  // clearing knows no viewport
+    glEnable(GL_SCISSOR_TEST);  // glClear ignores the viewport
     glScissor(left, bottom, size.Width, size.Height);
     glClearColor(background.R, background.G, background.B, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -421,7 +422,7 @@ void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& b
 
 void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
     if (quads.empty()) return;
-    // One level for all: neighbouring pieces must not choose for themselves.
+    // All pieces use one mipmap level, or seams would show between them.
     const Vertex &left = quads[0].Corners[0], &right = quads[0].Corners[1];
     const float length = Distance(left.Place, right.Place);
     const float density = length > 0 ? static_cast<float>(std::abs(right.U - left.U)) / UvSteps / length : 1;
@@ -494,7 +495,8 @@ void Renderer::Grade(const ColorGrade& grade) {
     state->CoverScreen(false);
 }
 
-// First across, onto a small picture in a corner of the frame, then down from that one: what is so soft needs no more.
+// Blurs horizontally into a downscaled corner of the frame, then vertically from there. A blur needs no full
+// resolution.
 void Renderer::Blur(float strength) {
     if (strength <= 0) return;
     State& s = *state;

@@ -1,4 +1,4 @@
-// The window and all that is drawn in it, or on a picture of any size when there is none. OpenGL ES 3.
+// The OpenGL ES 3 renderer. It draws to a window, or to an offscreen image of any size.
 //
 //     renderer.Begin(size, ground);
 //     renderer.DrawGround(grounds, eye);
@@ -28,7 +28,7 @@ struct PixelSize {
     friend constexpr bool operator==(PixelSize, PixelSize) = default;
 };
 
-// Pixels as they are shown: rows from the top, red, green, blue, alpha.
+// RGBA pixels in rows from the top.
 struct Image {
     int Width = 0, Height = 0;
     std::vector<std::uint8_t> Pixels;
@@ -39,11 +39,11 @@ struct Image {
 
 bool SavePicture(const Image& image, const std::filesystem::path& file);
 
-// What a camera or a canvas looks through: brings its units to the square from -1 to 1 that is shown.
+// The projection of a camera or canvas: it maps the visible rectangle to clip space, from -1 to 1.
 Affine Eye(const Rect& seen);
 
-// Light over the whole screen: a round gradient with soft steps. Places and radius are parts of the screen's height and
-// width, from the upper left corner.
+// A full-screen light overlay: a radial gradient with three stops. Centre and radius are fractions of the screen's
+// size, from its upper left corner.
 struct Daylight {
     struct Stop {
         float At = 0;
@@ -62,14 +62,14 @@ public:
         bool Window = true;  // false: draws only pictures, also without a display
     };
 
-    // Null, and one line in the log, when this machine has no usable graphics. The pages' pixels come here from now on.
+    // Logs an error and returns null if the machine has no usable graphics. The renderer becomes the store of `pages`.
     static std::unique_ptr<Renderer> Open(const Options& options, Pages& pages);
     ~Renderer();
 
     SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
 
-    // For a picture of any size, or for the window: where that is larger than what is shown, the rest stays black.
+    // Begin starts an offscreen frame. BeginWindow starts one in the window, with black bars around `shown`.
     void Begin(PixelSize size, const Color& background);
     void BeginWindow(PixelSize shown, const Color& background);
 
@@ -81,14 +81,14 @@ public:
     // Pictures, text and plain boxes, in their order.
     void DrawCanvas(std::span<const Quad> quads, const Affine& eye);
 
-    // These work on all that was drawn so far.
+    // Post-processing of everything drawn so far.
     void Grade(const ColorGrade& grade);
     void Blur(float strength);  // its standard deviation, in pixels of a screen 1080 wide
 
     // Shows the frame, if it was drawn for the window.
     void End();
 
-    // Of what was drawn so far. In a window, before End.
+    // Reads back what has been drawn so far. For a window, call it before End.
     Image Read();
     bool SavePicture(const std::filesystem::path& file);
 

@@ -1,4 +1,5 @@
-// What lies over what in the world. The numbers are saved in level designs and never change; the order is another one.
+// The sorting layers of the world. Level designs store these numbers, so never change them. The draw order is
+// SortingLayerOrder.
 #pragma once
 
 #include <cstdint>

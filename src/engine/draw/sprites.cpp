@@ -12,7 +12,7 @@ namespace {
 // Pictures are measured in hundredths of a world unit.
 constexpr float WorldUnit = 0.01f;
 
-// Layer, order, depth and birth in one number, so that one comparison sorts by all of them.
+// The sort key packs layer, order, depth and creation order into one integer.
 constexpr int BirthBits = 16, DepthBits = 20, OrderBits = 24;
 constexpr std::uint32_t MostBirths = 1u << BirthBits;
 constexpr int FarthestOrder = (1 << (OrderBits - 1)) - 1;
@@ -56,8 +56,8 @@ Rect WritePlaces(Quad& quad, const Rect& part, const Affine& toWorld) {
             {std::max(std::max(a.X, b.X), std::max(c.X, d.X)), std::max(std::max(a.Y, b.Y), std::max(c.Y, d.Y))}};
 }
 
-// How many pixels of its picture lie on a world unit, in sixteenths of a doubling. The upper bits of a float are just
-// that, near enough: its exponent and the beginning of its fraction.
+// Stores the texel density as log2 of texels per world unit, in sixteenths. The exponent and top mantissa bits of a
+// float approximate that logarithm well enough.
 void WriteDensity(Quad& quad) {
     auto& [a, b, c, d] = quad.Corners;
     const float across = static_cast<float>(b.U - a.U) / UvSteps, up = static_cast<float>(a.V - d.V) / UvSteps;
@@ -242,7 +242,7 @@ void SpriteList::Sort() {
     if (added > 64) {
         std::sort(order.begin(), order.end(), behind);
     } else {
-        // Nearly in order: what moved goes a few places.
+        // Insertion sort, since the list is almost sorted.
         for (std::size_t i = 1; i < order.size(); ++i) {
             if (!behind(order[i], order[i - 1])) continue;
             const Ranked moved = order[i];
@@ -274,7 +274,7 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
     for (const auto& [slot, several] : many) most += several.size();
     if (into.quads.size() < most) into.quads.resize(most + most / 4);
 
-    // First all of them, as they lie in memory and without branches, so that the processor takes several at once ...
+    // First test all sprites in memory order and without branches, so that the loop is vectorized.
     const std::size_t all = sprites.size();
     careSeen.resize(all);
     for (std::size_t i = 0; i < all; ++i) {
@@ -286,7 +286,7 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
         seen[i] = (seen[i] & kept) | (frame & ~kept);
     }
 
-    // ... then, in order, those that are seen.
+    // Then collect the visible ones in draw order.
     Quad* const first = into.quads.data();
     Quad* next = first;
     VisibleSprites::Run run{};

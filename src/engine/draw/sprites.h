@@ -1,4 +1,4 @@
-// The sprites of a world: finished quads, kept in order, culled once for each camera.
+// The sprites of a world as ready-made quads, kept sorted and culled once per camera.
 #pragma once
 
 #include <array>
@@ -33,7 +33,7 @@ struct Sprite {
                       // as it was added.
 
     float Grey = 0, White = 0;  // 0 to 1
-    float Outline = 0;          // how wide a border lies round it, in world units
+    float Outline = 0;          // the outline's width in world units
     Color OutlineTint;
     ::Masking Masking = Masking::None;
     std::uint8_t ObjectLayer = 0;  // 0 to 31: which cameras see it
@@ -41,7 +41,7 @@ struct Sprite {
 
 enum class SpriteId : std::uint32_t { None = 0xFFFFFFFF };
 
-// What one camera sees, ready to be drawn. Keep it from frame to frame: then nothing is allocated.
+// The culling result of one camera, ready to be drawn. Reuse it across frames to avoid allocations.
 class VisibleSprites {
 public:
     struct Run {
@@ -77,13 +77,13 @@ public:
     void SetDepth(SpriteId id, float depth);
     void Paint(SpriteId id, const Color& tint, float grey = 0, float white = 0);
 
-    // Shows these quads, in world units, in the sprite's place and order: particles, trails.
+    // Gives the sprite custom quads in world units, drawn at its position in the sort order. For particles and trails.
     void SetQuads(SpriteId id, std::span<const Quad> quads);
 
-    // Pictures have changed (Pictures::Version): makes all quads anew.
+    // Rebuilds all quads. Call it when Pictures::Version changes.
     void Refresh();
 
-    // Counts up with every change: while it stands still and the cameras do, what they see stands, too.
+    // Increases with every change. Culling can be skipped while neither this nor the cameras change.
     std::uint64_t Version() const { return version; }
 
     // Before the first camera of a frame.
@@ -104,7 +104,7 @@ private:
         std::uint64_t Key;
         std::uint32_t Slot;
     };
-    // What a sprite needs when it is seen.
+    // How culling handles a visible sprite.
     enum class Care : std::uint8_t { Gone, Plain, Special };  // Special: it has a mask, or many quads
 
     void Write(std::uint32_t slot);
@@ -115,20 +115,20 @@ private:
     void NumberBirths();
     void Sort();
 
-    // One element each per sprite. Culling reads only the small lists.
+    // Parallel arrays indexed by sprite, so that culling reads only the compact ones.
     std::vector<Sprite> sprites;
     std::vector<Quad> quads;
     std::vector<Rect> bounds;
-    std::vector<std::uint32_t> objectLayers, seen;  // a bit; the last frame in which a camera saw it
-    std::vector<Care> care, careSeen;               // careSeen: by the camera that looks now
+    std::vector<std::uint32_t> objectLayers, seen;  // the layer's bit; the last frame in which a camera saw it
+    std::vector<Care> care, careSeen;               // careSeen is for the camera being culled
     std::vector<std::uint64_t> keys;
     std::vector<std::uint32_t> births;
     std::unordered_map<std::uint32_t, std::vector<Quad>> many;
 
-    std::vector<std::uint32_t> free, leaving;  // what leaves is free once it is out of the order
+    std::vector<std::uint32_t> free, leaving;  // a removed slot is free only once it has left `order`
     std::vector<Ranked> order;
     std::array<std::size_t, SortingLayerCount> layerEnds{};  // in the order
-    std::size_t added = 0;                                   // since the last sort, at the order's end
+    std::size_t added = 0;                                   // sprites appended to `order` since the last sort
     std::uint64_t version = 0;
     std::uint32_t frame = 1, nextBirth = 0;
     bool unsorted = false;

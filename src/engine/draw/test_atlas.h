@@ -1,4 +1,4 @@
-// A small set of pictures for tests: plain coloured fields on one page, in a folder that goes with it.
+// Writes small picture sets for tests: coloured rectangles on one page, in a temporary folder.
 #pragma once
 
 #include <unistd.h>
@@ -18,7 +18,7 @@ public:
     TestAtlas(const TestAtlas&) = delete;
     TestAtlas& operator=(const TestAtlas&) = delete;
 
-    // Each picture is filled with its colour, the one of the same place in the list.
+    // Fills pictures[i] with colors[i].
     void Write(const std::string& set, std::vector<AtlasPicture> pictures, const std::vector<Color>& colors) const {
         std::string page(PageBytesWithLevels, '\0');
         for (std::size_t i = 0; i < pictures.size(); ++i) {

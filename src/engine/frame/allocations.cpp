@@ -16,7 +16,7 @@ std::int64_t HeapInUse() {
 
 #if __has_feature(address_sanitizer)
 
-// The sanitizer brings its own operators and tells of each call.
+// The sanitizer replaces operator new itself, and calls this hook for each allocation.
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t) { ++allocations; }
 
 #else

@@ -1,4 +1,4 @@
-// What the program is told when it starts; trovara --help lists it.
+// The command line options; trovara --help lists them.
 #pragma once
 
 #include <filesystem>
@@ -18,7 +18,7 @@ struct CommandLine {
     bool Headless = false, Gallery = false, Help = false, CheckContent = false, Verbose = false;
 };
 
-// The words after the program's name. Throws a CommandLineError that says what is wrong.
+// Parses the arguments after the program's name. Throws a CommandLineError that describes the mistake.
 CommandLine ReadCommandLine(std::span<const char* const> words);
 
 std::string CommandLineHelp();

@@ -5,6 +5,6 @@
 class Interface;
 class Stage;
 
-// All that the cameras saw when the stage was last culled, and the interface as it was last laid out. The picture may
-// be larger or smaller than the screen that the game knows.
+// Draws the stage as last culled and the interface as last laid out. The render target's size may differ from the
+// game's screen size.
 void DrawFrame(Renderer& renderer, const Stage& stage, const Interface& interface);

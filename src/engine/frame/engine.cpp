@@ -38,7 +38,7 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-// Any fixed time will do, as long as a run on another day gives the same.
+// An arbitrary fixed time, so that scripted runs do not depend on the date.
 constexpr DateTime ScriptedStart = std::chrono::sys_days(std::chrono::year(2027) / 1 / 1) + std::chrono::hours(9);
 
 std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& pages) {
@@ -62,7 +62,7 @@ Color BackgroundOf(const Stage& stage) {
 
 }  // namespace
 
-// In the order in which they are made; each may use those above it, also when it ends.
+// In construction order. Each member may use those above it, also in its destructor.
 struct Engine::State {
     explicit State(EngineOptions options)
         : Options(std::move(options)),
@@ -71,7 +71,7 @@ struct Engine::State {
                         ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput)
                         : nullptr) {}
 
-    // Whoever ends may still use all the rest.
+    // Destroy the objects first, while all services that their callbacks use still exist.
     ~State() {
         TheObjects.Clear();
         TheLifecycle.RunEnds();
@@ -104,12 +104,12 @@ struct Engine::State {
     Provided<Interface> TheInterface;
     Provided<Pointers> ThePointers{TheInput, TheStage, &TheInterface};
     Provided<FrameTimes> TheTimes{Options.Scripted};
-    Input Ignored;                            // what a real hand does while a script plays
-    const std::unique_ptr<Window> TheWindow;  // absent without one
+    Input Ignored;                            // receives real input while a script plays
+    const std::unique_ptr<Window> TheWindow;  // null without a window
 
     SteadyClock::time_point LastFrame = SteadyClock::now();
     bool IsPaused = false, HasReturned = false, IsOver = false;
-    double SecondsAway = 0;  // of a script
+    double SecondsAway = 0;  // simulated by Leave
     int Status = 0;
 };
 
@@ -146,14 +146,14 @@ const EngineOptions& Engine::Options() const { return state->Options; }
 
 void Engine::Frame() {
     State& s = *state;
-    // Nobody sees the game: no frame runs and no time passes, so the first one afterwards holds the time away.
+    // While paused no frame runs, so the first frame afterwards includes the whole pause.
     if (s.IsPaused) TakeWindowEvents();
     if (s.IsPaused) return;
 
     const auto enter = [&](const char* step) { s.TheTimes.Enter(step); };
     s.TheTimes.BeginFrame();
     ReadClock();
-    if (std::exchange(s.HasReturned, false)) Resumed.Raise();  // not before: who returns asks for the time
+    if (std::exchange(s.HasReturned, false)) Resumed.Raise();  // after the clock is read, since handlers use it
 
     enter("window");
     TakeWindowEvents();
@@ -217,7 +217,7 @@ void Engine::ReadClock() {
 void Engine::TakeWindowEvents() {
     State& s = *state;
     if (!s.TheWindow) return;
-    // While nobody sees the game there is nothing to do but to wait.
+    // While paused, block on window events instead of spinning.
     s.TheWindow->TakeEvents(s.IsPaused ? 100 : 0);
     if (s.TheWindow->AskedToClose()) Quit();
     if (s.TheWindow->TakeLowMemory()) LowOnMemory.Raise();
@@ -251,7 +251,7 @@ void Engine::Leave(double seconds) {
 }
 
 void Engine::Resize(Vec2 pixels) {
-    // A window may shrink to nothing. What is placed for such a screen lies nowhere, for ever.
+    // Ignore an empty window: positions computed for it would be invalid and stay so.
     if (pixels.X < 1 || pixels.Y < 1) return;
     state->TheStage.SetScreen(pixels);
     state->TheInterface.Resize(pixels, state->TheInterface.Safe());
@@ -295,7 +295,7 @@ void Engine::SavePicture(const std::filesystem::path& file) {
     if (!s.TheRenderer->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());
 }
 
-// The window waits for the display; where it does not, for one that is hidden behind others, we do.
+// Limits the frame rate when vsync does not, for example while the window is covered.
 void Engine::WaitForNextFrame() {
     // Servers answer in real time, so a script waits with them.
     if (state->Options.Scripted && !state->TheNetwork.IsBusy()) return;

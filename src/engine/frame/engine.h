@@ -1,6 +1,6 @@
-// Everything below the game, made in the right order and reached by The<...>(): const Folders, Clock, RandomServices,
-// Tasks, MainThread, Tweens, Lifecycle, Objects, Stage, Input, Pointers, Interface, Pictures, Fonts, Audio, Store,
-// Journal, Device, Notifications, Network, FrameTimes. And the one function that is a frame.
+// Owns the engine's services and runs the frame loop. The services are created in dependency order and reached by
+// The<...>(): const Folders, Clock, RandomServices, Tasks, MainThread, Tweens, Lifecycle, Objects, Stage, Input,
+// Pointers, Interface, Pictures, Fonts, Audio, Store, Journal, Device, Notifications, Network and FrameTimes.
 #pragma once
 
 #include <filesystem>
@@ -14,14 +14,14 @@
 struct EngineOptions {
     enum class View {
         Window,
-        Pictures,  // draws only when a picture is asked for
+        Pictures,  // draws only when a screenshot is requested
         Nothing,
     };
 
     ::Folders Folders;
     View Shows = View::Window;
-    // Every frame is 1/60 of a second, however long it takes, and waits for loads that are under way. The screen has
-    // always the same size. So the same input gives the same run.
+    // Makes runs deterministic: every frame counts as 1/60 of a second and waits for pending loads, and the screen has
+    // a fixed size.
     bool Scripted = false;
     int Seed = 1;
 };
@@ -31,33 +31,33 @@ public:
     static constexpr double FrameSeconds = 1.0 / 60;
     static constexpr Vec2 ScriptedScreen{1080, 1920};
 
-    // Fails when it shall open a window and cannot.
+    // Throws if a window is requested and cannot be opened.
     explicit Engine(EngineOptions options);
     ~Engine();
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 
-    // --- what the app hangs into the frame
+    // --- hooks for the app
 
     std::function<void()> AppStep;  // once a frame, and once more when the game is paused
-    std::function<void()> Source;   // before the input of a frame is read: who plays without a finger
+    std::function<void()> Source;   // called before a frame's input is read, to inject scripted input
     Signal<> Pausing, Resumed, LowOnMemory;
-    Signal<> Quitting;     // the last moment: afterwards everything ends
-    Signal<> FinishLoads;  // under a script: what is being loaded must be there when this returns
+    Signal<> Quitting;     // raised just before everything is destroyed
+    Signal<> FinishLoads;  // under a script: handlers must complete their pending loads
 
     // --- running
 
-    int Run();  // frame by frame until somebody quits; gives the status
+    int Run();  // runs frames until Quit, and returns the exit status
     void Frame();
     void Quit(int status = 0);
     bool IsOver() const;
     bool IsPaused() const;
-    void SetPaused(bool paused);  // the window does so while nobody sees it
-    void Leave(double seconds);   // as if the player looked at another app for so long; only under a script
-    void Resize(Vec2 pixels);     // the screen, as windows are
+    void SetPaused(bool paused);  // the game is also paused while its window is hidden
+    void Leave(double seconds);   // simulates time spent in another app; only under a script
+    void Resize(Vec2 pixels);     // sets the screen size, as resizing the window does
     const EngineOptions& Options() const;
 
-    // The game as it looks now, 1080 pixels wide. Only where something can be drawn.
+    // Saves a screenshot 1080 pixels wide. It needs a renderer.
     void SavePicture(const std::filesystem::path& file);
 
 private:

@@ -20,7 +20,7 @@ std::filesystem::path DataFolder() {
 
 Folders FindFolders() {
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
-    // The build folder has a 'content' of its own, with what was made.
+    // Require both folders, because the build folder also has a 'content' folder, with the generated files.
     for (auto folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
         if (std::filesystem::exists(folder / "content") && std::filesystem::exists(folder / "build/content")) {
             return {folder / "content", folder / "build/content", DataFolder()};

@@ -1,4 +1,4 @@
-// What the last frame took, step by step. A step lasts until the next one begins:
+// A profiler for the steps of a frame. A step lasts until the next one begins:
 //
 //     times.Enter("tweens");
 #pragma once
@@ -19,10 +19,10 @@ public:
     };
 
     void BeginFrame();
-    void Enter(std::string_view step);  // a literal
+    void Enter(std::string_view step);  // not copied; pass a string literal
     void EndFrame();
 
-    // Of the last complete frame, in the order in which they ran first.
+    // The steps of the last complete frame, in the order in which they first ran.
     std::span<const Step> Steps() const { return last; }
     std::uint64_t Allocations() const { return allocations; }
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int64_t Free = -1;
 
-// Both keys of a pair are one.
+// The left and right variants of a modifier key have the same name.
 std::string_view NameOf(const SDL_Keysym& key) {
     switch (key.sym) {
         case SDLK_LCTRL:
@@ -38,7 +38,7 @@ bool Window::HasDisplay() {
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY")) return false;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
-    // Stays connected: a display that only we use starts anew when we leave, and the window would miss it.
+    // Stay connected: a display server resets when its last client leaves, and opening the window could then fail.
     if (driver == "x11" || driver == "wayland") return true;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
@@ -94,7 +94,7 @@ void Window::Take(const SDL_Event& event) {
             fingers[static_cast<std::size_t>(finger)] = Free;
             break;
         }
-        // Fingers also come as a mouse; they have been heard already.
+        // SDL also reports touches as mouse events; skip those duplicates.
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
             mouse.Move(MouseAt(event.motion.x, event.motion.y));
@@ -127,7 +127,7 @@ void Window::Take(const SDL_Event& event) {
     }
 }
 
-// The lowest number that is free: devices count theirs on and on.
+// Maps a device's ever-increasing finger id to the lowest free finger number.
 int Window::FingerFor(std::int64_t id) {
     auto finger = std::ranges::find(fingers, id);
     if (finger == fingers.end()) finger = std::ranges::find(fingers, Free);

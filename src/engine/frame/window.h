@@ -1,4 +1,4 @@
-// What the window tells: fingers, mouse and keys go to the input, the rest waits here for the frame.
+// Handles window events. Touch, mouse and key events go to Input; the others are kept for the frame to poll.
 #pragma once
 
 #include <cstdint>
@@ -13,16 +13,16 @@ union SDL_Event;
 
 class Window {
 public:
-    // The game is made for phones: wider than this it stays in the middle.
+    // The game is made for phones. In a wider window it is centred at this aspect ratio.
     static constexpr float WidestAspect = 3.0f / 4;
 
-    // Whether this machine has a display. Where it has none, one that shows nothing must be asked for by name, with
+    // Whether this machine has a display. Without one, an offscreen driver must be chosen explicitly with
     // SDL_VIDEODRIVER.
     static bool HasDisplay();
 
     Window(SDL_Window* window, Input& input);
 
-    // Takes all that came since the last call. Waits up to so long for something to come.
+    // Handles all pending events. If there are none, it waits up to `waitMilliseconds` for one.
     void TakeEvents(int waitMilliseconds = 0);
 
     void SetWriting(bool on);  // shows a phone's keyboard
@@ -37,13 +37,13 @@ public:
 private:
     Vec2 Pixels() const;
     void Take(const SDL_Event& event);
-    Vec2 ToPixels(float x, float y) const;  // both as parts of the window's size, from its upper left corner
+    Vec2 ToPixels(float x, float y) const;  // x and y are fractions of the window's size, from its upper left corner
     Vec2 MouseAt(int x, int y) const;
     int FingerFor(std::int64_t id);
 
     SDL_Window* window;
     Input& input;
     MouseFingers mouse;
-    std::vector<std::int64_t> fingers;  // those of the device, by our numbers
+    std::vector<std::int64_t> fingers;  // the device's finger ids, indexed by our finger numbers
     bool isHidden = false, askedToClose = false, isLowOnMemory = false;
 };

@@ -15,7 +15,7 @@ Input::Contact* Input::Running(int finger) {
 }
 
 void Input::Press(int finger, Vec2 at) {
-    if (Running(finger)) Cancel(finger);  // its end got lost
+    if (Running(finger)) Cancel(finger);  // its release was never reported
     contacts.push_back({.Finger = finger, .Start = at, .Latest = at, .Shown = at});
 }
 
@@ -48,7 +48,7 @@ void Input::TakeSnapshot() {
     wentDown = wentUp = false;
 
     for (Contact& contact : contacts) {
-        // The same finger, down again before the frames have seen it lifted, waits for its turn.
+        // If a finger is pressed again before its release has been reported, the new touch waits for a later frame.
         const bool waits = std::ranges::any_of(touches, [&](const Touch& t) { return t.Id == contact.Finger; });
         if (waits) continue;
 

@@ -13,10 +13,10 @@ namespace {
 
 constexpr float DragBeginsAfter = 10;  // canvas units
 
-// What ends hears nothing more.
+// A component that is being destroyed gets no more events.
 bool Hears(const Component& component) { return component.IsOn() && !component.IsEnding(); }
 
-// To the nearest object from this one up that wants it.
+// Offers an event to this object and then to its ancestors, until one consumes it.
 template <class Call>
 Object* Bubble(Object* from, Call&& call) {
     for (ObjectRef at = from; at;) {
@@ -38,7 +38,7 @@ Object* Bubble(Object* from, Call&& call) {
 
 template <class Call>
 void Tell(ObjectRef object, Call&& call) {
-    // Only this object: it wants them all.
+    // Consume the event here, so that it does not bubble further.
     const ObjectRef above = object->Parent();
     Bubble(object.Get(), [&](PointerListener& to) {
         call(to);
@@ -127,7 +127,7 @@ void Pointers::Move(Press& press, const Touch& touch) {
     if (!press.DragWasOffered && Distance(press.Start, touch.Position) >= DragBeginsAfter * pixelsPerUnit) {
         press.DragWasOffered = true;
         press.Dragged = Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnBeginDrag(event); });
-        // Somebody above drags the whole: what was pressed is let go.
+        // If another object takes the drag, the pressed object is released without a click.
         if (press.Dragged && press.Dragged != press.DownHandler) LetGo(press, event, false);
     }
     if (press.Dragged) {

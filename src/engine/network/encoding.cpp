@@ -17,7 +17,7 @@ namespace {
 
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
-constexpr int GZipWindow = 15 + 16;  // the largest, with the header of a .gz file
+constexpr int GZipWindow = 15 + 16;  // the largest window; + 16 selects the gzip format
 
 }  // namespace
 

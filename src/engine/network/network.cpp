@@ -12,7 +12,7 @@
 #include "base/core/error.h"
 #include "engine/network/encoding.h"
 
-// One request on its way. Only the worker's thread touches it between being sent and being done.
+// A request in progress. Only the worker thread accesses it until it is done.
 struct Network::Transfer {
     WebRequest Request;
     WebAnswer Answer;
@@ -43,7 +43,7 @@ struct Network::Transfer {
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_ERRORBUFFER, error);
         if (Request.File.empty()) {
-            set(CURLOPT_ACCEPT_ENCODING, "");  // whatever can be unpacked
+            set(CURLOPT_ACCEPT_ENCODING, "");  // accept every supported compression
         } else {
             OpenFile();
             if (cameBefore > 0) set(CURLOPT_RANGE, fmt::format("{}-", cameBefore).c_str());
@@ -96,7 +96,7 @@ struct Network::Transfer {
     CURL* Handle() const { return handle; }
 
 private:
-    // Only a complete file may stand in its place.
+    // Downloads go to this file and are renamed once complete.
     std::filesystem::path PartFile() const { return Request.File.string() + ".part"; }
     bool GoesOnLater() const { return !Request.Sha256.empty(); }
 
@@ -104,7 +104,7 @@ private:
         std::error_code missing;
         const std::uintmax_t size = GoesOnLater() ? std::filesystem::file_size(PartFile(), missing) : 0;
         cameBefore = missing ? 0 : static_cast<std::int64_t>(size);
-        // The game was ended before it could keep the file: there is no rest to ask for.
+        // The partial file already has the full size, so there is no range left to request. Start over.
         if (Request.Size > 0 && cameBefore >= Request.Size) cameBefore = 0;
         Received = cameBefore;
         file.open(PartFile(), cameBefore > 0 ? std::ios::binary | std::ios::app : std::ios::binary);
@@ -139,7 +139,7 @@ private:
     }
 
     void TakeHeader(std::string_view line) {
-        if (line.starts_with("HTTP/")) Answer.Headers.clear();  // what went before was a redirection
+        if (line.starts_with("HTTP/")) Answer.Headers.clear();  // earlier headers belonged to a redirect
         const std::size_t colon = line.find(':');
         if (colon == std::string_view::npos) return;
 
@@ -153,18 +153,18 @@ private:
     }
 
     bool TakeBody(std::string_view piece) {
-        if (cameBefore > 0 && Status() == Ok) {  // the server begins anew
+        if (cameBefore > 0 && Status() == Ok) {  // the server ignored the range
             file.close();
             file.open(PartFile(), std::ios::binary);
             Received = cameBefore = 0;
         }
         if (Request.File.empty() || Status() >= 400) {
             Answer.Text += piece;
-            return Answer.Text.size() <= LongestText;  // a small packed answer may have no end
+            return Answer.Text.size() <= LongestText;  // guards against decompression bombs
         }
         Received += static_cast<std::int64_t>(piece.size());
         file.write(piece.data(), static_cast<std::streamsize>(piece.size()));
-        return file.good() && (Request.Size == 0 || Received <= Request.Size);  // one without end would fill the phone
+        return file.good() && (Request.Size == 0 || Received <= Request.Size);  // stops an oversized download
     }
 
     static constexpr int Ok = 200, RangeNotSatisfiable = 416;
@@ -172,7 +172,7 @@ private:
 
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
-    std::int64_t cameBefore = 0;  // bytes of the file, in earlier requests
+    std::int64_t cameBefore = 0;  // bytes downloaded by earlier requests
     char error[CURL_ERROR_SIZE] = {};
     std::ofstream file;
 };
@@ -211,7 +211,7 @@ private:
 
     void BeginIncoming() {
         std::lock_guard lock(mutex);
-        // First: a new request may go on with the file of one that was given up.
+        // Remove cancelled transfers first, because a new request may resume the same file.
         std::erase_if(running, [this](const auto& transfer) {
             const bool givenUp = transfer->GivenUp;
             if (givenUp) curl_multi_remove_handle(multi, transfer->Handle());
@@ -239,7 +239,7 @@ private:
     CURLM* multi = curl_multi_init();
     std::mutex mutex;
     std::vector<std::shared_ptr<Transfer>> incoming, running;
-    std::jthread thread;  // last: it uses the rest
+    std::jthread thread;  // declared last because it uses the other members
 };
 
 Network::Network() {

@@ -43,7 +43,7 @@ struct CameraBackground {
     static void Set(Camera& camera, Color value) { camera.Background = value; }
 };
 
-// On the part itself or a component of it; nothing when it has none.
+// The target on the part or on one of its components. It is empty if the part lacks that component.
 template <class P>
 tween::Target TargetOn(Object& part) {
     using Moved = std::remove_reference_t<tween::ObjectOf<P>>;
@@ -78,7 +78,7 @@ constexpr struct {
 
 Animator::Animator(AnimatorSettings settings) : settings(std::move(settings)) {}
 
-// On first use, since it may be told to play before it was ever switched on.
+// Built lazily, because Play may be called before the component is first switched on.
 void Animator::Prepare() {
     if (!motions.empty() || settings.States.empty()) return;
     for (const AnimatorState& state : settings.States) {

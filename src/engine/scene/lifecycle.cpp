@@ -29,7 +29,7 @@ void Lifecycle::Switch(Behaviour& behaviour, bool on) {
     if (!behaviour.type) Fail("{}: switched on before it was added", behaviour.Path());
     behaviour.on = on;
 
-    // Each callback may switch it again, end it, or both; then what would follow here has been settled there.
+    // A callback may switch or destroy the behaviour. The nested call then finishes the work, and this one returns.
     if (on) {
         if (!behaviour.created) {
             behaviour.created = true;
@@ -63,7 +63,7 @@ void Lifecycle::End(Behaviour& behaviour) {
     if (behaviour.ended) return;
     behaviour.ending = true;
     Switch(behaviour, false);
-    if (behaviour.ended) return;  // the disabled callback asked for the same
+    if (behaviour.ended) return;  // OnDisabled destroyed it
     behaviour.ended = true;
     if (behaviour.created) Call(behaviour, &Behaviour::OnDestroyed, "destroyed");
     behaviour.Life.End();
@@ -100,7 +100,7 @@ void Lifecycle::Leave(Behaviour& behaviour) {
 }
 
 void Lifecycle::RunStarts() {
-    // A start may bring others into being: they start in the same go.
+    // OnStart may create more behaviours, which start in this same loop.
     for (std::size_t i = 0; i < starts.size(); ++i) {
         Behaviour* behaviour = starts[i];
         if (!behaviour) continue;
@@ -147,7 +147,7 @@ void Lifecycle::Run(BehaviourList BehaviourLists::* which, std::int32_t Behaviou
 
 void Lifecycle::RunEnds() {
     for (std::size_t i = 0; i < ends.size(); ++i) {
-        const std::function<void()> end = std::move(ends[i]);  // the list may move while it runs
+        const std::function<void()> end = std::move(ends[i]);  // moved out: the vector may reallocate
         Guarded(logger, "deferred end", end);
     }
     ends.clear();

@@ -24,7 +24,7 @@ void LivingThing::OnFrame() {
     if (!IsSeen()) return;
     const Posture now = PostureOf(motion, The<Clock>().Time());
     sprite->Bend(now.Moved);
-    // Only these two come and go; others may be faded by somebody else.
+    // Only these two motions set the alpha; for the others, different code may control it.
     const bool fades = motion.Kind == MotionKind::Rise || motion.Kind == MotionKind::Blink;
     if (fades && sprite->Shown().Tint.A != now.Seen) sprite->Change().Tint.A = now.Seen;
     if (motion.Depths.size() == 2) {

@@ -16,7 +16,7 @@ float At(const std::vector<float>& list, std::size_t index, float missing = 0) {
 
 float TangentOf(float degrees) { return std::tan(degrees * Pi / 180); }
 
-// Looks the other way at the ends of its path, turning quickly.
+// The x scale that flips the sprite to face its direction of travel, with a quick turn at the ends.
 float Facing(const Motion& motion, float way) { return motion.Ahead ? std::clamp(5 * way, -1.0f, 1.0f) : 1; }
 
 Affine Sway(const Motion& motion, float degrees, float up = 0) {
@@ -55,7 +55,7 @@ Rect ReachOf(const Motion& motion, const Rect& drawn) {
     for (int i = 0; i < Samples; ++i) {
         reach = reach.Joined(PostureOf(motion, motion.Period * i / Samples).Moved.Around(drawn));
     }
-    // It may go a little farther between two of them.
+    // Add a margin, because the motion may reach slightly farther between two samples.
     return reach.Grown(0.05f * std::max(reach.Width(), reach.Height()));
 }
 

@@ -17,7 +17,7 @@ Affine Flat(const Placement& at) {
                           {at.Scale.X * seen(at.Angles.Y), at.Scale.Y * seen(at.Angles.X)});
 }
 
-// What is mirrored is so in its width.
+// Extracts the scale. Mirroring is expressed as a negative x scale.
 Vec2 ScaleOf(const Affine& at, bool isMirrored) {
     const float width = std::hypot(at.A, at.B) * (isMirrored ? -1.0f : 1.0f);
     return {width, width == 0 ? std::hypot(at.C, at.D) : at.Area() / width};
@@ -61,7 +61,7 @@ void Object::ForEachComponent(F call) {
     for (std::size_t i = 0; i < components.size();) {
         Component* const called = components[i].get();
         call(*called);
-        // Another one in its place: somebody has left, and all behind moved up.
+        // If a callback removed a component, the indices have shifted, so start over.
         const bool isInPlace = i < components.size() && components[i].get() == called;
         i = isInPlace ? i + 1 : 0;
     }
@@ -72,8 +72,8 @@ void Object::SetActive(bool value) {
     UpdateOn();
 }
 
-// Parents first. Every callback may switch, move or destroy whatever it likes; the inner call then settles this object
-// and the outer one stops.
+// Updates parents before children. A callback may switch, move or destroy anything; the nested call then updates this
+// object, and the outer call stops.
 void Object::UpdateOn() {
     const bool now = active && !ended && (!parent || parent->on);
     if (on == now) return;
@@ -106,7 +106,7 @@ void Object::SetParent(Object* value, Keep keep) {
     parent = value;
     Siblings().push_back(this);
 
-    // Below what has no size, as at the start of its growing, nothing can stay as it was.
+    // A parent with zero scale has no inverse, so the world transform cannot be kept.
     if (keep == Keep::World && (!parent || parent->World().Area() != 0)) {
         const Affine within = parent ? parent->World().Inverse() * before : before;
         const bool isMirrored = local.Scale.X < 0;
@@ -146,7 +146,7 @@ void Object::Destroy() {
     });
 }
 
-// What leaves an ending parent in time lives on.
+// An object that is moved out of a parent awaiting destruction survives.
 void Object::UpdateEnding() {
     const bool now = endAsked || (parent && parent->ending);
     if (ending == now) return;
@@ -170,7 +170,7 @@ void Object::EndAll() {
     ended = true;
     Life.End();
     ForEachComponent([](Component& component) { The<Lifecycle>().End(component); });
-    // One by one from the front: a callback may take another child away, to a pool for one.
+    // Always take the first child, because a callback may remove other children, for example into a pool.
     while (!children.empty()) {
         Object& child = *children.front();
         child.EndAll();
@@ -216,7 +216,7 @@ void Component::Destroy() {
     if (IsEnding()) return;
     The<Lifecycle>().SetEnding(*this, true);
     The<Lifecycle>().EndLater([this, object = owner->Ref()] {
-        // Gone already, with its object or alone?
+        // The component may already have been destroyed, alone or with its object.
         if (!object) return;
         for (const std::unique_ptr<Component>& component : object->components) {
             if (component.get() == this) return DestroyNow();
@@ -266,7 +266,7 @@ void Object::ScaleAbout(Vec2 fixedPoint, float scale) {
     SetLocal(scaled);
 }
 
-// Whoever is stale has told its listeners, and all below it are stale too.
+// A stale object has already notified its components, and all its descendants are stale too.
 void Object::Moved() {
     if (worldStale) return;
     worldStale = true;

@@ -37,7 +37,7 @@ Object* Objects::Find(std::string_view path) const {
 }
 
 void Objects::SurviveSceneChange(Object& root) {
-    // Pooled ones say so each time they come to rest.
+    // Pooled objects call this each time they return to their pool.
     if (std::ranges::find(survivors, root.Ref()) == survivors.end()) survivors.push_back(root.Ref());
 }
 

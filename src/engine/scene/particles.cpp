@@ -10,7 +10,7 @@ namespace {
 
 float Any(Span span) { return The<RandomServices>().Looks.Float(span.Least, span.Most); }
 
-// Only the turn and size of a placement.
+// Transforms a direction: applies rotation and scale, but not translation.
 Vec2 Turned(const Affine& at, Vec2 way) { return at * way - Vec2{at.X, at.Y}; }
 
 }  // namespace

@@ -217,7 +217,7 @@ Templates::Thing Templates::Read(const ThingRecord& record, const std::string& p
                 .Layer = record.Layer,
                 .At = {record.Position, record.Angles, record.Scale}};
     for (const auto& [name, settings] : record.Components) {
-        // Where it stands, for messages.
+        // Find the line number for error messages.
         const std::size_t place = std::min(text.find(settings.Text), text.size());
         const int line = 1 + static_cast<int>(std::count(text.begin(), text.begin() + place, '\n'));
         const auto known = classes.find(name);
@@ -243,7 +243,7 @@ Object& Templates::Make(std::string_view name, Object* parent) const {
         logger.Error("there is no template '{}'", name);
         return object;
     }
-    // Its callbacks begin when all of it is there.
+    // Keep the object inactive until it is complete, so that no callback sees it half built.
     object.SetActive(false);
     Fill(object, known->second);
     object.SetActive(known->second.Active);

@@ -9,7 +9,7 @@ void Trail::Step(float seconds, Vec2 at) {
     if (Emits && (way.empty() || way.back().At != at)) way.push_back({at});
 }
 
-// Soft towards its sides.
+// The ribbon fades out towards its edges.
 void Trail::AddTo(std::vector<Quad>& quads) const {
     struct Cut {
         Vec2 Left, Middle, Right;

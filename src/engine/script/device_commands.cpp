@@ -24,7 +24,7 @@ E Choose(const ScriptCall& call, std::size_t index, std::string_view meaning) {
     Fail<ScriptError>("{} must be one of {}, not '{}'", meaning, names, word);
 }
 
-// Each line is found once, so a script can follow what happens one after the other.
+// Each journal line matches only once, so a script can wait for events in sequence.
 class WaitForJournal {
 public:
     bool operator()(ScriptCall& call) {

@@ -23,7 +23,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-// Down in this frame, up in the next; in the one after that the game has answered.
+// The touch begins in this frame and ends in the next; the game has reacted in the frame after that.
 void Press(Vec2 screen) {
     The<Input>().Press(0, screen);
     The<Input>().Release(0, screen);
@@ -34,7 +34,7 @@ bool TapAt(const ScriptCall& call, Vec2 screen) {
     return call.Frame == 2;
 }
 
-// Fingers go down, move each frame for so long, and are lifted in the frame after that.
+// Presses the fingers, moves them each frame for `seconds`, and releases them in the following frame.
 template <class PlaceAt>
 bool Gesture(const ScriptCall& call, int fingers, float seconds, PlaceAt placeAt) {
     const int moves = std::max(1, static_cast<int>(std::lround(seconds / Engine::FrameSeconds)));
@@ -82,7 +82,7 @@ std::string OpenNames() {
     return names.empty() ? "nothing" : names;
 }
 
-// A widget by name, or a place.
+// Taps a widget by name, or a position.
 class Tap {
 public:
     bool operator()(ScriptCall& call) {
@@ -116,7 +116,7 @@ bool WaitForView(ScriptCall& call) {
     return false;
 }
 
-// Popups may follow each other, so nothing must wait for a while.
+// Taps through popups. One may follow another, so it finishes only after none has appeared for a while.
 class GoOn {
 public:
     bool operator()(ScriptCall& call) {

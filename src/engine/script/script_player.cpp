@@ -119,7 +119,7 @@ void ScriptPlayer::AddCommand(std::string name, Command run) { commands[std::mov
 void ScriptPlayer::AddPrint(std::string name, Print print) { prints[std::move(name)] = std::move(print); }
 
 void ScriptPlayer::Play() {
-    // Before the first command: a wrong one at the end would come too late.
+    // Validate all lines before running the first, so that a typo near the end fails early.
     for (; !wasChecked && next < script.Lines.size(); ++next) {
         try {
             Begin(script.Lines[next]);

@@ -23,11 +23,11 @@ namespace {
 const Logger logger{"Audio"};
 
 constexpr int FramesRate = 44100;
-constexpr std::size_t MostVoices = 64;  // more at once is noise, and the mixer has an end too
+constexpr std::size_t MostVoices = 64;  // more would be noise, and mixer sources are limited
 
 void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card, the libraries below fill the console with their search. We say it in one line.
+// Silences the audio libraries, which flood the console if there is no sound card. We log one line instead.
 void SearchQuietly() {
     setenv("ALSOFT_LOGLEVEL", "0", false);
     if (void* alsa = dlopen("libasound.so.2", RTLD_NOW)) {
@@ -41,7 +41,7 @@ void SearchQuietly() {
 
 struct AudioClip {
     std::filesystem::path File;
-    ALuint Buffer = 0;  // none: streamed from the file
+    ALuint Buffer = 0;  // 0 if streamed from the file
 
     ~AudioClip() {
         if (Buffer) alDeleteBuffers(1, &Buffer);
@@ -71,7 +71,7 @@ struct Audio::Device {
         IsReal = handle != nullptr;
         if (!IsReal) handle = alcLoopbackOpenDeviceSOFT(nullptr);
 
-        // Filters for headphones place sounds in space; ours have no place and would only be coloured.
+        // Disable HRTF: our sounds are not positional, so it would only distort them.
         const ALCint speakers[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
         const ALCint frames[] = {ALC_FREQUENCY,
                                  FramesRate,
@@ -120,7 +120,7 @@ private:
     std::vector<std::int16_t> mixed;
 };
 
-// The mixer has only so many.
+// Owns one of the mixer's limited sources.
 struct MixerSource {
     MixerSource() { alGenSources(1, &Id); }
     ~MixerSource() { alDeleteSources(1, &Id); }
@@ -131,7 +131,7 @@ struct MixerSource {
     ALuint Id = 0;
 };
 
-// One clip that sounds.
+// One playing clip.
 struct Audio::Voice {
     Voice(const AudioSource& source, const AudioClip& clip, float scale, bool once)
         : Source(source), Once(once), scale(scale) {
@@ -203,7 +203,7 @@ const AudioClip* Audio::Find(std::string_view name) {
         auto found = std::make_unique<AudioClip>();
         found->File = folder / fmt::format("{}.ogg", name);
         if (std::filesystem::exists(found->File)) {
-            SoundStream(found->File, 0);  // a broken file says so now, not when it plays
+            SoundStream(found->File, 0);  // report a broken file now rather than when it plays
         } else {
             found->File.replace_extension(".wav");
             found->Load();
@@ -219,7 +219,7 @@ void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume
 }
 
 void Audio::Update(float seconds) {
-    // The first frame after a pause holds the time away.
+    // The first frame after a pause includes the whole pause, so clamp it.
     seconds = std::min(seconds, static_cast<float>(Clock::LargestDelta));
     framesTime += seconds;
     if (voices.empty() && !device->Recording) return;

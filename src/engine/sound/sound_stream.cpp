@@ -69,14 +69,14 @@ void SoundStream::Feed() {
     if (freeBuffers.size() == std::size(buffers)) {
         ended = true;
     } else if (state != AL_PLAYING) {
-        alSourcePlay(mixerSource);  // the first time, and after the pieces came too late
+        alSourcePlay(mixerSource);  // at the start, and after a buffer underrun
     }
 }
 
 std::vector<std::int16_t> SoundStream::NextPiece() {
     const auto size = static_cast<std::size_t>(rate * PieceSeconds) * 2;
     std::vector<std::int16_t> piece;
-    // A loop begins anew inside a piece, so that it has no seam.
+    // A loop restarts within the same buffer, so that there is no gap.
     std::size_t before = size;
     while (!ReadInto(piece, size) && loops && piece.size() != before) {
         before = piece.size();
@@ -92,7 +92,7 @@ bool SoundStream::ReadInto(std::vector<std::int16_t>& piece, std::size_t size) {
     while (count < size) {
         const long bytes = ov_read(file.get(), reinterpret_cast<char*>(piece.data() + count),
                                    static_cast<int>((size - count) * sizeof(piece[0])), 0, 2, 1, nullptr);
-        if (bytes == OV_HOLE) continue;  // a damaged place; the sound goes on behind it
+        if (bytes == OV_HOLE) continue;  // skip corrupt data
         if (bytes <= 0) break;
         count += static_cast<std::size_t>(bytes) / sizeof(piece[0]);
     }

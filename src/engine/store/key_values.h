@@ -1,5 +1,5 @@
-// Integers, floats and texts under text keys. The store is one such; the player's data, with rules of its own, another.
-// How flags, times and records are kept in them: values.h.
+// A key-value interface for integers, floats and strings. Store implements it, and so does the player's data. values.h
+// adds flags, times and records on top.
 #pragma once
 
 #include <string>

@@ -17,14 +17,14 @@ namespace {
 
 const Logger logger{"Store"};
 
-constexpr std::chrono::seconds RetryPause{2};  // after the disk refused
+constexpr std::chrono::seconds RetryPause{2};  // after a failed write
 
 struct Changes {
     std::map<std::string, std::optional<StoreValue>, std::less<>> Values;
     std::map<std::string, std::optional<std::string>, std::less<>> Files;
 
     bool Empty() const { return Values.empty() && Files.empty(); }
-    // Keeps what is here where both have a change.
+    // Merges in older changes. For a key in both, the newer change wins.
     void AddOlder(Changes& older) {
         Values.merge(older.Values);
         Files.merge(older.Files);
@@ -57,7 +57,7 @@ public:
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
         return {text, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
     }
-    // What is neither is a text, also a number too large for us: nothing is lost.
+    // Anything but a float or a 32-bit integer is read as text, so that nothing is lost.
     StoreValue Value(int column) const {
         const int type = sqlite3_column_type(statement, column);
         if (type == SQLITE_FLOAT) return static_cast<float>(sqlite3_column_double(statement, column));
@@ -88,7 +88,7 @@ public:
     bool Run(const char* sql) { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
     std::string Error() const { return sqlite3_errmsg(database); }
 
-    // SQLITE_DONE, or what went wrong after some of the values.
+    // Returns SQLITE_DONE, or an error code; some values may have been read before the error.
     int Read(StoreValues& values) const {
         if (opened != SQLITE_OK) return opened;
         Statement rows(database, "SELECT key, value FROM entries");
@@ -104,7 +104,7 @@ private:
 
 }  // namespace
 
-// Owns the files. Whoever writes holds `writing`; `lock` guards only what waits, so that the game never waits for a
+// Owns the files. A writer holds `writing`. `lock` guards only the pending changes, so the game never waits for the
 // disk.
 class Store::Disk {
 public:
@@ -133,7 +133,7 @@ public:
         wake.notify_one();
     }
 
-    // Writes all that waits.
+    // Writes all pending changes.
     bool Write() {
         const std::lock_guard alone(writing);
         Changes taken;
@@ -181,7 +181,7 @@ private:
         }
         logger.Error("{} is damaged and was kept aside: {}", Path(), reason);
 
-        // What could still be read is newer than the copy of the last start.
+        // Values recovered from the damaged file are newer than the backup from the last start, so they win.
         StoreValues older;
         if (hasCopy) Database(CopyPath()).Read(older);
         values.merge(older);
@@ -190,13 +190,13 @@ private:
         Write();
     }
 
-    // All else may pass: a file that is only out of reach keeps its values for another day.
+    // Other errors may be temporary: a file that is merely inaccessible is left untouched.
     static bool IsDamage(int result) {
         return result == SQLITE_ERROR || result == SQLITE_IOERR_READ || result == SQLITE_IOERR_SHORT_READ ||
                (result & 0xFF) == SQLITE_CORRUPT || (result & 0xFF) == SQLITE_NOTADB;
     }
 
-    // player.damaged-1.db, with the journal that belongs to it.
+    // Renames the damaged database and its journal to player.damaged-N.db.
     bool KeepAside() const {
         for (int number = 1;; ++number) {
             const std::string kept = folder / fmt::format("player.damaged-{}.db", number);
@@ -223,7 +223,7 @@ private:
         }
     }
 
-    // These two leave what could not be written.
+    // WriteValues and WriteFiles leave in `changes` whatever they could not write.
     void WriteValues(Changes& changes) {
         if (changes.Values.empty() || !database) return;
         if (database->Run("BEGIN IMMEDIATE") && WriteRows(changes) && database->Run("COMMIT")) {
@@ -264,7 +264,7 @@ private:
         });
     }
 
-    // A second, whole store, made at every start: what is left if this one gets damaged.
+    // Writes a full backup at every start, for recovery if the main file gets damaged.
     void WriteCopy() {
         const std::lock_guard alone(writing);
         const std::string fresh = CopyPath() + ".new";
@@ -273,11 +273,11 @@ private:
         Statement copy(*database, "VACUUM INTO ?");
         copy.Bind(1, fresh);
         if (copy.Run()) std::filesystem::rename(fresh, CopyPath(), error);
-        std::filesystem::remove(fresh, error);  // half of one: the disk is full, and saving needs the room
+        std::filesystem::remove(fresh, error);  // a partial copy wastes space that saving needs
     }
 
     const std::filesystem::path folder;
-    std::optional<Database> database;  // none: out of reach
+    std::optional<Database> database;  // empty if the file is inaccessible
     bool copies = false;
 
     std::mutex writing;
@@ -359,7 +359,7 @@ bool Store::SaveNow() {
 }
 
 std::optional<std::string> Store::ReadFile(std::string_view name) {
-    disk->Write();  // it may still wait there
+    disk->Write();  // flush first: the file may have a pending write
     return ::ReadFile(disk->PathOf(name));
 }
 

@@ -1,5 +1,5 @@
-// What the player owns. Reading and writing happen in memory; Save hands what has changed to a thread of the store's
-// own, which writes it in one piece. After a crash at any moment everything stands as one of the saves left it.
+// The player's saved data. Reads and writes happen in memory; Save passes the changes to a background thread, which
+// writes them in one transaction. After a crash, the data is exactly as one of the saves left it.
 #pragma once
 
 #include "engine/store/key_values.h"
@@ -16,7 +16,8 @@ using StoreValues = std::map<std::string, StoreValue, std::less<>>;
 
 class Store : public KeyValues {
 public:
-    // Made when it is not there. What cannot be read is kept beside a fresh store, which begins with all that could be.
+    // Creates the store if it is missing. A damaged one is set aside, and a new one starts with all that could be
+    // recovered.
     explicit Store(const std::string& folder);
     ~Store() override;  // saves
 
@@ -29,13 +30,13 @@ public:
     void SetText(std::string_view key, std::string_view value) override;
     void Delete(std::string_view key) override;
     void DeleteAll();
-    void Rename(std::string_view from, std::string_view to);  // replaces what stands there
+    void Rename(std::string_view from, std::string_view to);  // overwrites `to`
     const StoreValues& All() const { return values; }
 
     void Save();     // returns at once
-    bool SaveNow();  // waits; false where the disk refuses, then it is tried again later
+    bool SaveNow();  // blocks; returns false if writing failed, and retries later
 
-    // Whole files by name, in the store's folder; a name may hold folders. Written by the thread too.
+    // Whole files in the store's folder; a name may include subfolders. The background thread writes these too.
     std::optional<std::string> ReadFile(std::string_view name);
     void WriteFile(std::string_view name, std::string text);
     void DeleteFile(std::string_view name);
@@ -46,6 +47,6 @@ private:
     void Set(std::string_view key, StoreValue value);
 
     StoreValues values;
-    std::map<std::string, std::optional<StoreValue>, std::less<>> changes;  // since the last save; nothing: deleted
+    std::map<std::string, std::optional<StoreValue>, std::less<>> changes;  // unsaved; nullopt: deleted
     std::unique_ptr<Disk> disk;
 };

@@ -1,5 +1,5 @@
-// How the game keeps values of other kinds among integers, floats and texts. What a save holds in this form stays
-// readable: numbers are written the same in every country, and a comma in an old one is understood.
+// Stores other types as integers, floats and strings. Existing saves must stay readable: numbers are written without
+// regard to the locale, and a decimal comma in an old save is accepted.
 #pragma once
 
 #include "base/core/clock.h"
@@ -8,8 +8,8 @@
 
 #include <optional>
 
-// What cannot be read is answered with `missing`, and kept under "<key>.unreadable", for the next write will replace
-// it.
+// For an unreadable value these return `missing`. The value is copied to "<key>.unreadable", because the next write
+// will replace it.
 bool GetFlag(KeyValues& values, std::string_view key, bool missing = false);
 std::int64_t GetLong(KeyValues& values, std::string_view key, std::int64_t missing = 0);
 double GetDouble(KeyValues& values, std::string_view key, double missing = 0);
@@ -20,7 +20,7 @@ void SetLong(KeyValues& values, std::string_view key, std::int64_t value);
 void SetDouble(KeyValues& values, std::string_view key, double value);
 void SetTime(KeyValues& values, std::string_view key, DateTime value);  // seconds since 1970
 
-// False where there is none or it cannot be read.
+// Returns false if the key is missing or unreadable.
 bool GetRecord(KeyValues& values, std::string_view key, const Type& type, void* record);
 void SetRecord(KeyValues& values, std::string_view key, const Type& type, const void* record);
 
@@ -35,11 +35,11 @@ void SetRecord(KeyValues& values, std::string_view key, const T& record) {
     SetRecord(values, key, TypeOf<T>(), &record);
 }
 
-// A number that stands there as text. False, and `number` stays, where there is none.
+// Reads a number stored as text. Returns false and leaves `number` unchanged if there is none.
 template <class T>  // int, std::int64_t, float, double
 bool ReadNumber(KeyValues& values, std::string_view key, T& number);
 
-// Any value, kept in the form above that suits its type. False where there is none that can be read; `value`, which was
-// the default, is then of no use.
+// Reads or writes a value of any type in the matching format above. GetValue returns false if the key is missing or
+// unreadable, and `value` must then not be used.
 bool GetValue(KeyValues& values, std::string_view key, const Type& type, void* value);
 void SetValue(KeyValues& values, std::string_view key, const Type& type, const void* value);

@@ -61,7 +61,7 @@ void Transform(std::vector<float>& squares, int width, int height) {
 
 void DistanceField(const std::vector<std::uint8_t>& coverage, int width, int height, float spread,
                    std::vector<std::uint8_t>& field) {
-    // A pixel that is partly covered says where in it the border lies.
+    // Partial coverage gives the outline's position within the pixel.
     std::vector<float> outside(coverage.size()), inside(coverage.size());
     for (std::size_t i = 0; i < coverage.size(); ++i) {
         const float away = 0.5f - static_cast<float>(coverage[i]) / 255;

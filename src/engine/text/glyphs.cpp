@@ -86,14 +86,14 @@ const Glyph& GlyphPages::Find(FontFace& face, std::uint32_t index) {
 
     FT_Outline* outline = face.outline->Load(index);
     if (!outline || outline->n_points == 0) return at->second;
-    // Its box is measured, not drawn: so places are the same when nothing is drawn.
+    // The box comes from the outline, not from a bitmap, so that the layout is the same without rendering.
     FT_BBox box;
     FT_Outline_Get_CBox(outline, &box);
     const auto field = [](FT_Pos place) { return static_cast<float>(place) / 64 / 2; };
     const float left = std::floor(field(box.xMin)) - FieldSpread, top = std::ceil(field(box.yMax)) + FieldSpread;
     const int width = static_cast<int>(std::ceil(field(box.xMax)) + FieldSpread - left);
     const int height = static_cast<int>(top - std::floor(field(box.yMin)) + FieldSpread);
-    Glyph glyph = Reserve(width, height);  // may clear other letters, but moves none
+    Glyph glyph = Reserve(width, height);  // may evict other glyphs, but moves none
     glyph.Left = left;
     glyph.Top = top;
     if (pages.Store()) Draw(face, index, glyph);
@@ -101,7 +101,7 @@ const Glyph& GlyphPages::Find(FontFace& face, std::uint32_t index) {
 }
 
 Glyph GlyphPages::Reserve(int width, int height) {
-    const auto even = [](int length) { return (length + 3) / 4 * 4; };  // so that the smaller levels stay apart
+    const auto even = [](int length) { return (length + 3) / 4 * 4; };  // keeps glyphs apart in the mipmaps
     if (width > PageSize || height > PageSize) Fail("a letter of {} x {} pixels is too large", width, height);
 
     Page* page = open.empty() ? nullptr : &open.back();
@@ -125,7 +125,7 @@ Glyph GlyphPages::Reserve(int width, int height) {
 }
 
 void GlyphPages::ClearOldest() {
-    // Not the very first: it holds the full spot and the letters of the first screens.
+    // Keep the first page: it holds the solid patch and the glyphs of the first screens.
     const Page old = open[1];
     open.erase(open.begin() + 1);
     for (FontFace* face : faces) {
@@ -154,7 +154,7 @@ void GlyphPages::Draw(FontFace& face, std::uint32_t index, const Glyph& glyph) {
 }
 
 void GlyphPages::Upload(const Glyph& glyph, const std::vector<std::uint8_t>& field) {
-    // Whole cells, so that nothing of an earlier letter stays beside it.
+    // Upload the whole cell, so that no pixels of an evicted glyph remain.
     std::vector<std::uint8_t> pixels;
     for (int level = 0, step = 1; level < PageLevels; ++level, step *= 2) {
         const int width = (glyph.Width + 3) / 4 * 4 / step, height = (glyph.Height + 3) / 4 * 4 / step;

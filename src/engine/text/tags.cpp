@@ -27,7 +27,7 @@ std::string_view Unquoted(std::string_view text) {
     return text.size() >= 2 && text.front() == '"' && text.back() == '"' ? text.substr(1, text.size() - 2) : text;
 }
 
-// What is open now; a closing tag goes back to what held before its opening one.
+// Tracks the open tags. A closing tag restores the style from before its opening tag.
 class Reader {
 public:
     explicit Reader(TaggedText& into) : into(into) {}
@@ -69,7 +69,7 @@ private:
         TextSpan Before;
     };
 
-    // Tags may overlap: only what this one had set goes back.
+    // Tags may overlap, so only the property that this tag set is restored.
     bool Close(std::string_view name) {
         const auto at = std::find_if(open.rbegin(), open.rend(), [&](const Open& tag) { return tag.Name == name; });
         if (at == open.rend()) return false;

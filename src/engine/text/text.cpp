@@ -18,13 +18,13 @@ static Logger logger{"Fonts"};
 
 namespace {
 
-// Middle of capitals and digits above their line: what puts words in the middle of a button.
+// The height of the middle of capitals and digits above the baseline, in em. It centres text in buttons.
 constexpr float LetterMiddle = 0.33f;
 constexpr float Slant = 0.2f;         // of <i>, as the game's font has no italics
 constexpr int BoldWeight = 800;       // of <b>
 constexpr float SpriteHeight = 1.1f;  // of <sprite>, in letter sizes
 
-// The faces for one font and weight: its own first, then those that fill its gaps.
+// The faces for one font and weight: its own first, then the fallbacks.
 struct FontChain {
     std::string Font;
     int Weight = 0;
@@ -51,7 +51,7 @@ struct ShapedGlyph {
     Vec2 Shift;
 };
 
-// A letter where it lies, still to be drawn up to three times.
+// A positioned glyph. It is drawn up to three times: as shadow, outline and fill.
 struct PlacedGlyph {
     Glyph At;
     Vec2 Place;
@@ -109,12 +109,12 @@ struct Fonts::State {
 
     std::vector<std::filesystem::path> Closed;
     std::string Preferred;
-    int Preferences = 0;  // how often they changed
+    int Preferences = 0;  // counts the calls to Prefer
     std::vector<std::unique_ptr<FontFace>> Faces;
     std::vector<std::unique_ptr<FontChain>> Chains;
     GlyphPages Glyphs;
 
-    // Of the text that is being laid out; kept for their memory.
+    // Scratch buffers for the current layout, kept to reuse their allocations.
     hb_buffer_t* Buffer;
     TaggedText Text;
     std::vector<FriBidiLevel> Levels;
@@ -123,11 +123,11 @@ struct Fonts::State {
     std::vector<float> Advances;  // of each letter
     std::vector<PlacedGlyph> Placed;
     std::vector<const Run*> InOrder;
-    std::vector<Quad> Lines, Sprites;  // under words; among them
+    std::vector<Quad> Lines, Sprites;  // underlines and inline pictures
 };
 
 Fonts::Fonts(Pages& pages, const std::filesystem::path& folder) : state(std::make_unique<State>(pages)) {
-    // Collections hold ten thousands of letters and take long to open: only when something needs them.
+    // Font collections hold tens of thousands of glyphs and are slow to open, so they are opened on demand.
     std::vector<std::filesystem::path> files;
     std::error_code error;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
@@ -189,7 +189,7 @@ void Fonts::State::Open(const std::vector<std::filesystem::path>& files) {
         Guarded(logger, "a font is left out", [&] {
             for (int i = 0, count = FontFace::CountIn(file); i < count; ++i) {
                 auto face = std::make_unique<FontFace>(file, i);
-                // Collections repeat their letters in one width for all.
+                // Skip the monospaced duplicates in a collection.
                 if (face->Family().find("Mono") == std::string::npos) Faces.push_back(std::move(face));
             }
         });
@@ -203,7 +203,7 @@ bool Fonts::State::Knows(std::string_view family) const {
     return std::any_of(Faces.begin(), Faces.end(), [&](const auto& face) { return face->Family() == family; });
 }
 
-// Whether the open fonts have all that was read.
+// Whether the fonts opened so far cover the current text.
 bool Fonts::State::HasLetters(const TextStyle& style) {
     const std::vector<FontFace*>& faces = ChainFor(style.Font, style.Weight).Faces;
     return std::all_of(Text.Letters.begin(), Text.Letters.end(), [&](char32_t letter) {
@@ -236,7 +236,7 @@ const FontChain& Fonts::State::ChainFor(std::string_view font, int weight) {
 }
 
 FontFace* Fonts::State::FaceFor(const FontChain& chain, char32_t letter, FontFace* before) const {
-    // Marks, and spaces between words of another script, stay with what they belong to.
+    // Combining marks, and spaces within another script, keep the face of the preceding letter.
     const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
     const bool joins = kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
                        kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
@@ -414,7 +414,7 @@ bool Fonts::State::EndsParagraph(const LaidText::Line& line) const {
     return line.Count > 0 && Text.Letters[static_cast<std::size_t>(line.First + line.Count - 1)] == '\n';
 }
 
-// Spaces at which a line was broken stand beyond its end.
+// The end of a line without the trailing spaces at which it was broken.
 int Fonts::State::VisibleEnd(const LaidText::Line& line) const {
     int end = line.First + line.Count;
     if (EndsParagraph(line)) return end - 1;
@@ -448,7 +448,7 @@ void Fonts::State::PlaceLine(LaidText::Line& line, const TextStyle& style, LaidT
         highest = std::max(highest, run.Level);
         if (run.Level % 2) lowestOdd = std::min(lowestOdd, run.Level);
     }
-    // From the innermost direction outwards, what runs the other way is turned round as a whole.
+    // Bidirectional reordering: reverse the runs of each level, from the highest level down.
     for (int level = highest; level >= lowestOdd; --level) {
         for (auto first = InOrder.begin(); first != InOrder.end();) {
             const auto last = std::find_if(first, InOrder.end(), [&](const Run* run) { return run->Level < level; });
@@ -508,7 +508,7 @@ void Fonts::State::PlaceRun(const Run& run, const LaidText::Line& line, int line
     }
 }
 
-// All shadows, then all edges, then the letters: none covers its neighbour.
+// Draws all shadows, then all outlines, then all fills, so that no outline covers a neighbouring letter.
 void Fonts::State::Draw(const TextStyle& style, LaidText& into) const {
     if (style.Shadow.A > 0)
         AddLetters(into.Quads, style, style.ShadowShift, style.EdgeWidth, style.ShadowSoftness, &style.Shadow);
@@ -526,7 +526,7 @@ void Fonts::State::AddLetters(std::vector<Quad>& quads, const TextStyle& style, 
         const Run& run = *placed.From;
         const float unit = run.Size / FieldSize;
         const float wide = std::min(reach / unit, FieldSpread - 1), soft = std::min(softness / unit, 2 * FieldSpread);
-        // Only what can be seen of the field: letters stand close, and every pixel costs.
+        // Trim the quad to the visible part of the distance field, to reduce overdraw.
         const float cut = std::max(std::floor(FieldSpread - 3 - wide - soft / 2), 0.0f);
 
         const auto edge = Tint::Byte(0.5f - wide / (2 * FieldSpread)), second = Tint::Byte(soft / (2 * FieldSpread));

@@ -15,10 +15,10 @@ struct TweenAnimation::Track final : Bound {
 
     TrackTiming Timing;
     float Start = 0, End = 0;
-    tween::Target Moves;  // along a path, or straight
+    tween::Target Moves;  // the property, for a track that animates one
     Path Along;
     tween::Floats From, To;
-    std::function<void(float)> Show;  // or anything else
+    std::function<void(float)> Show;  // otherwise, a custom callback
     std::function<void()> Forward, Backward;
     bool IsBehind = false;  // whether the play head has passed the start, so that a call is made once
 
@@ -44,7 +44,7 @@ struct TweenAnimation::Track final : Bound {
         ShowWay(Timing.Ease.Is ? Timing.Ease.Is(inRepeat) : Timing.Way(inRepeat));
     }
 
-    // To its very start or end, past the curve.
+    // Jumps to the exact start or end value, bypassing the curve.
     void Jump(float way) {
         IsBehind = way > 0;
         ShowWay(way);
@@ -128,7 +128,7 @@ float TweenAnimation::Duration() const { return std::max(Settings.Duration, byEn
 void TweenAnimation::Play(std::function<void()> whenDone) {
     time = 0;
     Start(1, std::move(whenDone));
-    // Where tracks follow each other on one property, the first of them says how it looks.
+    // Reset in reverse, so that the first of several tracks on one property sets the start value.
     for (auto track = byEnd.rbegin(); track != byEnd.rend(); ++track) (*track)->Jump(0);
 }
 
@@ -166,7 +166,7 @@ void TweenAnimation::Settle() {
     ++commandCount;
     Leave();
     time = 0;
-    // Of the tracks that move one property, the first to end says how it looks at the start.
+    // If several tracks animate one property, the first to end provides its start value.
     std::vector<const tween::Target*> settled;
     for (const Track* track : byEnd) {
         const tween::Target& target = track->Moves;
@@ -222,7 +222,7 @@ void TweenAnimation::EndPass(float end, float moved) {
         time = 2 * end - time;
         direction = -direction;
     }
-    if (length > 0 && time > 2 * length) time = std::fmod(time, 2 * length);  // a frame of several passes
+    if (length > 0 && time > 2 * length) time = std::fmod(time, 2 * length);  // one frame may span several passes
     MoveTo(time, direction > 0 ? time : time - length);
 }
 
@@ -231,7 +231,7 @@ void TweenAnimation::MoveTo(float to, float moved) {
     for (std::size_t i = 0; i < tracks.size() && order == commandCount; ++i) tracks[i]->Move(to, moved);
 }
 
-// Over all tracks: the last to be shown is the one that ends last, or on the way back the one that ends first.
+// Applies all tracks, ordered so that the one that ends last wins, or when going backwards the one that ends first.
 void TweenAnimation::JumpTo(float to, float moved) {
     const int order = commandCount;
     for (std::size_t i = 0; i < byEnd.size() && order == commandCount; ++i) {

@@ -10,7 +10,7 @@ namespace ease {
 
 static constexpr float Pi = std::numbers::pi_v<float>;
 
-// Each family is told by its way in; the ways out are mirrors of it.
+// Each family is defined by its In function; Out and InOut are derived by mirroring.
 template <Function In>
 static float Out(float t) {
     return 1 - In(1 - t);
@@ -25,7 +25,7 @@ static float ElasticBy(float period, float t) {
     if (t <= 0 || t >= 1) return t;
     return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * Pi / period);
 }
-// In and out in one, both swing farther and slower.
+// The InOut variants use a larger overshoot and a longer period.
 static float WideBack(float t) { return BackBy(1.70158f * 1.525f, t); }
 static float SlowElastic(float t) { return ElasticBy(0.45f, t); }
 

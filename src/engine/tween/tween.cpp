@@ -18,18 +18,17 @@ static Logger logger{"Tweens"};
 
 namespace {
 
-// Sums of frame times miss a round number by a little; without this half a second would take 31 frames.
+// Summed frame times have rounding errors. Without a tolerance, half a second would take 31 frames.
 constexpr double Tolerance = 1e-6;
 constexpr double Never = std::numeric_limits<double>::infinity();
 constexpr int RecordsInBlock = 64;
 
 enum class Event : std::uint8_t { Start, Step, Done, Kill };
-enum class Voice : bool { Silent, Loud };  // whether callbacks hear of a move
+enum class Voice : bool { Silent, Loud };  // whether a seek runs callbacks
 
 }  // namespace
 
-// A tween, a sequence, or (with nothing to move) a delayed call. What it shows depends on its position alone, so it can
-// be moved anywhere.
+// A tween, a sequence or a delayed call. Its value depends only on its position, so it can seek anywhere.
 struct TweenRecord : RingLink {
     struct Ender final : Bound {
         explicit Ender(TweenRecord* record) : Record(record) {}
@@ -38,7 +37,8 @@ struct TweenRecord : RingLink {
         using Bound::Unbind;
         TweenRecord* Record;
     };
-    // Apart from the rest, since what they hold may call us while it is freed.
+    // Grouped so that they can be freed separately, because the destructors of their captures may call back into
+    // tweens.
     struct Functions {
         std::unique_ptr<const std::function<void()>> Tell[4];  // by Event
         std::function<float(float)> Curve;
@@ -50,9 +50,9 @@ struct TweenRecord : RingLink {
     std::string_view ScopeName;
     Ender Owner{this}, Life{this};
     Functions Own;
-    std::unique_ptr<Answer<>> Waited;  // by tasks
+    std::unique_ptr<Answer<>> Waited;  // for tasks that await the tween
 
-    tween::Target Moved;  // nothing in sequences and delayed calls
+    tween::Target Moved;  // empty for sequences and delayed calls
     tween::Floats From, To;
     double Seconds = 0;  // of one pass
     double Delay = 0;
@@ -60,7 +60,7 @@ struct TweenRecord : RingLink {
     Time RunsIn = Time::Game;
     bool IsBackAndForth = false, IsChange = false, IsLate = false, IsKept = false, IsSequence = false;
 
-    // Members stand in the order of their start, which counts from the start of a pass.
+    // Members are sorted by Start, which is relative to the beginning of a pass.
     TweenRecord* Sequence = nullptr;
     RingLink Members;
     double Start = 0, LastStart = 0;
@@ -138,7 +138,7 @@ void TweenRecord::GoTo(double time) {
     Rewind();
     HasTold = hasTold;
     MoveTo(time, Voice::Silent);
-    IsComplete = false;  // its end is still to be told
+    IsComplete = false;  // its completion has not been reported yet
 }
 
 void TweenRecord::MoveTo(double time, Voice voice) {
@@ -237,7 +237,7 @@ void TweenRecord::MoveMembers(Place place, Voice voice) {
 bool TweenRecord::MoveMembersInPass(double time, Voice voice) {
     const std::uint32_t move = Moves;
     if (time < PassPosition || IsBackward(Pass)) {
-        // Where members follow each other on one property, only the way from the start tells who is in charge.
+        // If several members animate one property, only replaying from the start gives the right value.
         RewindMembers();
         voice = Voice::Silent;
     }
@@ -488,7 +488,7 @@ void Tweens::Run(TweenAnimation& animation) {
 }
 
 void Tweens::StepAnimations(const double (&passed)[2]) {
-    // Both stand in the ring itself, since animations start and stop others.
+    // The cursor and the end marker are nodes of the list, because animations may start and stop others.
     RingLink place, end;
     end.JoinBefore(animations);
     for (RingLink* link = animations.Next(); link != &end; link = place.Next()) {
@@ -514,7 +514,7 @@ Tween Tweens::Make(std::string_view scopeName) {
     return Tween(&tween, tween.Id);
 }
 
-// Nothing, when one of the scopes has ended or the object is gone.
+// Returns an empty handle if a scope has ended or the object is destroyed.
 Tween Tweens::MakeIn(Scope* owner, Scope* life) {
     if (!owner || !life || owner->HasEnded() || life->HasEnded()) return {};
     const Tween tween = Make(owner->Name());
