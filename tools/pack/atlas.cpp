@@ -145,9 +145,11 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
 
     for (const Part& part : parts) {
         AtlasPicture& picture = pictures[part.Picture];
-        if (part.Place.Width == picture.Width && part.Place.Height == picture.Height)
-            picture.Page = part.Place.Page, picture.X = part.Place.X, picture.Y = part.Place.Y;
-        else
+        if (part.Place.Width == picture.Width && part.Place.Height == picture.Height) {
+            picture.Page = part.Place.Page;
+            picture.X = part.Place.X;
+            picture.Y = part.Place.Y;
+        } else
             picture.Pieces.push_back(part.Place);
     }
 

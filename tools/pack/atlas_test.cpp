@@ -16,7 +16,10 @@ Image Drawn(int width, int height, int seed, bool isIsland) {
         for (int x = 0; x < width; x++) {
             if (isIsland && (x == 0 || y == 0 || x == width - 1 || y == height - 1)) continue;
             std::uint8_t* pixel = image.At(x, y);
-            pixel[0] = x * 7 + seed, pixel[1] = y * 5 + seed * 31, pixel[2] = (x + y) / 3, pixel[3] = 255;
+            pixel[0] = x * 7 + seed;
+            pixel[1] = y * 5 + seed * 31;
+            pixel[2] = (x + y) / 3;
+            pixel[3] = 255;
         }
     return image;
 }

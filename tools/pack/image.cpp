@@ -31,7 +31,8 @@ void WritePng(const Image& image, const std::filesystem::path& file) {
                 pixels[c] = static_cast<std::uint8_t>(std::min(255, (pixels[c] * 255 + alpha / 2) / alpha));
 
     png_image png{.version = PNG_IMAGE_VERSION};
-    png.width = static_cast<png_uint_32>(image.Width), png.height = static_cast<png_uint_32>(image.Height);
+    png.width = static_cast<png_uint_32>(image.Width);
+    png.height = static_cast<png_uint_32>(image.Height);
     png.format = PNG_FORMAT_RGBA;
     if (!png_image_write_to_file(&png, file.c_str(), 0, pixels.data(), 0, nullptr))
         Fail("{}: {}", file.string(), png.message);

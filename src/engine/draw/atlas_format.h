@@ -78,8 +78,13 @@ void Fields(F& f, AtlasPage& a) {
 }
 template <class F>
 void Fields(F& f, AtlasPiece& a) {
-    f("page", a.Page), f("x", a.X), f("y", a.Y), f("width", a.Width), f("height", a.Height);
-    f("left", a.Left), f("top", a.Top);
+    f("page", a.Page);
+    f("x", a.X);
+    f("y", a.Y);
+    f("width", a.Width);
+    f("height", a.Height);
+    f("left", a.Left);
+    f("top", a.Top);
 }
 template <class F>
 void Fields(F& f, AtlasPicture& a) {
@@ -91,5 +96,6 @@ void Fields(F& f, AtlasPicture& a) {
 }
 template <class F>
 void Fields(F& f, AtlasIndex& a) {
-    f("pages", a.Pages), f("pictures", a.Pictures);
+    f("pages", a.Pages);
+    f("pictures", a.Pictures);
 }

@@ -13,6 +13,9 @@ struct ColorGrade {
 
 template <class F>
 void Fields(F& f, ColorGrade& g) {
-    f("Saturation", g.Saturation), f("Contrast", g.Contrast), f("Brightness", g.Brightness);
-    f("Filter", g.Filter), f("Vignette", g.Vignette);
+    f("Saturation", g.Saturation);
+    f("Contrast", g.Contrast);
+    f("Brightness", g.Brightness);
+    f("Filter", g.Filter);
+    f("Vignette", g.Vignette);
 }

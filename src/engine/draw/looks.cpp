@@ -33,7 +33,8 @@ Shape CutOff(Shape& shape, const Ruler& ruler, float mark) {
         if (from >= 0) after.push_back(a);
         if (from * to < 0) {
             const Vertex border = Between(a, b, from / (from - to));
-            before.push_back(border), after.push_back(border);
+            before.push_back(border);
+            after.push_back(border);
         }
     }
     shape = std::move(after);
@@ -69,7 +70,10 @@ void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint t
             for (Vertex& v : quad.Corners) {
                 v.Place += shift;
                 v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
-                if (v.Look == Look::Picture) v.First = 0, v.Second = 255;
+                if (v.Look == Look::Picture) {
+                    v.First = 0;
+                    v.Second = 255;
+                }
             }
             quads.push_back(quad);
         }

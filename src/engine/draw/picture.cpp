@@ -56,7 +56,9 @@ Picture FromAtlas(AtlasPicture& from, std::deque<CachedPage>& pages) {
     p.Name = std::move(from.Name);
     p.PixelsPerUnit = from.PixelsPerUnit;
     p.Size = Vec2{width, height} * unit;
-    p.Slice = ToSides(from.Slice, unit), p.Margin = ToSides(from.Margin, unit), p.Inset = ToSides(from.Inset, unit);
+    p.Slice = ToSides(from.Slice, unit);
+    p.Margin = ToSides(from.Margin, unit);
+    p.Inset = ToSides(from.Inset, unit);
     p.Stretches = from.Slice.size() == 4;
     const Vec2 middle = Rect{{p.Margin.Left, p.Margin.Bottom}, p.Size - Vec2{p.Margin.Right, p.Margin.Top}}.Centre();
     p.Pivot = from.Pivot.size() == 2 ? Vec2{from.Pivot[0], height - from.Pivot[1]} * unit : middle;
@@ -79,10 +81,12 @@ Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     ownLayer = pages.Take();
     white = std::make_unique<Picture>();
     white->Name = "white";
-    white->Size = {4, 4}, white->Pivot = {2, 2};
+    white->Size = {4, 4};
+    white->Pivot = {2, 2};
     white->On = On(nullptr, OwnSize + 4, 4, 4, 4);
     missing = std::make_unique<Picture>();
-    missing->Size = {OwnSize, OwnSize}, missing->Pivot = missing->Size * 0.5f;
+    missing->Size = {OwnSize, OwnSize};
+    missing->Pivot = missing->Size * 0.5f;
     missing->On = On(nullptr, 0, 0, OwnSize, OwnSize);
     missing->Missing = true;
     white->On.FixedLayer = missing->On.FixedLayer = static_cast<std::uint8_t>(ownLayer);

@@ -14,8 +14,14 @@ std::uint8_t Between(std::uint8_t a, std::uint8_t b, float t) {
 void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float low, float high) {
     const float length = to - from;
     const Vertex firstA = a, firstC = c;
-    if (from < low) a = Between(a, b, (low - from) / length), c = Between(c, d, (low - from) / length);
-    if (to > high) b = Between(firstA, b, (high - from) / length), d = Between(firstC, d, (high - from) / length);
+    if (from < low) {
+        a = Between(a, b, (low - from) / length);
+        c = Between(c, d, (low - from) / length);
+    }
+    if (to > high) {
+        b = Between(firstA, b, (high - from) / length);
+        d = Between(firstC, d, (high - from) / length);
+    }
 }
 
 }  // namespace
@@ -23,10 +29,14 @@ void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float
 Vertex Between(const Vertex& a, const Vertex& b, float t) {
     Vertex v = a;
     v.Place = Lerp(a.Place, b.Place, t);
-    v.U = Between(a.U, b.U, t), v.V = Between(a.V, b.V, t);
-    v.First = Between(a.First, b.First, t), v.Second = Between(a.Second, b.Second, t);
-    v.Tint.R = Between(a.Tint.R, b.Tint.R, t), v.Tint.G = Between(a.Tint.G, b.Tint.G, t);
-    v.Tint.B = Between(a.Tint.B, b.Tint.B, t), v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
+    v.U = Between(a.U, b.U, t);
+    v.V = Between(a.V, b.V, t);
+    v.First = Between(a.First, b.First, t);
+    v.Second = Between(a.Second, b.Second, t);
+    v.Tint.R = Between(a.Tint.R, b.Tint.R, t);
+    v.Tint.G = Between(a.Tint.G, b.Tint.G, t);
+    v.Tint.B = Between(a.Tint.B, b.Tint.B, t);
+    v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
     return v;
 }
 

@@ -18,8 +18,10 @@ struct Tint {
     // Scales the opacity. All channels are scaled, since alpha is premultiplied.
     constexpr Tint Faded(float alpha) const {
         Tint t;
-        t.R = Byte(static_cast<float>(R) / 255 * alpha), t.G = Byte(static_cast<float>(G) / 255 * alpha);
-        t.B = Byte(static_cast<float>(B) / 255 * alpha), t.A = Byte(static_cast<float>(A) / 255 * alpha);
+        t.R = Byte(static_cast<float>(R) / 255 * alpha);
+        t.G = Byte(static_cast<float>(G) / 255 * alpha);
+        t.B = Byte(static_cast<float>(B) / 255 * alpha);
+        t.A = Byte(static_cast<float>(A) / 255 * alpha);
         return t;
     }
     static constexpr std::uint8_t Byte(float part) {
@@ -28,7 +30,10 @@ struct Tint {
     friend constexpr Tint operator*(Tint a, Tint b) {
         const auto part = [](int x, int y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
         Tint t;
-        t.R = part(a.R, b.R), t.G = part(a.G, b.G), t.B = part(a.B, b.B), t.A = part(a.A, b.A);
+        t.R = part(a.R, b.R);
+        t.G = part(a.G, b.G);
+        t.B = part(a.B, b.B);
+        t.A = part(a.A, b.A);
         return t;
     }
     friend constexpr bool operator==(Tint, Tint) = default;

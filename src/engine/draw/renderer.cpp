@@ -66,7 +66,10 @@ struct Program {
     Program(const char* vertex, const char* pixel, const char* detail = "", int arrays = 1) {
         const GLuint parts[] = {Shader(GL_VERTEX_SHADER, vertex, arrays), Shader(GL_FRAGMENT_SHADER, pixel, arrays)};
         Id = glCreateProgram();
-        for (const GLuint part : parts) glAttachShader(Id, part), glDeleteShader(part);
+        for (const GLuint part : parts) {
+            glAttachShader(Id, part);
+            glDeleteShader(part);
+        }
         glLinkProgram(Id);
         FailUnlessMade(Id, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
         Eye = glGetUniformLocation(Id, "eye");
@@ -237,7 +240,9 @@ struct Renderer::State {
     ~State() {
         if (From) From->Connect(nullptr);
         if (Context) {
-            Picture.reset(), Before.reset(), Small.reset();
+            Picture.reset();
+            Before.reset();
+            Small.reset();
             glUseProgram(0);
             Use.reset();
             Textures.reset();
@@ -410,7 +415,9 @@ void Renderer::BeginWindow(PixelSize shown, const Color& background) {
 }
 
 void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& background) {
-    Size = size, Left = left, Bottom = bottom;
+    Size = size;
+    Left = left;
+    Bottom = bottom;
     Calls = 0;
     glViewport(left, bottom, size.Width, size.Height);
     glEnable(GL_SCISSOR_TEST);  // glClear ignores the viewport

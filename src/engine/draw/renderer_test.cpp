@@ -55,7 +55,8 @@ TEST_F(Drawing, SpritesLieOverTheGroundWithTheirLooksAndMasks) {
 
     SpriteList list;
     const auto add = [&](const Picture* picture, Vec2 centre, Sprite sprite = {}) {
-        sprite.Picture = picture, sprite.Placement = Affine::Placed(centre);
+        sprite.Picture = picture;
+        sprite.Placement = Affine::Placed(centre);
         list.Add(sprite);
     };
     add(green, {0.5f, 3.5f});
@@ -119,7 +120,8 @@ TEST_F(Drawing, TheCanvasShowsTextBoxesAndRoundCorners) {
         int touched = 0, full = 0;
         for (int x = 280 * k; x < 320 * k; ++x) {
             const float light = image.At(x, 100 * k).G;
-            touched += light > 0.02f, full += light > 0.98f;
+            touched += light > 0.02f;
+            full += light > 0.98f;
         }
         EXPECT_GE(full, 3 * k) << size;
         EXPECT_LE(touched - full, 3) << size;

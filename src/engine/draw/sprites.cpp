@@ -51,7 +51,10 @@ void WriteLook(Quad& quad, const PageRect& on, const Sprite& sprite) {
 Rect WritePlaces(Quad& quad, const Rect& part, const Affine& toWorld) {
     const Vec2 a = toWorld * part.Min, c = toWorld * part.Max, b = toWorld * Vec2{part.Max.X, part.Min.Y},
                d = a + c - b;
-    quad.Corners[0].Place = a, quad.Corners[1].Place = b, quad.Corners[2].Place = c, quad.Corners[3].Place = d;
+    quad.Corners[0].Place = a;
+    quad.Corners[1].Place = b;
+    quad.Corners[2].Place = c;
+    quad.Corners[3].Place = d;
     return {{std::min(std::min(a.X, b.X), std::min(c.X, d.X)), std::min(std::min(a.Y, b.Y), std::min(c.Y, d.Y))},
             {std::max(std::max(a.X, b.X), std::max(c.X, d.X)), std::max(std::max(a.Y, b.Y), std::max(c.Y, d.Y))}};
 }
@@ -76,8 +79,14 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
     std::uint32_t slot;
     if (free.empty()) {
         slot = static_cast<std::uint32_t>(sprites.size());
-        sprites.emplace_back(), quads.emplace_back(), keys.emplace_back(), births.emplace_back();
-        bounds.emplace_back(), objectLayers.emplace_back(), seen.emplace_back(), care.emplace_back();
+        sprites.emplace_back();
+        quads.emplace_back();
+        keys.emplace_back();
+        births.emplace_back();
+        bounds.emplace_back();
+        objectLayers.emplace_back();
+        seen.emplace_back();
+        care.emplace_back();
     } else {
         slot = free.back();
         free.pop_back();
@@ -124,7 +133,9 @@ void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) 
     ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     Sprite& sprite = sprites[slot];
-    sprite.Tint = tint, sprite.Grey = grey, sprite.White = white;
+    sprite.Tint = tint;
+    sprite.Grey = grey;
+    sprite.White = white;
     Write(slot);
 }
 
@@ -201,7 +212,10 @@ void SpriteList::WriteMany(std::uint32_t slot) {
         AddPicture(all, picture, Rect::Around({}, sprite.Size / WorldUnit), sprite.Tint);
         ::Place(all, ToWorld(sprite));
         for (Quad& quad : all) {
-            for (Vertex& v : quad.Corners) v.First = Tint::Byte(sprite.Grey), v.Second = Tint::Byte(sprite.White);
+            for (Vertex& v : quad.Corners) {
+                v.First = Tint::Byte(sprite.Grey);
+                v.Second = Tint::Byte(sprite.White);
+            }
         }
     } else if (picture.Pieces.empty()) {
         add({{}, picture.Size}, picture.On);

@@ -13,7 +13,8 @@ namespace {
 
 const Picture Box = [] {
     Picture p;
-    p.Size = {60, 60}, p.Pivot = {30, 0};
+    p.Size = {60, 60};
+    p.Pivot = {30, 0};
     return p;
 }();
 

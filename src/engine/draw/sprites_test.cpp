@@ -11,7 +11,8 @@ namespace {
 // One world unit large, its foot at its place. Quads are told apart by their tint's red.
 const Picture Box = [] {
     Picture p;
-    p.Size = {100, 100}, p.Pivot = {50, 0};
+    p.Size = {100, 100};
+    p.Pivot = {50, 0};
     return p;
 }();
 
@@ -40,7 +41,9 @@ TEST(Sprites, LieByLayerOrderDepthAndAge) {
     SpriteList list;
     const auto add = [&](int name, SortingLayer layer, int order, float depth) {
         Sprite sprite = At(0, 0, name);
-        sprite.Layer = layer, sprite.Order = order, sprite.Depth = depth;
+        sprite.Layer = layer;
+        sprite.Order = order;
+        sprite.Depth = depth;
         return list.Add(sprite);
     };
     add(1, SortingLayer::AboveUi, -5, 0);

@@ -76,7 +76,10 @@ TEST_F(EngineTest, NothingRunsWhileItIsPaused) {
     Engine engine(Options(false));
     engine.AppStep = [] { told.push_back("app"); };
     Scope scope("test");
-    engine.Pausing.Connect(scope, [] { told.push_back("pausing"), The<Store>().SetInt("Coins", 7); });
+    engine.Pausing.Connect(scope, [] {
+        told.push_back("pausing");
+        The<Store>().SetInt("Coins", 7);
+    });
     float away = 0;
     engine.Resumed.Connect(scope, [&] { away = The<Clock>().UnscaledDelta(); });
     engine.Frame();
