@@ -26,7 +26,9 @@ void CheckForTwins(const std::vector<std::string_view>& ids, std::string_view ow
 // A depth-first topological sort, which puts each loader right before its first dependent.
 class Sorting {
 public:
-    Sorting(std::span<const Loader> loaders, LoaderOrder& order) : loaders(loaders), order(order) {
+    Sorting(std::span<const Loader> loaders, LoaderOrder& order) : loaders(loaders), order(order) {}
+
+    void Run() {
         for (int i = 0; i < static_cast<int>(loaders.size()); ++i) Visit(i);
     }
 
@@ -76,7 +78,7 @@ LoaderOrder::LoaderOrder(std::span<const Loader> loaders, std::string_view prior
         for (const std::string_view id : loader.After) wait(i, Find(places, id, loader.Id));
     }
 
-    Sorting(loaders, *this);
+    Sorting(loaders, *this).Run();
 
     Preferred.push_back(Find(places, priority, "the start"));
     for (std::size_t i = 0; i < Preferred.size(); ++i) {

@@ -88,7 +88,7 @@ TEST_F(LoadersTest, WhatCannotBeOrderedFailsBeforeAnythingStarts) {
     };
     for (const Case& c : cases) {
         try {
-            LoaderOrder(c.list, "a");
+            const LoaderOrder order(c.list, "a");
             ADD_FAILURE() << c.name;
         } catch (const Error& error) {
             EXPECT_STREQ(error.what(), c.error) << c.name;

@@ -19,7 +19,7 @@ public:
     explicit TestServer(Handler handler) : handler(std::move(handler)), listener([this] { Listen(); }) {}
     ~TestServer() {
         closing = true;
-        boost::asio::ip::tcp::iostream(acceptor.local_endpoint());  // wakes the listener
+        const boost::asio::ip::tcp::iostream waker(acceptor.local_endpoint());  // wakes the listener
         listener.join();
         for (std::thread& connection : connections) connection.join();
     }
