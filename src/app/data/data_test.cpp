@@ -2,6 +2,7 @@
 #include "app/data/persistent.h"
 #include "app/data/wallet.h"
 #include "base/core/error.h"
+#include "base/core/log.h"
 #include "base/files/temporary_folder.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
@@ -45,6 +46,27 @@ TEST_F(DataTest, UnderstandsNumbersThatWereKeptAsTexts) {
         store.All(),
         (StoreValues{
             {"coins", 1}, {"seen", 1}, {"length", 0.5f}, {"name", 4}, {"name.unreadable", "Zoë"}, {"other", "1"}}));
+}
+
+TEST_F(DataTest, ReportsAValueOfTheWrongKindOnceAndKeepsItAside) {
+    store.SetFloat("coins", 600.5f);
+    store.SetText("count", "");  // this is how the store reads a NULL
+    store.SetInt("length", 3);
+    store.SetInt("record", 7);
+    int warnings = 0;
+    const LogWatch watch([&](const LogLine& line) { warnings += line.Level == LogLevel::Warn; });
+    for (int read = 0; read < 2; ++read) {
+        EXPECT_EQ(data.GetInt("coins", 1), 1);
+        EXPECT_EQ(data.GetInt("count", 2), 2);
+        EXPECT_EQ(data.GetFloat("length", 0.5f), 0.5f);
+        EXPECT_EQ(GetRecord<Vec2>(data, "record"), std::nullopt);
+    }
+    EXPECT_EQ(warnings, 4);
+    for (const char* key : {"coins", "count", "length", "record"}) data.Delete(key);
+    EXPECT_EQ(store.All(), (StoreValues{{"coins.unreadable", "600.5"},
+                                        {"count.unreadable", ""},
+                                        {"length.unreadable", "3"},
+                                        {"record.unreadable", "7"}}));
 }
 
 TEST_F(DataTest, WhoKeepsSomethingOfItReadsAfterEachLoad) {

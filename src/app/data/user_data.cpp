@@ -1,24 +1,45 @@
 #include "app/data/user_data.h"
 
+#include "base/text/text.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
+
+namespace {
+
+std::string AsText(const StoreValue& value) {
+    if (const auto* number = std::get_if<std::int32_t>(&value)) return ToText(*number);
+    if (const auto* number = std::get_if<float>(&value)) return ToText(*number);
+    return std::get<std::string>(value);
+}
+
+// A value of another kind reads as missing, and the next write would replace it unnoticed.
+template <class T>
+void KeepAsideUnless(Store& store, std::string_view key, std::string_view reason) {
+    const StoreValue& value = store.All().find(key)->second;
+    if (!std::holds_alternative<T>(value)) KeepAside(store, key, AsText(value), reason);
+}
+
+}  // namespace
 
 bool UserData::Has(std::string_view key) const { return store.Has(key); }
 
 int UserData::GetInt(std::string_view key, int missing) {
     if (!store.Has(key)) store.SetInt(key, missing);
     if (int number = 0; ReadNumber(store, key, number)) store.SetInt(key, number);
+    KeepAsideUnless<std::int32_t>(store, key, "it is not an integer");
     return store.GetInt(key, missing);
 }
 
 float UserData::GetFloat(std::string_view key, float missing) {
     if (!store.Has(key)) store.SetFloat(key, missing);
     if (float number = 0; ReadNumber(store, key, number)) store.SetFloat(key, number);
+    KeepAsideUnless<float>(store, key, "it is not a float");
     return store.GetFloat(key, missing);
 }
 
 std::string UserData::GetText(std::string_view key, std::string_view missing) {
     if (!store.Has(key)) store.SetText(key, missing);
+    KeepAsideUnless<std::string>(store, key, "it is not a text");
     return store.GetText(key, missing);
 }
 

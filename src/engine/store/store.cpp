@@ -12,6 +12,7 @@
 #include <limits>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 namespace {
 
@@ -29,6 +30,14 @@ struct Changes {
         Values.merge(older.Values);
         Files.merge(older.Files);
     }
+};
+
+// What SQLite answered, with its extended result code.
+struct Outcome {
+    int Code = SQLITE_OK;
+    std::string Message;
+
+    bool IsCorruption() const { return (Code & 0xFF) == SQLITE_CORRUPT || (Code & 0xFF) == SQLITE_NOTADB; }
 };
 
 class Statement {
@@ -53,6 +62,7 @@ public:
         sqlite3_reset(statement);
         return done;
     }
+    std::int64_t Integer(int column) const { return sqlite3_column_int64(statement, column); }
     std::string Text(int column) const {
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
         return {text, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
@@ -62,7 +72,7 @@ public:
         const int type = sqlite3_column_type(statement, column);
         if (type == SQLITE_FLOAT) return static_cast<float>(sqlite3_column_double(statement, column));
         if (type == SQLITE_INTEGER) {
-            const std::int64_t number = sqlite3_column_int64(statement, column);
+            const std::int64_t number = Integer(column);
             if (number == static_cast<std::int32_t>(number)) return static_cast<std::int32_t>(number);
         }
         return Text(column);
@@ -86,21 +96,44 @@ public:
 
     operator sqlite3*() const { return database; }
     bool Run(const char* sql) { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
-    std::string Error() const { return sqlite3_errmsg(database); }
+    Outcome LastOutcome() const { return {sqlite3_extended_errcode(database), sqlite3_errmsg(database)}; }
 
-    // Returns SQLITE_DONE, or an error code; some values may have been read before the error.
-    int Read(StoreValues& values) const {
-        if (opened != SQLITE_OK) return opened;
+    // Reads as many values as it can, then checks the file: a query can reach its end on a damaged file too.
+    Outcome Read(StoreValues& values) const {
+        if (opened != SQLITE_OK) return LastOutcome();
         Statement rows(database, "SELECT key, value FROM entries");
         int result = rows.Step();
         for (; result == SQLITE_ROW; result = rows.Step()) values.insert_or_assign(rows.Text(0), rows.Value(1));
-        return result;
+        return result == SQLITE_DONE ? Check() : LastOutcome();
     }
 
 private:
+    Outcome Check() const {
+        Statement check(database, "PRAGMA quick_check(1)");
+        if (check.Step() != SQLITE_ROW) return LastOutcome();
+        if (check.Text(0) != "ok") return {SQLITE_CORRUPT, "its pages are inconsistent"};
+
+        // SQLite reads the missing end of a page as zeros. Within a value, they pass the check above.
+        Statement size(database, "SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
+        if (size.Step() != SQLITE_ROW) return LastOutcome();
+        std::error_code error;
+        const std::uintmax_t bytes = std::filesystem::file_size(sqlite3_db_filename(database, "main"), error);
+        if (!error && std::cmp_less(bytes, size.Integer(0))) return {SQLITE_CORRUPT, "its end is missing"};
+        return {};
+    }
+
     sqlite3* database = nullptr;
     int opened;
 };
+
+// Zeros that stand for lost bytes show in keys and texts.
+void DropZeroedEntries(StoreValues& values) {
+    std::erase_if(values, [](const auto& entry) {
+        const auto& [key, value] = entry;
+        const std::string* text = std::get_if<std::string>(&value);
+        return key.empty() || key.find('\0') != key.npos || (text && text->find('\0') != text->npos);
+    });
+}
 
 }  // namespace
 
@@ -111,7 +144,9 @@ public:
     Disk(const std::string& folder, StoreValues& values) : folder(folder) {
         std::error_code ignored;  // a missing folder shows when the store is opened
         std::filesystem::create_directories(folder, ignored);
-        Load(values);
+        Load();
+        values = stored;
+        Write();  // fills the new file if the old one was damaged
         thread = std::thread([this] { Run(); });
     }
 
@@ -165,35 +200,42 @@ private:
     std::string Path() const { return folder / "player.db"; }
     std::string CopyPath() const { return folder / "player.copy.db"; }
 
-    void Load(StoreValues& values) {
+    void Load() {
         database.emplace(Path());
-        const int result = database->Read(values);
+        const Outcome read = database->Read(stored);
         const bool hasCopy = std::filesystem::exists(CopyPath());
-        const bool isNew = result == SQLITE_ERROR && !hasCopy;  // there is no table yet
-        copies = result == SQLITE_DONE;
-        if (copies || isNew) return;
+        const bool isNew = read.Code == SQLITE_ERROR && !hasCopy;  // there is no table yet
+        replacesCopy = read.Code == SQLITE_OK;
+        if (replacesCopy || isNew) return;
 
-        const std::string reason = database->Error();
-        database.reset();
-        if (!IsDamage(result) || !KeepAside()) {
-            logger.Error("{} cannot be used, nothing will be saved: {}", Path(), reason);
-            return;
-        }
-        logger.Error("{} is damaged and was kept aside: {}", Path(), reason);
-
-        // Values recovered from the damaged file are newer than the backup from the last start, so they win.
-        StoreValues older;
-        if (hasCopy) Database(CopyPath()).Read(older);
-        values.merge(older);
-        for (const auto& [key, value] : values) waiting.Values[key] = value;
-        database.emplace(Path());
-        Write();
+        // Any other failure may pass: a file that is only out of reach keeps its values for the next start.
+        const bool isDamaged = read.IsCorruption() || read.Code == SQLITE_ERROR || read.Code == SQLITE_IOERR_READ ||
+                               read.Code == SQLITE_IOERR_SHORT_READ;
+        if (!isDamaged) return GiveUp(read);
+        if (hasCopy) RestoreFromCopy();
+        DropZeroedEntries(stored);
+        StartFreshFile(read, waiting);
     }
 
-    // Other errors may be temporary: a file that is merely inaccessible is left untouched.
-    static bool IsDamage(int result) {
-        return result == SQLITE_ERROR || result == SQLITE_IOERR_READ || result == SQLITE_IOERR_SHORT_READ ||
-               (result & 0xFF) == SQLITE_CORRUPT || (result & 0xFF) == SQLITE_NOTADB;
+    // A number from a damaged file can be wrong without any sign, so a sound copy wins although it is one session older.
+    void RestoreFromCopy() {
+        StoreValues copied;
+        if (Database(CopyPath()).Read(copied).Code == SQLITE_OK) std::swap(stored, copied);
+        stored.merge(copied);
+    }
+
+    // Moves the damaged file aside and adds every stored value to the changes, which then fill the new file.
+    void StartFreshFile(const Outcome& damage, Changes& changes) {
+        database.reset();
+        if (!KeepAside()) return GiveUp(damage);
+        logger.Error("{} is damaged and was kept aside: {}", Path(), damage.Message);
+        database.emplace(Path());
+        for (const auto& [key, value] : stored) changes.Values.try_emplace(key, value);
+    }
+
+    void GiveUp(const Outcome& failure) {
+        database.reset();
+        logger.Error("{} cannot be used, nothing will be saved: {}", Path(), failure.Message);
     }
 
     // Renames the damaged database and its journal to player.damaged-N.db.
@@ -209,7 +251,7 @@ private:
     }
 
     void Run() {
-        if (copies) WriteCopy();
+        if (replacesCopy) WriteCopy();
         std::unique_lock hold(lock);
         while (!ending) {
             if (waiting.Empty()) {
@@ -223,29 +265,48 @@ private:
         }
     }
 
-    // WriteValues and WriteFiles leave in `changes` whatever they could not write.
+    // WriteValues and WriteFiles leave in the changes what could not be written.
     void WriteValues(Changes& changes) {
         if (changes.Values.empty() || !database) return;
-        if (database->Run("BEGIN IMMEDIATE") && WriteRows(changes) && database->Run("COMMIT")) {
-            changes.Values.clear();
+        Outcome written = Commit(changes);
+        if (written.IsCorruption()) {
+            StartFreshFile(written, changes);
+            if (!database) return;
+            written = Commit(changes);
+        }
+        if (written.Code != SQLITE_OK) {
+            if (!refused) logger.Error("cannot save, will try again: {}", written.Message);
             return;
         }
-        if (!refused) logger.Error("cannot save, will try again: {}", database->Error());
-        database->Run("ROLLBACK");
+        for (auto& [key, value] : changes.Values) {
+            if (value) {
+                stored.insert_or_assign(key, std::move(*value));
+            } else {
+                stored.erase(key);
+            }
+        }
+        changes.Values.clear();
     }
 
-    bool WriteRows(const Changes& changes) {
+    Outcome Commit(const Changes& changes) {
+        Outcome outcome = database->Run("BEGIN IMMEDIATE") ? WriteRows(changes) : database->LastOutcome();
+        if (outcome.Code == SQLITE_OK && !database->Run("COMMIT")) outcome = database->LastOutcome();
+        if (outcome.Code != SQLITE_OK) database->Run("ROLLBACK");
+        return outcome;
+    }
+
+    Outcome WriteRows(const Changes& changes) {
         if (!database->Run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value) WITHOUT ROWID"))
-            return false;
+            return database->LastOutcome();
         Statement set(*database, "INSERT OR REPLACE INTO entries VALUES(?, ?)");
         Statement remove(*database, "DELETE FROM entries WHERE key = ?");
         for (const auto& [key, value] : changes.Values) {
             Statement& statement = value ? set : remove;
             statement.Bind(1, key);
             if (value) std::visit([&](const auto& content) { set.Bind(2, content); }, *value);
-            if (!statement.Run()) return false;
+            if (!statement.Run()) return database->LastOutcome();
         }
-        return true;
+        return {};
     }
 
     void WriteFiles(Changes& changes) {
@@ -267,6 +328,7 @@ private:
     // Writes a full backup at every start, for recovery if the main file gets damaged.
     void WriteCopy() {
         const std::lock_guard alone(writing);
+        if (!database) return;
         const std::string fresh = CopyPath() + ".new";
         std::error_code error;
         std::filesystem::remove(fresh, error);
@@ -277,10 +339,11 @@ private:
     }
 
     const std::filesystem::path folder;
-    std::optional<Database> database;  // empty if the file is inaccessible
-    bool copies = false;
+    std::optional<Database> database;  // none: out of reach
+    bool replacesCopy = false;  // only a file that passed the check may replace the copy
 
     std::mutex writing;
+    StoreValues stored;  // what the file holds, to write a new one if it gets damaged while the game runs
     bool refused = false;
 
     std::mutex lock;

@@ -143,6 +143,44 @@ TEST_F(StoreTest, KeepsADamagedFileAsideAndGoesOnWithWhatIsLeft) {
     }
 }
 
+// SQLite opens a file that is cut within its last page, and reads zeros for what is missing.
+TEST_F(StoreTest, LosesNothingOfTheCopyWhereverTheFileIsCut) {
+    StoreValues expected;
+    {
+        Store store(folder);
+        store.SetInt("coins", 600);  // the first row lies at the very end of the page
+        for (int i = 0; i < 40; ++i) store.SetText("key" + std::to_string(i), std::string(50, 'x'));
+        expected = store.All();
+    }
+    ASSERT_EQ(Store(folder).All(), expected);  // this start makes the copy
+    const std::string whole = ReadFile(folder / "player.db").value(), copy = ReadFile(folder / "player.copy.db").value();
+    for (const std::size_t lost : {1, 30, 1192, 3192, 4096, 5000}) {
+        ASSERT_TRUE(WriteFile(folder / "player.db", whole.substr(0, whole.size() - lost)));
+        EXPECT_EQ(Store(folder).All(), expected) << lost;
+        EXPECT_TRUE(ReadFile(folder / "player.copy.db") == copy) << lost;
+        EXPECT_TRUE(fs::remove(folder / "player.damaged-1.db")) << lost;
+        fs::remove(folder / "player.copy.db");
+        EXPECT_EQ(Store(folder).All(), expected) << "the new file, after losing " << lost;
+        ASSERT_TRUE(WriteFile(folder / "player.copy.db", copy));
+    }
+}
+
+TEST_F(StoreTest, SavesEverythingToANewFileWhenTheOldOneIsDamagedWhileInUse) {
+    {
+        Store store(folder);
+        store.SetInt("coins", 5);
+        store.SetInt("hints", 2);
+        store.SetInt("gone", 1);
+        ASSERT_TRUE(store.SaveNow());
+        fs::resize_file(folder / "player.db", 2000);
+        store.SetInt("coins", 6);
+        store.Delete("gone");
+        EXPECT_TRUE(store.SaveNow());
+    }
+    EXPECT_TRUE(fs::exists(folder / "player.damaged-1.db"));
+    EXPECT_EQ(Store(folder).All(), (StoreValues{{"coins", 6}, {"hints", 2}}));
+}
+
 TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
     {
         Store store(folder);

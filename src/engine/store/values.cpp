@@ -5,9 +5,7 @@
 
 #include <algorithm>
 
-namespace {
-
-const Logger logger{"Store"};
+static const Logger logger{"Store"};
 
 void KeepAside(KeyValues& values, std::string_view key, std::string_view text, std::string_view reason) {
     std::string aside = fmt::format("{}.unreadable", key);
@@ -18,8 +16,6 @@ void KeepAside(KeyValues& values, std::string_view key, std::string_view text, s
     logger.Warn("'{}' cannot be read and is kept aside: {}", key, reason);
     values.SetText(aside, text);
 }
-
-}  // namespace
 
 template <class T>
 bool ReadNumber(KeyValues& values, std::string_view key, T& number) {

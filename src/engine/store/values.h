@@ -35,7 +35,10 @@ void SetRecord(KeyValues& values, std::string_view key, const T& record) {
     SetRecord(values, key, TypeOf<T>(), &record);
 }
 
-// Reads a number stored as text. Returns false and leaves `number` unchanged if there is none.
+// Logs that the value of the key cannot be read and keeps its text as "<key>.unreadable", once for each text.
+void KeepAside(KeyValues& values, std::string_view key, std::string_view text, std::string_view reason);
+
+// A number that stands there as text. False, and `number` stays, where there is none.
 template <class T>  // int, std::int64_t, float, double
 bool ReadNumber(KeyValues& values, std::string_view key, T& number);
 
