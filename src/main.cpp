@@ -5,6 +5,7 @@
 
 #include "base/core/error.h"
 #include "base/core/log.h"
+#include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
@@ -35,6 +36,12 @@ int Play(const CommandLine& line) {
         folders.Data = line.Data;
     } else if (scripted || line.CheckContent) {
         folders.Data = newPlayer.emplace().Path;
+    }
+    // Two copies of the game would overwrite each other's saves.
+    const FolderLock dataLock(folders.Data);
+    if (dataLock.IsHeldElsewhere()) {
+        std::fprintf(stderr, "trovara: the game is already running with the data in %s\n", folders.Data.c_str());
+        return 1;
     }
     if (line.CheckContent) return CheckContent(folders);
     if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);

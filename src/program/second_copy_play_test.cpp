@@ -1,0 +1,28 @@
+// Starts the real program, since the lock on the data folder works between processes.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include "base/files/files.h"
+#include "base/files/folder_lock.h"
+#include "base/files/temporary_folder.h"
+
+TEST(SecondCopy, IsRefusedOnlyWhileTheFirstRuns) {
+    const TemporaryFolder folder;
+    const std::filesystem::path data = folder.Path / "data", script = folder.Path / "script", log = folder.Path / "log";
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "trovara";
+    ASSERT_TRUE(WriteFile(script, "kill"));
+    const auto start = [&] {
+        const int status = std::system(fmt::format("'{}' --headless --script '{}' --data '{}' 2>'{}'", program.string(),
+                                                   script.string(), data.string(), log.string())
+                                           .c_str());
+        return WEXITSTATUS(status);
+    };
+    {
+        const FolderLock firstCopy(data);
+        EXPECT_EQ(start(), 1);
+        EXPECT_NE(ReadFile(log).value().find("the game is already running"), std::string::npos);
+        EXPECT_TRUE(std::filesystem::is_empty(data));
+    }
+    EXPECT_EQ(start(), 0);
+    EXPECT_EQ(start(), 0) << "after a copy that was killed";
+}
