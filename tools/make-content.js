@@ -113,6 +113,9 @@ for (const { name, draw, isWorld } of sets) {
   });
 }
 
+const icon = `${drawings}/interface/magnifier.png`;
+step('icon', made['interface packed'], [`${content}/icon.png`], () => fs.copyFileSync(icon, `${content}/icon.png`));
+
 const mapFiles = worlds.map(name => `${content}/worlds/${name}/map.json`);
 step('records', hashOf([...mapFiles, 'tools/records.js']), [`${content}/records`], () =>
   run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, ...worlds),

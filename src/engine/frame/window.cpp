@@ -1,15 +1,47 @@
 #include "engine/frame/window.h"
 
 #include <SDL.h>
+#include <png.h>
 
 #include <algorithm>
+#include <optional>
 #include <string_view>
+
+#include "base/core/log.h"
 
 namespace {
 
+const Logger logger{"Window"};
+
 constexpr std::int64_t Free = -1;
 
-// The left and right variants of a modifier key have the same name.
+constexpr Vec2 PreferredSize{540, 960}, MinimumSize{270, 480};
+// For the title bar and the borders. The window manager tells their size only once the window is shown.
+constexpr Vec2 FrameAllowance{16, 80};
+
+// The main screen without its task bars and docks.
+std::optional<SDL_Rect> UsableArea() {
+    SDL_Rect area;
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0) return {};
+    return area;
+}
+
+void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_file(&image, file.c_str())) {
+        return logger.Warn("the icon {} cannot be read: {}", file.string(), image.message);
+    }
+    image.format = PNG_FORMAT_RGBA;
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(image.width), static_cast<int>(image.height),
+                                                       32, SDL_PIXELFORMAT_RGBA32);
+    if (icon && png_image_finish_read(&image, nullptr, icon->pixels, icon->pitch, nullptr)) {
+        SDL_SetWindowIcon(window, icon);
+    }
+    png_image_free(&image);
+    SDL_FreeSurface(icon);
+}
+
+// Both keys of a pair are one.
 std::string_view NameOf(const SDL_Keysym& key) {
     switch (key.sym) {
         case SDLK_LCTRL:
@@ -34,7 +66,9 @@ std::string_view NameOf(const SDL_Keysym& key) {
 }  // namespace
 
 bool Window::HasDisplay() {
-    if (SDL_getenv("SDL_VIDEODRIVER")) return true;
+    if (const char* named = SDL_getenv("SDL_VIDEODRIVER")) {
+        return std::string_view(named) == "offscreen" || SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    }
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY")) return false;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -44,7 +78,24 @@ bool Window::HasDisplay() {
     return false;
 }
 
-Window::Window(SDL_Window* window, Input& input) : window(window), input(input), mouse(input) {}
+Vec2 Window::FirstSize() {
+    const std::optional<SDL_Rect> area = UsableArea();
+    if (!area) return PreferredSize;
+    const Vec2 room = Vec2{static_cast<float>(area->w), static_cast<float>(area->h)} - FrameAllowance;
+    const float scale = std::min(room.X / PreferredSize.X, room.Y / PreferredSize.Y);
+    return PreferredSize * std::clamp(scale, MinimumSize.Y / PreferredSize.Y, 1.0f);
+}
+
+Window::Window(SDL_Window* window, Input& input, const std::filesystem::path& icon)
+    : window(window), input(input), mouse(input) {
+    SDL_SetWindowMinimumSize(window, static_cast<int>(MinimumSize.X), static_cast<int>(MinimumSize.Y));
+    SetIcon(window, icon);
+    if (const std::optional<SDL_Rect> area = UsableArea()) {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_SetWindowPosition(window, area->x + (area->w - width) / 2, area->y + std::max(area->h - height, 0) / 2);
+    }
+}
 
 void Window::SetWriting(bool on) {
     if (on) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <utility>
 #include <vector>
 
@@ -20,7 +21,11 @@ public:
     // SDL_VIDEODRIVER.
     static bool HasDisplay();
 
-    Window(SDL_Window* window, Input& input);
+    // The size of the first window, which fits the usable area of the screen. Call it after HasDisplay.
+    static Vec2 FirstSize();
+
+    // Centres the window in the usable area, and gives it its minimum size and the icon from a PNG file.
+    Window(SDL_Window* window, Input& input, const std::filesystem::path& icon);
 
     // Handles all pending events. If there are none, it waits up to `waitMilliseconds` for one.
     void TakeEvents(int waitMilliseconds = 0);
