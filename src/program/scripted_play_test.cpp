@@ -1,9 +1,8 @@
 // The whole game, played by scripts. A run begins with what the one before left.
 #include <gtest/gtest.h>
 
-#include "engine/script/script_player.h"
-#include "program/lists.h"
-#include "testing/test_game.h"
+#include "base/files/temporary_folder.h"
+#include "testing/play_script.h"
 
 namespace {
 
@@ -16,6 +15,7 @@ std::string Finds(int count) {
 struct Case {
     const char* Name;
     std::vector<std::string> Runs;
+    std::vector<std::string_view> ToleratedErrors;
 };
 const Case Cases[] = {
     {"settings hold",
@@ -87,7 +87,7 @@ tap Play
 wait 2
 tap item any
 expect map.found 1
-quit)"}},
+quit)"}, {"the online services did not start"}},
     {"testers finish a map and open all others", {R"(
 wait-for "Trovara TapToPlayMenu"
 tap Play
@@ -109,7 +109,7 @@ wait 0.5
 expect views.open []
 cheat "Game Switcher" Trovara
 wait-for "Trovara MainMenu"
-quit)"}},
+quit)"}, {"nothing is left to be found"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"
@@ -169,11 +169,6 @@ quit)"}},
 TEST(Scripted, RunsEndWell) {
     for (const Case& c : Cases) {
         const TemporaryFolder folder;
-        for (const std::string& run : c.Runs) {
-            TestGame game(folder.Path);
-            ScriptPlayer player(game.Runs, ParseScript(run, c.Name), folder.Path);
-            AddAllCommands(player);
-            EXPECT_EQ(game.Runs.Run(), 0) << c.Name;
-        }
+        for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path, c.ToleratedErrors)) << c.Name;
     }
 }

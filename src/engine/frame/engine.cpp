@@ -48,7 +48,9 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
         Fail("there is no display here; --script FILE --headless plays without one");
     }
     const Vec2 size = Window::FirstSize();
-    auto renderer = Renderer::Open({.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow, .Layers = MostPages}, pages);
+    auto renderer = Renderer::Open(
+        {.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow, .Layers = MostPages},
+        pages);
     if (!renderer && opensWindow) Fail("the game cannot draw here");
     return renderer;
 }
@@ -69,7 +71,8 @@ struct Engine::State {
         : Options(std::move(options)),
           TheRenderer(OpenRenderer(Options, ThePages)),
           TheWindow(TheRenderer && TheRenderer->Window()
-                        ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput, Options.Folders.Made / "icon.png")
+                        ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput,
+                                                   Options.Folders.Made / "icon.png")
                         : nullptr) {}
 
     // Destroy the objects first, while all services that their callbacks use still exist.

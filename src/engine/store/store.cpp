@@ -217,7 +217,8 @@ private:
         StartFreshFile(read, waiting);
     }
 
-    // A number from a damaged file can be wrong without any sign, so a sound copy wins although it is one session older.
+    // A number from a damaged file can be wrong without any sign, so a sound copy wins although it is one session
+    // older.
     void RestoreFromCopy() {
         StoreValues copied;
         if (Database(CopyPath()).Read(copied).Code == SQLITE_OK) std::swap(stored, copied);
@@ -340,7 +341,7 @@ private:
 
     const std::filesystem::path folder;
     std::optional<Database> database;  // none: out of reach
-    bool replacesCopy = false;  // only a file that passed the check may replace the copy
+    bool replacesCopy = false;         // only a file that passed the check may replace the copy
 
     std::mutex writing;
     StoreValues stored;  // what the file holds, to write a new one if it gets damaged while the game runs

@@ -153,7 +153,8 @@ TEST_F(StoreTest, LosesNothingOfTheCopyWhereverTheFileIsCut) {
         expected = store.All();
     }
     ASSERT_EQ(Store(folder).All(), expected);  // this start makes the copy
-    const std::string whole = ReadFile(folder / "player.db").value(), copy = ReadFile(folder / "player.copy.db").value();
+    const std::string whole = ReadFile(folder / "player.db").value(),
+                      copy = ReadFile(folder / "player.copy.db").value();
     for (const std::size_t lost : {1, 30, 1192, 3192, 4096, 5000}) {
         ASSERT_TRUE(WriteFile(folder / "player.db", whole.substr(0, whole.size() - lost)));
         EXPECT_EQ(Store(folder).All(), expected) << lost;

@@ -1,0 +1,28 @@
+#include "testing/play_script.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "base/core/log.h"
+#include "engine/script/script_player.h"
+#include "testing/test_game.h"
+
+testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data, const std::vector<std::string_view>& toleratedErrors) {
+    std::mutex lock;
+    std::string errors;
+    int status = 0;
+    {
+        const LogWatch watch([&](const LogLine& line) {
+            const auto isInLine = [&](std::string_view text) { return line.Text.find(text) != line.Text.npos; };
+            if (line.Level < LogLevel::Error || std::ranges::any_of(toleratedErrors, isInLine)) return;
+            const std::lock_guard hold(lock);
+            errors += fmt::format("\n{}: {}", line.Name, line.Text);
+        });
+        TestGame game(data);
+        ScriptPlayer player(game.Runs, ParseScript(script, "script"), data);
+        AddAllCommands(player);
+        status = game.Runs.Run();
+    }
+    if (status == 0 && errors.empty()) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "the script ended with status " << status << errors;
+}

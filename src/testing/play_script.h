@@ -1,0 +1,15 @@
+// Plays the whole game from the text of a script (docs/scripts.md).
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string_view>
+#include <vector>
+
+// One run of the game, which begins with what earlier runs left in the data folder. It succeeds if the script ends with
+// status 0 and no error is logged but those that contain one of the tolerated texts:
+//
+//     EXPECT_TRUE(PlayScript("go-on\ntap item any\nexpect map.found 1", folder.Path));
+testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data,
+const std::vector<std::string_view>& toleratedErrors = {});
