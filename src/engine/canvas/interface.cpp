@@ -254,6 +254,13 @@ static Widget FindToTap(Node& root, std::string_view name) {
     return called ? called : FindUsable(root, says);
 }
 
+// False where something covers the widget and would get the tap instead.
+static bool IsHitAtCentre(canvas::Runtime& runtime, const View& view, Widget widget) {
+    const Node* hit = view.TakesInput() ? runtime.Hands.HitTest(view.On().ToScreen(widget.Centre())) : nullptr;
+    while (hit && hit != widget.Get()) hit = hit->Parent();
+    return hit != nullptr;
+}
+
 Widget Interface::ToTap(std::string_view name) const {
     const std::size_t slash = name.find('/');
     const std::string_view wanted = slash == name.npos ? std::string_view() : name.substr(0, slash);
@@ -261,13 +268,22 @@ Widget Interface::ToTap(std::string_view name) const {
         if (!wanted.empty() && view->TemplateName() != wanted) continue;
         const Widget found = FindToTap(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
         if (!found) continue;
-        // Hit-test like a real tap, so that a covered widget is not returned.
-        const Canvas& canvas = view->On();
-        const Node* hit = view->TakesInput() ? runtime->TouchInput.HitTest(canvas.ToScreen(found.Centre())) : nullptr;
-        while (hit && hit != found.Get()) hit = hit->Parent();
-        return hit ? found : Widget();
+        return IsHitAtCentre(*runtime, *view, found) ? found : Widget();
     }
     return {};
+}
+
+std::vector<Widget> Interface::AllToTap() const {
+    std::vector<Widget> all;
+    for (const View* view : OpenViews()) {
+        FindUsable(*view->Root().Get(), [&](Node& node) {
+            const bool reacts = node.Used != canvas::Use::None || node.Heard;
+            const Widget widget(&node);
+            if (reacts && widget.IsEnabled() && IsHitAtCentre(*runtime, *view, widget)) all.push_back(widget);
+            return false;  // visits all nodes
+        });
+    }
+    return all;
 }
 
 static Widget LastButton(Node& node) {

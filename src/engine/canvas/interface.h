@@ -86,8 +86,10 @@ public:
     // Finds a widget to tap by its name, operation or text, in the topmost view that has one. "View/Widget" restricts
     // the search to one view. The result is empty if the widget is missing, hidden or not usable now.
     Widget ToTap(std::string_view name) const;
-    // The main (last) button of the topmost view, if that view is a popup or has GoOn=yes in its template's first line.
-    // The result is empty if no view is waiting for the player.
+    // Every widget that a tap at its centre would use now, in all open views.
+    std::vector<Widget> AllToTap() const;
+    // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
+    // of its buttons. Empty when nothing waits for the player.
     Widget ToGoOn() const;
     // The open views of all canvases, topmost first. Views that take no input, such as flying icons, are left out.
     std::vector<View*> OpenViews() const;

@@ -53,6 +53,14 @@ bool Drag(const ScriptCall& call) {
     return Gesture(call, 1, call.Number(4, "the time"), [&](int, float way) { return Lerp(from, to, way); });
 }
 
+// Uses the second finger, so that the first one stays free.
+bool Hold(const ScriptCall& call) {
+    if (call.Frame == 0) The<Input>().Press(1, call.Point(0));
+    if (call.Frame == 0 || call.Seconds() < call.Number(2, "the time")) return false;
+    The<Input>().Release(1, call.Point(0));
+    return true;
+}
+
 bool Pinch(const ScriptCall& call) {
     const Vec2 centre = call.Point(0);
     const float factor = call.Number(2, "the factor");
@@ -174,6 +182,7 @@ void AddEngineCommands(ScriptPlayer& player) {
     player.AddCommand("wait-for", WaitForView);
     player.AddCommand("go-on", GoOn());
     player.AddCommand("drag", Drag);
+    player.AddCommand("hold", Hold);
     player.AddCommand("pinch", Pinch);
     player.AddCommand("key", PressKey);
     player.AddPrint("frame", PrintFrame);

@@ -118,24 +118,23 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
 void ScriptPlayer::AddCommand(std::string name, Command run) { commands[std::move(name)] = std::move(run); }
 void ScriptPlayer::AddPrint(std::string name, Print print) { prints[std::move(name)] = std::move(print); }
 
+int ScriptPlayer::Seed() const { return engine.Options().Seed; }
+
 void ScriptPlayer::Play() {
     // Validate all lines before running the first, so that a typo near the end fails early.
     for (; !wasChecked && next < script.Lines.size(); ++next) {
         try {
-            Begin(script.Lines[next]);
+            Find(script.Lines[next], call);
         } catch (const ScriptError& error) {
             return End(2, error.what());
         }
     }
-    if (!std::exchange(wasChecked, true)) {
-        next = 0;
-        running = nullptr;
-    }
+    if (!std::exchange(wasChecked, true)) next = 0;
 
     while (!engine.IsOver()) {
         if (!running && next == script.Lines.size()) return engine.Quit();
         try {
-            if (!running) Begin(script.Lines[next]);
+            if (!running) running = &Find(script.Lines[next], call);
             call.WaitsFor.clear();
             const bool isDone = (*running)(call);
             ++call.Frame;
@@ -158,17 +157,28 @@ void ScriptPlayer::End(int status, const std::string& message) {
     engine.Quit(status);
 }
 
-void ScriptPlayer::Begin(const ScriptLine& line) {
+std::function<bool()> ScriptPlayer::Start(std::string_view line) const {
+    ScriptCall newCall;
+    const Command& found = Find(ParseScript(line, script.File).Lines.at(0), newCall);
+    // A command may have state, so each line that is started gets its own copy.
+    return [command = found, newCall]() mutable {
+        const bool isDone = command(newCall);
+        ++newCall.Frame;
+        return isDone;
+    };
+}
+
+// Finds the command of a line and prepares its call.
+const ScriptPlayer::Command& ScriptPlayer::Find(const ScriptLine& line, ScriptCall& newCall) const {
     // "tap item any" is "tap item" with one word, where there is such a command.
     for (std::size_t count = line.Words.size(); count > 0; --count) {
         std::string name = line.Words[0];
         for (std::size_t i = 1; i < count; ++i) name += " " + line.Words[i];
         const auto found = commands.find(name);
         if (found == commands.end()) continue;
-        running = &found->second;
-        call = {};
-        call.words.assign(line.Words.begin() + static_cast<std::ptrdiff_t>(count), line.Words.end());
-        return;
+        newCall = {};
+        newCall.words.assign(line.Words.begin() + static_cast<std::ptrdiff_t>(count), line.Words.end());
+        return found->second;
     }
     Fail<ScriptError>("'{}' is no command; there are {}", line.Words[0], Names(commands));
 }

@@ -53,9 +53,13 @@ public:
     void AddCommand(std::string name, Command run);
     void AddPrint(std::string name, Print print);
 
+    // For a command that runs other commands. Call the result once a frame until it answers true.
+    std::function<bool()> Start(std::string_view line) const;
+    int Seed() const;  // of the run
+
 private:
     void Play();
-    void Begin(const ScriptLine& line);
+    const Command& Find(const ScriptLine& line, ScriptCall& newCall) const;
     void Expect(const ScriptCall& call) const;
     std::string Printed(const std::string& name) const;
     void End(int status, const std::string& message);
