@@ -256,7 +256,7 @@ static Widget FindToTap(Node& root, std::string_view name) {
 
 // False where something covers the widget and would get the tap instead.
 static bool IsHitAtCentre(canvas::Runtime& runtime, const View& view, Widget widget) {
-    const Node* hit = view.TakesInput() ? runtime.Hands.HitTest(view.On().ToScreen(widget.Centre())) : nullptr;
+    const Node* hit = view.TakesInput() ? runtime.TouchInput.HitTest(view.On().ToScreen(widget.Centre())) : nullptr;
     while (hit && hit != widget.Get()) hit = hit->Parent();
     return hit != nullptr;
 }
@@ -277,7 +277,7 @@ std::vector<Widget> Interface::AllToTap() const {
     std::vector<Widget> all;
     for (const View* view : OpenViews()) {
         FindUsable(*view->Root().Get(), [&](Node& node) {
-            const bool reacts = node.Used != canvas::Use::None || node.Heard;
+            const bool reacts = node.Used != canvas::Use::None || node.HasListener;
             const Widget widget(&node);
             if (reacts && widget.IsEnabled() && IsHitAtCentre(*runtime, *view, widget)) all.push_back(widget);
             return false;  // visits all nodes
