@@ -1,6 +1,6 @@
 // Lists what the maps of a world need beside the game itself, so that it can also come from the content host, which is
 // a copy of this folder. node tools/packages.js <content> <world>... writes <content>/records/packages/<world>.json;
-// src/app/downloads/content_package.h tells what its fields mean.
+// src/app/downloads/prewarm_download_group.h tells what its fields mean.
 const fs = require('fs');
 const { createHash } = require('crypto');
 const [content, ...worlds] = process.argv.slice(2);

@@ -19,9 +19,9 @@
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
 #include "game/map/device_time/device_time.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/loading/map_systems.h"
-#include "game/map/music/music_feature.h"
+#include "game/map/music/music_features.h"
 #include "game/map/progress/completion.h"
 #include "game/map/progress/lifetime_counters.h"
 #include "game/map/progress/one_time_actions.h"
@@ -175,8 +175,8 @@ public:
     void TearDown() { provider.TearDown(); }
 
 private:
-    LevelProvider provider;
-    Provide<LevelProvider> here{provider};
+    CustomLevelProvider provider;
+    Provide<CustomLevelProvider> here{provider};
 };
 
 }  // namespace
@@ -189,5 +189,5 @@ void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<LevelFeature>();         // it may load a map at once
     systems.Add<OpenTapToPlaySystem>();  // over what tells of the loading
     systems.Add<ApplyLightingConfigSystem>();
-    systems.Add<MusicFeature>();
+    systems.Add<MusicFeatures>();
 }

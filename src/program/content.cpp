@@ -1,9 +1,9 @@
 #include "app/assets/asset_files.h"
 #include "app/config/app_config.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "app/config/iap_config.h"
 #include "app/config/service_config.h"
-#include "app/downloads/content_package.h"
+#include "app/downloads/prewarm_download_group.h"
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "program/lists.h"
@@ -13,7 +13,7 @@
 #include "ui/views/asset_replacement.h"
 
 // Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
-void AddAllConfigs(Configs& configs) {
+void AddAllConfigs(ConfigCatalog& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
     configs.Add<IapConfig>("Iap");
@@ -28,7 +28,7 @@ void AddAllConfigs(Configs& configs) {
 
 // Each class has its folder in content.
 void AddAllAssets(AssetFiles& assets) {
-    assets.Add<ContentPackage>("packages");
+    assets.Add<PreWarmDownloadGroup>("packages");
 
     Registry registry({.Assets = &assets});
     RegisterFeatures(registry);

@@ -1,7 +1,7 @@
 #include "program/content_tools.h"
 
 #include "app/assets/asset_files.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "app/config/loaders.h"
 #include "app/config/remote_values.h"
 #include "base/files/files.h"
@@ -25,7 +25,7 @@ namespace {
 
 struct Authored {
     AssetFiles Assets;
-    ::Configs Configs;
+    ConfigCatalog Configs;
 
     Authored() {
         AddAllAssets(Assets);
@@ -90,7 +90,7 @@ int CheckContent(const Folders& folders) {
 
 int PrintConfigs(const Folders& folders, std::string_view name) {
     Authored authored;
-    Configs& configs = authored.Configs;
+    ConfigCatalog& configs = authored.Configs;
     Problems problems;
     ReadContent(folders, authored.Assets, configs, problems);
     configs.Refresh(ReadRemoteValues(folders.Data / "remote.json"));

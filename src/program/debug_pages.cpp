@@ -10,7 +10,7 @@ std::vector<DebugPageMaker> AllDebugPages() {
     Registry registry({.DebugPages = &pages});
     RegisterFeatures(registry);
 
-    pages.insert(pages.end(), {CurrencyPage, UserDataPage, LocalizationPage, ThemePage, UiPage, GameSwitcherPage,
-                               NotificationsPage, RecordingPage, BuildPage});
+    pages.insert(pages.end(), {CurrencyPage, UserDataCheats, LocalizationCheats, ThemePage, UICheats,
+                               GameSwitcherCheats, NotificationsCheats, RecordingCheats, BuildPage});
     return pages;
 }

@@ -8,7 +8,7 @@
 
 class AppSystems;
 class AssetFiles;
-class Configs;
+class ConfigCatalog;
 class Interface;
 class Registry;
 class ScriptPlayer;
@@ -21,7 +21,7 @@ void RegisterFeatures(Registry& registry);
 // bring, and take the rest from RegisterFeatures.
 std::vector<Loader> AllLoaders();             // of the start-up
 void AddAllAssets(AssetFiles& assets);        // classes of authored records that are named by keys
-void AddAllConfigs(Configs& configs);         // configurations
+void AddAllConfigs(ConfigCatalog& configs);   // configurations
 void AddAllSystems(AppSystems& systems);      // what runs each frame
 void AddAllViews(Interface& interface);       // the classes of screens, popups and their parts
 void AddAllThings(Templates& templates);      // the classes of components that things of the world are made of

@@ -1,7 +1,7 @@
 // All loaders of the start-up. Who waits for whom decides when each starts; their order here breaks ties.
 #include "app/config/loaders.h"
 #include "app/assets/asset_files.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "app/data/loaders.h"
 #include "app/device/loaders.h"
 #include "app/downloads/cdn_service.h"
@@ -42,7 +42,7 @@ void StandIn(Loading& loading) { The<Journal>().Write("{}: nothing to do yet", l
 
 void LoadConfigs(Loading& loading) {
     AssetFiles& assets = loading.Make<AssetFiles>();
-    Configs& configs = loading.Make<Configs>();
+    ConfigCatalog& configs = loading.Make<ConfigCatalog>();
     AddAllAssets(assets);
     AddAllConfigs(configs);
     Problems problems;

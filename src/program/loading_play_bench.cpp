@@ -22,7 +22,7 @@
 #include "engine/draw/picture.h"
 #include "engine/frame/engine.h"
 #include "game/level/navigation/home_records.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
@@ -151,7 +151,7 @@ void LoadMap(benchmark::State& state, From from, bool isScripted) {
         if (from == From::Home) game.GoHome();
         const WorldData& world = World(from == From::OtherWorld ? 1 : 0);
         Cost load = Measure([&] { game.Load(world); });
-        if (!isScripted) load.Wall -= 1000 * LevelProvider::ScreenCovers;
+        if (!isScripted) load.Wall -= 1000 * CustomLevelProvider::ScreenCovers;
         Report(state, load, DecodingFloor(world.Id));
     }
 }

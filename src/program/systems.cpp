@@ -21,7 +21,7 @@ void AddAllSystems(AppSystems& systems) {
     systems.Add<ViewBarrier>();
     // Behind the game: a popup that it asks for is there in the same frame, and hears what changed.
     systems.Add<ModalFeature>();
-    systems.Add<GameUiBlockerSystem>();
+    systems.Add<GameUiModalStackBlockerSystem>();
     systems.Add<AddViewSystem>();
     systems.Add<MusicSystem>();
     systems.Add<PlayAudioSystem>();

@@ -7,7 +7,7 @@
 #include "ui/debug/debug_panel.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/screens/pause_button.h"
 #include "ui/system_popups/system_popups.h"
 

@@ -1,7 +1,7 @@
 // The game as main and tests run it: all lists put to work on an engine.
 #pragma once
 
-#include "app/startup/app.h"
+#include "app/startup/app_controller.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -13,5 +13,5 @@ private:
     // From the first picture on it speaks the player's language and is only as loud as the player wants.
     Provided<LocalizationService> texts;
     Provided<AudioService> sounds;
-    App app;
+    AppController app;
 };

@@ -16,7 +16,7 @@
 #include "ui/loading/async_loading.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/views/create_view.h"
 #include "ui/views/views.h"
 
@@ -35,7 +35,7 @@ protected:
         systems.Add<AsyncLoadingSystem>();
         game = &systems.Add<Feature>("Game");
         systems.Add<ModalFeature>();
-        systems.Add<GameUiBlockerSystem>();
+        systems.Add<GameUiModalStackBlockerSystem>();
         systems.Add<AddViewSystem>();
         systems.Add<EventsOf<AppContext>>();
         systems.Add<EventsOf<GameContext>>();

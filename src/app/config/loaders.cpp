@@ -3,7 +3,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/app_config.h"
 #include "app/config/config.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "app/config/remote_values.h"
 #include "app/startup/loader.h"
 #include "engine/frame/folders.h"
@@ -26,7 +26,7 @@ void ReadThings(const Folders& folders, Problems& problems) {
     templates.Load(folders.Made / "things", problems);
 }
 
-void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, Problems& problems) {
+void ReadContent(const Folders& folders, AssetFiles& assets, ConfigCatalog& configs, Problems& problems) {
     const std::vector<std::string> contents = {folders.Content, folders.Made / "records"};
     assets.Read(contents, problems);
     configs.Read(contents, assets, problems);
@@ -34,5 +34,5 @@ void ReadContent(const Folders& folders, AssetFiles& assets, Configs& configs, P
 
 void LoadRemoteValues(Loading& loading) {
     const auto& remote = loading.Make<RemoteValues>(ReadRemoteValues(The<const Folders>().Data / "remote.json"));
-    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<Configs>().Refresh(remote);
+    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<ConfigCatalog>().Refresh(remote);
 }

@@ -6,13 +6,13 @@
 
 void AddDataCommands(ScriptPlayer& player) {
     player.AddCommand("earn", [](ScriptCall& call) {
-        The<Wallet>().Add(call.Word(0, "the currency"), static_cast<int>(call.Number(1, "how much")));
+        The<Wallet>().AddCurrency(call.Word(0, "the currency"), static_cast<int>(call.Number(1, "how much")));
         return true;
     });
     player.AddPrint("wallet", [] {
         OrderedMap<std::string, int> balances;
         for (const std::string& currency : The<Wallet>().Currencies())
-            balances[currency] = The<Wallet>().Balance(currency);
+            balances[currency] = The<Wallet>().GetBalance(currency);
         return WriteJson(balances);
     });
 }

@@ -126,15 +126,15 @@ TEST_F(DataTest, WalletTakesOnlyWhatThereIs) {
     const Connection listening =
         wallet.Changed.Connect([&](std::string_view, int balance) { heard.push_back(balance); });
     wallet.Load();
-    EXPECT_FALSE(wallet.TryTake("GC", 11));
-    EXPECT_TRUE(wallet.TryTake("GC", 10));
-    wallet.Add("GC", Most - 1);
-    wallet.Add("GC", 1000);
-    EXPECT_TRUE(wallet.TryTake("GC", Most));
+    EXPECT_FALSE(wallet.TryTakeCurrency("GC", 11));
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", 10));
+    wallet.AddCurrency("GC", Most - 1);
+    wallet.AddCurrency("GC", 1000);
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", Most));
     EXPECT_EQ(heard, (std::vector<int>{10, 0, Most - 1, Most, 0}));
     EXPECT_EQ(store.All(), (StoreValues{{"Game.Currency.GC", 0}, {"Game.CurrencySpent.GC", Most}}));
-    EXPECT_THROW(wallet.Balance("Gems"), KeyNotFound);
-    EXPECT_THROW(wallet.Add("Gems", 1), KeyNotFound);
+    EXPECT_THROW(wallet.GetBalance("Gems"), KeyNotFound);
+    EXPECT_THROW(wallet.AddCurrency("Gems", 1), KeyNotFound);
 }
 
 TEST_F(DataTest, TakesOverTheNewestLegacySave) {

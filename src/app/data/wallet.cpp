@@ -29,14 +29,14 @@ void Wallet::Load() {
     }
 }
 
-int Wallet::Balance(std::string_view currency) const {
+int Wallet::GetBalance(std::string_view currency) const {
     const auto found = balances.find(currency);
     if (found == balances.end()) Fail<KeyNotFound>("Currency {} not found in wallet", currency);
     return found->second;
 }
 
-bool Wallet::TryTake(std::string_view currency, int amount) {
-    const int balance = Balance(currency);
+bool Wallet::TryTakeCurrency(std::string_view currency, int amount) {
+    const int balance = GetBalance(currency);
     if (balance < amount) {
         logger.Error("Not enough funds to retrieve from {}", currency);
         return false;
@@ -46,7 +46,7 @@ bool Wallet::TryTake(std::string_view currency, int amount) {
     return true;
 }
 
-void Wallet::Add(std::string_view currency, int amount) { Set(currency, Sum(Balance(currency), amount)); }
+void Wallet::AddCurrency(std::string_view currency, int amount) { Set(currency, Sum(GetBalance(currency), amount)); }
 
 void Wallet::Set(std::string_view currency, int balance) {
     balances.find(currency)->second = balance;

@@ -20,10 +20,10 @@ public:
     const std::vector<std::string>& Currencies() const { return currencies; }
 
     // These fail for an unknown currency.
-    int Balance(std::string_view currency) const;
-    [[nodiscard]] bool TryTake(std::string_view currency,
-                               int amount);  // takes nothing if the balance is too low
-    void Add(std::string_view currency, int amount);
+    int GetBalance(std::string_view currency) const;
+    [[nodiscard]] bool TryTakeCurrency(std::string_view currency,
+                                       int amount);  // takes nothing if the balance is too low
+    void AddCurrency(std::string_view currency, int amount);
 
     Signal<std::string_view, int> Changed;  // the currency, its new balance
 

@@ -11,9 +11,9 @@ namespace {
 
 void SetBalance(const std::string& currency, int balance) {
     Wallet& wallet = The<Wallet>();
-    const int missing = balance - wallet.Balance(currency);
-    if (missing > 0) wallet.Add(currency, missing);
-    if (missing < 0 && !wallet.TryTake(currency, -missing)) Fail<ArgumentError>("a balance is never below 0");
+    const int missing = balance - wallet.GetBalance(currency);
+    if (missing > 0) wallet.AddCurrency(currency, missing);
+    if (missing < 0 && !wallet.TryTakeCurrency(currency, -missing)) Fail<ArgumentError>("a balance is never below 0");
 }
 
 void ScheduleNotification() {
@@ -37,15 +37,15 @@ DebugPage BuildPage() {
 DebugPage CurrencyPage() {
     DebugPage page{"Currency"};
     for (const std::string& id : The<Wallet>().Currencies()) {
-        const auto balance = [id] { return The<Wallet>().Balance(id); };
+        const auto balance = [id] { return The<Wallet>().GetBalance(id); };
         page.Options.push_back({.Name = id, .Value = {balance, [id](int value) { SetBalance(id, value); }}});
-        page.Options.push_back({.Name = "Add 100 " + id, .Run = [id] { The<Wallet>().Add(id, 100); }});
-        page.Options.push_back({.Name = "Add 1000 " + id, .Run = [id] { The<Wallet>().Add(id, 1000); }});
+        page.Options.push_back({.Name = "Add 100 " + id, .Run = [id] { The<Wallet>().AddCurrency(id, 100); }});
+        page.Options.push_back({.Name = "Add 1000 " + id, .Run = [id] { The<Wallet>().AddCurrency(id, 1000); }});
     }
     return page;
 }
 
-DebugPage GameSwitcherPage() {
+DebugPage GameSwitcherCheats() {
     return {"Game Switcher",
             {
                 {.Name = "Trovara", .Run = [] { The<GameSwitcherService>().SwitchGame("Trovara"); }},
@@ -53,10 +53,10 @@ DebugPage GameSwitcherPage() {
             }};
 }
 
-DebugPage NotificationsPage() {
+DebugPage NotificationsCheats() {
     return {"Notifications", {{.Name = "Schedule notification", .Run = ScheduleNotification}}};
 }
 
-DebugPage UserDataPage() {
+DebugPage UserDataCheats() {
     return {"User data", {{.Name = "Delete user data", .Run = [] { The<Store>().DeleteAll(); }}}};
 }

@@ -4,6 +4,6 @@ struct DebugPage;
 
 DebugPage BuildPage();
 DebugPage CurrencyPage();
-DebugPage GameSwitcherPage();
-DebugPage NotificationsPage();
-DebugPage UserDataPage();
+DebugPage GameSwitcherCheats();
+DebugPage NotificationsCheats();
+DebugPage UserDataCheats();

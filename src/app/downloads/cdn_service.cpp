@@ -21,7 +21,7 @@ namespace {
 constexpr double SecondsBetweenReports = 0.033;
 constexpr std::size_t LongestDetails = 50;
 
-std::int64_t SizeOf(const ContentPackage& package) {
+std::int64_t SizeOf(const PreWarmDownloadGroup& package) {
     std::int64_t size = 0;
     for (const PackageFile& file : package.Files) size += file.Size;
     return size;
@@ -33,12 +33,12 @@ bool IsThere(const fs::path& path, const PackageFile& file) {
 }
 
 // Bundled files are trusted and not verified.
-bool CameWithGame(const ContentPackage& package) {
+bool CameWithGame(const PreWarmDownloadGroup& package) {
     return std::ranges::all_of(
         package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
 }
 
-fs::path DownloadFolder(const ContentPackage& package) {
+fs::path DownloadFolder(const PreWarmDownloadGroup& package) {
     return fs::absolute(The<const Folders>().Data) / "downloads" / package.Label / package.Version;
 }
 
@@ -63,11 +63,11 @@ public:
 
 }  // namespace
 
-fs::path CdnService::FolderOf(const ContentPackage& package) const {
+fs::path CdnService::FolderOf(const PreWarmDownloadGroup& package) const {
     return CameWithGame(package) ? The<const Folders>().Made : DownloadFolder(package);
 }
 
-std::int64_t CdnService::RemainingDownloadSize(const ContentPackage& package) const {
+std::int64_t CdnService::RemainingDownloadSize(const PreWarmDownloadGroup& package) const {
     if (CameWithGame(package)) return 0;
     const fs::path folder = DownloadFolder(package);
     std::int64_t missing = 0;
@@ -77,7 +77,8 @@ std::int64_t CdnService::RemainingDownloadSize(const ContentPackage& package) co
     return missing;
 }
 
-Task<bool> CdnService::Download(Scope&, const ContentPackage& package, std::string trackingLocation, int retries) {
+Task<bool> CdnService::Download(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
+                                int retries) {
     GameContext& game = The<GameContext>();
     const auto data = std::make_shared<DownloadData>(package.Label, trackingLocation, 0, SizeOf(package));
     const ShownAsDownloading shown;
@@ -94,11 +95,11 @@ Task<bool> CdnService::Download(Scope&, const ContentPackage& package, std::stri
     co_return data->IsSucceeded;
 }
 
-Task<bool> CdnService::DownloadInBackground(const ContentPackage& package, std::string trackingLocation) {
+Task<bool> CdnService::DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation) {
     return Start(package, trackingLocation)->Succeeds;
 }
 
-std::shared_ptr<const CdnService::Running> CdnService::Start(const ContentPackage& package,
+std::shared_ptr<const CdnService::Running> CdnService::Start(const PreWarmDownloadGroup& package,
                                                              const std::string& trackingLocation) {
     const auto known = activeDownloads.find(package.Label);
     const bool isRunning = known != activeDownloads.end();
@@ -113,7 +114,7 @@ std::shared_ptr<const CdnService::Running> CdnService::Start(const ContentPackag
     return running;
 }
 
-Task<bool> CdnService::Run(Scope&, const ContentPackage& package, std::string trackingLocation,
+Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
                            std::shared_ptr<Running> self) {
     logger.Info("'{}' is downloaded for {}", package.Label, trackingLocation);
     const double start = The<Clock>().UnscaledTime();
@@ -136,7 +137,7 @@ Task<bool> CdnService::Run(Scope&, const ContentPackage& package, std::string tr
     co_return succeeds;
 }
 
-Task<bool> CdnService::Fetch(Scope&, const ContentPackage& package, std::shared_ptr<Running> self) {
+Task<bool> CdnService::Fetch(Scope&, const PreWarmDownloadGroup& package, std::shared_ptr<Running> self) {
     const std::string& host = Config<AppConfig>().ContentHost;
     if (host.empty()) Fail("no content host is known");
     const fs::path folder = DownloadFolder(package);

@@ -12,31 +12,33 @@
 #include <memory>
 #include <string>
 
-#include "app/downloads/content_package.h"
+#include "app/downloads/prewarm_download_group.h"
 #include "base/tasks/task.h"
 
 class CdnService {
 public:
     // The root folder of the package's files: the bundled content or the download folder.
-    std::filesystem::path FolderOf(const ContentPackage& package) const;
+    std::filesystem::path FolderOf(const PreWarmDownloadGroup& package) const;
 
     // In bytes; 0 when the package is complete.
-    std::int64_t RemainingDownloadSize(const ContentPackage& package) const;
-    bool IsDownloaded(const ContentPackage& package) const { return RemainingDownloadSize(package) == 0; }
+    std::int64_t RemainingDownloadSize(const PreWarmDownloadGroup& package) const;
+    bool IsDownloaded(const PreWarmDownloadGroup& package) const { return RemainingDownloadSize(package) == 0; }
 
     // A download that the player waits for; its progress is published in the records of download_records.h. If the
     // scope ends, the download continues in the background.
-    Task<bool> Download(Scope& until, const ContentPackage& package, std::string trackingLocation, int retries = 0);
-    Task<bool> DownloadInBackground(const ContentPackage& package, std::string trackingLocation);
+    Task<bool> Download(Scope& until, const PreWarmDownloadGroup& package, std::string trackingLocation,
+                        int retries = 0);
+    Task<bool> DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation);
 
 private:
     struct Running {
         std::int64_t DownloadedBytes = 0;
         Task<bool> Succeeds;
     };
-    std::shared_ptr<const Running> Start(const ContentPackage& package, const std::string& trackingLocation);
-    Task<bool> Run(Scope&, const ContentPackage& package, std::string trackingLocation, std::shared_ptr<Running> self);
-    Task<bool> Fetch(Scope&, const ContentPackage& package, std::shared_ptr<Running> self);
+    std::shared_ptr<const Running> Start(const PreWarmDownloadGroup& package, const std::string& trackingLocation);
+    Task<bool> Run(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
+                   std::shared_ptr<Running> self);
+    Task<bool> Fetch(Scope&, const PreWarmDownloadGroup& package, std::shared_ptr<Running> self);
 
     std::map<std::string, std::shared_ptr<const Running>> activeDownloads;  // by label
     // declared last, because its tasks use the other members

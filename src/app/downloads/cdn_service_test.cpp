@@ -95,7 +95,8 @@ protected:
 
     const std::string hello = "2cf24dba5fb0a30e26e83b2ac5b9e29e1b161e5c1fa7425e73043362938b9824";
     const std::string helloWorld = "b94d27b9934d3e08a52e52d7da7dabfac484efe37a5380ee9088f7ace2efcde9";
-    ContentPackage package{"harbour", "2", {{"scenery/quay.json", 5, hello}, {"atlas/harbour.pages", 11, helloWorld}}};
+    PreWarmDownloadGroup package{
+        "harbour", "2", {{"scenery/quay.json", 5, hello}, {"atlas/harbour.pages", 11, helloWorld}}};
 };
 
 }  // namespace

@@ -1,7 +1,7 @@
 // Old Harbour, left out of the game that is installed and played all the same.
 #include <gtest/gtest.h>
 
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "app/downloads/cdn_service.h"
 #include "base/files/files.h"
 #include "engine/device/device.h"
@@ -47,7 +47,7 @@ protected:
         return header + body;
     }
 
-    static const ContentPackage& Harbour() { return *FindWorld("harbour")->DownloadConfig; }
+    static const PreWarmDownloadGroup& Harbour() { return *FindWorld("harbour")->DownloadConfig; }
     static bool HasHarbour() { return The<CdnService>().IsDownloaded(Harbour()); }
     static bool IsPlaying() { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }
 
@@ -99,7 +99,7 @@ TEST_F(DownloadTest, TheNextWorldComesWhenAMapIsCompleted) {
 TEST_F(DownloadTest, TheStartWaitsForCriticalWorlds) {
     TestGame game(folders);
     ASSERT_TRUE(game.RunUntil(IsPlaying));
-    The<Configs>().Replace(
+    The<ConfigCatalog>().Replace(
         PreWarmConfig{.CriticalGroups = {{"harbour", &Harbour()}, {"park", &*FindWorld("park")->DownloadConfig}}});
     Scope start("start");
     Loading loading("prewarm", start);

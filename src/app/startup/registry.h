@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "app/assets/asset_files.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/templates.h"
@@ -30,7 +30,7 @@ public:
     // Where the registrations go. Those whose target is null are skipped.
     struct Targets {
         AssetFiles* Assets = nullptr;
-        ::Configs* Configs = nullptr;
+        ConfigCatalog* Configs = nullptr;
         Interface* Views = nullptr;
         Templates* Things = nullptr;
         ScriptPlayer* Script = nullptr;

@@ -10,7 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "testing/test_game.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
 namespace {
 

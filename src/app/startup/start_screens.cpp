@@ -20,7 +20,7 @@ public:
     }
 };
 
-class SplashScreen : public View {
+class SplashScreenView : public View {
 public:
     void Describe(Names& names) override { names("Progress", Progress); }
 
@@ -83,6 +83,6 @@ Task<> StartScreens::ShowFailure() { return canvas.Open<StartFailedPopup>("Start
 
 void AddStartScreens(Interface& interface) {
     interface.AddClass<StartScene>();
-    interface.AddClass<SplashScreen>();
+    interface.AddClass<SplashScreenView>("SplashScreen");
     interface.AddClass<StartFailedPopup>();
 }

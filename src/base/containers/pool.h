@@ -10,7 +10,7 @@
 #include "base/core/error.h"
 
 template <class T>
-class Pool {
+class ResetableObjectPool {
 public:
     struct Hooks {
         std::function<T()> Make;
@@ -18,10 +18,11 @@ public:
         std::function<void(T&)> Destroy = {};  // called for objects beyond mostIdle, and for all idle ones in Clear
     };
 
-    explicit Pool(Hooks hooks, std::size_t mostIdle = 10'000) : hooks(std::move(hooks)), mostIdle(mostIdle) {}
-    ~Pool() { Clear(); }
-    Pool(const Pool&) = delete;
-    Pool& operator=(const Pool&) = delete;
+    explicit ResetableObjectPool(Hooks hooks, std::size_t mostIdle = 10'000)
+        : hooks(std::move(hooks)), mostIdle(mostIdle) {}
+    ~ResetableObjectPool() { Clear(); }
+    ResetableObjectPool(const ResetableObjectPool&) = delete;
+    ResetableObjectPool& operator=(const ResetableObjectPool&) = delete;
 
     T Take() {
         const bool isNew = idle.empty();  // read once, because Make may return other objects to the pool

@@ -4,15 +4,15 @@
 
 #include <string>
 
-TEST(Pool, UsesThingsAgain) {
+TEST(ResetableObjectPool, UsesThingsAgain) {
     int made = 0;
     std::string told;
     {
-        Pool<int> pool({.Make = [&] { return ++made; },
-                        .OnTake = [&](int& i) { told += "+" + std::to_string(i); },
-                        .OnReturn = [&](int& i) { told += "-" + std::to_string(i); },
-                        .Destroy = [&](int& i) { told += "x" + std::to_string(i); }},
-                       1);
+        ResetableObjectPool<int> pool({.Make = [&] { return ++made; },
+                                       .OnTake = [&](int& i) { told += "+" + std::to_string(i); },
+                                       .OnReturn = [&](int& i) { told += "-" + std::to_string(i); },
+                                       .Destroy = [&](int& i) { told += "x" + std::to_string(i); }},
+                                      1);
         const int first = pool.Take(), second = pool.Take();
         pool.Return(first);
         EXPECT_THROW(pool.Return(first), InvalidOperation);

@@ -139,7 +139,7 @@ void ReadShape(const Element& element, SvgShape& shape) {
 
 struct Reader {
     float PointsPerUnit, Scale;
-    SvgDrawing To;
+    SvgData To;
 
     Vec2 Placed(float x, float y) const { return Vec2{x, -y} * Scale; }
 
@@ -214,7 +214,7 @@ SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit, float scale) {
     return path;
 }
 
-std::optional<Spline> ReadPath(std::string_view d) {
+std::optional<BezierSpline> ReadPath(std::string_view d) {
     std::vector<Vec2> points;
     const auto goStraight = [&](Vec2 to) {
         const Vec2 from = points.back();
@@ -235,13 +235,13 @@ std::optional<Spline> ReadPath(std::string_view d) {
                 return {};
             }
         }
-        return Spline(std::move(points));
+        return BezierSpline(std::move(points));
     } catch (const ArgumentError&) {
         return {};
     }
 }
 
-SvgDrawing ReadSvg(std::string_view text, float pointsPerUnit, float scale) {
+SvgData ReadSvg(std::string_view text, float pointsPerUnit, float scale) {
     Element document;
     std::istringstream stream{std::string(text)};
     try {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/geometry/spline.h"
+#include "base/geometry/bezier_spline.h"
 #include "base/math/math.h"
 
 struct SvgShape {
@@ -27,7 +27,7 @@ struct SvgEllipse : SvgShape {  // circles, too
     Vec2 Position, Radius;
 };
 
-struct SvgDrawing {
+struct SvgData {
     float Width = 0, Height = 0;
     std::vector<SvgPath> Paths;
     std::vector<SvgRect> Rects;
@@ -36,11 +36,11 @@ struct SvgDrawing {
 
 // Curves are flattened to `pointsPerUnit` points per unit of length. Positions are scaled, sizes are not. Throws an
 // Error that names the fault if the drawing is malformed or lacks a number.
-SvgDrawing ReadSvg(std::string_view text, float pointsPerUnit = 1, float scale = 1);
+SvgData ReadSvg(std::string_view text, float pointsPerUnit = 1, float scale = 1);
 
 // Parses the "d" attribute of a path. Commands other than M, L, H, V, C and Z are skipped.
 SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit = 1, float scale = 1);
 
 // Parses a "d" attribute into a spline, without flattening and with y still pointing down. Returns nullopt if the text
 // is malformed or uses any other command.
-std::optional<Spline> ReadPath(std::string_view d);
+std::optional<BezierSpline> ReadPath(std::string_view d);

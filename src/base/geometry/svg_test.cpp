@@ -40,7 +40,7 @@ TEST(Svg, DrawingsBecomeShapes) {
           <circle cx="5" cy="6" r="7" fill="rgba(0,0,0,0.5)" stroke="#0F0"/>
           <ellipse cx="1" cy="1" rx="2" ry="3" fill="none"/>
         </svg>)svg";
-    const SvgDrawing drawing = ReadSvg(Plan, 1, 2);
+    const SvgData drawing = ReadSvg(Plan, 1, 2);
     EXPECT_EQ(drawing.Width, 100);
     EXPECT_EQ(drawing.Height, 50);
     ASSERT_EQ(drawing.Paths.size(), 1u);
@@ -65,8 +65,8 @@ TEST(Svg, DrawingsBecomeShapes) {
     EXPECT_LE(ReadSvgPath("M0 0C0 0 0 0 900000000 0").Points.size(), 100'000u);
 }
 
-TEST(Spline, IsFollowedAtAnEvenSpeed) {
-    const Spline path = *ReadPath("M0 0L4 0L4 6");
+TEST(BezierSpline, IsFollowedAtAnEvenSpeed) {
+    const BezierSpline path = *ReadPath("M0 0L4 0L4 6");
     const struct {
         float way;
         Vec2 at, ahead;
@@ -77,7 +77,7 @@ TEST(Spline, IsFollowedAtAnEvenSpeed) {
         EXPECT_LT(Distance(path.DirectionAt(c.way), c.ahead), 1e-3) << c.way;
     }
     // However uneven its handles are.
-    const Spline bent = *ReadPath("M0 0C1 60 2 60 100 0C120-10 130-90 0 0Z");
+    const BezierSpline bent = *ReadPath("M0 0C1 60 2 60 100 0C120-10 130-90 0 0Z");
     for (int i = 0; i < 50; ++i) {
         const float way = static_cast<float>(i) / 50;
         EXPECT_NEAR(Distance(bent.At(way), bent.At(way + 0.001f)), bent.Length() * 0.001f, 0.02f) << way;
@@ -87,15 +87,15 @@ TEST(Spline, IsFollowedAtAnEvenSpeed) {
     }
 }
 
-TEST(Spline, HandlesFollowTheirJoint) {
-    Spline path({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}});
+TEST(BezierSpline, HandlesFollowTheirJoint) {
+    BezierSpline path({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}});
     path.MovePoint(3, {3, 1});
     EXPECT_EQ(path.Points()[2], (Vec2{2, 1}));
     EXPECT_EQ(path.Points()[4], (Vec2{4, 1}));
-    path.SetJoint(3, Spline::Joint::Mirrored);
+    path.SetJoint(3, BezierControlPointMode::Mirrored);
     path.MovePoint(4, {3, 3});
     EXPECT_EQ(path.Points()[2], (Vec2{3, -1}));
-    path.SetJoint(3, Spline::Joint::Aligned);
+    path.SetJoint(3, BezierControlPointMode::Aligned);
     path.MovePoint(2, {2, 1});
     EXPECT_EQ(path.Points()[4], (Vec2{5, 1})) << "as far away as it was";
 

@@ -22,7 +22,7 @@ static std::string TextOf(const std::vector<std::exception_ptr>& causes) {
     return text;
 }
 
-RetryError::RetryError(const std::vector<std::exception_ptr>& causes) : Error(TextOf(causes)), Causes(causes) {}
+RetryException::RetryException(const std::vector<std::exception_ptr>& causes) : Error(TextOf(causes)), Causes(causes) {}
 
 void ReportFailedTry(int tries, int retries) {
     logger.Warn("{}. Current try: {}. Will retry until: {}", TextOf(std::current_exception()), tries, retries);

@@ -1,9 +1,10 @@
 // Retries a failing task, with a delay before each attempt:
 //
 //     const auto order = [&life] { return SendOrder(life); };  // a task that throws when it fails
-//     const Receipt receipt = co_await Retry<Receipt>(life, order, 5, [](int tries) { return 2.0 * tries; });
+//     const Receipt receipt = co_await RetryOnException<Receipt>(life, order, 5, [](int tries) { return 2.0 * tries;
+//     });
 //
-// When the retries are used up it throws a RetryError with the exception of each attempt.
+// When the retries are used up it throws a RetryException with the exception of each attempt.
 #pragma once
 
 #include <algorithm>
@@ -14,8 +15,8 @@
 #include "base/core/error.h"
 #include "base/tasks/task.h"
 
-struct RetryError : Error {
-    explicit RetryError(const std::vector<std::exception_ptr>& causes);
+struct RetryException : Error {
+    explicit RetryException(const std::vector<std::exception_ptr>& causes);
     std::vector<std::exception_ptr> Causes;  // one for each try
 };
 
@@ -23,8 +24,8 @@ struct RetryError : Error {
 void ReportFailedTry(int tries, int retries);
 
 template <class T>
-Task<T> Retry(Scope&, std::function<Task<T>()> operation, int retries,
-              std::function<double(int tries)> secondsBefore = {}) {
+Task<T> RetryOnException(Scope&, std::function<Task<T>()> operation, int retries,
+                         std::function<double(int tries)> secondsBefore = {}) {
     retries = std::max(retries, 0);
     std::vector<std::exception_ptr> causes;
     for (int tries = 0; tries <= retries; ++tries) {
@@ -39,5 +40,5 @@ Task<T> Retry(Scope&, std::function<Task<T>()> operation, int retries,
             causes.push_back(std::current_exception());
         }
     }
-    throw RetryError(causes);
+    throw RetryException(causes);
 }

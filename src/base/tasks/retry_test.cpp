@@ -22,12 +22,12 @@ Task<int> Try(Scope&, Trials* trials) {
 Task<> TellEnd(Scope&, Task<int> result, Trials* trials) {
     try {
         trials->End = fmt::format("try {}", co_await result);
-    } catch (const RetryError& error) {
+    } catch (const RetryException& error) {
         trials->End = error.what();
     }
 }
 
-TEST(Retry, GoesOnUntilItSucceedsOrWasTriedOftenEnough) {
+TEST(RetryOnException, GoesOnUntilItSucceedsOrWasTriedOftenEnough) {
     struct Case {
         int Failures, Retries;
         std::vector<int> Waits;
@@ -52,7 +52,7 @@ TEST(Retry, GoesOnUntilItSucceedsOrWasTriedOftenEnough) {
             trials.Waits.push_back(tries);
             return 1.0;
         };
-        TellEnd(life, Retry<int>(life, once, c.Retries, wait), &trials).Forget();
+        TellEnd(life, RetryOnException<int>(life, once, c.Retries, wait), &trials).Forget();
         EXPECT_EQ(trials.Tries, 0);  // it waits first
         while (trials.End.empty()) {
             clock.Advance(0.5);

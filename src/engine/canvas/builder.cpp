@@ -684,9 +684,9 @@ void Builder::AddAnimation(const Line& line) {
     for (const Word& word : line.Words) {
         const std::string& says = word.Field.empty() ? word.Says.Text : word.Field;
         if (says == "repeat") {
-            animation.End = AnimationEnd::Again;
+            animation.End = LoopType::Loop;
         } else if (says == "turn") {
-            animation.End = AnimationEnd::Turn;
+            animation.End = LoopType::PingPong;
         } else if (says != "rest" || !FromText(word.Says.Text, animation.Rest)) {
             Report(word.At, "'{}' means nothing here, did you mean 'repeat', 'turn' or 'rest=0.5'?", says);
         }

@@ -209,7 +209,7 @@ void Motions::StepAnimations() {
     std::erase_if(animations, [](const Playing& playing) {
         const Node* const node = playing.On.Get();
         TweenAnimation& player = *playing.Player;
-        if (!node || player.Settings.End == AnimationEnd::Stop) return !node || !player.IsPlaying();
+        if (!node || player.Settings.End == LoopType::None) return !node || !player.IsPlaying();
         const bool isSeen = IsSeen(*node);
         if (isSeen != player.IsPlaying()) isSeen ? player.Resume() : player.Pause();
         return false;

@@ -2,7 +2,7 @@
 //
 //     "Animator": {
 //       "States": [{"Name": "Idle"},
-//                  {"Name": "Pulse", "End": "Turn", "Tracks": [
+//                  {"Name": "Pulse", "End": "PingPong", "Tracks": [
 //                    {"Part": "Needle", "Shows": "Scale", "From": [1, 1], "To": [1.2, 1.2], "Duration": 0.4}]}],
 //       "Rules": [{"When": "pulsing", "Plays": "Pulse"}, {"When": "pulsing", "Is": false, "Plays": "Idle"}]
 //     }

@@ -18,7 +18,7 @@ constexpr const char* Compass = R"({
     "Components": {"Animator": {
         "States": [
             {"Name": "Idle"},
-            {"Name": "Pulse", "End": "Turn", "Tracks": [
+            {"Name": "Pulse", "End": "PingPong", "Tracks": [
                 {"Part": "Needle", "Shows": "Scale", "From": [1], "To": [3], "Duration": 1}]},
             {"Name": "Collect", "Tracks": [
                 {"Shows": "Place", "From": [0, 0], "To": [4, 2], "Duration": 0.5},

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/geometry/spline.h"
+#include "base/geometry/bezier_spline.h"
 #include "base/geometry/svg.h"
 
 namespace {
@@ -44,8 +44,8 @@ Ride RideAt(const Motion& m, float turned) {
 }  // namespace
 
 bool FromText(std::string_view text, PathText& path) {
-    const std::optional<Spline> read = ReadPath(text);
-    path = {std::string(text), read ? std::make_shared<const Spline>(*read) : nullptr};
+    const std::optional<BezierSpline> read = ReadPath(text);
+    path = {std::string(text), read ? std::make_shared<const BezierSpline>(*read) : nullptr};
     return read || text.empty();
 }
 

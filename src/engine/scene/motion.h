@@ -9,7 +9,7 @@
 
 #include "base/math/math.h"
 
-class Spline;
+class BezierSpline;
 
 enum class MotionKind {
     Sway,     // leans sideways by Amount degrees: what is above the pivot one way, what hangs below it the other
@@ -27,7 +27,7 @@ enum class MotionKind {
 // A path in SVG syntax: "M600 1200C640 1160 760 1160 800 1200Z".
 struct PathText {
     std::string Text;
-    std::shared_ptr<const Spline> Parsed;  // the parsed path; null if the text is empty
+    std::shared_ptr<const BezierSpline> Parsed;  // the parsed path; null if the text is empty
 };
 bool FromText(std::string_view text, PathText& path);
 inline std::string ToText(const PathText& path) { return path.Text; }

@@ -206,16 +206,16 @@ void TweenAnimation::EndPass(float end, float moved) {
     const int order = commandCount;
     MoveTo(end, moved);
     if (order != commandCount) return;
-    if (Settings.End == AnimationEnd::Stop) {
+    if (Settings.End == LoopType::None) {
         time = end;
         Leave();
     }
     (direction > 0 ? PlayedForward : PlayedBackward).Raise();
     if (order == commandCount && done) Guarded(logger, "done", std::exchange(done, {}));
-    if (order != commandCount || Settings.End == AnimationEnd::Stop) return;
+    if (order != commandCount || Settings.End == LoopType::None) return;
 
     const float length = Duration();
-    if (Settings.End == AnimationEnd::Again) {
+    if (Settings.End == LoopType::Loop) {
         JumpTo(length - end, length - 2 * end);
         time += direction > 0 ? -length : length;
     } else {

@@ -40,12 +40,12 @@ void Fields(F& f, TrackTiming& t) {
     f("Repeats", t.Repeats);
 }
 
-enum class AnimationEnd { Stop, Again, Turn };  // what happens after a pass; Turn reverses the direction
+enum class LoopType { None, Loop, PingPong };  // what happens after a pass; PingPong reverses the direction
 
 struct AnimationSettings {
     float Duration = 0;  // a minimum; the animation always lasts until its last track ends
     float Speed = 1;
-    AnimationEnd End = AnimationEnd::Stop;
+    LoopType End = LoopType::None;
     bool IgnoresTimeScale = false;
     float Rest = 0;  // seconds that Settle takes
 };
@@ -105,7 +105,7 @@ public:
         Add(std::move(timing), target, tween::Pack(from), tween::Pack(to));
     }
     void Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from, const tween::Floats& to);
-    // Animates a property with any callable that maps progress to a value, such as a Gradient or a Spline.
+    // Animates a property with any callable that maps progress to a value, such as a Gradient or a BezierSpline.
     template <class P, std::invocable<float> F>
     void Add(TrackTiming timing, tween::PropertyTarget<P> target, F along) {
         AddPath(std::move(timing), target,

@@ -1,7 +1,7 @@
 #include "engine/tween/animation.h"
 
 #include "base/core/log.h"
-#include "base/geometry/spline.h"
+#include "base/geometry/bezier_spline.h"
 #include "engine/tween/test_world.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +10,7 @@
 
 namespace {
 
-using enum AnimationEnd;
+using enum LoopType;
 
 // A quarter of a second is a frame. Alpha goes from 0 to 8 within half a second, after a quarter.
 struct AnimationTest : testing::Test {
@@ -46,9 +46,9 @@ TEST_F(AnimationTest, PlaysPassAfterPass) {
         {"once backward", {.Duration = 1}, true, {8, 4, 0, 0, 0, 0}, "bd", 0},
         {"as long as its last track", {}, false, {0, 4, 8, 8, 8, 8}, "fd", 0.75f},
         {"twice as fast", {.Duration = 1, .Speed = 2}, false, {4, 8, 8, 8}, "fd", 1},
-        {"again", {.Duration = 0.9f, .End = Again}, false, {0, 4, 8, 0, 1.6f, 5.6f}, "fd", 0.6f},
-        {"again backward", {.Duration = 0.9f, .End = Again}, true, {6.4f, 2.4f, 0, 8, 4.8f}, "bd", 0.55f},
-        {"to and fro", {.Duration = 0.9f, .End = Turn}, false, {0, 4, 8, 8, 4.8f, 0.8f, 0, 0, 3.2f}, "fdb", 0.45f},
+        {"again", {.Duration = 0.9f, .End = Loop}, false, {0, 4, 8, 0, 1.6f, 5.6f}, "fd", 0.6f},
+        {"again backward", {.Duration = 0.9f, .End = Loop}, true, {6.4f, 2.4f, 0, 8, 4.8f}, "bd", 0.55f},
+        {"to and fro", {.Duration = 0.9f, .End = PingPong}, false, {0, 4, 8, 8, 4.8f, 0.8f, 0, 0, 3.2f}, "fdb", 0.45f},
     };
     for (const auto& c : cases) {
         animation.Settings = c.settings;
@@ -58,7 +58,7 @@ TEST_F(AnimationTest, PlaysPassAfterPass) {
         for (std::size_t i = 0; i < alphas.size(); ++i) EXPECT_NEAR(alphas[i], c.alphas[i], 1e-4) << c.name << " " << i;
         EXPECT_EQ(world.Told, c.told) << c.name;
         EXPECT_NEAR(animation.Time(), c.time, 1e-5) << c.name;
-        EXPECT_EQ(animation.IsPlaying(), c.settings.End != Stop) << c.name;
+        EXPECT_EQ(animation.IsPlaying(), c.settings.End != None) << c.name;
         animation.Pause();
     }
 }
@@ -119,7 +119,7 @@ TEST_F(AnimationTest, CallsOnceWhenThePlayHeadPasses) {
     animation.AddCall({.Delay = 0}, world.Tells("0"));
     animation.AddCall({.Delay = 0.5f}, world.Tells(">"), world.Tells("<"));
     animation.AddCall({.Delay = 1}, world.Tells("1"));
-    animation.Settings.End = Turn;
+    animation.Settings.End = PingPong;
     animation.Play();
     Alphas(10);  // the head stands on 0.5 at the end of a frame, and goes on from there
     EXPECT_EQ(world.Told, "0>1f<b0>");
@@ -143,7 +143,7 @@ TEST_F(AnimationTest, FollowsGradientsAndPaths) {
     EXPECT_EQ(thing.Tint, (Color{0.5f, 0, 0, 1}));
 
     TweenAnimation flight;
-    flight.Add<Place>({.Duration = 1}, thing, Spline({{0, 0}, {0, 0}, {30, 40}, {30, 40}}));
+    flight.Add<Place>({.Duration = 1}, thing, BezierSpline({{0, 0}, {0, 0}, {30, 40}, {30, 40}}));
     flight.GoTo(0.2f);
     EXPECT_LT(Distance(thing.Place, {6, 8}), 0.01f) << "at an even speed";
 }
@@ -158,7 +158,7 @@ TEST_F(AnimationTest, CallbacksMayPlayItAnewOrPauseIt) {
     EXPECT_EQ(plays, 3);
     EXPECT_TRUE(animation.IsAtEnd());
 
-    animation.Settings.End = Again;
+    animation.Settings.End = Loop;
     animation.Play([&] { animation.Pause(); });
     Alphas(20);
     EXPECT_FALSE(animation.IsPlaying());

@@ -143,7 +143,7 @@ void CollectAllItems() {
     for (const GameEntity item : Game().Group(Items)) Collect(item);
 }
 
-DebugPage GeneralCheats() {
+DebugPage TrovaraGeneralCheats() {
     return {"Trovara",
             {
                 {.Name = "Collect all", .Run = CollectAllItems, .ClosesPanel = true},

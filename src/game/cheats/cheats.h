@@ -7,5 +7,5 @@ struct DebugPage;
 void CollectItems(int amount);
 void CollectAllItems();
 
-DebugPage GeneralCheats();
+DebugPage TrovaraGeneralCheats();
 DebugPage BoosterCheats();

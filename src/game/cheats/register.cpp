@@ -4,6 +4,6 @@
 #include "game/cheats/cheats.h"
 
 void RegisterCheats(Registry& registry) {
-    registry.AddDebugPage(GeneralCheats);
+    registry.AddDebugPage(TrovaraGeneralCheats);
     registry.AddDebugPage(BoosterCheats);
 }

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "app/config/config.h"
-#include "app/startup/app.h"
+#include "app/startup/app_controller.h"
 #include "app/systems/game_state_service.h"
 #include "base/core/log.h"
 #include "base/files/temporary_folder.h"
@@ -82,7 +82,7 @@ public:
 
     TemporaryFolder data;
     std::optional<Engine> engine;
-    std::optional<App> app;
+    std::optional<AppController> app;
     MapData map;
 };
 

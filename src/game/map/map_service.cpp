@@ -49,7 +49,7 @@ void RequestMap(const MapData& map, std::string contextLocation, std::string unl
         LoadMapRequest{.MapData = &map, .TrackingInfo = {std::move(contextLocation), std::move(unlockType)}});
 }
 
-const ItemData* FindItemOnMap(std::string_view id) {
+const ItemData* FindItemDataById(std::string_view id) {
     const MapItemsData* items = The<GameContext>().Find<MapItemsData>();
     if (!items) return nullptr;
     const auto found = items->Value.find(id);

@@ -23,7 +23,7 @@ inline bool IsPlayingMap() { return CurrentMap() != nullptr; }
 // Requests a map, which starts to load in the next frame. It is refused while another map is loading.
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType);
 
-const ItemData* FindItemOnMap(std::string_view id);  // null where the map has none
+const ItemData* FindItemDataById(std::string_view id);  // null where the map has none
 const MaskData* FindMask(std::string_view id);
 
 // Creates the entity of the item's group, unless it exists.

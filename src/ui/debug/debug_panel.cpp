@@ -110,7 +110,7 @@ private:
     std::optional<GoBackEntry> backEntry;
 };
 
-View* OpenPanel() { return The<Views>().On(CanvasType::Foreground).Find(Template); }
+View* OpenPanel() { return The<Views>().On(CanvasType::AppUnsafe).Find(Template); }
 
 // cheat "Device Time" "Add 1 day", cheat Currency GC 500
 bool Cheat(ScriptCall& call) {
@@ -145,7 +145,7 @@ void DebugPanel::Execute(const Input& input, const Clock& clock) {
 
 void DebugPanel::Toggle() {
     if (OpenPanel()) return Close();
-    The<Views>().On(CanvasType::Foreground).Open(Template);
+    The<Views>().On(CanvasType::AppUnsafe).Open(Template);
 }
 
 void DebugPanel::Close() {

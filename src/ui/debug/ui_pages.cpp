@@ -4,13 +4,13 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/device/device.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/texts/localization.h"
 #include "ui/themes/themes.h"
 
 static void Speak(std::string_view language) { The<LocalizationService>().SetLanguage(language); }
 
-DebugPage LocalizationPage() {
+DebugPage LocalizationCheats() {
     return {"Localization",
             {
                 {.Name = "Language", .Value = [] { return The<LocalizationService>().Language(); }},
@@ -23,7 +23,7 @@ DebugPage LocalizationPage() {
 }
 
 // In the store lies an app that films the screen.
-DebugPage RecordingPage() {
+DebugPage RecordingCheats() {
     const auto record = [] { The<Device>().OpenLink("market://details?id=com.vantide.recorder"); };
     return {"Recording", {{.Name = "Record", .Run = record, .ClosesPanel = true}}};
 }
@@ -37,6 +37,6 @@ DebugPage ThemePage() {
     return page;
 }
 
-DebugPage UiPage() {
+DebugPage UICheats() {
     return {"UI", {{.Name = "Open settings", .Run = [] { OpenModal("Trovara SettingsScreen"); }, .ClosesPanel = true}}};
 }

@@ -2,7 +2,7 @@
 
 struct DebugPage;
 
-DebugPage LocalizationPage();
-DebugPage RecordingPage();
+DebugPage LocalizationCheats();
+DebugPage RecordingCheats();
 DebugPage ThemePage();
-DebugPage UiPage();
+DebugPage UICheats();

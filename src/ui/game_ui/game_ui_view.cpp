@@ -18,7 +18,7 @@ bool DefaultGameUiView::IsVisible() const {
     return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty();
 }
 
-GameUiBlockerSystem::GameUiBlockerSystem()
+GameUiModalStackBlockerSystem::GameUiModalStackBlockerSystem()
     : Reactive(
           Added<Modal>() | Removed<Modal>() | Added<GameUiIgnoreModal>() | Removed<GameUiIgnoreModal>(),
           [](GameEntity) { return true; },
@@ -29,7 +29,7 @@ GameUiBlockerSystem::GameUiBlockerSystem()
               blocks ? void(blocker.emplace()) : blocker.reset();
           }) {}
 
-void GameUiBlockerSystem::Initialise(GameContext& game) {
+void GameUiModalStackBlockerSystem::Initialise(GameContext& game) {
     game.Replace(GameUiBlockers{});
     game.Replace(DefaultGameUiBlockers{});
 }

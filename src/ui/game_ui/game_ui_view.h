@@ -67,9 +67,9 @@ private:
 };
 
 // Holds a blocker while any screen or popup is open.
-class GameUiBlockerSystem : public Reactive {
+class GameUiModalStackBlockerSystem : public Reactive {
 public:
-    GameUiBlockerSystem();
+    GameUiModalStackBlockerSystem();
     void Initialise(GameContext& game);
 
 private:

@@ -68,4 +68,4 @@ void AddLoadingView(Interface& interface) { interface.AddClass<AsyncLoadingView>
 
 AsyncLoadingSystem::AsyncLoadingSystem()
     : Reactive(Added<AsyncLoading>(),
-               [](AppEntity) { CreateView("AsyncLoading", OnCanvas{CanvasType::Foreground}, Pooled{}); }) {}
+               [](AppEntity) { CreateView("AsyncLoading", OnCanvas{CanvasType::AppUnsafe}, Pooled{}); }) {}

@@ -7,11 +7,12 @@
 
 namespace {
 
-std::vector<Task<bool>> Start(const std::vector<AssetRef<ContentPackage>>& packages, const char* trackingLocation) {
+std::vector<Task<bool>> Start(const std::vector<AssetRef<PreWarmDownloadGroup>>& packages,
+                              const char* trackingLocation) {
     std::vector<Task<bool>> downloads;
     if (The<Device>().Network == NetworkKind::Carrier) return downloads;  // mobile data may cost the player money
     CdnService& cdn = The<CdnService>();
-    for (const AssetRef<ContentPackage>& package : packages) {
+    for (const AssetRef<PreWarmDownloadGroup>& package : packages) {
         if (!cdn.IsDownloaded(*package)) downloads.push_back(cdn.DownloadInBackground(*package, trackingLocation));
     }
     return downloads;

@@ -6,11 +6,11 @@
 #include "app/startup/loader.h"
 #include "base/records/asset_ref.h"
 
-struct ContentPackage;
+struct PreWarmDownloadGroup;
 
 struct PreWarmConfig {
-    std::vector<AssetRef<ContentPackage>> CriticalGroups;     // the start-up waits for these
-    std::vector<AssetRef<ContentPackage>> NonCriticalGroups;  // downloaded in the background
+    std::vector<AssetRef<PreWarmDownloadGroup>> CriticalGroups;     // the start-up waits for these
+    std::vector<AssetRef<PreWarmDownloadGroup>> NonCriticalGroups;  // downloaded in the background
 };
 template <class F>
 void Fields(F& f, PreWarmConfig& c) {

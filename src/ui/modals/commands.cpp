@@ -2,7 +2,7 @@
 
 #include "engine/canvas/interface.h"
 #include "engine/script/script_player.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/views/create_view.h"
 
 namespace {

@@ -27,15 +27,15 @@ struct InitialiseModals {
 };
 
 // It leaves its stack in the same frame.
-struct RemoveDestroyedModals : Reactive {
-    RemoveDestroyedModals()
+struct RemoveModalWhenDestroyedSystem : Reactive {
+    RemoveModalWhenDestroyedSystem()
         : Reactive(
               Added<Destroyed>(), [](GameEntity entity) { return entity.Has<Destroyed>() && entity.Has<Modal>(); },
               [](GameEntity entity) { entity.Set<Modal>(false); }) {}
 };
 
-struct AddToHistory : Reactive {
-    AddToHistory()
+struct AddModalToHistorySystem : Reactive {
+    AddModalToHistorySystem()
         : Reactive(Added<TopModal>(), [](Entities tops) {
               GameContext& game = The<GameContext>();
               std::vector<GameEntity>& history = game.Get<ModalHistory>().Value;
@@ -47,8 +47,8 @@ struct AddToHistory : Reactive {
           }) {}
 };
 
-struct RemoveFromHistory : Reactive {
-    RemoveFromHistory()
+struct RemoveModalFromHistorySystem : Reactive {
+    RemoveModalFromHistorySystem()
         : Reactive(
               Removed<Modal>(), [](GameEntity) { return true; },
               [](Entities gone) {
@@ -58,8 +58,8 @@ struct RemoveFromHistory : Reactive {
               }) {}
 };
 
-struct TellScreen : Reactive {
-    TellScreen() : Reactive(Added<ModalHistory>(), [](GameEntity) { Tell(); }) {}
+struct TrackTopModalSystem : Reactive {
+    TrackTopModalSystem() : Reactive(Added<ModalHistory>(), [](GameEntity) { Tell(); }) {}
 
     void Initialise() {
         if (AppPausedService* pauses = Maybe<AppPausedService>()) {
@@ -76,8 +76,8 @@ struct TellScreen : Reactive {
     Connection ads;
 };
 
-struct RemoveModals : Reactive {
-    RemoveModals()
+struct RemoveModalSystem : Reactive {
+    RemoveModalSystem()
         : Reactive(
               Removed<Modal>(), [](GameEntity entity) { return !entity.Has<Modal>(); },
               [](Entities gone) {
@@ -102,8 +102,8 @@ struct RemoveModals : Reactive {
 };
 
 // Runs after the removal, so that closing one popup and opening another does not flash the one below.
-struct AddModals : Reactive {
-    AddModals()
+struct AddModalSystem : Reactive {
+    AddModalSystem()
         : Reactive(
               Added<Modal>(),
               [](GameEntity entity) { return entity.Has<Modal>() && entity.Has<ModalCategoryRecord>(); },
@@ -133,10 +133,10 @@ struct AddModals : Reactive {
 
 ModalFeature::ModalFeature() : Feature("Modals") {
     Add<InitialiseModals>();
-    Add<RemoveDestroyedModals>();
-    Add<AddToHistory>();
-    Add<RemoveFromHistory>();
-    Add<TellScreen>();
-    Add<RemoveModals>();
-    Add<AddModals>();
+    Add<RemoveModalWhenDestroyedSystem>();
+    Add<AddModalToHistorySystem>();
+    Add<RemoveModalFromHistorySystem>();
+    Add<TrackTopModalSystem>();
+    Add<RemoveModalSystem>();
+    Add<AddModalSystem>();
 }

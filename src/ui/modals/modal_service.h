@@ -6,7 +6,7 @@
 
 #include "base/tasks/task.h"
 #include "ui/modals/modal_records.h"
-#include "ui/views/entity_view.h"
+#include "ui/views/stage_view.h"
 
 class ModalService {
 public:

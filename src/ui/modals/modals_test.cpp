@@ -22,7 +22,7 @@ screen Settings
 
 std::string told;
 
-class Question : public ModalView {
+class Question : public ModalStageView {
 public:
     void Describe(Names& names) override { names("Yes", &Question::Yes); }
     void OnShown() override { told += "shown "; }
@@ -111,7 +111,7 @@ TEST_F(Modals, OneOpenedBelowAnotherIsShownWhenThatGoes) {
 TEST_F(Modals, AWayOutThatComesLaterLeavesNoDeadEntry) {
     OpenModal("A");
     Frame();
-    ViewOf<ModalView>(The<ModalService>().GetTopModalEntity())->FindFor("Close").Hide();
+    ViewOf<ModalStageView>(The<ModalService>().GetTopModalEntity())->FindFor("Close").Hide();
     OpenModal("Home");
     Wait(0.5);
     The<ModalService>().CloseAllPopups();

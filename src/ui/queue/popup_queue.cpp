@@ -11,8 +11,8 @@ namespace {
 
 const PopupQueueConfig& Rules() { return Config<PopupQueueConfig>(); }
 
-struct AssignPriority : Reactive {
-    AssignPriority()
+struct AssignPrioritySystem : Reactive {
+    AssignPrioritySystem()
         : Reactive(
               Added<ModalCategoryRecord>(),
               [](GameEntity entity) { return Rules().Enabled && entity.Has<Asset>() && !entity.Has<PopupPriority>(); },
@@ -36,8 +36,8 @@ bool MustWait(GameEntity popup) {
     return false;
 }
 
-struct Enqueue : Reactive {
-    Enqueue()
+struct EnqueueSystem : Reactive {
+    EnqueueSystem()
         : Reactive(
               Added<PopupPriority>(),
               [](GameEntity entity) {
@@ -54,8 +54,8 @@ struct Enqueue : Reactive {
 };
 
 // Whenever a listed popup has gone, the most urgent ones that wait are let out together.
-struct Dequeue : Reactive {
-    Dequeue()
+struct DequeueSystem : Reactive {
+    DequeueSystem()
         : Reactive(
               Removed<PopupPriority>(), [](GameEntity) { return Rules().Enabled; },
               [](std::span<const GameEntity>) {
@@ -80,7 +80,7 @@ struct Dequeue : Reactive {
 }  // namespace
 
 PopupQueueFeature::PopupQueueFeature() : Feature("PopupQueue") {
-    Add<AssignPriority>();
-    Add<Enqueue>();
-    Add<Dequeue>();
+    Add<AssignPrioritySystem>();
+    Add<EnqueueSystem>();
+    Add<DequeueSystem>();
 }

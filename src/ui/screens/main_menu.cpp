@@ -12,7 +12,7 @@ void MainMenuView::Show(std::function<void()> done) {
     // The animation would be hidden by the splash screen, so it plays at start-up only in the first session.
     GameStateService& game = The<GameStateService>();
     IsAnimated = game.IsGameReady() || The<FendralService>().IsFirstSession;
-    ModalView::Show(std::move(done));
+    ModalStageView::Show(std::move(done));
     IsAnimated = true;
     game.SetGameReady(true);
 }

@@ -1,9 +1,9 @@
 // The base class of main menus. The first one shown marks the game as ready, which removes the splash screen.
 #pragma once
 
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
-class MainMenuView : public ModalView {
+class MainMenuView : public ModalStageView {
 public:
     void Show(std::function<void()> done = {}) override;
 

@@ -1,6 +1,6 @@
 // Beat events for animating to the music. A counter signals each beat with a record that lasts one frame:
 //
-//   The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::Whole});
+//   The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::WholeBeat});
 //   heard.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
 //
 // It counts from its creation. After a stall it catches up by one beat per frame.
@@ -16,23 +16,23 @@ enum class BeatType { OffBeat, OnBeat, UpBeat, DownBeat };
 
 enum class BeatValue {
     None,
-    Sixteenth,
-    SixteenthDotted,
-    Eighth,
-    EighthDotted,
-    Quarter,
-    QuarterDotted,
-    Half,
-    HalfDotted,
-    Whole,
-    WholeDotted,
+    SixteenthBeat,
+    SixteenthDottedBeat,
+    EighthBeat,
+    EighthDottedBeat,
+    QuarterBeat,
+    QuarterDottedBeat,
+    HalfBeat,
+    HalfDottedBeat,
+    WholeBeat,
+    WholeDottedBeat,
 };
 
 struct BeatCounter {
     static constexpr ecs::Row Row{.Context = In::Audio, .Name = "BeatCounter"};
     float Bpm = 120;  // quarter notes per minute
     BeatType Type = BeatType::OnBeat;
-    BeatValue Value = BeatValue::Quarter;
+    BeatValue Value = BeatValue::QuarterBeat;
     int Scalar = 1;
     BeatValue Offset = BeatValue::None;
     bool NegativeOffset = false;  // the offset is measured back from the next beat

@@ -26,14 +26,15 @@ TEST(Beats, ComeAtTheirTimes) {
     using Frames = std::vector<int>;
     const auto beats = [](const BeatCounter& counter) { return FramesWith<OnBeat, BeatCounterSystem>(counter); };
     EXPECT_EQ(beats({}), (Frames{0, 8, 16, 24}));
-    EXPECT_EQ(beats({.Value = BeatValue::HalfDotted}), (Frames{0, 24}));
-    EXPECT_EQ(beats({.Value = BeatValue::Half, .Offset = BeatValue::Eighth}), (Frames{4, 20}));
-    EXPECT_EQ(beats({.Value = BeatValue::Half, .Offset = BeatValue::Eighth, .NegativeOffset = true}), (Frames{12, 28}));
+    EXPECT_EQ(beats({.Value = BeatValue::HalfDottedBeat}), (Frames{0, 24}));
+    EXPECT_EQ(beats({.Value = BeatValue::HalfBeat, .Offset = BeatValue::EighthBeat}), (Frames{4, 20}));
+    EXPECT_EQ(beats({.Value = BeatValue::HalfBeat, .Offset = BeatValue::EighthBeat, .NegativeOffset = true}),
+              (Frames{12, 28}));
     EXPECT_EQ(beats({.Scalar = 2}), (Frames{0, 16}));
     EXPECT_EQ(beats({.Value = BeatValue::None}), (Frames{0}));
 
-    const BeatCounter down{.Type = BeatType::DownBeat, .Value = BeatValue::Whole};
+    const BeatCounter down{.Type = BeatType::DownBeat, .Value = BeatValue::WholeBeat};
     EXPECT_EQ((FramesWith<DownBeat, BeatCounterSystem>(down)), (Frames{0}));
-    const PatternCounter rhythm{.Values = {BeatValue::Quarter, BeatValue::Eighth, BeatValue::Eighth}};
+    const PatternCounter rhythm{.Values = {BeatValue::QuarterBeat, BeatValue::EighthBeat, BeatValue::EighthBeat}};
     EXPECT_EQ((FramesWith<BeatPattern, PatternCounterSystem>(rhythm)), (Frames{0, 8, 12, 16, 24, 28}));
 }

@@ -9,16 +9,16 @@
 #include "engine/device/device.h"
 #include "ui/rating/app_rating.h"
 
-void UpdatePopup::OnLinked() { GameName = std::string(The<Device>().App.Name); }
-void UpdatePopup::Update() { The<AppRatingService>().UpdateApp(); }
+void TrovaraForceUpdatePopupView::OnLinked() { GameName = std::string(The<Device>().App.Name); }
+void TrovaraForceUpdatePopupView::Update() { The<AppRatingService>().UpdateApp(); }
 
-void ForceUpdatePopup::Describe(Names& names) {
-    UpdatePopup::Describe(names);
+void ForceUpdatePopupView::Describe(Names& names) {
+    TrovaraForceUpdatePopupView::Describe(names);
     names("CanSkip", CanSkip);
 }
 
-void ForceUpdatePopup::OnLinked() {
-    UpdatePopup::OnLinked();
+void ForceUpdatePopupView::OnLinked() {
+    TrovaraForceUpdatePopupView::OnLinked();
     CanSkip = !IsOlderVersion(The<Device>().App.Version, Config<AppConfig>().MinimumAppVersion);
 }
 

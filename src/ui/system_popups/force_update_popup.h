@@ -3,11 +3,13 @@
 
 #include <string_view>
 
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
-class UpdatePopup : public ModalView {
+class TrovaraForceUpdatePopupView : public ModalStageView {
 public:
-    void Describe(Names& names) override { names("GameName", GameName)("Update", &UpdatePopup::Update); }
+    void Describe(Names& names) override {
+        names("GameName", GameName)("Update", &TrovaraForceUpdatePopupView::Update);
+    }
     void OnLinked() override;
 
 private:
@@ -17,7 +19,7 @@ private:
 };
 
 // The update popup that cannot be skipped if the app is older than the minimum version.
-class ForceUpdatePopup : public UpdatePopup {
+class ForceUpdatePopupView : public TrovaraForceUpdatePopupView {
 public:
     void Describe(Names& names) override;
     void OnLinked() override;

@@ -30,9 +30,9 @@ private:
     const bool isMine;
 };
 
-class ReachabilityPopup : public ModalView {
+class ReachabilityPopupView : public ModalStageView {
 public:
-    void Describe(Names& names) override { names("Retry", &ReachabilityPopup::Retry); }
+    void Describe(Names& names) override { names("Retry", &ReachabilityPopupView::Retry); }
 
 private:
     // A main menu would treat the end of the pause as a request to play.
@@ -57,13 +57,13 @@ void ShowOrClose() {
     if (The<ReachabilityService>().Last() == Reachability::Offline) {
         CreateAppPopup("ReachabilityPopup");
     } else {
-        The<ModalService>().CloseModal<ReachabilityPopup>();
+        The<ModalService>().CloseModal<ReachabilityPopupView>();
     }
 }
 
 }  // namespace
 
-void AddReachabilityPopup(Interface& interface) { interface.AddClass<ReachabilityPopup>(); }
+void AddReachabilityPopup(Interface& interface) { interface.AddClass<ReachabilityPopupView>("ReachabilityPopup"); }
 
 void InitReachability(Loading& loading) {
     ReachabilityService& service = loading.Make<ReachabilityService>();

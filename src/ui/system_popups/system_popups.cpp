@@ -9,11 +9,11 @@
 
 namespace {
 
-class GenericPopup : public ModalView {
+class GenericPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override {
         names("Title", Title)("Description", Description)("ButtonText", ButtonText);
-        names("Close", &GenericPopup::Confirm);
+        names("Close", &GenericPopupView::Confirm);
     }
     void OnLinked() override {
         const GenericPopupData* data = LinkedEntity().Find<GenericPopupData>();
@@ -44,9 +44,9 @@ Task<> ShowNoInternetPopup(Scope& scope) {
 void ShowGenericPopup(GenericPopupData data) { CreateAppPopup("GenericPopup", std::move(data)); }
 
 void AddSystemPopups(Interface& interface) {
-    interface.AddClass<GenericPopup>();
-    interface.AddClass<GenericPopup>("IapSuccessPopup");
-    interface.AddClass<GenericPopup>("IapFailPopup");
+    interface.AddClass<GenericPopupView>("GenericPopup");
+    interface.AddClass<GenericPopupView>("IapSuccessPopup");
+    interface.AddClass<GenericPopupView>("IapFailPopup");
     AddReachabilityPopup(interface);
-    interface.AddClass<ForceUpdatePopup>();
+    interface.AddClass<ForceUpdatePopupView>("ForceUpdatePopup");
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-class RoundPopup : public ModalView {
+class RoundPopup : public ModalStageView {
 public:
     Value<int> Level{3};
     void Describe(Names& names) override { names("Level", Level); }

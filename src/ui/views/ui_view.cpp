@@ -10,10 +10,10 @@ void UiView::Close() {
 
 void UiView::OnRenewed() { LinkParts(); }
 
-std::vector<EntityView*> UiView::InnerViews() const {
-    std::vector<EntityView*> parts;
+std::vector<StageView*> UiView::InnerViews() const {
+    std::vector<StageView*> parts;
     for (View* part : Parts()) {
-        if (EntityView* linked = dynamic_cast<EntityView*>(part)) parts.push_back(linked);
+        if (StageView* linked = dynamic_cast<StageView*>(part)) parts.push_back(linked);
     }
     return parts;
 }

@@ -6,7 +6,7 @@
 #include "app/systems/game_records.h"
 #include "ecs/entity.h"
 
-class EntityView;
+class StageView;
 
 // The name of the template that its view is made from: a screen, a popup or a thing in the world.
 struct Asset {
@@ -16,13 +16,13 @@ struct Asset {
 
 struct ViewRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "View"};
-    EntityView* Value = nullptr;
+    StageView* Value = nullptr;
 };
 
 enum class CanvasType {
-    Game,        // the map's canvas; world objects may be drawn above it
-    App,         // above the game's canvas
-    Foreground,  // over everything
+    Game,       // the map's canvas; world objects may be drawn above it
+    App,        // above the game's canvas
+    AppUnsafe,  // over everything
 };
 
 // The canvas of an interface view that has no parent.

@@ -29,7 +29,7 @@ Canvas& Views::On(CanvasType type) {
             return game;
         case CanvasType::App:
             return app;
-        case CanvasType::Foreground:
+        case CanvasType::AppUnsafe:
             return foreground;
     }
     Fail<OutOfRange>("there is no canvas {}", static_cast<int>(type));
@@ -38,7 +38,7 @@ Canvas& Views::On(CanvasType type) {
 void Views::MakeFor(GameEntity entity) {
     const std::string name = entity.Get<Asset>().Value;
     const bool isThing = !The<Interface>().HasTemplate(name) && The<Templates>().Has(name);
-    EntityView& view = isThing ? static_cast<EntityView&>(TakeThing(name, entity)) : TakeUi(name, entity);
+    StageView& view = isThing ? static_cast<StageView&>(TakeThing(name, entity)) : TakeUi(name, entity);
     view.pool = name;
     try {
         view.Link(entity);
@@ -48,10 +48,10 @@ void Views::MakeFor(GameEntity entity) {
     }
 }
 
-EntityView* Views::TakeFromPool(const std::string& name) {
-    std::vector<EntityView*>& idle = pools[name];
+StageView* Views::TakeFromPool(const std::string& name) {
+    std::vector<StageView*>& idle = pools[name];
     if (idle.empty()) return nullptr;
-    EntityView* const view = idle.back();
+    StageView* const view = idle.back();
     idle.pop_back();
     return view;
 }
@@ -73,7 +73,7 @@ UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
         if (!inside) Fail("'{}' shall lie in '{}' of {}, which has none", name, parent->Inside, around->TemplateName());
         canvas = &around->On();
     }
-    if (EntityView* const rested = TakeFromPool(name)) {
+    if (StageView* const rested = TakeFromPool(name)) {
         UiView& view = dynamic_cast<UiView&>(*rested);
         canvas->Move(view, inside);
         view.Take(Pose::Shown, {}, false);
@@ -90,7 +90,7 @@ WorldView& Views::TakeThing(const std::string& name, GameEntity entity) {
         if (!around)
             Fail("'{}' shall lie in {}, '{}', which is not there", name, ToString(parent->Value), parent->Inside);
     }
-    if (EntityView* const rested = TakeFromPool(name)) {
+    if (StageView* const rested = TakeFromPool(name)) {
         WorldView& view = dynamic_cast<WorldView&>(*rested);
         view.Owner().SetParent(around, Keep::Local);
         view.Owner().SetLocal(view.authored);
@@ -103,7 +103,7 @@ WorldView& Views::TakeThing(const std::string& name, GameEntity entity) {
     return view;
 }
 
-void Views::Release(EntityView& view, bool pooled) {
+void Views::Release(StageView& view, bool pooled) {
     view.Unlink();
     if (pooled) {
         view.Rest();
@@ -115,7 +115,7 @@ void Views::Release(EntityView& view, bool pooled) {
 
 void Views::ClearPools() {
     for (const auto& [name, views] : std::exchange(pools, {})) {
-        for (EntityView* view : views) view->End();
+        for (StageView* view : views) view->End();
     }
 }
 

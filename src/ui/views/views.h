@@ -9,7 +9,7 @@
 #include "engine/canvas/canvas.h"
 #include "ui/views/view_records.h"
 
-class EntityView;
+class StageView;
 class Loading;
 class UiView;
 class WorldView;
@@ -24,16 +24,16 @@ public:
     Canvas& On(CanvasType type);
 
     void MakeFor(GameEntity entity);
-    void Release(EntityView& view, bool pooled);  // called when the view's entity is destroyed
-    void ClearPools();                            // destroys all pooled views
+    void Release(StageView& view, bool pooled);  // called when the view's entity is destroyed
+    void ClearPools();                           // destroys all pooled views
 
 private:
     UiView& TakeUi(const std::string& name, GameEntity entity);
     WorldView& TakeThing(const std::string& name, GameEntity entity);
-    EntityView* TakeFromPool(const std::string& name);
+    StageView* TakeFromPool(const std::string& name);
 
     Canvas game, app, foreground;
-    std::map<std::string, std::vector<EntityView*>, std::less<>> pools;  // the pools, by template name
+    std::map<std::string, std::vector<StageView*>, std::less<>> pools;  // the pools, by template name
 };
 
 void CreateViews(Loading& loading);

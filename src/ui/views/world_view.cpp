@@ -2,8 +2,8 @@
 
 #include "engine/scene/objects.h"
 
-std::vector<EntityView*> WorldView::InnerViews() const {
-    std::vector<EntityView*> parts;
+std::vector<StageView*> WorldView::InnerViews() const {
+    std::vector<StageView*> parts;
     for (WorldView* part : Owner().AllDown<WorldView>(Inactive::Include)) {
         if (part != this) parts.push_back(part);
     }

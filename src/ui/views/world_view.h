@@ -2,15 +2,15 @@
 #pragma once
 
 #include "engine/scene/object.h"
-#include "ui/views/entity_view.h"
+#include "ui/views/stage_view.h"
 
-class WorldView : public Component, public EntityView {
+class WorldView : public Component, public StageView {
 public:
-    WorldView() : EntityView(Life) {}
+    WorldView() : StageView(Life) {}
 
 private:
     friend class Views;
-    std::vector<EntityView*> InnerViews() const override;
+    std::vector<StageView*> InnerViews() const override;
     void Rest() override;
     void End() override;
 

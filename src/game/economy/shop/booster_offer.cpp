@@ -28,7 +28,7 @@ GameEntity OfferBooster(const BoosterData& booster) {
     if (IsOpen(shop.BoosterShopPopupRef) || IsOpen(shop.BoosterCurrencyOfferPopupViewRef)) return {};
     const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;
     if (!product) return CreateGamePopup(ShopPopup);
-    const bool canPay = The<Wallet>().Balance("GC") >= product->CurrencyCost;
+    const bool canPay = The<Wallet>().GetBalance("GC") >= product->CurrencyCost;
     return CreateGamePopup((canPay ? shop.BoosterCurrencyOfferPopupViewRef : shop.OutOfCurrencyOfferPopupRef).Key,
                            BoosterDataRecord{&booster}, ProductDataRecord{product});
 }

@@ -38,8 +38,8 @@ TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
     };
     for (const Case& c : cases) {
         currencyConfig.IsCurrencyEnabled = c.HasCurrency;
-        (void)wallet.TryTake("GC", wallet.Balance("GC"));
-        wallet.Add("GC", c.Coins);
+        (void)wallet.TryTakeCurrency("GC", wallet.GetBalance("GC"));
+        wallet.AddCurrency("GC", c.Coins);
         const GameEntity offer = OfferBooster(c.Booster);
         ASSERT_TRUE(offer) << c.Name;
         EXPECT_EQ(offer.Get<Asset>().Value, c.Popup) << c.Name;

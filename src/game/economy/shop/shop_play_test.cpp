@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/config/config.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "game/economy/inventory/inventory.h"
@@ -29,7 +29,7 @@ protected:
         EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Trovara MainMenu/Play"); }));
         MapPurchasesConfig config = Config<MapPurchasesConfig>();
         config.UnlockMapsWithIapEnabled = true;
-        The<Configs>().Replace(config);
+        The<ConfigCatalog>().Replace(config);
         world = Config<TrovaraConfig>().Worlds[1].Get();
     }
 

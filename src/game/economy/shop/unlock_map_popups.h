@@ -1,9 +1,9 @@
 // The popups that offer a locked world for money and confirm the purchase. Their entities carry the world.
 #pragma once
 
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
-class IapUnlockMapPopup : public ModalView {
+class IapUnlockMapPopup : public ModalStageView {
 public:
     void Describe(Names& names) override { names("World", World); }
 
@@ -13,7 +13,7 @@ private:
     Value<std::string> World;
 };
 
-class IapUnlockMapSuccessPopup : public ModalView {
+class IapUnlockMapSuccessPopup : public ModalStageView {
     void OnLinked() override;
     void OnShown() override;
 };

@@ -5,7 +5,7 @@
 #include "game/level/flow/flow_config.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/navigation/home_records.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/daily_config.h"
@@ -43,7 +43,8 @@ void OnMapWon(GameEntity report) {
     const MapWon won = report.Get<MapWon>();
     if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
     const GameModeData& mode = ModeOf(*CurrentMap());
-    Celebrate(The<LevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent), won.PaidReward)
+    Celebrate(The<CustomLevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent),
+              won.PaidReward)
         .Forget();
 }
 

@@ -1,9 +1,9 @@
 // A popup about the map in play. It never outlives that map.
 #pragma once
 
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
-class MapPopup : public ModalView {
+class MapPopup : public ModalStageView {
 protected:
     void OnLinked() override;
 };

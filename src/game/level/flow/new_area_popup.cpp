@@ -9,7 +9,7 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/level/flow/flow_config.h"
 #include "game/map/camera/camera_records.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/config/trovara_config.h"
@@ -45,7 +45,7 @@ void AskForRating(const std::string& areaId) {
     const FlowConfig& config = Config<FlowConfig>();
     const AreaData* asked = config.RateMeAreaUnlock.Get();
     if (!asked || asked->Id != areaId || The<GameContext>().Has<MapComplete>()) return;
-    Scope& map = The<LevelProvider>().MapLife();
+    Scope& map = The<CustomLevelProvider>().MapLife();
     Later(map, config.RateMeDelaySeconds, [&map, areaId] {
         The<AppRatingService>().RateOrganically(map, fmt::format("area_{}_unlocked", areaId), true).Forget();
     });
@@ -62,7 +62,7 @@ void GoTo(const std::string& areaId) {
 }
 
 // Goes to the area whether or not the video was watched.
-Task<> WatchAndGo(Scope& map, NextAreaReward reward, std::string areaId) {
+Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
     if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
         AddConsumable(reward.Booster->Type, reward.Amount);
     }
@@ -101,7 +101,7 @@ void UnlockNextAreaPopupView::Stay() {
 }
 
 void UnlockNextAreaPopupView::Claim() {
-    WatchAndGo(The<LevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
+    WatchAndGo(The<CustomLevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
     Close();
 }
 

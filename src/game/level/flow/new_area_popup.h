@@ -22,7 +22,7 @@ private:
     void Claim();
     GameEntity Area() const;
 
-    NextAreaReward reward;
+    BoosterAmountData reward;
     Value<std::string> Picture, Reward;
     Value<int> Amount;
     Value<bool> CanStay;

@@ -10,7 +10,7 @@
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/area_records.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
@@ -50,4 +50,4 @@ Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
 
 AnnounceNewAreaSystem::AnnounceNewAreaSystem()
     : Reactive(Added<AreaJustUnlocked>(),
-               [](GameEntity area) { ShowNewAreaPopup(The<LevelProvider>().MapLife(), area).Forget(); }) {}
+               [](GameEntity area) { ShowNewAreaPopup(The<CustomLevelProvider>().MapLife(), area).Forget(); }) {}

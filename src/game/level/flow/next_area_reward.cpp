@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <vector>
 
-NextAreaReward DrawNextAreaReward() {
+BoosterAmountData DrawNextAreaReward() {
     const NextAreaRewardConfig& config = Config<NextAreaRewardConfig>();
     if (!config.UnlockNextAreaPopupRewardEnabled) return {};
     struct Candidate {

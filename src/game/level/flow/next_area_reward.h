@@ -3,8 +3,8 @@
 
 struct BoosterData;
 
-struct NextAreaReward {
+struct BoosterAmountData {
     const BoosterData* Booster = nullptr;  // null: nothing is offered
     int Amount = 0;
 };
-NextAreaReward DrawNextAreaReward();
+BoosterAmountData DrawNextAreaReward();

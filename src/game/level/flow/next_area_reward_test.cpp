@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(NextAreaReward, IsDrawnFromWhatThePlayerKnows) {
+TEST(BoosterAmountData, IsDrawnFromWhatThePlayerKnows) {
     Contexts contexts;
     RandomServices random{1};
     const Provide<RandomServices> randomHere{random};

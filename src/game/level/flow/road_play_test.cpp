@@ -83,7 +83,7 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
         EXPECT_EQ(ItemsLeftToFind(), 0);
         EXPECT_TRUE(The<GameContext>().Has<MapComplete>());
         EXPECT_EQ(CompletedCount(map()), 1);
-        EXPECT_EQ(The<Wallet>().Balance("GC"), coins += 100);
+        EXPECT_EQ(The<Wallet>().GetBalance("GC"), coins += 100);
     }
 }
 

@@ -43,7 +43,7 @@ void CollectableGroupProgressPopup::OnLinked() {
 // Shown only for an item that was tapped, not for one that was collected directly.
 void CollectableGroupProgressPopup::Show(GameEntity found) {
     const ItemId* id = found.Find<ItemId>();
-    const ItemData* item = id ? FindItemOnMap(id->Value) : nullptr;
+    const ItemData* item = id ? FindItemDataById(id->Value) : nullptr;
     if (!item || !found.Has<CollectableClicked>() || found.Has<Initializing>()) return;
 
     const GameModeData& mode = ModeOf(*CurrentMap());

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/config/config.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "engine/input/input.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/hud/extra_item_offer.h"
@@ -221,7 +221,7 @@ TEST_F(Hud, ThePanelMakesRoomForTheMap) {
 TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
     NoAdsConfig config = Config<NoAdsConfig>();
     config.NoAdsGameplay = true;
-    The<Configs>().Replace(std::move(config));
+    The<ConfigCatalog>().Replace(std::move(config));
     for (const bool isTaken : {true, false, true}) {
         SetAdsDisabled(isTaken);
         Wait(0.1);

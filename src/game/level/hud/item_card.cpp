@@ -20,7 +20,7 @@ constexpr double SecondsBeforeMove = 1, MoveSeconds = 0.35;
 // All special items of a map share one counter.
 template <class F>
 void ForEachSharing(const std::string& group, F add) {
-    const ItemData* item = FindItemOnMap(group);
+    const ItemData* item = FindItemDataById(group);
     if (!item || !item->IsSpecialItem) return add(group);
     for (const auto& [id, other] : The<GameContext>().Get<MapItemsData>().Value) {
         if (other->IsSpecialItem) add(id);
@@ -73,7 +73,7 @@ bool CollectableGroupProgressView::IsMine(GameEntity entity) const {
 
 void CollectableGroupProgressView::OnLinked() {
     const GameEntity card = LinkedEntity();
-    const ItemData* item = FindItemOnMap(ItemGroupId());
+    const ItemData* item = FindItemDataById(ItemGroupId());
     Picture = item ? item->Icon.Key : std::string();
     image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
     isComplete = isStale = hasLanded = false;

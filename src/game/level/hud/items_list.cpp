@@ -107,7 +107,7 @@ void ItemsListView::FlyIconsIn() {
         at += 0.1;
         Later(intro, at, [this, entity] {
             const auto* card = ViewOf<CollectableGroupProgressView>(entity);
-            const ItemData* item = card ? FindItemOnMap(card->ItemGroupId()) : nullptr;
+            const ItemData* item = card ? FindItemDataById(card->ItemGroupId()) : nullptr;
             if (!item) return entity.Set<HideIcon>(false);
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
@@ -181,7 +181,7 @@ Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
 }
 
 void ItemsListView::Select(CollectableGroupProgressView& card) {
-    const ItemData* item = FindItemOnMap(card.ItemGroupId());
+    const ItemData* item = FindItemDataById(card.ItemGroupId());
     if (!item || !ModeOf(*CurrentMap()).ShowItemsTooltip) return;
     ScrollTo(card.Root(), SelectSeconds).OnDone([over = card.Root(), key = TextKey(*item)] {
         The<Interface>().ShowTip(over, Localized(key));

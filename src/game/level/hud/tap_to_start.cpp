@@ -11,7 +11,7 @@ void TapToStartPanel::OnLinked() {
     // This event also fires when the timer is first set.
     Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] {
         const MapData* map = CurrentMap();
-        IsWaiting = map && WaitsForStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();
+        IsWaiting = map && HasPauseTimerOnLevelStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();
     });
     Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
 }

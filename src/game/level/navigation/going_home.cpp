@@ -8,7 +8,7 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
 
-void GoBackHome() { GoBackHome(TabOfMapInPlay()); }
+void GoBackHome() { GoBackHome(GetTabFromPlayingMode()); }
 
 void GoBackHome(UiTab tab, HomeTarget target) {
     GameContext& game = The<GameContext>();
@@ -16,7 +16,7 @@ void GoBackHome(UiTab tab, HomeTarget target) {
     game.Create(HomeRequest{tab}, std::move(target));
 }
 
-UiTab TabOfMapInPlay() {
+UiTab GetTabFromPlayingMode() {
     const MapData* map = CurrentMap();
     if (!map) return UiTab::Home;
     const GameMode mode = ModeOf(*map).Type;

@@ -7,4 +7,4 @@
 void GoBackHome();
 void GoBackHome(UiTab tab, HomeTarget target = {});
 
-UiTab TabOfMapInPlay();
+UiTab GetTabFromPlayingMode();

@@ -9,7 +9,7 @@
 #include "game/level/navigation/home_records.h"
 #include "game/level/performance/frame_log.h"
 #include "game/level/tracking/level_tracking.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
@@ -87,7 +87,7 @@ PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("Performa
     });
     Add<LocationSystem<MapPopulateRequest>>([](Service& service) { service.SetLocationDetails("populating"); });
     Add<LocationSystem<MapPopulated>>([](Service& service) {
-        Later(The<LevelProvider>().MapLife(), 2, [&service] { service.SetLocationDetails("playing"); });
+        Later(The<CustomLevelProvider>().MapLife(), 2, [&service] { service.SetLocationDetails("playing"); });
     });
     Add<MeasureFramesSystem>();
     Add<FrameLogSystem>();

@@ -47,7 +47,7 @@ void Track(std::string event, TrackingParameters parameters) {
         tracking.SetAnalyticsUserProperty("highest_unlocked_map_unlock_method",
                                           UnlockMethod(*highest, ProgressionType::Default));
     }
-    tracking.SetAnalyticsUserProperty("coins_balance", ToText(The<Wallet>().Balance("GC")));
+    tracking.SetAnalyticsUserProperty("coins_balance", ToText(The<Wallet>().GetBalance("GC")));
     tracking.LogAnalyticsEvent(std::move(event), std::move(parameters), 3);
 }
 

@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "game/level/tutorial/tutorial_service.h"
 #include "game/level/tutorial/tutorial_steps.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
 #include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
@@ -53,7 +53,7 @@ void TutorialSystem::Start(const TutorialData& tutorial) {
     // Marked as done at the start, so that a player who leaves it does not see it again.
     saved::TutorialDone[tutorial.Id].Set(true);
     The<GameContext>().Create(TutorialComplete{&tutorial});
-    playing.Reopen(The<LevelProvider>().MapLife());
+    playing.Reopen(The<CustomLevelProvider>().MapLife());
     Play(playing, tutorial).Forget();
 }
 
@@ -61,7 +61,7 @@ ModeTutorialSystem::ModeTutorialSystem()
     : Reactive(Added<MapPopulated>(), [](GameEntity) {
           const GameModeData& mode = ModeOf(*CurrentMap());
           if (!mode.HasTutorial || (IsTutorialComplete(mode) && !mode.AlwaysShowTutorial)) return;
-          OfferTutorial(The<LevelProvider>().MapLife(), mode).Forget();
+          OfferTutorial(The<CustomLevelProvider>().MapLife(), mode).Forget();
       }) {}
 
 void StartTutorial(const TutorialData& tutorial) { The<GameContext>().Create(StartTutorialRequest{&tutorial}); }

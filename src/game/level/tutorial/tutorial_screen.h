@@ -5,7 +5,7 @@
 
 #include "ui/game_ui/game_ui_view.h"
 #include "ui/modals/go_back.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
 struct TutorialShown;
 
@@ -36,7 +36,7 @@ private:
 };
 
 // Explains a mode before its map is played.
-class TutorialPopupView : public ModalView {
+class TutorialPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override;
 

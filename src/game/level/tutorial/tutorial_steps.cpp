@@ -33,7 +33,7 @@ void PointAt(TutorialShown& shown, const TutorialStep& step, GameEntity thing) {
 }
 
 void ShowPicture(TutorialShown& shown, GameEntity item) {
-    const ItemData* data = item ? FindItemOnMap(item.Get<ItemId>().Value) : nullptr;
+    const ItemData* data = item ? FindItemDataById(item.Get<ItemId>().Value) : nullptr;
     shown.Picture = data ? data->Icon.Key : std::string();
 }
 

@@ -25,7 +25,7 @@ bool IsOnLastLevelOfEvent() {
     return level->Value >= levels - 1;
 }
 
-bool MayShowAdAfterLevel() {
+bool CanShowInterstitialOnLevelCompleted() {
     const EventAdsConfig& config = Config<EventAdsConfig>();
     if (!config.EventsInterstitialsOptimizationEnabled || !EventInPlay()) return true;
     const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
@@ -33,7 +33,7 @@ bool MayShowAdAfterLevel() {
     return since && since->Value > static_cast<float>(apart);
 }
 
-void ResetOldProgress(const TimeLimitedEventData& event, EventProgress what) {
+void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event, EventProgress what) {
     constexpr std::chrono::days HalfAYear{180};
     const Persistent<DateTime> started = saved::EventStarted[event.Id];
     if (!event.ResetIfStartedBefore6Months || !started.Exists()) return;

@@ -31,11 +31,11 @@ const TimeLimitedEventData* EventInPlay();
 bool IsOnLastLevelOfEvent();
 
 // Event levels are short, so a minimum time between ads may be enforced.
-bool MayShowAdAfterLevel();
+bool CanShowInterstitialOnLevelCompleted();
 
-// Selects what ResetOldProgress clears. It resets an event marked ResetIfStartedBefore6Months once half a year has
-// passed.
+// Selects what ResetTimeLimitedEventProgress clears. It resets an event marked ResetIfStartedBefore6Months once half a
+// year has passed.
 struct EventProgress {
     bool Tickets = true, Rewards = true;
 };
-void ResetOldProgress(const TimeLimitedEventData& event, EventProgress what = {});
+void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event, EventProgress what = {});

@@ -32,12 +32,12 @@ TEST_F(EventServiceTest, KnowsTheLevelInPlay) {
         EXPECT_EQ(IsOnLastLevelOfEvent(), isLast) << level;
     }
 
-    EXPECT_TRUE(MayShowAdAfterLevel());
+    EXPECT_TRUE(CanShowInterstitialOnLevelCompleted());
     eventAdsConfig.EventsInterstitialsOptimizationEnabled = true;
     eventAdsConfig.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold = 60;
     for (const auto& [seconds, may] : {std::pair{60, false}, {61, true}}) {
         game.Replace(TimeSinceLastAdBreak{static_cast<float>(seconds)});
-        EXPECT_EQ(MayShowAdAfterLevel(), may) << seconds;
+        EXPECT_EQ(CanShowInterstitialOnLevelCompleted(), may) << seconds;
     }
 }
 
@@ -47,10 +47,10 @@ TEST_F(EventServiceTest, AnEventBeginsAnewAfterHalfAYear) {
     saved::EventTickets["Spring"].Set(5);
     saved::EventRewards["Spring"].Set(2);
     clock.SetDeviceTime(start + std::chrono::days{180});
-    ResetOldProgress(spring);
+    ResetTimeLimitedEventProgress(spring);
     EXPECT_EQ(saved::EventTickets["Spring"].Get(), 5);
     clock.SetDeviceTime(start + std::chrono::days{180} + std::chrono::seconds{1});
-    ResetOldProgress(spring, {.Rewards = false});
+    ResetTimeLimitedEventProgress(spring, {.Rewards = false});
     EXPECT_EQ(saved::EventTickets["Spring"].Get(), 0);
     EXPECT_EQ(saved::EventRewards["Spring"].Get(), 2);
 }

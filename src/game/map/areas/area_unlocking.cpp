@@ -12,7 +12,7 @@ void OpenAreas() {
         if (!area.Has<AreaLocked>() || found < area.Get<AreaUnlockCollectCountRequirement>().Value) continue;
         area.Set<AreaLocked>(false);
         The<GameContext>().Replace(TimeSinceLastUnlockedArea{0});
-        UpdateMoveArea();
+        UpdateMoveAreaBounds();
         area.Set<AreaJustUnlocked>(true);
     }
 }

@@ -45,7 +45,7 @@ Camera& MapCamera() { return *Game().Get<CameraRecord>().Value; }
 void SetupCamera() {
     const CameraSettingsData& settings = CurrentCameraSettings();
     ShowPostEffect();
-    UpdateMoveArea();
+    UpdateMoveAreaBounds();
     MapCamera().Owner().SetWorldPosition(Vec3(PositionOf(*CurrentMapOptions()->Areas.front()), settings.PosZ));
     SetZoom(settings.InitialZoom + (settings.StartLevelWithInitialZoom ? 0 : FartherAtStart));
     Game().Replace(CameraZoomTarget{settings.InitialZoom, settings.InitialZoomDuration});
@@ -57,7 +57,7 @@ void ShowPostEffect() {
     MapCamera().Blur = effect.Blur;
 }
 
-void UpdateMoveArea() {
+void UpdateMoveAreaBounds() {
     const CameraSettingsData& settings = CurrentCameraSettings();
     Rect area = UnlockedAreasBounds();
     area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, settings.MoveAreaMarginBottom};

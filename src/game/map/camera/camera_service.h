@@ -16,7 +16,7 @@ Camera& MapCamera();
 void SetupCamera();
 void ShowPostEffect();  // applies the current mode's effect; none without a map
 // Extends the camera's bounds after an area was unlocked.
-void UpdateMoveArea();
+void UpdateMoveAreaBounds();
 void ResetZoomLimits();
 
 // The screen size and its currently covered edges.

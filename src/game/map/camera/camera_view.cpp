@@ -1,7 +1,7 @@
 #include "game/map/camera/camera_view.h"
 
 #include "app/config/config.h"
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "game/map/camera/camera_records.h"
@@ -34,7 +34,7 @@ void MapCameraView::OnLinked() {
         SetZoom(CurrentZoom());
     });
     ShowTheme();
-    Configs* configs = Maybe<Configs>();  // absent where maps are only checked
+    ConfigCatalog* configs = Maybe<ConfigCatalog>();  // absent where maps are only checked
     if (!configs) return;
     configs->Changed.Connect(WhileLinked, [this](std::string_view config) {
         if (config == "Theme") ShowTheme();

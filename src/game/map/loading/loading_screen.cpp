@@ -7,7 +7,7 @@
 #include "base/text/text.h"
 #include "engine/draw/picture.h"
 #include "engine/tween/tween.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 
 namespace {
 
@@ -20,13 +20,13 @@ std::string SizeText(const DownloadData& download) {
 
 }  // namespace
 
-void LoadingScreen::Describe(Names& names) {
+void TrovaraLoadingScreenView::Describe(Names& names) {
     names("Progress", Progress)("HasFailed", HasFailed)("Clouds", Clouds)("Panel", Panel);
     names("Downloaded", Downloaded)("DownloadedSize", DownloadedSize)("Trouble", Trouble);
-    names("TryAgain", &LoadingScreen::TryAgain)("GoHome", &LoadingScreen::GoHome);
+    names("TryAgain", &TrovaraLoadingScreenView::TryAgain)("GoHome", &TrovaraLoadingScreenView::GoHome);
 }
 
-void LoadingScreen::OnLinked() {
+void TrovaraLoadingScreenView::OnLinked() {
     for (int i = 0; i < Clouds.ChildCount(); ++i) cloudPlaces.push_back(Clouds.Child(i).Shift());
     GameContext& game = The<GameContext>();
     Heard.On<Added<LevelLoading>>(game, [this] {
@@ -51,15 +51,15 @@ void LoadingScreen::OnLinked() {
     game.Has<LevelLoading>() ? Come() : SetOn(false);
 }
 
-void LoadingScreen::OnFrame() {
-    const LevelProvider& levels = The<LevelProvider>();
+void TrovaraLoadingScreenView::OnFrame() {
+    const CustomLevelProvider& levels = The<CustomLevelProvider>();
     Progress = levels.Progress();
     const bool isNeeded = isDownloading || levels.HasFailed();
     if (isNeeded) HasFailed = levels.HasFailed();  // else it goes as it was
     if (isNeeded != isPanelShown) ShowPanel(isNeeded);
 }
 
-void LoadingScreen::Come() {
+void TrovaraLoadingScreenView::Come() {
     motion.Reopen(WhileLinked);
     SetOn(true);
     Root().SetAlpha(0);
@@ -74,13 +74,13 @@ void LoadingScreen::Come() {
     Trouble = "@loading.failed";
 }
 
-Task<> LoadingScreen::TellWhy(Scope& question) {
+Task<> TrovaraLoadingScreenView::TellWhy(Scope& question) {
     Trouble = "@loading.download-failed";
     const ReachabilityService* reachability = Maybe<ReachabilityService>();
     if (reachability && !co_await reachability->IsOnline(question)) Trouble = "@loading.offline";
 }
 
-void LoadingScreen::ShowPanel(bool isShown) {
+void TrovaraLoadingScreenView::ShowPanel(bool isShown) {
     isPanelShown = isShown;
     panelMotion.Reopen(WhileLinked);
     Panel.Show();
@@ -90,7 +90,7 @@ void LoadingScreen::ShowPanel(bool isShown) {
         .OnDone([this] { Panel.Show(isPanelShown); });
 }
 
-void LoadingScreen::Go() {
+void TrovaraLoadingScreenView::Go() {
     motion.Reopen(WhileLinked);
     Root().SetAlpha(1);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 0, FadeSeconds).Delay(FadeSeconds).On(Time::Real).OnDone([this] {
@@ -101,7 +101,7 @@ void LoadingScreen::Go() {
 }
 
 // Moves the clouds one after another to this fraction of their way out, where they drift.
-void LoadingScreen::MoveClouds(float nearness) {
+void TrovaraLoadingScreenView::MoveClouds(float nearness) {
     RandomService& random = The<RandomServices>().Looks;
     for (std::size_t i = 0; i < cloudPlaces.size(); ++i) {
         const Widget cloud = Clouds.Child(static_cast<int>(i));
@@ -115,5 +115,5 @@ void LoadingScreen::MoveClouds(float nearness) {
     }
 }
 
-void LoadingScreen::TryAgain() { The<LevelProvider>().TryAgain(); }
-void LoadingScreen::GoHome() { The<GameContext>().Create(MapLoadAbandoned{}); }
+void TrovaraLoadingScreenView::TryAgain() { The<CustomLevelProvider>().TryAgain(); }
+void TrovaraLoadingScreenView::GoHome() { The<GameContext>().Create(MapLoadAbandoned{}); }

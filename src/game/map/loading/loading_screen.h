@@ -7,7 +7,7 @@
 #include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
-class LoadingScreen : public UiView {
+class TrovaraLoadingScreenView : public UiView {
 public:
     void Describe(Names& names) override;
     void OnFrame() override;

@@ -3,7 +3,7 @@
 #include "base/core/log.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -22,7 +22,7 @@ LoadMapSystem::LoadMapSystem()
           const LoadMapRequest request = requests.front().Get<LoadMapRequest>();
           if (!request.MapData) return logger.Error("Invalid LoadMap Request: MapData not set");
           requests.front().Set<Destroyed>(true);
-          The<LevelProvider>().LoadMap(request);
+          The<CustomLevelProvider>().LoadMap(request);
       }) {}
 
 MapRespawnSystem::MapRespawnSystem()
@@ -40,7 +40,7 @@ MapRespawnSystem::MapRespawnSystem()
 
 MapPopulateSystem::MapPopulateSystem()
     : Reactive(Added<MapPopulateRequest>(), IsOfMapInPlay, [this](std::span<const GameEntity>) {
-          run.Reopen(The<LevelProvider>().MapLife());
+          run.Reopen(The<CustomLevelProvider>().MapLife());
           Populate(run).Forget();
       }) {}
 

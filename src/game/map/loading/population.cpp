@@ -66,7 +66,7 @@ void HideItems(const MapData& map, GameEntity area, const std::vector<int>& chos
     const auto found = CollectedItemPlaces(map.Id, area.Get<AreaId>().Value);
     for (const int place : chosen) {
         const CollectableItemInfo& placement = BatchOf(area).Collectables[place];
-        const ItemData* item = FindItemOnMap(placement.Id);
+        const ItemData* item = FindItemDataById(placement.Id);
         if (!item) {
             logger.Error("Cannot find ItemData: {}", placement.Id);
             continue;
@@ -112,7 +112,7 @@ void LimitItems(int limit, RandomService& random) {
 }
 
 // Where an item lies and how it is drawn there; it stays the same item.
-struct Placed {
+struct UnshuffledCollectableData {
     Position3 Position;
     LocalPosition3 Local;
     MapParent Parent;
@@ -125,7 +125,7 @@ struct Placed {
     ::Flipped Flipped;
     bool HasLockedCloud;
 
-    explicit Placed(GameEntity item)
+    explicit UnshuffledCollectableData(GameEntity item)
         : Position(item.Get<Position3>()),
           Local(item.Get<LocalPosition3>()),
           Parent(item.Get<MapParent>()),
@@ -151,7 +151,7 @@ void ShuffleMap(const MapData& map) {
     const GameModeData& mode = ModeOf(map);
     const std::vector<GameEntity> items = game.Group(Collectables).Entities();
     std::vector<Shuffled> shuffled;
-    std::vector<Placed> before;
+    std::vector<UnshuffledCollectableData> before;
     for (const GameEntity item : items) {
         shuffled.push_back({.ItemId = item.Get<ItemId>().Value,
                             .StaysInPlace = item.Has<CollectableSkipShuffle>(),

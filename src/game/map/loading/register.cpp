@@ -5,6 +5,6 @@
 #include "game/map/loading/map_commands.h"
 
 void RegisterMapLoading(Registry& registry) {
-    registry.AddView<LoadingScreen>("Trovara LoadingScreenView");
+    registry.AddView<TrovaraLoadingScreenView>("Trovara LoadingScreenView");
     AddMapCommands(registry);
 }

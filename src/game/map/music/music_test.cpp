@@ -1,4 +1,4 @@
-#include "game/map/music/music_feature.h"
+#include "game/map/music/music_features.h"
 
 #include <gtest/gtest.h>
 
@@ -64,7 +64,7 @@ struct MusicTest : testing::Test {
     Provide<const MusicConfig> configHere_{config_};
     WorldData world{.Id = "park"};
     MapData map;
-    std::optional<MusicFeature> music;
+    std::optional<MusicFeatures> music;
 };
 
 }  // namespace

@@ -45,14 +45,14 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
 }
 
 void Pay(const GameModeRewardData& reward) {
-    for (const ProductReward& line : reward.Rewards) The<Wallet>().Add(line.RewardData->Currency, line.Amount);
+    for (const ProductReward& line : reward.Rewards) The<Wallet>().AddCurrency(line.RewardData->Currency, line.Amount);
 }
 
 // Downloads the next world in advance, so that the player need not wait for it.
 void DownloadNextWorld(const MapData& map) {
     const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
     if (!next) return logger.Warn("Can't find next world for: {}", map.Id);
-    const ContentPackage* package = next->DownloadConfig.Get();
+    const PreWarmDownloadGroup* package = next->DownloadConfig.Get();
     CdnService& cdn = The<CdnService>();
     if (package && !cdn.IsDownloaded(*package)) cdn.DownloadInBackground(*package, "map_complete_" + map.Id).Forget();
 }

@@ -23,12 +23,12 @@ using SteadyClock = std::chrono::steady_clock;
     while (!Maybe<Wallet>()) game.Runs.Frame();
 
     Wallet& wallet = The<Wallet>();
-    if (wallet.Balance("GC") != coins) ::_exit(1);
+    if (wallet.GetBalance("GC") != coins) ::_exit(1);
     while (true) {
-        wallet.Add("GC", 3);
-        if (!wallet.TryTake("GC", 1)) ::_exit(2);
+        wallet.AddCurrency("GC", 3);
+        if (!wallet.TryTakeCurrency("GC", 1)) ::_exit(2);
         game.Runs.Frame();
-        coins = wallet.Balance("GC");
+        coins = wallet.GetBalance("GC");
         if (::write(report, &coins, sizeof coins) < 0) ::_exit(3);
         ::usleep(5000);
     }

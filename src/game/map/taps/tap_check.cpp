@@ -31,7 +31,7 @@ public:
         for (const AssetRef<AreaData>& area : map.Areas) {
             if (const AreaContentData* content = AreaContentFor(map, area->Id, variant)) Lay(map, *area, *content);
         }
-        UpdateMoveArea();
+        UpdateMoveAreaBounds();
     }
     ~Trial() {
         The<Objects>().Clear();

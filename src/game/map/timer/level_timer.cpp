@@ -25,7 +25,7 @@ void Start(const StartLevelTimerRequest& request) {
     Game().Replace(LevelTimerType{request.TimerType});
     Game().Replace(LevelTimer{request.CurrentSeconds});
     const MapData* map = CurrentMap();
-    Game().Set<LevelTimerPaused>(map && WaitsForStart(ModeOf(*map)));
+    Game().Set<LevelTimerPaused>(map && HasPauseTimerOnLevelStart(ModeOf(*map)));
     Game().Set<LevelTimerStopped>(false);
 }
 

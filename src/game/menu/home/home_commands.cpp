@@ -56,7 +56,7 @@ void Fields(F& f, PlayerLine& p) {
 }
 
 std::string PrintPlayer() {
-    PlayerLine line{.Coins = The<Wallet>().Balance("GC"),
+    PlayerLine line{.Coins = The<Wallet>().GetBalance("GC"),
                     .Settings = {.Music = !The<GameContext>().Has<MusicMuted>(),
                                  .Sound = !The<AudioService>().IsMuted(),
                                  .Vibration = IsVibrationEnabled(),

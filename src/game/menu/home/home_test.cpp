@@ -50,7 +50,7 @@ TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
 
 TEST_F(HomeTest, AMapLeadsBackToThePageFromWhichItIsStarted) {
     GameContext& game = contexts.Game;
-    EXPECT_EQ(TabOfMapInPlay(), UiTab::Home);
+    EXPECT_EQ(GetTabFromPlayingMode(), UiTab::Home);
     game.Create(MainMenuTab{UiTab::Challenges});
     struct Case {
         GameMode Mode;
@@ -66,15 +66,15 @@ TEST_F(HomeTest, AMapLeadsBackToThePageFromWhichItIsStarted) {
     game.Add(MapDataRecord{&classic[0]});
     for (const Case& c : cases) {
         modes[0].Type = c.Mode;
-        EXPECT_EQ(TabOfMapInPlay(), c.Usually) << static_cast<int>(c.Mode);
+        EXPECT_EQ(GetTabFromPlayingMode(), c.Usually) << static_cast<int>(c.Mode);
         game.Add(PlayableTimeLimitedEvent{});
-        EXPECT_EQ(TabOfMapInPlay(), c.InEvent) << static_cast<int>(c.Mode);
+        EXPECT_EQ(GetTabFromPlayingMode(), c.InEvent) << static_cast<int>(c.Mode);
         game.Remove<PlayableTimeLimitedEvent>();
     }
 
     modes[0].Type = GameMode::Hard;
     game.Add(DailyEventMonthDataRecord{});
-    EXPECT_EQ(TabOfMapInPlay(), UiTab::Daily);
+    EXPECT_EQ(GetTabFromPlayingMode(), UiTab::Daily);
     game.Create(MainMenuTab{UiTab::Activities});
-    EXPECT_EQ(TabOfMapInPlay(), UiTab::Activities);
+    EXPECT_EQ(GetTabFromPlayingMode(), UiTab::Activities);
 }

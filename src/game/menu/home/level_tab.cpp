@@ -8,7 +8,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
 template <class F>
 void Fields(F& f, LevelSlot& s) {
@@ -75,7 +75,7 @@ Task<> TabSwipeLevel::ShowCurrent(Scope&, HomeLevelGridElement& card) {
     Root().SetScroll(Root().ScrollFor(card.Root()));
     if (!hasOpened) co_return;
     co_await Until([this] {
-        const ModalView* home = ViewOf<ModalView>(LinkedEntity());  // null when it was closed again at once
+        const ModalStageView* home = ViewOf<ModalStageView>(LinkedEntity());  // null when it was closed again at once
         return home && home->TakesInput();
     });
     card.PartClouds();

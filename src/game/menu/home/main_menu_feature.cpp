@@ -6,7 +6,7 @@
 #include "ecs/reactive.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/main_menu_service.h"
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/menu/home/home_config.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/progression/world_progress.h"
@@ -60,7 +60,7 @@ void GoHome(std::span<const GameEntity> requests) {
         menu = CreateGameScreen("Trovara MainMenu");
     }
     if (const HomeTarget* target = request.Find<HomeTarget>()) menu.Replace(HomeTarget(*target));
-    The<LevelProvider>().UnloadCurrentMap();
+    The<CustomLevelProvider>().UnloadCurrentMap();
     saved::MenuDiscovered.Set(true);
 }
 

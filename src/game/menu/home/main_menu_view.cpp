@@ -27,7 +27,7 @@ void TrovaraMainMenuView::Describe(Names& names) {
 
 void TrovaraMainMenuView::OnLinked() {
     Wallet& wallet = The<Wallet>();
-    Coins = wallet.Balance("GC");
+    Coins = wallet.GetBalance("GC");
     wallet.Changed.Connect(Life, [this](std::string_view currency, int balance) {
         if (currency == "GC") Coins = balance;
     });
@@ -111,7 +111,7 @@ View& TrovaraMainMenuView::PageOf(UiTab tab) {
     if (!page) {
         const TabData& data = *The<GameContext>().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
         page = &On().Make(data.ScreenTemplate.Key, Pages);
-        if (EntityView* view = dynamic_cast<EntityView*>(page)) view->Link(LinkedEntity());
+        if (StageView* view = dynamic_cast<StageView*>(page)) view->Link(LinkedEntity());
     }
     return *page;
 }

@@ -9,26 +9,27 @@
 #include "engine/device/device.h"
 #include "engine/tween/tween.h"
 #include "game/economy/widgets/no_ads.h"
-#include "game/map/music/music_feature.h"
+#include "game/map/music/music_features.h"
 #include "game/map/music/music_records.h"
 #include "game/map/music/music_switch_config.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/rating/app_rating.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
 namespace {
 
-class SettingsScreen : public ModalView {
+class TrovaraSettingsScreenView : public ModalStageView {
 public:
     void Describe(Names& names) override {
         names("HasMusic", HasMusic)("Music", Music)("Sound", Sound)("Vibration", Vibration)("Version", Version);
-        names("Sections", Sections)("SetMusic", &SettingsScreen::SetMusic)("SetSound", &SettingsScreen::SetSound);
-        names("SetVibration", &SettingsScreen::SetVibration)("Rate", &SettingsScreen::Rate);
-        names("Restore", &SettingsScreen::Restore)("HasInstagram", HasInstagram);
-        names("Follow", &SettingsScreen::Follow);
+        names("Sections", Sections)("SetMusic", &TrovaraSettingsScreenView::SetMusic)(
+            "SetSound", &TrovaraSettingsScreenView::SetSound);
+        names("SetVibration", &TrovaraSettingsScreenView::SetVibration)("Rate", &TrovaraSettingsScreenView::Rate);
+        names("Restore", &TrovaraSettingsScreenView::Restore)("HasInstagram", HasInstagram);
+        names("Follow", &TrovaraSettingsScreenView::Follow);
         names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", [] { BuyNoAds("settings_menu"); });
     }
 
@@ -45,7 +46,7 @@ public:
     }
 
     void Show(std::function<void()> done) override {
-        ModalView::Show(std::move(done));
+        ModalStageView::Show(std::move(done));
         SlideIn();
     }
 
@@ -96,4 +97,4 @@ private:
 
 }  // namespace
 
-void AddSettingsScreen(Registry& registry) { registry.AddView<SettingsScreen>("Trovara SettingsScreen"); }
+void AddSettingsScreen(Registry& registry) { registry.AddView<TrovaraSettingsScreenView>("Trovara SettingsScreen"); }

@@ -6,5 +6,5 @@
 
 void RegisterUpdates(Registry& registry) {
     registry.AddConfig<UpdatesConfig>("Trovara");
-    registry.AddView<UpdatePopup>("Trovara ForceUpdatePopup");
+    registry.AddView<TrovaraForceUpdatePopupView>("Trovara ForceUpdatePopup");
 }

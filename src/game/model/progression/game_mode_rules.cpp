@@ -88,7 +88,7 @@ bool IsTutorialComplete(const GameModeData& mode) {
 
 void SetTutorialComplete(const GameModeData& mode) { ModeTutorialDone(mode).Set(true); }
 
-bool WaitsForStart(const GameModeData& mode) {
+bool HasPauseTimerOnLevelStart(const GameModeData& mode) {
     return mode.ForcePauseTimerOnStart || (mode.HasTapToStartUI && (!mode.HasTutorial || IsTutorialComplete(mode)));
 }
 

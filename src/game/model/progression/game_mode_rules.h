@@ -20,8 +20,8 @@ std::string TutorialDescriptionFormatted(const GameModeData& mode);
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy = false);
 std::string TimeoutPopup(const GameModeData& mode);
 bool IsTutorialComplete(const GameModeData& mode);
-void SetTutorialComplete(const GameModeData& mode);  // for a mode with a tutorial popup
-bool WaitsForStart(const GameModeData& mode);        // the timer waits until the player starts
+void SetTutorialComplete(const GameModeData& mode);        // for a mode with a tutorial popup
+bool HasPauseTimerOnLevelStart(const GameModeData& mode);  // the timer waits until the player starts
 
 // Whether offers may treat a map of this mode as a step of the player's usual progress.
 bool BelongsToMainFlow(const GameModeData& mode);

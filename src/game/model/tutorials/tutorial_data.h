@@ -32,7 +32,7 @@ enum class TutorialDo {
 
     // --- waits
     Wait,            // Seconds
-    WaitForGoOn,     // waits for the tap offered by OfferToGoOn
+    WaitForGoOn,     // waits for the tap offered by Arrow
     WaitForBooster,  // Booster: until it has ended
     WaitForFind,
     WaitForDrag,

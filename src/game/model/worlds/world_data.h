@@ -10,7 +10,7 @@
 #include <vector>
 
 struct AreaScenery;
-struct ContentPackage;
+struct PreWarmDownloadGroup;
 struct GameModeData;
 struct ItemListData;
 struct LevelContentData;
@@ -20,8 +20,8 @@ struct Picture;
 
 // One illustrated place: a card on the home screen.
 struct WorldData {
-    AssetRef<ContentPackage> DownloadConfig;  // null if it is bundled with the app
-    std::string Id;                           // used in saved keys
+    AssetRef<PreWarmDownloadGroup> DownloadConfig;  // null if it is bundled with the app
+    std::string Id;                                 // used in saved keys
     int TrackingId = 0;
     AssetRef<Picture> IconRef;
     std::string Name;

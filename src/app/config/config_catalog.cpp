@@ -1,4 +1,4 @@
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 
 #include <set>
 
@@ -31,7 +31,7 @@ bool Take(std::string_view text, const Type& type, void* value) {
 
 }  // namespace
 
-std::vector<const Configs::Section*> Configs::SectionsOf(std::string_view name) const {
+std::vector<const ConfigCatalog::Section*> ConfigCatalog::SectionsOf(std::string_view name) const {
     std::vector<const Section*> found;
     for (const Section& section : sections) {
         if (section.Name == name) found.push_back(&section);
@@ -39,7 +39,7 @@ std::vector<const Configs::Section*> Configs::SectionsOf(std::string_view name) 
     return found;
 }
 
-void Configs::AddSection(Section section) {
+void ConfigCatalog::AddSection(Section section) {
     const Type& type = section.RecordType();
     for (const Section* other : SectionsOf(section.Name)) {
         for (const Field& field : type.Fields) {
@@ -51,7 +51,7 @@ void Configs::AddSection(Section section) {
     sections.push_back(std::move(section));
 }
 
-void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
+void ConfigCatalog::Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems) {
     for (const std::string_view name : Names()) {
         std::vector<JsonSection> records;
         for (const Section* section : SectionsOf(name)) records.push_back({&section->RecordType(), section->Record});
@@ -70,7 +70,7 @@ void Configs::Read(const std::vector<std::string>& contents, const AssetFiles& a
     }
 }
 
-void Configs::Refresh(const RemoteValues& remote) {
+void ConfigCatalog::Refresh(const RemoteValues& remote) {
     published = std::make_shared<const RemoteValues>(remote);
     std::set<std::string_view> changed;
     for (Section& section : sections) {
@@ -81,7 +81,7 @@ void Configs::Refresh(const RemoteValues& remote) {
     }
 }
 
-bool Configs::TakeRemote(Section& section) const {
+bool ConfigCatalog::TakeRemote(Section& section) const {
     bool changed = false;
     for (const Field& field : section.RecordType().Fields) {
         const std::string key = RemoteKey(section, field);
@@ -98,24 +98,24 @@ bool Configs::TakeRemote(Section& section) const {
     return changed;
 }
 
-void Configs::NotifyReplaced(Section& section) {
+void ConfigCatalog::NotifyReplaced(Section& section) {
     section.Authored.clear();
     if (published) TakeRemote(section);
     Changed.Raise(section.Name);
 }
 
-Configs::Section& Configs::Find(const Type& (*recordType)()) {
+ConfigCatalog::Section& ConfigCatalog::Find(const Type& (*recordType)()) {
     const auto section = std::ranges::find(sections, recordType, &Section::RecordType);
     if (section == sections.end()) Fail<KeyNotFound>("{} is no configuration", recordType().Name);
     return *section;
 }
 
-std::string Configs::RemoteKey(const Section& section, const Field& field) {
+std::string ConfigCatalog::RemoteKey(const Section& section, const Field& field) {
     if (!field.IsRemote) return {};
     return field.RemoteKey.empty() ? fmt::format("{}_{}", section.Name, field.Name) : std::string(field.RemoteKey);
 }
 
-const void* Configs::FindValue(std::string_view name, const Type& type) const {
+const void* ConfigCatalog::FindValue(std::string_view name, const Type& type) const {
     const std::size_t end = name.find('_');
     if (end == name.npos) return nullptr;
     for (const Section* section : SectionsOf(name.substr(0, end))) {
@@ -125,7 +125,7 @@ const void* Configs::FindValue(std::string_view name, const Type& type) const {
     return nullptr;
 }
 
-std::vector<std::string_view> Configs::Names() const {
+std::vector<std::string_view> ConfigCatalog::Names() const {
     std::vector<std::string_view> names;
     for (const Section& section : sections) {
         if (std::ranges::find(names, section.Name) == names.end()) names.push_back(section.Name);
@@ -133,7 +133,7 @@ std::vector<std::string_view> Configs::Names() const {
     return names;
 }
 
-std::string Configs::Describe(std::string_view name) const {
+std::string ConfigCatalog::Describe(std::string_view name) const {
     const std::vector<const Section*> described = SectionsOf(name);
     if (described.empty()) Fail<KeyNotFound>("there is no configuration '{}'", name);
 

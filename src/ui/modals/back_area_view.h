@@ -6,12 +6,12 @@
 #include "base/tasks/signal.h"
 #include "ecs/entity.h"
 
-class ModalView;
+class ModalStageView;
 struct Touching;
 
-class SwipeBack {
+class BackAreaView {
 public:
-    explicit SwipeBack(ModalView& screen);
+    explicit BackAreaView(ModalStageView& screen);
 
 private:
     void Hear(const Touching& touching);
@@ -19,7 +19,7 @@ private:
     void Follow(const Touching& touching);
     void End();
 
-    ModalView& screen;
+    ModalStageView& screen;
     GameEntity below;
     bool isSwiping = false;
     float start = 0, way = 0;  // `way` is the progress, from 0 to 1

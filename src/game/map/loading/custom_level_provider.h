@@ -13,7 +13,7 @@
 struct AreaData;
 struct WorldData;
 
-class LevelProvider {
+class CustomLevelProvider {
 public:
     // Seconds for which the old map stays visible, until the next screen covers it.
     static constexpr double ScreenCovers = 0.35;

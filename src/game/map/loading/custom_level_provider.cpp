@@ -1,4 +1,4 @@
-#include "game/map/loading/level_provider.h"
+#include "game/map/loading/custom_level_provider.h"
 
 #include <algorithm>
 
@@ -80,7 +80,7 @@ const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& opti
 }
 
 std::string PictureSetOf(const WorldData& world) {
-    const ContentPackage* package = world.DownloadConfig.Get();
+    const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Made) / "atlas" / world.Id;
 }
 
@@ -94,7 +94,7 @@ void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items)
 
 }  // namespace
 
-void LevelProvider::Initialise() {
+void CustomLevelProvider::Initialise() {
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
     if (!BeginsOnMap()) return;
     const WorldData* world = HighestUnlockedWorld();
@@ -102,12 +102,12 @@ void LevelProvider::Initialise() {
     if (map) LoadMap({.MapData = map, .TrackingInfo = {"game_start", "progression"}});
 }
 
-void LevelProvider::TearDown() {
+void CustomLevelProvider::TearDown() {
     life.End();
     if (borderClouds) borderClouds->Destroy();
 }
 
-void LevelProvider::LoadMap(const LoadMapRequest& wanted) {
+void CustomLevelProvider::LoadMap(const LoadMapRequest& wanted) {
     GameContext& game = The<GameContext>();
     if (game.Has<LevelLoading>()) return logger.Error("LoadMap: A level is already loading.");
     if (!wanted.MapData) return logger.Error("LoadMap: MapData cannot be null.");
@@ -125,13 +125,13 @@ void LevelProvider::LoadMap(const LoadMapRequest& wanted) {
     Run(load).Forget();
 }
 
-void LevelProvider::TryAgain() {
+void CustomLevelProvider::TryAgain() {
     if (!hasFailed) return;
     load.Reopen(life);
     Run(load).Forget();
 }
 
-Task<> LevelProvider::Run(Scope& load) {
+Task<> CustomLevelProvider::Run(Scope& load) {
     hasFailed = false;
     areasBuilt = areasToBuild = 0;
     try {
@@ -142,7 +142,7 @@ Task<> LevelProvider::Run(Scope& load) {
     }
 }
 
-Task<> LevelProvider::Load(Scope& load) {
+Task<> CustomLevelProvider::Load(Scope& load) {
     const std::optional<PrefetchedPictures> prefetched = Prefetch(*request.MapData->WorldData);
     co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
@@ -170,7 +170,7 @@ Task<> LevelProvider::Load(Scope& load) {
 }
 
 // Publishes the map as the current one, before anything of it is built.
-void LevelProvider::ShowMap(const MapData& map) {
+void CustomLevelProvider::ShowMap(const MapData& map) {
     GameContext& game = The<GameContext>();
     const int variant = request.Options.UseRandomVariation ? RandomVariationIndex(map) : CurrentVariationIndex(map);
     // Must come before the finds are counted, or areas would unlock for finds that are about to be reset.
@@ -189,17 +189,17 @@ void LevelProvider::ShowMap(const MapData& map) {
 
 // Decoding runs while the loading screen fades in, and a world that is loaded already stays. Another world has to wait
 // until the old one is gone, because two would not fit into texture memory.
-std::optional<PrefetchedPictures> LevelProvider::Prefetch(const WorldData& world) const {
-    const ContentPackage* package = world.DownloadConfig.Get();
+std::optional<PrefetchedPictures> CustomLevelProvider::Prefetch(const WorldData& world) const {
+    const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     if (package && !The<CdnService>().IsDownloaded(*package)) return std::nullopt;
     const std::string set = PictureSetOf(world);
     if (pictures && pictures->Set() != set) return std::nullopt;
     return std::make_optional<PrefetchedPictures>(set);
 }
 
-Task<> LevelProvider::FetchContent(Scope& load, const WorldData& world) {
+Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {
     content = The<const Folders>().Made;
-    const ContentPackage* package = world.DownloadConfig.Get();
+    const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     if (!package) co_return;
     CdnService& cdn = The<CdnService>();
     if (!cdn.IsDownloaded(*package) && !co_await cdn.Download(load, *package, "map_loading_screen")) {
@@ -208,7 +208,7 @@ Task<> LevelProvider::FetchContent(Scope& load, const WorldData& world) {
     content = cdn.FolderOf(*package);
 }
 
-Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
+Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
     Problems problems;
     const AreaScenery scenery = ReadScenery(content, area.AreaTemplateRef.Key, problems);
     if (problems.Any()) Fail("area '{}': {}", area.Id, problems.Text());
@@ -249,7 +249,7 @@ Task<> LevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedB
     view.Link(entity);
 }
 
-void LevelProvider::Finish(const MapData& map) {
+void CustomLevelProvider::Finish(const MapData& map) {
     GameContext& game = The<GameContext>();
     const ItemListData& list = ItemListOf(map, request.Options);
     if (ModeOf(map).HasCustomLevelGenerator) GenerateDesigns(*ModeOf(map).CustomLevelGenerator, list);
@@ -266,7 +266,7 @@ void LevelProvider::Finish(const MapData& map) {
     game.Create(MapLoadFinished{&map});
 }
 
-void LevelProvider::UnloadCurrentMap() {
+void CustomLevelProvider::UnloadCurrentMap() {
     GameContext& game = The<GameContext>();
     const bool wasLoading = game.Has<LevelLoading>();
     mapLife.End();
@@ -277,7 +277,7 @@ void LevelProvider::UnloadCurrentMap() {
     Unload(load, wasLoading).Forget();
 }
 
-Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
+Task<> CustomLevelProvider::Unload(Scope& until, bool isCovered) {
     if (!isCovered) co_await Seconds(ScreenCovers, Time::Real);
     GameContext& game = The<GameContext>();
     const MapData* map = CurrentMap();
@@ -292,7 +292,7 @@ Task<> LevelProvider::Unload(Scope& until, bool isCovered) {
     }
 }
 
-Task<> LevelProvider::ClearMap(Scope&) {
+Task<> CustomLevelProvider::ClearMap(Scope&) {
     mapLife.End();
     GameContext& game = The<GameContext>();
     if (const MapData* left = CurrentMap()) {
@@ -311,7 +311,7 @@ Task<> LevelProvider::ClearMap(Scope&) {
     The<Pictures>().ReleaseUnused();
 }
 
-float LevelProvider::Progress() const {
+float CustomLevelProvider::Progress() const {
     if (!pictures || areasToBuild == 0) return 0;
     const float built = static_cast<float>(areasBuilt) / static_cast<float>(areasToBuild);
     return 0.2f * built + 0.8f * pictures->Fraction();

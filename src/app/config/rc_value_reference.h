@@ -2,24 +2,24 @@
 // the second case it follows that field, including its remote overrides.
 #pragma once
 
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 #include "base/text/text.h"
 
 template <class T>
-class Tunable {
+class BaseRcValueReference {
 public:
-    Tunable() = default;
-    Tunable(T constant) : constant(std::move(constant)) {}
+    BaseRcValueReference() = default;
+    BaseRcValueReference(T constant) : constant(std::move(constant)) {}
 
     const T& operator*() const { return followed ? *followed : constant; }
     operator const T&() const { return **this; }
 
-    friend std::string ToText(const Tunable& value) {
+    friend std::string ToText(const BaseRcValueReference& value) {
         return value.followed ? value.name : ::ToText(TypeOf<T>(), &value.constant);
     }
-    friend bool FromText(std::string_view text, Tunable& value) {
+    friend bool FromText(std::string_view text, BaseRcValueReference& value) {
         // Keeping the pointer is safe: configurations never move in memory.
-        const Configs* configs = Maybe<Configs>();
+        const ConfigCatalog* configs = Maybe<ConfigCatalog>();
         value.followed = configs ? static_cast<const T*>(configs->FindValue(text, TypeOf<T>())) : nullptr;
         value.name = value.followed ? text : std::string_view();
         return value.followed || ::FromText(TypeOf<T>(), &value.constant, text);

@@ -11,11 +11,11 @@
 #include "ecs/subscriptions.h"
 #include "ui/views/view_records.h"
 
-class EntityView {
+class StageView {
 public:
-    virtual ~EntityView() = default;
-    EntityView(const EntityView&) = delete;
-    EntityView& operator=(const EntityView&) = delete;
+    virtual ~StageView() = default;
+    StageView(const StageView&) = delete;
+    StageView& operator=(const StageView&) = delete;
 
     // The first view linked to an entity becomes its main view and is destroyed with it. Nested views, which are linked
     // together with their parent, and any later views only observe the entity.
@@ -26,7 +26,7 @@ public:
     GameEntity LinkedEntity() const { return entity; }
 
 protected:
-    explicit EntityView(Scope& life) : life(life) {}
+    explicit StageView(Scope& life) : life(life) {}
     void LinkParts();  // links the nested views that have no entity yet
 
     // Hooks for the views of features. Overrides need not call the base class.
@@ -36,10 +36,10 @@ protected:
 private:
     friend class Views;
 
-    // Hooks for the intermediate base classes, such as UiView and ModalView.
+    // Hooks for the intermediate base classes, such as UiView and ModalStageView.
     virtual void Connect() {}
     virtual void Leave(std::function<void()> gone) { gone(); }  // called when the entity is destroyed
-    virtual std::vector<EntityView*> InnerViews() const { return {}; }
+    virtual std::vector<StageView*> InnerViews() const { return {}; }
     virtual void Rest() = 0;  // hides and detaches the view for pooling
     virtual void End() = 0;
 

@@ -1,8 +1,8 @@
-#include "ui/views/entity_view.h"
+#include "ui/views/stage_view.h"
 
 #include "ui/views/views.h"
 
-void EntityView::Link(GameEntity next) {
+void StageView::Link(GameEntity next) {
     Unlink();
     entity = next;
     isLeaving = false;
@@ -18,25 +18,25 @@ void EntityView::Link(GameEntity next) {
     OnLinked();
 }
 
-void EntityView::LinkParts() {
-    for (EntityView* part : entity ? InnerViews() : std::vector<EntityView*>()) {
+void StageView::LinkParts() {
+    for (StageView* part : entity ? InnerViews() : std::vector<StageView*>()) {
         if (!part->entity) part->Link(entity);
     }
 }
 
-void EntityView::Unlink() { WhileLinked.End(); }
+void StageView::Unlink() { WhileLinked.End(); }
 
-void EntityView::Forget() {
+void StageView::Forget() {
     Heard.End();
     const GameEntity before = std::exchange(entity, {});
-    if (ViewOf<EntityView>(before) == this) before.Remove<ViewRecord>();
-    for (EntityView* part : InnerViews()) {
+    if (ViewOf<StageView>(before) == this) before.Remove<ViewRecord>();
+    for (StageView* part : InnerViews()) {
         if (part->entity == before) part->Unlink();
     }
     OnUnlinked();
 }
 
-void EntityView::EntityEnds() {
+void StageView::EntityEnds() {
     if (isLeaving) return;
     isLeaving = true;
     const bool pooled = entity.Has<Pooled>();

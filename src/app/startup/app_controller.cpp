@@ -1,4 +1,4 @@
-#include "app/startup/app.h"
+#include "app/startup/app_controller.h"
 
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
@@ -8,7 +8,7 @@
 
 static Logger logger{"App"};
 
-App::App(Engine& engine, std::vector<Loader> list)
+AppController::AppController(Engine& engine, std::vector<Loader> list)
     : engine(engine), progress(The<Clock>()), loaders(life, std::move(list), "disable_splash_screen", profiler) {
     engine.AppStep = [this] { Step(); };
     engine.Pausing.Connect(life, [this] { SetPaused(true); });
@@ -22,13 +22,13 @@ App::App(Engine& engine, std::vector<Loader> list)
     Start(life).Forget();
 }
 
-App::~App() {
+AppController::~AppController() {
     engine.AppStep = {};
     The<Objects>().Clear();  // destroys the entities' views before the entities
     life.End();
 }
 
-Task<> App::Start(Scope&) {
+Task<> AppController::Start(Scope&) {
     co_await Frames(1);  // shows the first frame before loading starts
     co_await loaders.Load(life);
     isComplete = true;
@@ -36,7 +36,7 @@ Task<> App::Start(Scope&) {
     logger.Info("Loading finished.");
 }
 
-void App::Step() {
+void AppController::Step() {
     if (!isComplete) profiler.SetFrame(static_cast<int>(The<Clock>().Frame()));
     FendralService* hub = Maybe<FendralService>();
     if (!hub) return;
@@ -44,11 +44,11 @@ void App::Step() {
     hub->Update();
 }
 
-void App::SetPaused(bool paused) {
+void AppController::SetPaused(bool paused) {
     if (AppPausedService* service = Maybe<AppPausedService>()) service->SetPaused(paused);
 }
 
-void App::LowMemory() {
+void AppController::LowMemory() {
     logger.Info("OnLowMemory");
     if (!isComplete) {
         logger.Info("What nobody uses stays while the game is loading.");
@@ -58,7 +58,7 @@ void App::LowMemory() {
     The<FendralService>().UnloadUnused();
 }
 
-void App::Quit() {
+void AppController::Quit() {
     loaders.StopLoading();
     if (FendralService* hub = Maybe<FendralService>()) hub->Deinit();
 }

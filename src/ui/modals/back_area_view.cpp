@@ -1,4 +1,4 @@
-#include "ui/modals/swipe_back.h"
+#include "ui/modals/back_area_view.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,19 +6,19 @@
 #include "base/core/clock.h"
 #include "engine/canvas/canvas.h"
 #include "ui/modals/modal_records.h"
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
-SwipeBack::SwipeBack(ModalView& screen)
+BackAreaView::BackAreaView(ModalStageView& screen)
     : screen(screen), touches(screen.Root().Touched().Connect([this](const Touching& touching) { Hear(touching); })) {}
 
-void SwipeBack::Hear(const Touching& touching) {
+void BackAreaView::Hear(const Touching& touching) {
     if (touching.Is == Touching::Step::BeginDrag) Begin(touching);
     if (!isSwiping) return;
     if (touching.Is == Touching::Step::Drag) Follow(touching);
     if (touching.Is == Touching::Step::EndDrag) End();
 }
 
-void SwipeBack::Begin(const Touching& touching) {
+void BackAreaView::Begin(const Touching& touching) {
     const bool goesRight = touching.Moved.X > std::abs(touching.Moved.Y);
     isSwiping = goesRight && screen.TakesInput() && screen.CanGoBack();
     if (!isSwiping) return;
@@ -27,19 +27,19 @@ void SwipeBack::Begin(const Touching& touching) {
     below = stacked.size() > 1 ? stacked[stacked.size() - 2] : GameEntity();
 }
 
-void SwipeBack::Follow(const Touching& touching) {
+void BackAreaView::Follow(const Touching& touching) {
     way = std::max((touching.At.X - start) / screen.On().Size().X, 0.0f);
     lastStep = touching.Moved.X;
     lastFrame = The<Clock>().Frame();
     screen.Drag(Pose::Shown, Pose::Away, way);
-    if (ModalView* view = ViewOf<ModalView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);
+    if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);
 }
 
 // The finger's direction decides. The distance decides only if the finger had stopped.
-void SwipeBack::End() {
+void BackAreaView::End() {
     isSwiping = false;
     const bool hadStopped = lastStep == 0 || The<Clock>().Frame() - lastFrame > 1;
     if (hadStopped ? way >= 0.5f : lastStep > 0) return screen.Close();
     screen.Resume();
-    if (ModalView* view = ViewOf<ModalView>(below)) view->Suspend();
+    if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Suspend();
 }

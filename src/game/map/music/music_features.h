@@ -8,10 +8,10 @@
 // The setting is saved. After unmuting, music starts with the next map.
 void SetMusicMuted(bool muted);
 
-class MusicFeature : public Feature {
+class MusicFeatures : public Feature {
 public:
-    MusicFeature();
-    ~MusicFeature();
+    MusicFeatures();
+    ~MusicFeatures();
 
 private:
     struct State;

@@ -1,9 +1,9 @@
-#include "app/config/configs.h"
+#include "app/config/config_catalog.h"
 
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
+#include "app/config/rc_value_reference.h"
 #include "app/config/remote_values.h"
-#include "app/config/tunable.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
@@ -55,8 +55,8 @@ void Fields(F& f, KiteConfig& c) {
 }
 
 struct ToyBox {
-    Tunable<int> Toys{3}, Balls;
-    Tunable<bool> IsOpen;
+    BaseRcValueReference<int> Toys{3}, Balls;
+    BaseRcValueReference<bool> IsOpen;
 };
 template <class F>
 void Fields(F& f, ToyBox& b) {
@@ -71,7 +71,7 @@ protected:
     ~ConfigsTest() override { std::filesystem::remove_all(folder); }
 
     const std::string folder = testing::TempDir() + fmt::format("configs_test.{}", getpid());
-    Configs configs;
+    ConfigCatalog configs;
 };
 
 }  // namespace
@@ -176,7 +176,7 @@ TEST_F(ConfigsTest, SectionsShareOneFileAndOnePrefixOfRemoteKeys) {
 }
 
 TEST_F(ConfigsTest, TunableValuesFollowAField) {
-    const Provide<Configs> here{configs};
+    const Provide<ConfigCatalog> here{configs};
     configs.Add<ToyConfig>("Toy");
     ToyBox box;
     Problems problems;

@@ -1,7 +1,7 @@
 // The view of a screen or popup. Its kind in the theme decides the animation: popups spring up, screens slide. It is
 // closed by a widget with "-> Close", or by the back key:
 //
-//   class OfflinePopup : public ModalView {
+//   class OfflinePopup : public ModalStageView {
 //       void Describe(Names& names) override { names("Retry", &OfflinePopup::Retry); }
 //       void Retry();
 //   };
@@ -10,19 +10,19 @@
 #include <functional>
 #include <optional>
 
+#include "ui/modals/back_area_view.h"
 #include "ui/modals/go_back.h"
-#include "ui/modals/swipe_back.h"
 #include "ui/views/ui_view.h"
 
 class Interface;
 
-// Makes ModalView the class of templates that have none, and lets "-> Open Name" open them.
+// Makes ModalStageView the class of templates that have none, and lets "-> Open Name" open them.
 void UseModalViews(Interface& interface);
 
 // Opens the template as a game screen or a game popup, depending on its kind.
 GameEntity OpenModal(std::string_view asset);
 
-class ModalView : public UiView {
+class ModalStageView : public UiView {
 public:
     // Show: it became the top modal. Hide: it closes. Suspend: another modal covers it. Resume: that modal has closed.
     virtual void Show(std::function<void()> done = {});
@@ -51,7 +51,7 @@ private:
     void Go(Pose pose, std::function<void()> done, bool animated);
 
     std::optional<GoBackEntry> backEntry;
-    std::optional<SwipeBack> swipe;
+    std::optional<BackAreaView> swipe;
     bool wasShown = false;    // since it was linked to its entity
     bool hasArrived = false;  // fully shown, and not yet leaving
 };

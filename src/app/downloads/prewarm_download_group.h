@@ -12,7 +12,7 @@ struct PackageFile {
     std::string Sha256;  // in hex
 };
 
-struct ContentPackage {
+struct PreWarmDownloadGroup {
     std::string Label;    // the package's name in analytics
     std::string Version;  // changes with any of its files
     std::vector<PackageFile> Files;
@@ -25,7 +25,7 @@ void Fields(F& f, PackageFile& p) {
     f("Sha256", p.Sha256);
 }
 template <class F>
-void Fields(F& f, ContentPackage& p) {
+void Fields(F& f, PreWarmDownloadGroup& p) {
     f("Label", p.Label);
     f("Version", p.Version);
     f("Files", p.Files);

@@ -1,10 +1,10 @@
-#include "ui/modals/modal_view.h"
+#include "ui/modals/modal_stage_view.h"
 
 #include "engine/canvas/interface.h"
 #include "ui/views/create_view.h"
 
 void UseModalViews(Interface& interface) {
-    interface.SetPlainClass<ModalView>();
+    interface.SetPlainClass<ModalStageView>();
     interface.OnOpen = [](std::string_view name) {
         OpenModal(name);
         return true;
@@ -16,10 +16,10 @@ GameEntity OpenModal(std::string_view asset) {
     return The<Interface>().Slides(asset) ? CreateGameScreen(name) : CreateGamePopup(name);
 }
 
-void ModalView::Connect() {
+void ModalStageView::Connect() {
     const GameEntity entity = LinkedEntity();
     wasShown = false;
-    if (ViewOf<ModalView>(entity) != this || !entity.Has<Modal>()) return;
+    if (ViewOf<ModalStageView>(entity) != this || !entity.Has<Modal>()) return;
     if (entity.Get<ModalCategoryRecord>().Value == ModalCategory::CollectionPage) return Come({}, false);
 
     // It waits until it is the top one of its stack.
@@ -30,7 +30,7 @@ void ModalView::Connect() {
 }
 
 // What was written last in this frame decides.
-void ModalView::TopChanged(bool isTop) {
+void ModalStageView::TopChanged(bool isTop) {
     const ModalState state = LinkedEntity().Get<ModalStateRecord>().Value;
     if (isTop && state == ModalState::Resume && wasShown) {
         Resume();
@@ -43,9 +43,9 @@ void ModalView::TopChanged(bool isTop) {
     }
 }
 
-void ModalView::Leave(std::function<void()> gone) { Hide(std::move(gone)); }
+void ModalStageView::Leave(std::function<void()> gone) { Hide(std::move(gone)); }
 
-void ModalView::Show(std::function<void()> done) {
+void ModalStageView::Show(std::function<void()> done) {
     wasShown = true;
     const bool isScreen = LinkedEntity().Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
     backEntry.reset();
@@ -58,22 +58,22 @@ void ModalView::Show(std::function<void()> done) {
     Come(std::move(done), IsAnimated);
 }
 
-void ModalView::Resume(std::function<void()> done) { Come(std::move(done), true); }
+void ModalStageView::Resume(std::function<void()> done) { Come(std::move(done), true); }
 
-void ModalView::Hide(std::function<void()> done) {
+void ModalStageView::Hide(std::function<void()> done) {
     backEntry.reset();
     swipe.reset();
     Go(Pose::Away, std::move(done), IsAnimated && CurrentPose() == Pose::Shown);
 }
 
-void ModalView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
+void ModalStageView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
 
-void ModalView::OnRenewed() {
+void ModalStageView::OnRenewed() {
     UiView::OnRenewed();
     if (swipe) swipe.emplace(*this);
 }
 
-void ModalView::Come(std::function<void()> done, bool animated) {
+void ModalStageView::Come(std::function<void()> done, bool animated) {
     const auto arrive = [this, done = std::move(done)] {
         hasArrived = true;
         OnShown();
@@ -82,7 +82,7 @@ void ModalView::Come(std::function<void()> done, bool animated) {
     Take(Pose::Shown, arrive, animated);
 }
 
-void ModalView::Go(Pose pose, std::function<void()> done, bool animated) {
+void ModalStageView::Go(Pose pose, std::function<void()> done, bool animated) {
     if (std::exchange(hasArrived, false)) OnLeaving();
     Take(pose, std::move(done), animated);
 }

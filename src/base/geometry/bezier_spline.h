@@ -1,6 +1,6 @@
 // A path of joined cubic Bezier curves, parameterized by arc length so that it is followed at constant speed.
 //
-//     const Spline path({{0, 0}, {40, 60}, {120, 60}, {160, 0}});
+//     const BezierSpline path({{0, 0}, {40, 60}, {120, 60}, {160, 0}});
 //     boat.SetLocalPosition(path.At(0.25f));  // after a quarter of its length
 //
 // Point 0, 3, 6 ... are joints, the others the handles between them.
@@ -10,12 +10,12 @@
 
 #include "base/geometry/bezier.h"
 
-class Spline {
-public:
-    // The constraint between the two handles of a joint: none, collinear, or mirrored.
-    enum class Joint { Free, Aligned, Mirrored };
+// How the two handles of a joint follow each other.
+enum class BezierControlPointMode { Free, Aligned, Mirrored };
 
-    explicit Spline(std::vector<Vec2> points = {{0, 0}, {4, 0}, {6, 0}, {10, 0}});
+class BezierSpline {
+public:
+    explicit BezierSpline(std::vector<Vec2> points = {{0, 0}, {4, 0}, {6, 0}, {10, 0}});
 
     // `way` is a fraction of the length, from 0 to 1; larger values wrap around.
     Vec2 At(float way) const;
@@ -29,7 +29,7 @@ public:
     // --- editing
 
     void MovePoint(int index, Vec2 to);  // moving a joint also moves its handles
-    void SetJoint(int index, Joint kind);
+    void SetJoint(int index, BezierControlPointMode kind);
     void AddCurve(Vec2 handle1, Vec2 handle2, Vec2 to);
     void RemoveCurve(int index);  // the only curve is never removed
     bool Loops() const { return loops; }
@@ -45,7 +45,7 @@ private:
     void Measure();
 
     std::vector<Vec2> points;
-    std::vector<Joint> joints;  // one per joint
+    std::vector<BezierControlPointMode> joints;  // one per joint
     bool loops = false;
     std::vector<BezierCurve> curves;
     float length = 0;

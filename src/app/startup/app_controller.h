@@ -14,10 +14,10 @@
 
 class Engine;
 
-class App {
+class AppController {
 public:
-    App(Engine& engine, std::vector<Loader> loaders);
-    ~App();
+    AppController(Engine& engine, std::vector<Loader> loaders);
+    ~AppController();
 
 private:
     Task<> Start(Scope& app);

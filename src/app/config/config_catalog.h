@@ -20,7 +20,7 @@ const Type& TypeOf();  // Defined in fields.h.
 class AssetFiles;
 class RemoteValues;
 
-class Configs {
+class ConfigCatalog {
 public:
     // The record is read from config/<name>.json, and the remote keys of its fields begin with the name. Several
     // records may be added under one name: each is then a section of that file, and no two may have a field of the same

@@ -1,13 +1,13 @@
-#include "base/geometry/spline.h"
+#include "base/geometry/bezier_spline.h"
 
 #include "base/core/error.h"
 
-Spline::Spline(std::vector<Vec2> given) : points(std::move(given)), joints((points.size() + 2) / 3) {
+BezierSpline::BezierSpline(std::vector<Vec2> given) : points(std::move(given)), joints((points.size() + 2) / 3) {
     if (points.size() < 4 || points.size() % 3 != 1) Fail<ArgumentError>("{} points make no path", points.size());
     Measure();
 }
 
-void Spline::Measure() {
+void BezierSpline::Measure() {
     curves.clear();
     length = 0;
     for (std::size_t i = 0; i + 3 < points.size(); i += 3) {
@@ -16,7 +16,7 @@ void Spline::Measure() {
     }
 }
 
-Spline::Spot Spline::SpotAt(float way) const {
+BezierSpline::Spot BezierSpline::SpotAt(float way) const {
     if (way > 1 + 1e-6f) way -= std::floor(way);
     float distance = std::clamp(way, 0.0f, 1.0f) * length;
     auto curve = curves.begin();
@@ -24,12 +24,12 @@ Spline::Spot Spline::SpotAt(float way) const {
     return {&*curve, curve->ProgressAt(distance)};
 }
 
-Vec2 Spline::At(float way) const {
+Vec2 BezierSpline::At(float way) const {
     const Spot spot = SpotAt(way);
     return spot.On->At(spot.T);
 }
 
-Vec2 Spline::DirectionAt(float way) const {
+Vec2 BezierSpline::DirectionAt(float way) const {
     const Spot spot = SpotAt(way);
     const Vec2 tangent = spot.On->TangentAt(spot.T);
     const float size = ::Length(tangent);
@@ -38,7 +38,7 @@ Vec2 Spline::DirectionAt(float way) const {
 
 // --- editing
 
-void Spline::MovePoint(int index, Vec2 to) {
+void BezierSpline::MovePoint(int index, Vec2 to) {
     const int last = static_cast<int>(points.size()) - 1;
     const Vec2 moved = to - points.at(static_cast<std::size_t>(index));
     if (index % 3 == 0) {
@@ -54,7 +54,7 @@ void Spline::MovePoint(int index, Vec2 to) {
     Measure();
 }
 
-void Spline::SetJoint(int index, Joint kind) {
+void BezierSpline::SetJoint(int index, BezierControlPointMode kind) {
     joints.at(static_cast<std::size_t>((index + 1) / 3)) = kind;
     if (loops && (index <= 1 || index + 2 >= static_cast<int>(points.size()))) joints.front() = joints.back() = kind;
     Straighten(index);
@@ -62,25 +62,25 @@ void Spline::SetJoint(int index, Joint kind) {
 }
 
 // Applies the joint's constraint: the given handle stays, and the opposite one is adjusted.
-void Spline::Straighten(int index) {
+void BezierSpline::Straighten(int index) {
     const int last = static_cast<int>(points.size()) - 1, joint = (index + 1) / 3 * 3;
-    const Joint kind = joints[static_cast<std::size_t>(joint / 3)];
+    const BezierControlPointMode kind = joints[static_cast<std::size_t>(joint / 3)];
     const bool isEnd = joint == 0 || joint == last;
-    if (kind == Joint::Free || (isEnd && !loops)) return;
+    if (kind == BezierControlPointMode::Free || (isEnd && !loops)) return;
 
     int stays = isEnd ? last - 1 : joint - 1, follows = isEnd ? 1 : joint + 1;
     if (index == joint + 1) std::swap(stays, follows);
     const Vec2 centre = points[static_cast<std::size_t>(joint)];
     Vec2& other = points[static_cast<std::size_t>(follows)];
     Vec2 across = centre - points[static_cast<std::size_t>(stays)];
-    if (kind == Joint::Aligned) {
+    if (kind == BezierControlPointMode::Aligned) {
         const float size = ::Length(across);
         across = size > 1e-5f ? across * (Distance(centre, other) / size) : Vec2{};
     }
     other = centre + across;
 }
 
-void Spline::AddCurve(Vec2 handle1, Vec2 handle2, Vec2 to) {
+void BezierSpline::AddCurve(Vec2 handle1, Vec2 handle2, Vec2 to) {
     points.insert(points.end(), {handle1, handle2, to});
     joints.push_back(joints.back());
     if (loops) {
@@ -91,7 +91,7 @@ void Spline::AddCurve(Vec2 handle1, Vec2 handle2, Vec2 to) {
     Measure();
 }
 
-void Spline::RemoveCurve(int index) {
+void BezierSpline::RemoveCurve(int index) {
     if (CurveCount() < 2 || index < 0 || index >= CurveCount()) return;
     const auto first = points.begin() + index * 3 + 1;
     points.erase(first, first + 3);
@@ -104,7 +104,7 @@ void Spline::RemoveCurve(int index) {
     Measure();
 }
 
-void Spline::SetLoops(bool value) {
+void BezierSpline::SetLoops(bool value) {
     if (loops == value) return;
     const Vec2 first = points.front(), last = points.back();
     if (value) {

@@ -1,4 +1,4 @@
-#include "game/map/music/music_feature.h"
+#include "game/map/music/music_features.h"
 
 #include "app/config/config.h"
 #include "ecs/reactive.h"
@@ -114,14 +114,14 @@ struct BackgroundMusicStopSystem : Reactive {
 
 }  // namespace
 
-struct MusicFeature::State {
+struct MusicFeatures::State {
     BackgroundMusic Music;
 };
 
-MusicFeature::MusicFeature() : Feature("MusicFeatures"), state(std::make_unique<State>()) {
+MusicFeatures::MusicFeatures() : Feature("MusicFeatures"), state(std::make_unique<State>()) {
     Add<MusicMutedUserDataSystem>();
     Add<BackgroundMusicStartSystem>(state->Music);
     Add<BackgroundMusicStopSystem>(state->Music);
 }
 
-MusicFeature::~MusicFeature() = default;
+MusicFeatures::~MusicFeatures() = default;
