@@ -20,9 +20,9 @@
 #include "engine/tween/tween.h"
 #include "gallery/park.h"
 #include "game/economy/widgets/banner.h"
-#include "game/economy/widgets/dots_and_stars.h"
+#include "game/economy/widgets/bullets_and_stars.h"
 #include "game/economy/widgets/register.h"
-#include "game/economy/widgets/reward_tip.h"
+#include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/medal_panel.h"
 
 static Logger logger{"Gallery"};
@@ -75,7 +75,7 @@ public:
         Effects.Show(FilesIn(folders.Content / "effects", {".json"}));
         SoundRows.Show(FilesIn(folders.Made / "sounds", {".wav", ".ogg"}));
         Part<StarsView>()->SetStarsAmount(2);
-        Part<PageDots>()->Setup(4);
+        Part<PaginationBulletGroup>()->Setup(4);
         Part<LevelMedalPanel>()->Show(
             {{"mode-classic", true}, {"mode-pairs", true}, {"mode-time", false}, {"mode-elite", false}});
         std::vector<NamedRow> eases;
@@ -99,9 +99,9 @@ public:
 
 private:
     void ShowRewards() { ShowRewardTip(gift, {{"coin", 100}, {"compass", 2}, {"lantern", 1}}); }
-    void ShowNews() { Part<SlidingBanner>()->ShowBanner("tab-events", "A new event has begun!"); }
+    void ShowNews() { Part<UISlidingBannerView>()->ShowBanner("tab-events", "A new event has begun!"); }
     void TurnPage() {
-        PageDots& dots = *Part<PageDots>();
+        PaginationBulletGroup& dots = *Part<PaginationBulletGroup>();
         dots.Select(dots.Page() < 3 ? dots.Page() + 1 : 0);
     }
     void SetEvening(const Act& act) { The<Interface>().SetTheme(act.On ? "Dark" : "Default"); }

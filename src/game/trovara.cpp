@@ -6,8 +6,8 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/level/flow/celebration.h"
+#include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/new_area_system.h"
-#include "game/level/flow/tap_to_play.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/game_ui_feature.h"
 #include "game/level/performance/performance_monitoring.h"
@@ -77,7 +77,7 @@ public:
         Add<InventoryUserDataSystem>();
         Add<SwitchGameUiSystem>();
         Add<WrongTapSystem>();
-        Add<WrongTapMarksSystem>();
+        Add<WrongTapViewSpawner>();
         Add<UpdateCurrentSessionDurationSystem>();
         Add<ResetCurrentSessionDurationSystem>();
         Add<Feature>("WelcomeBackFeature");
@@ -86,7 +86,7 @@ public:
         Add<MapEarlyUnlockNextWorldSystem>();
         Add<MapStartedUserDataSystem>();
         Add<TutorialFeature>();
-        Add<FlyingElementsSystem>();
+        Add<InitializeFlyingElementsSystem>();
         Add<Feature>("AreaChangeSystem");
         Add<MapRespawnSystem>();
         Add<MapPopulateSystem>();
@@ -168,9 +168,9 @@ public:
     }
 };
 
-class LevelFeature : public Feature {
+class TrovaraLevelFeature : public Feature {
 public:
-    LevelFeature() : Feature("LevelFeature") {}
+    TrovaraLevelFeature() : Feature("TrovaraLevelFeature") {}
     void Initialise() { provider.Initialise(); }
     void TearDown() { provider.TearDown(); }
 
@@ -186,7 +186,7 @@ void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<CameraFeature>();
     systems.Add<InputSystem>();
     systems.Add<TrovaraFeature>();
-    systems.Add<LevelFeature>();         // it may load a map at once
+    systems.Add<TrovaraLevelFeature>();  // it may load a map at once
     systems.Add<OpenTapToPlaySystem>();  // over what tells of the loading
     systems.Add<ApplyLightingConfigSystem>();
     systems.Add<MusicFeatures>();

@@ -92,7 +92,7 @@ TEST_F(DownloadTest, TheNextWorldComesWhenAMapIsCompleted) {
     ASSERT_TRUE(game.RunUntil(IsPlaying));
     largeRequests = 1;  // nothing is cut
     EXPECT_FALSE(HasHarbour());
-    for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) item.Set<Collected>(true);
+    for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) item.Set<Collected>(true);
     EXPECT_TRUE(game.RunUntil(HasHarbour));
 }
 

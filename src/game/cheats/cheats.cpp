@@ -40,7 +40,7 @@ void Collect(GameEntity item) {
 // The last item; of pairs, the last kind.
 void CollectAllButOne() {
     const std::vector<ItemGroup> groups = ItemGroups();
-    const std::vector<GameEntity> items = Game().Group(Items).Entities();
+    const std::vector<GameEntity> items = Game().Group(CollectableItemsMatcher).Entities();
     for (const GameEntity item : items) {
         const bool isLeft = ArePairsPlayed() ? item.Get<ItemId>().Value == groups.back().Id : item == items.back();
         if (!isLeft) Collect(item);
@@ -64,7 +64,7 @@ void FindAllInCurrentArea() {
 }
 
 void HighlightItems() {
-    for (const GameEntity item : Game().Group(ItemsToFind)) item.Set<CollectableHintCircle>(true);
+    for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) item.Set<CollectableHintCircle>(true);
 }
 
 void ReduceTimer() {
@@ -140,7 +140,7 @@ void CollectItems(int amount) {
 }
 
 void CollectAllItems() {
-    for (const GameEntity item : Game().Group(Items)) Collect(item);
+    for (const GameEntity item : Game().Group(CollectableItemsMatcher)) Collect(item);
 }
 
 DebugPage TrovaraGeneralCheats() {

@@ -11,7 +11,7 @@ protected:
     // Five keys and lamps by turns, of which the first is found and the last lies in a locked area.
     void Play(const MapData& map) {
         for (const GameEntity old : contexts.Game.Group(All<Area>())) old.Destroy();
-        for (const GameEntity old : contexts.Game.Group(Items)) old.Destroy();
+        for (const GameEntity old : contexts.Game.Group(CollectableItemsMatcher)) old.Destroy();
         contexts.Game.Replace(MapDataRecord{&map});
         contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{"near"});
         contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{"far"}, AreaLocked{});
@@ -24,7 +24,7 @@ protected:
     // c: found, t: tapped
     std::string Seen() {
         std::string all;
-        for (const GameEntity item : contexts.Game.Group(Items)) {
+        for (const GameEntity item : contexts.Game.Group(CollectableItemsMatcher)) {
             all += item.Has<Collected>() ? 'c' : item.Has<CollectableClicked>() ? 't' : '-';
         }
         return all;

@@ -146,7 +146,7 @@ TEST_F(MapTest, GlidesOnUnlessTheFingerRested) {
 TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     Play();
     const auto itemIn = [](bool unlocked) {
-        for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) {
+        for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) {
             if (IsOnUnlockedArea(item) == unlocked) return item;
         }
         return GameEntity();
@@ -252,7 +252,7 @@ TEST_F(MapTest, PairsAreFoundTogether) {
         for (const GameEntity item : c.Tapped) item.Set<CollectableClicked>(true);
         Frames(2);
         EXPECT_EQ(The<GameContext>().Group(All<PairModeSelected>()).Entities(), c.Selected) << c.Name;
-        EXPECT_EQ(The<GameContext>().Group(FoundItems).Entities(), c.Found) << c.Name;
+        EXPECT_EQ(The<GameContext>().Group(CollectedItemsMatcher).Entities(), c.Found) << c.Name;
         EXPECT_EQ(The<GameContext>().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
     }
 }
@@ -378,7 +378,7 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
     Play();
     GameContext& game = The<GameContext>();
     const auto find = [&] {
-        for (const GameEntity item : game.Group(ItemsToFind).Entities()) item.Set<Collected>(true);
+        for (const GameEntity item : game.Group(UncollectedItemsMatcher).Entities()) item.Set<Collected>(true);
         Frames(2);
     };
     const auto isPlayed = [&] { return !game.Group(All<TaskCompletionSource>().None<Destroyed>()).IsEmpty(); };

@@ -15,7 +15,7 @@ const GameContext& Game() { return The<GameContext>(); }
 
 std::vector<GameEntity> ItemsWhere(const auto& holds) {
     std::vector<GameEntity> items;
-    for (const GameEntity item : Game().Group(Items)) {
+    for (const GameEntity item : Game().Group(CollectableItemsMatcher)) {
         if (holds(item)) items.push_back(item);
     }
     return items;
@@ -24,7 +24,7 @@ std::vector<GameEntity> ItemsWhere(const auto& holds) {
 }  // namespace
 
 GameEntity AreaById(std::string_view id) {
-    for (const GameEntity area : Game().Group(Areas)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         if (area.Get<AreaId>().Value == id) return area;
     }
     return {};
@@ -34,7 +34,7 @@ GameEntity CurrentArea() { return AreaById(Game().Get<CurrentAreaId>().Value); }
 
 GameEntity LastUnlockedArea() {
     GameEntity last;
-    for (const GameEntity area : Game().Group(UnlockedAreas)) {
+    for (const GameEntity area : Game().Group(UnlockedAreaMatcher)) {
         if (!last || area.Get<AreaIndex>().Value > last.Get<AreaIndex>().Value) last = area;
     }
     return last;
@@ -43,7 +43,7 @@ GameEntity LastUnlockedArea() {
 GameEntity NextUnlockableArea(int found) {
     GameEntity next;
     int least = std::numeric_limits<int>::max();
-    for (const GameEntity area : Game().Group(Areas)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         if (!area.Has<AreaLocked>() || !area.Get<AreaDataRecord>().Value->IsPlayable) continue;
         const int needed = area.Get<AreaUnlockCollectCountRequirement>().Value;
         if (needed > least || (found >= needed && area.Has<AreaDiscovered>())) continue;
@@ -53,14 +53,14 @@ GameEntity NextUnlockableArea(int found) {
     return next;
 }
 
-int FoundCount() { return static_cast<int>(Game().Group(FoundItems).Count()); }
-int ItemsCount() { return static_cast<int>(Game().Group(Items).Count()); }
+int FoundCount() { return static_cast<int>(Game().Group(CollectedItemsMatcher).Count()); }
+int ItemsCount() { return static_cast<int>(Game().Group(CollectableItemsMatcher).Count()); }
 int ItemsLeftToFind() { return ItemsCount() - FoundCount(); }
 
 bool IsOnUnlockedArea(GameEntity item) {
     const AreaId* id = item.Find<AreaId>();
     const GameEntity area = id ? AreaById(id->Value) : GameEntity();
-    return area && Game().Group(UnlockedAreas).Contains(area);
+    return area && Game().Group(UnlockedAreaMatcher).Contains(area);
 }
 
 std::vector<GameEntity> ItemsInArea(std::string_view areaId) {
@@ -83,7 +83,7 @@ std::vector<GameEntity> ItemsToHintAt() {
 
 std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly) {
     OrderedMap<std::string, std::vector<GameEntity>> byId;
-    for (const GameEntity item : Game().Group(Items)) {
+    for (const GameEntity item : Game().Group(CollectableItemsMatcher)) {
         if (!onUnlockedAreasOnly || IsOnUnlockedArea(item)) byId[item.Get<ItemId>().Value].push_back(item);
     }
     std::vector<ItemGroup> groups;
@@ -114,7 +114,7 @@ bool IsGroupComplete(std::string_view id) {
 
 int CompleteGroupsCount() {
     std::set<std::string_view> all, open;
-    for (const GameEntity item : Game().Group(Items)) {
+    for (const GameEntity item : Game().Group(CollectableItemsMatcher)) {
         const std::string_view id = item.Get<ItemId>().Value;
         all.insert(id);
         if (!item.Has<Collected>()) open.insert(id);

@@ -1,7 +1,7 @@
 // Queries about the current map. An item is anything that can be found, and items with the same id form a group. Use
 // these matchers and functions so that all code counts alike:
 //
-//   for (const GameEntity item : The<GameContext>().Group(ItemsToFind)) ...
+//   for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) ...
 #pragma once
 
 #include <functional>
@@ -14,17 +14,20 @@
 #include "game/map/item_records.h"
 #include "game/map/placement_records.h"
 
-inline constexpr auto MapObjects = All<MapObject>().None<Destroyed>();  // items, masks and all else that was placed
-inline constexpr auto Collectables = All<Collectable, ItemId>().None<Destroyed>();  // includes spawn points for pickups
-inline constexpr auto Items = All<Collectable, ItemId>().None<GenericCollectable, Destroyed>();
-inline constexpr auto FoundItems = All<Collectable, Collected, ItemId>().None<GenericCollectable, Destroyed>();
-inline constexpr auto ItemsToFind = All<Collectable, ItemId>().None<Destroyed, GenericCollectable, Collected>();
-inline constexpr auto BoosterTargets =
+inline constexpr auto ObjectsMatcher = All<MapObject>().None<Destroyed>();  // items, masks and all else that was placed
+inline constexpr auto CollectablesMatcher =
+    All<Collectable, ItemId>().None<Destroyed>();  // includes spawn points for pickups
+inline constexpr auto CollectableItemsMatcher = All<Collectable, ItemId>().None<GenericCollectable, Destroyed>();
+inline constexpr auto CollectedItemsMatcher =
+    All<Collectable, Collected, ItemId>().None<GenericCollectable, Destroyed>();
+inline constexpr auto UncollectedItemsMatcher =
+    All<Collectable, ItemId>().None<Destroyed, GenericCollectable, Collected>();
+inline constexpr auto BoosterTargetsMatcher =
     All<Collectable, BoosterTarget>().None<Destroyed, GenericCollectable, Collected, IgnoredByHints>();
 
-inline constexpr auto Areas = All<Area>().None<Destroyed>();
-inline constexpr auto PlayableAreas = All<Area, AreaInteractive>().None<Destroyed>();
-inline constexpr auto UnlockedAreas = All<Area, AreaInteractive>().None<AreaLocked, Destroyed>();
+inline constexpr auto AreaMatcher = All<Area>().None<Destroyed>();
+inline constexpr auto PlayableAreaMatcher = All<Area, AreaInteractive>().None<Destroyed>();
+inline constexpr auto UnlockedAreaMatcher = All<Area, AreaInteractive>().None<AreaLocked, Destroyed>();
 
 // --- areas; null where there is none
 

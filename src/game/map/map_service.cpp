@@ -71,7 +71,7 @@ void RegisterGroup(const ItemData& item) {
 }
 
 void DestroyMapObjects(std::string_view areaId) {
-    for (const GameEntity thing : The<GameContext>().Group(MapObjects)) {
+    for (const GameEntity thing : The<GameContext>().Group(ObjectsMatcher)) {
         const AreaId* id = thing.Find<AreaId>();
         if (areaId.empty() || (id && id->Value == areaId)) thing.Set<Destroyed>(true);
     }
@@ -86,8 +86,8 @@ Rect AreaBounds(GameEntity area) {
     return {whole.Min + whole.Size() * from, whole.Min + whole.Size() * (from + size)};
 }
 
-Rect PlayableAreasBounds() { return BoundsOf(The<GameContext>().Group(PlayableAreas)); }
-Rect UnlockedAreasBounds() { return BoundsOf(The<GameContext>().Group(UnlockedAreas)); }
+Rect PlayableAreasBounds() { return BoundsOf(The<GameContext>().Group(PlayableAreaMatcher)); }
+Rect UnlockedAreasBounds() { return BoundsOf(The<GameContext>().Group(UnlockedAreaMatcher)); }
 
 GameEntity NextAreaToUnlock() {
     const MapData* map = CurrentMap();

@@ -51,7 +51,7 @@ std::vector<GameEntity> HighPriorityHintTargets() {
     constexpr auto targets =
         All<Collectable, HighPriorityHintTarget>().None<Destroyed, GenericCollectable, Collected, HintTarget>();
     std::vector<GameEntity> items = The<GameContext>().Group(targets).Entities();
-    if (!The<GameContext>().Group(UnlockedAreas).IsEmpty()) {
+    if (!The<GameContext>().Group(UnlockedAreaMatcher).IsEmpty()) {
         std::erase_if(items, [](GameEntity item) { return !IsOnUnlockedArea(item); });
     }
     return items;

@@ -28,10 +28,11 @@ struct HiddenCoin {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HiddenCoin"};
 };
 
-inline constexpr auto Pickups = All<Collectable, CollectableConsumable>().None<Destroyed>();
+inline constexpr auto CollectableConsumablesMatcher = All<Collectable, CollectableConsumable>().None<Destroyed>();
 
 // The places where a pickup may appear: found items and free spawn points.
-inline constexpr auto FoundItemPlaces =
+inline constexpr auto ItemsAvailableToBeUsedForRespawnMatcher =
     All<Collectable, Collected, ItemId>().None<UnavailableForRespawn, SpawnedAboveExistingCollectItem, Destroyed>();
-inline constexpr auto FreePlaces = All<Collectable, GenericCollectable, ItemId>()
-                                       .None<UnavailableForRespawn, SpawnedAboveExistingCollectItem, Destroyed>();
+inline constexpr auto GenericCollectableItemsMatcher =
+    All<Collectable, GenericCollectable, ItemId>()
+        .None<UnavailableForRespawn, SpawnedAboveExistingCollectItem, Destroyed>();

@@ -3,7 +3,7 @@
 
 #include "ui/views/ui_view.h"
 
-class SlidingBanner : public UiView {
+class UISlidingBannerView : public UiView {
 public:
     void Describe(Names& names) override { names("Picture", Picture)("Text", Text); }
     void ShowBanner(std::string picture, std::string text) {

@@ -2,18 +2,18 @@
 
 #include "app/startup/registry.h"
 #include "game/economy/widgets/banner.h"
+#include "game/economy/widgets/bullets_and_stars.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/economy/widgets/currency_panel.h"
-#include "game/economy/widgets/dots_and_stars.h"
-#include "game/economy/widgets/reward_tip.h"
 #include "game/economy/widgets/stuck_highlight.h"
+#include "game/economy/widgets/tooltip_product_rewards_view.h"
 
 void RegisterWidgets(Registry& registry) {
     registry.AddView<ChestView>();
     registry.AddView<CurrencyPanel>();
     registry.AddView<HighlightWhenUncollectedItems>();
-    registry.AddView<PageDots>();
-    registry.AddView<RewardTip>();
-    registry.AddView<SlidingBanner>();
+    registry.AddView<PaginationBulletGroup>();
+    registry.AddView<ToolTipProductRewardsView>();
+    registry.AddView<UISlidingBannerView>();
     registry.AddView<StarsView>();
 }

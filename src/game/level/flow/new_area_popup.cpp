@@ -36,7 +36,7 @@ bool MayStay() {
     const FlowConfig& config = Config<FlowConfig>();
     const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
     if (maps == 0 || (maps > 0 && CompletedMapsCount() >= maps)) return true;
-    const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreas).Count());
+    const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count());
     return areas == 0 || (areas > 0 && unlocked > areas + 1);
 }
 

@@ -4,13 +4,13 @@
 #include "game/level/flow/early_unlock_popup.h"
 #include "game/level/flow/flow_config.h"
 #include "game/level/flow/home_confirm_popup.h"
+#include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/flow/map_complete_popups.h"
 #include "game/level/flow/medal_panel.h"
 #include "game/level/flow/new_area_popup.h"
 #include "game/level/flow/next_area_reward_config.h"
 #include "game/level/flow/reward_popup.h"
-#include "game/level/flow/tap_to_play.h"
 #include "game/level/flow/timeout_popup.h"
 
 void RegisterFlow(Registry& registry) {

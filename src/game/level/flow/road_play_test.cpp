@@ -34,7 +34,7 @@ bool FindNext(TestGame& game) {
 
 std::vector<std::string> Finds() {
     std::vector<std::string> finds;
-    for (const GameEntity item : The<GameContext>().Group(FoundItems)) {
+    for (const GameEntity item : The<GameContext>().Group(CollectedItemsMatcher)) {
         finds.push_back(fmt::format("{} {} {}", item.Get<AreaId>().Value, item.Get<ItemId>().Value,
                                     item.Get<CollectableIndex>().Value));
     }
@@ -72,7 +72,8 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
         } else {
             game->Runs.Frame();
             The<GameContext>().Create(HomeRequest{});
-            ASSERT_TRUE(game->RunUntil([] { return !CurrentMap() && The<GameContext>().Group(Areas).IsEmpty(); }));
+            ASSERT_TRUE(
+                game->RunUntil([] { return !CurrentMap() && The<GameContext>().Group(AreaMatcher).IsEmpty(); }));
             RequestMap(map(), "test", "progression");
         }
         ASSERT_TRUE(game->RunUntil([&] { return Maybe<Wallet>() && Maybe<GameContext>() && IsPlaying(map()); }));
@@ -118,7 +119,7 @@ TEST(Play, MapsLeaveNothingBehind) {
 
 bool IsHome() {
     const GameContext& game = The<GameContext>();
-    return !CurrentMap() && !game.Has<LevelLoading>() && game.Group(Areas).IsEmpty() &&
+    return !CurrentMap() && !game.Has<LevelLoading>() && game.Group(AreaMatcher).IsEmpty() &&
            The<Interface>().ToTap("Trovara MainMenu/Play");
 }
 
@@ -167,7 +168,7 @@ TEST(Play, ALoadThatFailsOffersTheWaysOn) {
     area.AreaTemplateRef.Key = scenery;
     tap("TryAgain");
     EXPECT_TRUE(game.RunUntil([&] { return IsPlaying(map); }));
-    EXPECT_EQ(The<GameContext>().Group(Areas).Count(), 3);
+    EXPECT_EQ(The<GameContext>().Group(AreaMatcher).Count(), 3);
 }
 
 }  // namespace

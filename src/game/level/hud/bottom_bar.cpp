@@ -25,7 +25,7 @@ std::string Colored(const std::string& text, Color color) {
 
 // An area that is unlocked but not yet shown. The progress bar stays full until the player has seen it.
 GameEntity AreaToSee() {
-    for (const GameEntity area : The<GameContext>().Group(UnlockedAreas)) {
+    for (const GameEntity area : The<GameContext>().Group(UnlockedAreaMatcher)) {
         if (!area.Has<AreaDiscovered>()) return area;
     }
     return {};

@@ -78,10 +78,10 @@ void EndItemFlights() {
         flight.Set<Destroyed>(true);
 }
 
-FlyingElementsSystem::FlyingElementsSystem()
+InitializeFlyingElementsSystem::InitializeFlyingElementsSystem()
     : Reactive(Added<FlyingElementInfoRecord>(), [](GameEntity flight) { flight.Set<FlyingAnimationPrepare>(true); }) {}
 
-void FlyingElementsSystem::Initialise() { CreateView("FlyingElementsSpawnerView"); }
+void InitializeFlyingElementsSystem::Initialise() { CreateView("FlyingElementsSpawnerView"); }
 
 struct FlyingElementsSpawnerView::Flight {
     Flight(GameEntity entity, Scope& parent)

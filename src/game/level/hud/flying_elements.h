@@ -22,9 +22,9 @@ int FindsInTheAir(std::string_view itemId);
 void EndItemFlights();  // cancels them without a landing
 
 // Owns the layer on which flights are drawn, and raises FlyingAnimationPrepare for each new flight.
-class FlyingElementsSystem : public Reactive {
+class InitializeFlyingElementsSystem : public Reactive {
 public:
-    FlyingElementsSystem();
+    InitializeFlyingElementsSystem();
     void Initialise();
 };
 

@@ -5,11 +5,11 @@
 #include "app/config/config_catalog.h"
 #include "engine/input/input.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/level/hud/extra_item_offer.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/level/hud/get_extra_item_with_rv_option_view.h"
 #include "game/level/hud/hud_records.h"
-#include "game/level/hud/hud_view.h"
 #include "game/level/hud/item_card.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
@@ -154,8 +154,8 @@ TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
 }
 
 TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
-    const MainGameUiView& hud = *ViewOf<MainGameUiView>(The<GameContext>().Holder<MainGameUi>());
-    ExtraItemOffer& offer = *hud.Part<ExtraItemOffer>();
+    const TrovaraGameUiView& hud = *ViewOf<TrovaraGameUiView>(The<GameContext>().Holder<MainGameUi>());
+    GetExtraItemWithRVOptionView& offer = *hud.Part<GetExtraItemWithRVOptionView>();
     const BoosterData& compass = *FindBooster(ConsumableType::Compass);
     const auto show = [&] {
         offer.Offer(compass, 3, 2, {"test", "extra_item"}, "Crown_slot");

@@ -2,32 +2,32 @@
 
 #include "app/startup/registry.h"
 #include "game/level/hud/bottom_bar.h"
-#include "game/level/hud/extra_item_offer.h"
 #include "game/level/hud/find_popup.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/level/hud/get_extra_item_with_rv_option_view.h"
 #include "game/level/hud/hud_config.h"
-#include "game/level/hud/hud_view.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/items_list.h"
-#include "game/level/hud/tap_to_start.h"
+#include "game/level/hud/tap_to_start_timer_panel_view.h"
 #include "game/level/hud/timer_style.h"
 #include "game/level/hud/timers.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 
 void RegisterHud(Registry& registry) {
     registry.AddConfig<TimerStyleData>("TimerStyle");
     registry.AddConfig<HudConfig>("Trovara");
-    registry.AddView<MainGameUiView>("Trovara GameUi");
+    registry.AddView<TrovaraGameUiView>("Trovara GameUi");
     registry.AddView<HomeButton>();
     registry.AddView<BottomBarView>();
     registry.AddView<NextAreaProgressPanel>();
     registry.AddView<ItemsListView>();
     registry.AddView<CollectableGroupProgressView>("ItemCard");
     registry.AddView<CollectableGroupProgressPopup>("Trovara ProgressPopup");
-    registry.AddView<ExtraItemOffer>();
-    registry.AddView<TapToStartPanel>();
+    registry.AddView<GetExtraItemWithRVOptionView>();
+    registry.AddView<TapToStarTimerPanelView>();
     registry.AddView<LevelTimerView>();
     registry.AddView<CountdownTimerView>();
-    registry.AddView<RemainingTimeView>();
+    registry.AddView<RemainingEventTimeUiView>();
     registry.AddView<FlyingElementsSpawnerView>();
     registry.AddView<FlyingElementView>("FlyingElement");
 }

@@ -53,12 +53,12 @@ void LevelTimerView::Update() {
     if (IsLate && seconds > 0) CreateAppAudio("countdown-tick");
 }
 
-void RemainingTimeView::Setup(DateTime end) {
+void RemainingEventTimeUiView::Setup(DateTime end) {
     counting.Reopen(Life);
     Count(counting, end).Forget();
 }
 
-Task<> RemainingTimeView::Count(Scope&, DateTime end) {
+Task<> RemainingEventTimeUiView::Count(Scope&, DateTime end) {
     for (;;) {
         const TimeSpan left = TimeUntil(end);
         Time = RemainingTime(left);

@@ -54,7 +54,7 @@ private:
 };
 
 // Shows the time remaining until `end`, such as "2d : 5h" or "9s".
-class RemainingTimeView : public UiView {
+class RemainingEventTimeUiView : public UiView {
 public:
     void Describe(Names& names) override { names("Time", Time); }
     void Setup(DateTime end);

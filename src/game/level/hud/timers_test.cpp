@@ -18,7 +18,7 @@ constexpr Color Green{0, 1, 0, 1}, Yellow{1, 1, 0, 1}, Red{1, 0, 0, 1};
 
 struct TimersTest : TestScreen {
     TimersTest()
-        : TestScreen("screen Clocks\n  LevelTimerView\n  RemainingTimeView\n", [](Interface& interface) {
+        : TestScreen("screen Clocks\n  LevelTimerView\n  RemainingEventTimeUiView\n", [](Interface& interface) {
               Registry registry({.Views = &interface});
               RegisterHud(registry);
           }) {}
@@ -74,8 +74,8 @@ TEST_F(TimersTest, TheClockShowsWhatIsLeftUntilTheMapIsComplete) {
 TEST_F(TimersTest, WhatIsOfferedForAWhileCountsToItsEnd) {
     CreateGameScreen("Clocks");
     Wait(1);
-    The<Interface>().OpenViews().front()->Part<RemainingTimeView>()->Setup(DeviceTimeUtc() +
-                                                                           std::chrono::milliseconds(61500));
+    The<Interface>().OpenViews().front()->Part<RemainingEventTimeUiView>()->Setup(DeviceTimeUtc() +
+                                                                                  std::chrono::milliseconds(61500));
     EXPECT_EQ(Text(1), "1m : 1s");
     Wait(10.5);
     EXPECT_EQ(Text(1), "51s");

@@ -52,20 +52,21 @@ void Track(std::string event, TrackingParameters parameters) {
 }
 
 void TrackLevelStart(const LevelTrackingInfo& level) {
-    Track("level_start", {{"level", level.LevelNumber},
-                          {"level_id", level.LevelId},
-                          {"progression_id", level.ProgressionId},
-                          {"location", level.LevelStartLocation},
-                          {"unlock_type", level.UnlockType},
-                          {"progression", level.Progression},
-                          {"level_type", level.LevelType},
-                          {"map_name", level.MapName},
-                          {"total_area_unlocked", static_cast<int>(The<GameContext>().Group(UnlockedAreas).Count())},
-                          {"total_unit_collected", FoundCount()},
-                          {"total_group_collected", CompleteGroupsCount()},
-                          {"seconds_given", level.GivenSeconds},
-                          {"seconds_remain", static_cast<int>(ValueOf<LevelTimer>())},
-                          {"total_score", -1}});
+    Track("level_start",
+          {{"level", level.LevelNumber},
+           {"level_id", level.LevelId},
+           {"progression_id", level.ProgressionId},
+           {"location", level.LevelStartLocation},
+           {"unlock_type", level.UnlockType},
+           {"progression", level.Progression},
+           {"level_type", level.LevelType},
+           {"map_name", level.MapName},
+           {"total_area_unlocked", static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count())},
+           {"total_unit_collected", FoundCount()},
+           {"total_group_collected", CompleteGroupsCount()},
+           {"seconds_given", level.GivenSeconds},
+           {"seconds_remain", static_cast<int>(ValueOf<LevelTimer>())},
+           {"total_score", -1}});
 }
 
 void TrackLevelEnd(const LevelTrackingInfo& level, const char* result) {

@@ -18,7 +18,7 @@ namespace {
 // At most one step that ends at once in a frame: what it changes is seen before the next one.
 Task<> Play(Scope& playing, const TutorialData& tutorial) {
     Lesson lesson(tutorial);
-    for (const TutorialStep& step : tutorial.Steps) {
+    for (const TutorialStepData& step : tutorial.Steps) {
         co_await PlayStep(playing, lesson, step);
         co_await NextFrame();
     }

@@ -37,11 +37,11 @@ void FindOne(TestGame&) { ItemsToFindOnUnlockedAreas().front().Set<CollectableCl
 void Drag(TestGame&) { PlaceCamera(SeenByPlayer().Centre() - Vec2{0, 3}); }
 void Zoom(TestGame&) { SetZoom(CurrentZoom() * 0.7f); }
 void GoToNextArea(TestGame& game) {
-    while (Game().Group(UnlockedAreas).Count() == 1) {
+    while (Game().Group(UnlockedAreaMatcher).Count() == 1) {
         FindOne(game);
         game.Runs.Frame();
     }
-    for (const GameEntity area : Game().Group(UnlockedAreas)) area.Set<AreaDiscovered>(true);
+    for (const GameEntity area : Game().Group(UnlockedAreaMatcher)) area.Set<AreaDiscovered>(true);
 }
 
 bool IsMapCovered() { return The<Interface>().Covers(Engine::ScriptedScreen * 0.55f); }
@@ -155,17 +155,17 @@ TEST(Tutorial, StepsThatActThemselves) {
     const BoosterData& booster = *Config<TrovaraConfig>().AllBoosters->Consumables.front();
     const GameEntity last = ItemsToFindOnUnlockedAreas().back();
     const TutorialData acting{.Id = "Acting",
-                              .Steps = {{.Do = TutorialDo::CollectStartItem},
-                                        {.Do = TutorialDo::SlideItemsList, .Seconds = 0.1f},
-                                        {.Do = TutorialDo::GoTowardsItem, .Seconds = 0.1f},
+                              .Steps = {{.Do = TutorialDo::CollectNearestItem},
+                                        {.Do = TutorialDo::AnimateItemsList, .Seconds = 0.1f},
+                                        {.Do = TutorialDo::MoveCameraTowardsNearestItem, .Seconds = 0.1f},
                                         {.Do = TutorialDo::FocusItem,
                                          .Target = last.Get<ItemId>().Value,
                                          .Index = last.Get<CollectableIndex>().Value},
-                                        {.Do = TutorialDo::BlockInput},
-                                        {.Do = TutorialDo::UseBooster, .Booster = {"", &booster}},
-                                        {.Do = TutorialDo::WaitForBooster, .Booster = {"", &booster}},
-                                        {.Do = TutorialDo::OfferToGoOn},
-                                        {.Do = TutorialDo::WaitForGoOn}}};
+                                        {.Do = TutorialDo::InputBlocker},
+                                        {.Do = TutorialDo::ActivateBooster, .Booster = {"", &booster}},
+                                        {.Do = TutorialDo::WaitBoosterEnd, .Booster = {"", &booster}},
+                                        {.Do = TutorialDo::Arrow},
+                                        {.Do = TutorialDo::WaitArrowClick}}};
     StartTutorial(acting);
     const BoosterData* asked = nullptr;
     ASSERT_TRUE(game.RunUntil([&] {
@@ -201,7 +201,7 @@ TEST(Tutorial, HoldsNothingWhenItEnds) {
     ASSERT_TRUE(game.RunUntil([] { return IsReady() && !IsCameraLocked(); }));
     const TutorialData quick{
         .Id = "Quick",
-        .Steps = {{.Do = TutorialDo::LockCamera}, {.Do = TutorialDo::BlockInput}, {.Do = TutorialDo::Hide}}};
+        .Steps = {{.Do = TutorialDo::CameraLock}, {.Do = TutorialDo::InputBlocker}, {.Do = TutorialDo::HideUi}}};
     StartTutorial(quick);
     StartTutorial(Intro());  // one at a time
     std::string frames;

@@ -25,7 +25,7 @@ Vec2 CameraPlace() { return MapCamera().Owner().WorldPosition().XY(); }
 
 // --- says and points
 
-void PointAt(TutorialShown& shown, const TutorialStep& step, GameEntity thing) {
+void PointAt(TutorialShown& shown, const TutorialStepData& step, GameEntity thing) {
     shown.Thing = thing;
     shown.Element = step.Target;
     shown.Tint = step.Tint;
@@ -45,7 +45,7 @@ GameEntity CardOf(const std::string& itemId) {
 }
 
 // Points at the card of a nearby item of another kind than the last find.
-void PointAtCard(Lesson& lesson, const TutorialStep& step) {
+void PointAtCard(Lesson& lesson, const TutorialStepData& step) {
     std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
     std::vector<GameEntity> others = items;
     if (lesson.Focused) {
@@ -64,7 +64,7 @@ void PointAtCard(Lesson& lesson, const TutorialStep& step) {
 
 void Hide(TutorialShown& shown) { shown = {.BlocksInput = shown.BlocksInput}; }
 
-Task<> SlideItemsList(Scope& tutorial, const TutorialStep& step) {
+Task<> SlideItemsList(Scope& tutorial, const TutorialStepData& step) {
     const Widget list = The<Interface>().WithId("ItemsList");
     Tweens& tweens = The<Tweens>();
     const Tween slide = tweens.Sequence(tutorial);
@@ -120,7 +120,7 @@ void CollectStartItem() {
 }
 
 // Stops short of the item and leaves the rest to the player.
-Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
+Task<> GoTowardsItem(Scope&, const TutorialStepData& step) {
     constexpr float Short = 6;
     const Vec2 from = CameraPlace();
     const std::vector<GameEntity> nearest = Nearest(ItemsToHintAt(), Vec3(from), {});
@@ -133,13 +133,13 @@ Task<> GoTowardsItem(Scope&, const TutorialStep& step) {
 
 // --- waits
 
-Task<> Wait(Scope&, const TutorialStep& step) { co_await Seconds(step.Seconds, Time::Real); }
+Task<> Wait(Scope&, const TutorialStepData& step) { co_await Seconds(step.Seconds, Time::Real); }
 
 Task<> WaitForGoOn(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return lesson.Shown().Offer == TutorialOffer::None; });
 }
 
-Task<> WaitForBooster(Scope&, const TutorialStep& step) {
+Task<> WaitForBooster(Scope&, const TutorialStepData& step) {
     const auto isActive = [booster = step.Booster.Get()] {
         const ActiveBooster* active = Game().Find<ActiveBooster>();
         return active && active->Value == booster;
@@ -153,7 +153,7 @@ Task<> WaitForFind(Scope&, const Lesson& lesson) {
 }
 
 // A player who has unlocked the next area needs no further guidance.
-bool HasNewArea() { return Game().Group(UnlockedAreas).Count() > 1; }
+bool HasNewArea() { return Game().Group(UnlockedAreaMatcher).Count() > 1; }
 
 Task<> WaitForDrag(Scope&, Lesson& lesson) {
     constexpr float Far = 1.5f;
@@ -194,23 +194,23 @@ Lesson::~Lesson() {
     Game().Create(TutorialComplete{&tutorial});
 }
 
-void Lesson::Say(const TutorialStep& step) {
+void Lesson::Say(const TutorialStepData& step) {
     TutorialShown& shown = Shown();
     if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
     shown.Text = step.Text;
     shown.Hand = step.Hand;
 }
 
-Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
+Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
     TutorialShown& shown = lesson.Shown();
     switch (step.Do) {
-        case TutorialDo::Say:
+        case TutorialDo::Text:
             lesson.Say(step);
             break;
-        case TutorialDo::Darken:
+        case TutorialDo::Tint:
             shown.Tint = step.Tint;
             break;
-        case TutorialDo::PointAtElement:
+        case TutorialDo::Highlight:
             PointAt(shown, step, {});
             break;
         case TutorialDo::PointAtItem:
@@ -219,39 +219,39 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step) {
         case TutorialDo::PointAtCard:
             PointAtCard(lesson, step);
             break;
-        case TutorialDo::OfferToGoOn:
+        case TutorialDo::Arrow:
             shown.Offer = step.On ? TutorialOffer::Anywhere : TutorialOffer::OnSpot;
             break;
-        case TutorialDo::Hide:
+        case TutorialDo::HideUi:
             Hide(shown);
             break;
-        case TutorialDo::BlockInput:
+        case TutorialDo::InputBlocker:
             shown.BlocksInput = step.On;
             break;
-        case TutorialDo::SlideItemsList:
+        case TutorialDo::AnimateItemsList:
             return SlideItemsList(tutorial, step);
 
         case TutorialDo::FocusItem:
             return Focus(tutorial, lesson, ItemWith(step.Target, step.Index));
         case TutorialDo::FocusStartItem:
             return FocusStartItem(tutorial, lesson);
-        case TutorialDo::GoTowardsItem:
+        case TutorialDo::MoveCameraTowardsNearestItem:
             return GoTowardsItem(tutorial, step);
-        case TutorialDo::LockCamera:
+        case TutorialDo::CameraLock:
             step.On ? void(lesson.Lock.emplace()) : lesson.Lock.reset();
             break;
-        case TutorialDo::CollectStartItem:
+        case TutorialDo::CollectNearestItem:
             CollectStartItem();
             break;
-        case TutorialDo::UseBooster:
+        case TutorialDo::ActivateBooster:
             Game().Create(UseBoosterRequest{step.Booster.Get()});
             break;
 
-        case TutorialDo::Wait:
+        case TutorialDo::Delay:
             return Wait(tutorial, step);
-        case TutorialDo::WaitForGoOn:
+        case TutorialDo::WaitArrowClick:
             return WaitForGoOn(tutorial, lesson);
-        case TutorialDo::WaitForBooster:
+        case TutorialDo::WaitBoosterEnd:
             return WaitForBooster(tutorial, step);
         case TutorialDo::WaitForFind:
             return WaitForFind(tutorial, lesson);

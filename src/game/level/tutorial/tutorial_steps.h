@@ -16,7 +16,7 @@ public:
     Lesson& operator=(const Lesson&) = delete;
 
     TutorialShown& Shown() const { return screen.Get<TutorialShown>(); }
-    void Say(const TutorialStep& step);
+    void Say(const TutorialStepData& step);
 
     std::optional<CameraLock> Lock;
     GameEntity Focused;  // the item that the player was led to
@@ -34,4 +34,4 @@ private:
     GameEntity screen;
 };
 
-Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStep& step);
+Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step);

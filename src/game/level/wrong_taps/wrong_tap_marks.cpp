@@ -17,7 +17,7 @@
 #include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
 
-void WrongTapMarksSystem::Initialise(GameContext& game) {
+void WrongTapViewSpawner::Initialise(GameContext& game) {
     heard.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
         const MapData* map = CurrentMap();
         // Wrong taps are not marked while a tutorial shows a text.

@@ -5,7 +5,7 @@
 #include "ecs/subscriptions.h"
 #include "ui/views/world_view.h"
 
-class WrongTapMarksSystem {
+class WrongTapViewSpawner {
 public:
     void Initialise(GameContext& game);
 

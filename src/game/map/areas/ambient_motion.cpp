@@ -28,7 +28,7 @@ struct ToyMapMovingObjectDisabler : Component {
 }  // namespace
 
 template <class F>
-void Fields(F& f, RandomRotationSettings& s) {
+void Fields(F& f, RandomRotationConfig& s) {
     f("MaxAngleDelta", s.MaxAngleDelta);
     f("Speed", s.Speed);
     f("MaxSpeed", s.MaxSpeed);
@@ -55,8 +55,8 @@ void Fields(F& f, RandomAnimSpeedSettings& s) {
 }
 
 void AddAmbientMotions(Registry& registry) {
-    registry.AddThing<RandomMovement, RandomMovementSettings>("RandomMovement");
-    registry.AddThing<RandomRotation, RandomRotationSettings>("RandomRotation");
+    registry.AddThing<RandomMovement, RandomMovementConfig>("RandomMovement");
+    registry.AddThing<RandomRotation, RandomRotationConfig>("RandomRotation");
     registry.AddThing<PingPongMovement, PingPongMovementSettings>("PingPongMovement");
     registry.AddThing<RandomAnimOffset, RandomAnimOffsetSettings>("RandomAnimOffset");
     registry.AddThing<RandomAnimSpeed, RandomAnimSpeedSettings>("RandomAnimSpeed");

@@ -19,36 +19,36 @@ private:
     float seen = 0;                // seconds until it pauses off screen
 };
 
-struct RandomMovementSettings {
+struct RandomMovementConfig {
     float Distance = 1, Speed = 2, MaxSpeed = 2;
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;  // seconds until it picks a new target
 };
 class RandomMovement final : public AmbientMotion {
 public:
-    explicit RandomMovement(const RandomMovementSettings& settings) : settings(settings) {}
+    explicit RandomMovement(const RandomMovementConfig& settings) : settings(settings) {}
     void OnStart() override;
 
 private:
     void Step(float seconds) override;
 
-    RandomMovementSettings settings;
+    RandomMovementConfig settings;
     Vec3 home, wanted, velocity;
     float untilChange = 0;
 };
 
-struct RandomRotationSettings {
+struct RandomRotationConfig {
     float MaxAngleDelta = 25, Speed = 4, MaxSpeed = 2;  // degrees; turns a second
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;
 };
 class RandomRotation final : public AmbientMotion {
 public:
-    explicit RandomRotation(const RandomRotationSettings& settings) : settings(settings) {}
+    explicit RandomRotation(const RandomRotationConfig& settings) : settings(settings) {}
     void OnStart() override { home = Owner().LocalAngle(); }
 
 private:
     void Step(float seconds) override;
 
-    RandomRotationSettings settings;
+    RandomRotationConfig settings;
     float home = 0, wanted = 0, velocity = 0, untilChange = 0;
 };
 
@@ -97,7 +97,7 @@ private:
 void SetMoving(const Object& top, bool moves);
 
 template <class F>
-void Fields(F& f, RandomMovementSettings& s) {
+void Fields(F& f, RandomMovementConfig& s) {
     f("Distance", s.Distance);
     f("Speed", s.Speed);
     f("MaxSpeed", s.MaxSpeed);

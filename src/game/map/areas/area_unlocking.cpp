@@ -8,7 +8,7 @@ namespace {
 
 void OpenAreas() {
     const int found = FoundCount();
-    for (const GameEntity area : The<GameContext>().Group(PlayableAreas)) {
+    for (const GameEntity area : The<GameContext>().Group(PlayableAreaMatcher)) {
         if (!area.Has<AreaLocked>() || found < area.Get<AreaUnlockCollectCountRequirement>().Value) continue;
         area.Set<AreaLocked>(false);
         The<GameContext>().Replace(TimeSinceLastUnlockedArea{0});

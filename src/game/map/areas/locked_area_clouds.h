@@ -20,7 +20,7 @@ struct CloudsLayout {
     Color Mist;
     float MistTop = 0, MistBottom = 0;
     std::vector<CloudRow> Back, Front;  // behind and in front of the landmarks, top to bottom
-    RandomMovementSettings Drift;
+    RandomMovementConfig Drift;
     float LandmarksY = 0, LandmarksHeight = 0;  // the height is a maximum
 };
 

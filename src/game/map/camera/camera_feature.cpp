@@ -38,7 +38,7 @@ void ZoomAbout(float zoom, Vec2 screen) {
 void InitializeCameraSystem::Initialise(GameContext& game) {
     Object& eye = The<Templates>().Make(MapCameraTemplate);
     game.Replace(CameraRecord{eye.Get<Camera>()});
-    eye.GetOrAdd<MapCameraView>().Link(game.Holder<CameraRecord>());
+    eye.GetOrAdd<TrovaraCameraView>().Link(game.Holder<CameraRecord>());
     ResetZoomLimits();
     SetZoom(CurrentCameraSettings().InitialZoom);
 }

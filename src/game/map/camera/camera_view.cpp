@@ -17,7 +17,7 @@ constexpr double SecondsToPlace = 1.5, SecondsToHint = 1;
 
 }  // namespace
 
-void MapCameraView::OnLinked() {
+void TrovaraCameraView::OnLinked() {
     Heard.On<SelfAdded<CameraTargetPosition>>(LinkedEntity(),
                                               [this](const CameraTargetPosition& target) { GoTo(target.Value.XY()); });
     Heard.On<Added<CameraZoomTarget>>(
@@ -41,13 +41,13 @@ void MapCameraView::OnLinked() {
     });
 }
 
-void MapCameraView::ShowTheme() { Owner().Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor; }
+void TrovaraCameraView::ShowTheme() { Owner().Get<Camera>()->Background = Config<ThemeConfig>().CameraBackgroundColor; }
 
-void MapCameraView::OnLate() {
+void TrovaraCameraView::OnLate() {
     const Vec2 place = Owner().WorldPosition().XY();
     if (place == lastPlace) return;
     lastPlace = place;
-    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         if (!AreaBounds(area).Contains(place)) continue;
         const std::string& id = area.Get<AreaId>().Value;
         if (The<GameContext>().Get<CurrentAreaId>().Value != id) The<GameContext>().Replace(CurrentAreaId{id});
@@ -55,7 +55,7 @@ void MapCameraView::OnLate() {
     }
 }
 
-void MapCameraView::GoTo(Vec2 place) {
+void TrovaraCameraView::GoTo(Vec2 place) {
     hintMove.Kill();
     move.Complete();
     move = The<Tweens>().Each(WhileLinked, Owner().WorldPosition().XY(), place, SecondsToPlace, PlaceCamera);
@@ -63,7 +63,7 @@ void MapCameraView::GoTo(Vec2 place) {
 }
 
 // Zooms in fully and centres the item.
-void MapCameraView::GoToHint(GameEntity item) {
+void TrovaraCameraView::GoToHint(GameEntity item) {
     const Vec3 from(Owner().WorldPosition().XY(), CurrentZoom());
     const Vec3 to(item.Get<Position3>().Value.XY(), CurrentZoomLimits().Nearest);
     hintMove = The<Tweens>().Each(WhileLinked, from, to, SecondsToHint, [](Vec3 now) {
@@ -73,13 +73,13 @@ void MapCameraView::GoToHint(GameEntity item) {
     HoldUntilDone(hintMove.Curve(ease::InOutSine)).Forget();
 }
 
-void MapCameraView::ZoomTo(float zoom, double seconds) {
+void TrovaraCameraView::ZoomTo(float zoom, double seconds) {
     zooming.Complete();
     zooming = The<Tweens>().Each(WhileLinked, CurrentZoom(), zoom, seconds, [](float now) { SetZoom(now); });
     HoldUntilDone(zooming.Curve(ease::InOutSine)).Forget();
 }
 
-Task<> MapCameraView::HoldUntilDone(Tween motion) {
+Task<> TrovaraCameraView::HoldUntilDone(Tween motion) {
     const CameraLock lock;
     co_await motion;
 }

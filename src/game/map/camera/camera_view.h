@@ -5,7 +5,7 @@
 #include "engine/tween/tween.h"
 #include "ui/views/world_view.h"
 
-class MapCameraView : public WorldView {
+class TrovaraCameraView : public WorldView {
 public:
     void OnLinked() override;
     void OnLate() override;  // updates CurrentAreaId

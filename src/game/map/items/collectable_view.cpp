@@ -58,7 +58,7 @@ void CollectableView::Make() {
 
     if (Collider* collider = shape->Down<Collider>()) {
         collider->OnlyWhileSeen = true;
-        touch = std::make_unique<TouchArea>(*collider);
+        touch = std::make_unique<CollectableCollider>(*collider);
         touch->FitTo(CurrentZoom());
     }
 }

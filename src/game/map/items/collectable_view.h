@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/input/pointers.h"
-#include "game/map/items/touch_area.h"
+#include "game/map/items/collectable_collider.h"
 #include "ui/views/world_view.h"
 
 class SpriteView;
@@ -41,7 +41,7 @@ private:
 
     std::vector<Part> parts;
     Object* shape = nullptr;
-    std::unique_ptr<TouchArea> touch;
+    std::unique_ptr<CollectableCollider> touch;
     Vec3 size{1, 1, 1};  // as authored
     Vec2 pressed;        // in the world
     bool isDragged = false;

@@ -85,7 +85,7 @@ std::string PictureSetOf(const WorldData& world) {
 }
 
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
-    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
         AreaContentData made = generator.Generate(drawn, *area.Get<AreaDataRecord>().Value, items);
         area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(std::move(made))});
@@ -302,7 +302,7 @@ Task<> CustomLevelProvider::ClearMap(Scope&) {
     game.Set<MapPopulated>(false);
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
-    for (const GameEntity area : game.Group(Areas)) area.Set<Destroyed>(true);
+    for (const GameEntity area : game.Group(AreaMatcher)) area.Set<Destroyed>(true);
     if (game.Has<MapItemsData>()) game.Remove<MapItemsData>();
     if (borderClouds) borderClouds->Destroy();
     // Their views go at the end of the next frame, and they show pictures until then.

@@ -67,14 +67,14 @@ std::string PrintMap() {
                  .Found = FoundCount(),
                  .Total = ItemsCount(),
                  .Complete = game.Has<MapComplete>()};
-    for (const GameEntity area : game.Group(Areas)) {
+    for (const GameEntity area : game.Group(AreaMatcher)) {
         AreaLine& added = line.Areas.emplace_back(area.Get<AreaId>().Value, area.Has<AreaLocked>());
         for (const GameEntity item : ItemsInArea(added.Id)) {
             ++added.Total;
             added.Found += item.Has<Collected>();
         }
     }
-    for (const GameEntity item : game.Group(Items)) {
+    for (const GameEntity item : game.Group(CollectableItemsMatcher)) {
         const Vec3 at = item.Get<Position3>().Value;
         line.Items.push_back({item.Get<ItemId>().Value, item.Has<Collected>(), at.X, at.Y});
     }

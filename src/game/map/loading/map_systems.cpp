@@ -31,7 +31,7 @@ MapRespawnSystem::MapRespawnSystem()
           const MapData& map = *CurrentMap();
           ResetProgress(map);
           game.Replace(MapVariationIndex{0});
-          for (const GameEntity area : game.Group(Areas)) ChooseDesign(area);
+          for (const GameEntity area : game.Group(AreaMatcher)) ChooseDesign(area);
           game.Holder<CameraRecord>().Replace(CameraTargetPosition{Vec3(PositionOf(*map.Areas.front()))});
           constexpr float Seconds = 1.5f;
           game.Replace(CameraZoomTarget{CurrentCameraSettings().InitialZoom, Seconds});

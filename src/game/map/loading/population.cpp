@@ -27,7 +27,7 @@ namespace {
 
 // Sorted by index. Areas are created in loading order, but the random numbers must be drawn in a fixed order.
 std::vector<GameEntity> PlayableAreasInOrder() {
-    std::vector<GameEntity> areas = The<GameContext>().Group(PlayableAreas).Entities();
+    std::vector<GameEntity> areas = The<GameContext>().Group(PlayableAreaMatcher).Entities();
     std::ranges::sort(areas, {}, [](GameEntity area) { return area.Get<AreaIndex>().Value; });
     return areas;
 }
@@ -101,7 +101,7 @@ void AddOthers(GameEntity area) {
 
 // Limits how many of the placed items can be found.
 void LimitItems(int limit, RandomService& random) {
-    const std::vector<GameEntity> items = The<GameContext>().Group(Items).Entities();
+    const std::vector<GameEntity> items = The<GameContext>().Group(CollectableItemsMatcher).Entities();
     std::vector<std::string> ids;
     for (const GameEntity item : items) ids.push_back(item.Get<ItemId>().Value);
     const std::vector<ItemFate> fates = ChooseFates(ids, limit, random);
@@ -149,7 +149,7 @@ struct UnshuffledCollectableData {
 void ShuffleMap(const MapData& map) {
     const GameContext& game = The<GameContext>();
     const GameModeData& mode = ModeOf(map);
-    const std::vector<GameEntity> items = game.Group(Collectables).Entities();
+    const std::vector<GameEntity> items = game.Group(CollectablesMatcher).Entities();
     std::vector<Shuffled> shuffled;
     std::vector<UnshuffledCollectableData> before;
     for (const GameEntity item : items) {

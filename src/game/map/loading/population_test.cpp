@@ -70,7 +70,7 @@ protected:
     // "bell@3": what can be seen where; "!" if it was found.
     std::multiset<std::string> Layout() const {
         std::multiset<std::string> all;
-        for (const GameEntity item : contexts->Game.Group(Items)) {
+        for (const GameEntity item : contexts->Game.Group(CollectableItemsMatcher)) {
             all.insert(fmt::format("{}@{}{}", item.Get<ItemId>().Value, item.Get<Position3>().Value.X,
                                    item.Has<Collected>() ? "!" : ""));
         }
@@ -114,7 +114,7 @@ TEST_F(PopulationTest, IsTheSameAfterARestartWithAllFinds) {
         {
             AreaCollectedItemsUserDataSystem saves;
             int next = 0;
-            for (const GameEntity item : contexts->Game.Group(Items)) {
+            for (const GameEntity item : contexts->Game.Group(CollectableItemsMatcher)) {
                 if (next++ % 3 == 0) item.Set<Collected>(true);
             }
             saves.Execute();

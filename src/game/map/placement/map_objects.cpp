@@ -24,7 +24,7 @@ constexpr float ItemDepth = -0.01f;
 
 // A thing of an area by its path; null where there is none.
 ObjectRef FindOnMap(const std::string& path) {
-    for (const GameEntity area : The<GameContext>().Group(Areas)) {
+    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const MapAreaView* view = ViewOf<MapAreaView>(area);
         if (Object* found = view ? view->Owner().Find(path) : nullptr) return found->Ref();
     }

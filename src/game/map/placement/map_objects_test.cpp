@@ -13,7 +13,7 @@ TEST_F(MapObjectsTest, NothingAppearsTwiceInOnePlace) {
         contexts.Game.Create(Collectable{}, Collected{}, ItemId{"key"}, AreaId{"far"}, Angle{30}, ScaleMultiplier{2},
                              SortingLayerRecord{SortingLayer::AboveAll}, SortingOrder{7}, Flipped{true}, Alpha{0.5f},
                              SpriteMaskInteraction{Masking::Inside});
-    ASSERT_EQ(contexts.Game.Group(FoundItemPlaces).Count(), 1);
+    ASSERT_EQ(contexts.Game.Group(ItemsAvailableToBeUsedForRespawnMatcher).Count(), 1);
 
     const BoosterData compass;
     const GameEntity pickup = CreatePickup(compass, 3, {1, 2, 5});
@@ -24,6 +24,6 @@ TEST_F(MapObjectsTest, NothingAppearsTwiceInOnePlace) {
     EXPECT_EQ(pickup.Get<Angle>().Value, 30);
     EXPECT_EQ(pickup.Get<SortingOrder>().Value, 7);
     EXPECT_EQ(pickup.Get<SpawnedAboveExistingCollectItem>().CollectedItemUsedAsSpwner, found);
-    EXPECT_TRUE(contexts.Game.Group(FoundItemPlaces).IsEmpty());
-    EXPECT_EQ(contexts.Game.Group(Pickups).First(), pickup);
+    EXPECT_TRUE(contexts.Game.Group(ItemsAvailableToBeUsedForRespawnMatcher).IsEmpty());
+    EXPECT_EQ(contexts.Game.Group(CollectableConsumablesMatcher).First(), pickup);
 }

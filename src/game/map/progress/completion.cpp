@@ -36,7 +36,7 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
     const Vec3 middle = start.Get<Position3>().Value;
     std::vector<GameEntity> shining;
     if (mode.HasPairGameplay) {
-        shining = NearestPairs(The<GameContext>().Group(ItemsToFind).Entities(), middle, {.Most = 1});
+        shining = NearestPairs(The<GameContext>().Group(UncollectedItemsMatcher).Entities(), middle, {.Most = 1});
     } else {
         shining = Nearest(ItemsInArea(start.Get<AreaId>().Value), middle,
                           {.Most = Config<TutorialConfig>().TutorialNbHintedItems});

@@ -8,32 +8,32 @@
 
 struct BoosterData;
 
-// The action of a step. The comments name the fields of TutorialStep that it reads. A waiting step ends when the player
-// has acted; the others end at once or after their Seconds.
+// The action of a step. The comments name the fields of TutorialStepData that it reads. A waiting step ends when the
+// player has acted; the others end at once or after their Seconds.
 enum class TutorialDo {
     // --- text and pointing
-    Say,             // Text, Hand
-    Darken,          // Tint
-    PointAtElement,  // Target, Tint, Hand
-    PointAtItem,     // Tint, Hand: points at the item that was focused last
-    PointAtCard,     // Tint, Hand: points at the card of a nearby item
-    OfferToGoOn,     // On: a tap anywhere continues; otherwise only a tap on the target
-    Hide,            // hides the text and the hand
-    BlockInput,      // On
-    SlideItemsList,  // Delay, Seconds
+    Text,              // Text, Hand
+    Tint,              // Tint
+    Highlight,         // Target, Tint, Hand
+    PointAtItem,       // Tint, Hand: points at the item that was focused last
+    PointAtCard,       // Tint, Hand: points at the card of a nearby item
+    Arrow,             // On: a tap anywhere continues; otherwise only a tap on the target
+    HideUi,            // hides the text and the hand
+    InputBlocker,      // On
+    AnimateItemsList,  // Delay, Seconds
 
     // --- camera and actions
-    FocusItem,         // Target: an item's id, Index
-    FocusStartItem,    // the one nearest to where the map starts
-    GoTowardsItem,     // Seconds
-    LockCamera,        // On
-    CollectStartItem,  // as a tap would
-    UseBooster,        // Booster
+    FocusItem,                     // Target: an item's id, Index
+    FocusStartItem,                // the one nearest to where the map starts
+    MoveCameraTowardsNearestItem,  // Seconds
+    CameraLock,                    // On
+    CollectNearestItem,            // as a tap would
+    ActivateBooster,               // Booster
 
     // --- waits
-    Wait,            // Seconds
-    WaitForGoOn,     // waits for the tap offered by Arrow
-    WaitForBooster,  // Booster: until it has ended
+    Delay,           // Seconds
+    WaitArrowClick,  // waits for the tap offered by Arrow
+    WaitBoosterEnd,  // Booster: until it has ended
     WaitForFind,
     WaitForDrag,
     WaitForZoom,
@@ -42,8 +42,8 @@ enum class TutorialDo {
 
 enum class TutorialHand { None, Taps, Drags, Pinches };
 
-struct TutorialStep {
-    TutorialDo Do = TutorialDo::Wait;
+struct TutorialStepData {
+    TutorialDo Do = TutorialDo::Delay;
     std::string Text;    // a localization key
     std::string Target;  // a widget by its id, or an item by its id
     int Index = 0;       // of the item in its area's list
@@ -56,11 +56,11 @@ struct TutorialStep {
 
 struct TutorialData {
     std::string Id;  // used in saved keys
-    std::vector<TutorialStep> Steps;
+    std::vector<TutorialStepData> Steps;
 };
 
 template <class F>
-void Fields(F& f, TutorialStep& s) {
+void Fields(F& f, TutorialStepData& s) {
     f("Do", s.Do);
     f("Text", s.Text);
     f("Target", s.Target);

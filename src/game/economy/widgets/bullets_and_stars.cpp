@@ -1,4 +1,4 @@
-#include "game/economy/widgets/dots_and_stars.h"
+#include "game/economy/widgets/bullets_and_stars.h"
 
 #include <algorithm>
 
@@ -10,12 +10,12 @@ void Fields(F& f, LightRow& r) {
     f("IsOn", r.IsOn);
 }
 
-void PageDots::Setup(int pages) {
+void PaginationBulletGroup::Setup(int pages) {
     Dots.Show(std::vector<LightRow>(static_cast<std::size_t>(pages)));
     Select(0);
 }
 
-void PageDots::Select(int wanted) {
+void PaginationBulletGroup::Select(int wanted) {
     if (Dots.Count() == 0) return;
     page = std::clamp(wanted, 0, Dots.Count() - 1);
     std::vector<LightRow> rows(static_cast<std::size_t>(Dots.Count()));

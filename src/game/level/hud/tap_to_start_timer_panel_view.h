@@ -3,9 +3,9 @@
 
 #include "ui/views/ui_view.h"
 
-class TapToStartPanel : public UiView {
+class TapToStarTimerPanelView : public UiView {
 public:
-    void Describe(Names& names) override { names("IsWaiting", IsWaiting)("Start", &TapToStartPanel::Start); }
+    void Describe(Names& names) override { names("IsWaiting", IsWaiting)("Start", &TapToStarTimerPanelView::Start); }
 
 private:
     void OnLinked() override;

@@ -4,7 +4,7 @@
 #include "engine/canvas/view.h"
 #include "game/economy/widgets/reward_rows.h"
 
-class RewardTip : public View {
+class ToolTipProductRewardsView : public View {
 public:
     void Describe(Names& names) override { names("Rewards", Rewards); }
 

@@ -6,7 +6,7 @@
 
 struct ConsumableData;
 
-class ExtraItemOffer : public UiView {
+class GetExtraItemWithRVOptionView : public UiView {
 public:
     void Describe(Names& names) override;
 

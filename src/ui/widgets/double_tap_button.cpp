@@ -1,12 +1,12 @@
-#include "ui/widgets/double_tap.h"
+#include "ui/widgets/double_tap_button.h"
 
 #include "base/core/the.h"
 
-DoubleTap::DoubleTap(Widget button, double maxInterval) : MaxInterval(maxInterval), button(button) {
+UIDoubleTapButton::UIDoubleTapButton(Widget button, double maxInterval) : MaxInterval(maxInterval), button(button) {
     button.Clicked().Connect(life, [this](const Act&) { Tapped(); });
 }
 
-void DoubleTap::Tapped() {
+void UIDoubleTapButton::Tapped() {
     if (waiting.IsActive()) {
         waiting.Kill();
         return OnDouble.Raise();

@@ -1,6 +1,6 @@
 // Distinguishes a double tap from a single one. A single tap is therefore reported after a short delay:
 //
-//   DoubleTap taps{(*this)["Pickup"], 0.3f};
+//   UIDoubleTapButton taps{(*this)["Pickup"], 0.3f};
 //   taps.OnDouble.Connect(Life, [this] { Dismiss(); });
 #pragma once
 
@@ -8,9 +8,9 @@
 #include "engine/canvas/widget.h"
 #include "engine/tween/tween.h"
 
-class DoubleTap {
+class UIDoubleTapButton {
 public:
-    explicit DoubleTap(Widget button, double maxInterval = 0);  // in seconds; 0 disables double taps
+    explicit UIDoubleTapButton(Widget button, double maxInterval = 0);  // in seconds; 0 disables double taps
 
     double MaxInterval;
     Signal<> OnSingle, OnDouble;

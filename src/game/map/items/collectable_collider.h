@@ -8,9 +8,9 @@
 class Collider;
 struct CollectablesConfig;
 
-class TouchArea {
+class CollectableCollider {
 public:
-    explicit TouchArea(Collider& collider);
+    explicit CollectableCollider(Collider& collider);
 
     void FitTo(float zoom);
     Collider& Shape() const { return collider; }

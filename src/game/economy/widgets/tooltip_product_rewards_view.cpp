@@ -1,11 +1,12 @@
-#include "game/economy/widgets/reward_tip.h"
+#include "game/economy/widgets/tooltip_product_rewards_view.h"
 
 #include "base/core/the.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 
 void ShowRewardTip(Widget over, std::vector<RewardRow> rewards) {
-    if (auto* tip = dynamic_cast<RewardTip*>(The<Interface>().ShowTip(over, {}, "RewardTip"))) {
+    if (auto* tip =
+            dynamic_cast<ToolTipProductRewardsView*>(The<Interface>().ShowTip(over, {}, "ToolTipProductRewardsView"))) {
         tip->Rewards.Show(std::move(rewards));
     }
 }

@@ -1,4 +1,4 @@
-#include "ui/widgets/double_tap.h"
+#include "ui/widgets/double_tap_button.h"
 
 #include "ui/test_screen.h"
 
@@ -11,7 +11,7 @@ struct DoubleTaps : TestScreen {
 
 TEST_F(DoubleTaps, AreToldFromSingleOnes) {
     const Widget go = (*The<Interface>().OpenViews().front())["Go"];
-    DoubleTap taps(go);
+    UIDoubleTapButton taps(go);
     std::string heard;
     Scope life{"test"};
     taps.OnSingle.Connect(life, [&] { heard += "1"; });

@@ -7,7 +7,7 @@ struct LightRow {
     bool IsOn = false;
 };
 
-class PageDots : public UiView {
+class PaginationBulletGroup : public UiView {
 public:
     void Describe(Names& names) override { names("Dots", Dots); }
 

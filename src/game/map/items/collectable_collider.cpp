@@ -1,4 +1,4 @@
-#include "game/map/items/touch_area.h"
+#include "game/map/items/collectable_collider.h"
 
 #include "app/config/config.h"
 #include "engine/scene/collider.h"
@@ -10,13 +10,13 @@ float TouchAreaFactor(float zoom, const CollectablesConfig& config) {
     return Lerp(config.CollectableColliderMinSizeMultiplier, config.CollectableColliderMaxSizeMultiplier, way);
 }
 
-TouchArea::TouchArea(Collider& collider) : collider(collider) {
+CollectableCollider::CollectableCollider(Collider& collider) : collider(collider) {
     if (const auto* circle = dynamic_cast<CircleCollider*>(&collider)) radius = circle->Radius();
     if (const auto* box = dynamic_cast<BoxCollider*>(&collider)) size = box->Size();
     if (const auto* polygon = dynamic_cast<PolygonCollider*>(&collider)) points = polygon->Points();
 }
 
-void TouchArea::FitTo(float zoom) {
+void CollectableCollider::FitTo(float zoom) {
     const CollectablesConfig& config = Config<CollectablesConfig>();
     if (!config.AdaptiveItemsCollider) return;
     const float factor = TouchAreaFactor(zoom, config);

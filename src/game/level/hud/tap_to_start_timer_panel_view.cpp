@@ -1,4 +1,4 @@
-#include "game/level/hud/tap_to_start.h"
+#include "game/level/hud/tap_to_start_timer_panel_view.h"
 
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
@@ -7,7 +7,7 @@
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
 
-void TapToStartPanel::OnLinked() {
+void TapToStarTimerPanelView::OnLinked() {
     // This event also fires when the timer is first set.
     Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] {
         const MapData* map = CurrentMap();
@@ -16,7 +16,7 @@ void TapToStartPanel::OnLinked() {
     Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
 }
 
-void TapToStartPanel::Start() {
+void TapToStarTimerPanelView::Start() {
     PauseLevelTimer(false);
     IsWaiting = false;
 }

@@ -4,7 +4,7 @@
 #include "game/level/hud/bottom_panel.h"
 #include "ui/game_ui/game_ui_view.h"
 
-class MainGameUiView : public GameUiView {
+class TrovaraGameUiView : public GameUiView {
 public:
     void Describe(Names& names) override;
     bool IsVisible() const override;

@@ -1,4 +1,4 @@
-#include "game/level/hud/extra_item_offer.h"
+#include "game/level/hud/get_extra_item_with_rv_option_view.h"
 
 #include "base/core/clock.h"
 #include "engine/tween/tween.h"
@@ -13,13 +13,13 @@ constexpr float Outside = 400, HurryAt[] = {6, 2};
 
 }  // namespace
 
-void ExtraItemOffer::Describe(Names& names) {
+void GetExtraItemWithRVOptionView::Describe(Names& names) {
     names("Picture", Picture)("Multiplier", Multiplier)("Share", Share)("IsOffered", IsOffered);
-    names("Watch", &ExtraItemOffer::Watch);
+    names("Watch", &GetExtraItemWithRVOptionView::Watch);
 }
 
-void ExtraItemOffer::Offer(const ConsumableData& offered, int multiplier, float seconds, AdCallParameters video,
-                           std::string target) {
+void GetExtraItemWithRVOptionView::Offer(const ConsumableData& offered, int multiplier, float seconds,
+                                         AdCallParameters video, std::string target) {
     if (multiplier < 2) return;
     item = &offered;
     total = left = seconds;
@@ -39,7 +39,7 @@ void ExtraItemOffer::Offer(const ConsumableData& offered, int multiplier, float 
     CountDown(waiting, UntilSeen + SlideSeconds).Forget();
 }
 
-Task<> ExtraItemOffer::CountDown(Scope&, double delay) {
+Task<> GetExtraItemWithRVOptionView::CountDown(Scope&, double delay) {
     co_await Seconds(delay, Time::Real);
     Wiggle();
     while (left > 0) {
@@ -53,12 +53,12 @@ Task<> ExtraItemOffer::CountDown(Scope&, double delay) {
     IsOffered = false;
 }
 
-void ExtraItemOffer::Wiggle() {
+void GetExtraItemWithRVOptionView::Wiggle() {
     The<Tweens>().Punch<WidgetScale>({waiting, Root()}, {0.15f, 0.15f}, 0.75, 6).On(Time::Real);
 }
 
 // The countdown pauses during the video and resumes if no reward was earned.
-void ExtraItemOffer::Watch() {
+void GetExtraItemWithRVOptionView::Watch() {
     if (waiting.HasEnded()) return;  // it is being watched
     waiting.End();
     Root().SetShift({});
@@ -66,7 +66,7 @@ void ExtraItemOffer::Watch() {
     WatchForMore(WhileLinked).Forget();
 }
 
-Task<> ExtraItemOffer::WatchForMore(Scope& scope) {
+Task<> GetExtraItemWithRVOptionView::WatchForMore(Scope& scope) {
     if (!co_await The<AdService>().ShowRewardedVideo(scope, where)) {
         waiting.Reopen(WhileLinked);
         CountDown(waiting, 0).Forget();

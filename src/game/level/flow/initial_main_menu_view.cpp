@@ -1,4 +1,4 @@
-#include "game/level/flow/tap_to_play.h"
+#include "game/level/flow/initial_main_menu_view.h"
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"
@@ -12,9 +12,9 @@
 
 namespace {
 
-class TapToPlayMenu : public MainMenuView {
+class TrovaraInitialMainMenuView : public MainMenuView {
 public:
-    void Describe(Names& names) override { names("Play", &TapToPlayMenu::Play); }
+    void Describe(Names& names) override { names("Play", &TrovaraInitialMainMenuView::Play); }
 
     void Show(std::function<void()> done) override {
         MainMenuView::Show(std::move(done));
@@ -36,4 +36,4 @@ void OpenTapToPlaySystem::Initialise() {
     if (BeginsOnMap()) CreateAppScreen("Trovara TapToPlayMenu");
 }
 
-void AddTapToPlay(Registry& registry) { registry.AddView<TapToPlayMenu>("Trovara TapToPlayMenu"); }
+void AddTapToPlay(Registry& registry) { registry.AddView<TrovaraInitialMainMenuView>("Trovara TapToPlayMenu"); }

@@ -1,18 +1,18 @@
-#include "game/level/hud/hud_view.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 
 #include "app/config/config.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/economy/widgets/no_ads.h"
 #include "game/level/hud/bottom_bar.h"
-#include "game/level/hud/extra_item_offer.h"
 #include "game/level/hud/find_popup.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/level/hud/get_extra_item_with_rv_option_view.h"
 #include "game/level/hud/hud_config.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/items_list.h"
-#include "game/level/hud/tap_to_start.h"
+#include "game/level/hud/tap_to_start_timer_panel_view.h"
 #include "game/level/hud/timers.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/home_records.h"
@@ -39,19 +39,19 @@ void Dress(const Widget& button, const GameModeData& mode) {
 
 }  // namespace
 
-void MainGameUiView::Describe(Names& names) {
+void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)(
         "HasNoAds", HasNoAds)("Modes", modes)("Store", store)("BottomPanel", panel);
-    names("OpenModes", &MainGameUiView::OpenModes)("OpenStore", &MainGameUiView::OpenStore)("BuyNoAds",
-                                                                                            [] { BuyNoAds("game"); });
+    names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore)(
+        "BuyNoAds", [] { BuyNoAds("game"); });
 }
 
-bool MainGameUiView::IsVisible() const {
+bool TrovaraGameUiView::IsVisible() const {
     return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty() &&
            LinkedEntity().Has<MainGameUi>();
 }
 
-void MainGameUiView::OnLinked() {
+void TrovaraGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
     Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
     Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
@@ -63,7 +63,7 @@ void MainGameUiView::OnLinked() {
     SetupBar();
 }
 
-void MainGameUiView::SetupMap() {
+void TrovaraGameUiView::SetupMap() {
     if (!LinkedEntity().Has<MainGameUi>()) return;
     const GameModeData& mode = ModeOf(*CurrentMap());
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
@@ -76,19 +76,19 @@ void MainGameUiView::SetupMap() {
     SetupBar();
 }
 
-void MainGameUiView::ShowButtons() {
+void TrovaraGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
     HasNoAds = Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds();
     HasModes = map && !ModeOf(*map).HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
 }
 
-void MainGameUiView::CloseScores() {
+void TrovaraGameUiView::CloseScores() {
     if (scores) scores.Set<Destroyed>(true);
     scores = {};
 }
 
 // A mode may have a bar of its own.
-void MainGameUiView::SetupBar() {
+void TrovaraGameUiView::SetupBar() {
     const MapData* map = CurrentMap();
     const GameModeData* mode = map ? &ModeOf(*map) : nullptr;
     std::string wanted(mode && mode->UseCustomBottomBar ? mode->CustomBottomBarTemplate.Key : UsualBar);
@@ -97,10 +97,10 @@ void MainGameUiView::SetupBar() {
     bar = CreateView(std::move(wanted), Parent{LinkedEntity(), "BottomPanel"});
 }
 
-void MainGameUiView::OpenModes() {
+void TrovaraGameUiView::OpenModes() {
     CreateGamePopup(std::string(ModesPopup), WorldDataRecord{The<GameContext>().Get<CurrentWorldData>().Value});
 }
-void MainGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
+void TrovaraGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
 
 void HomeButton::OnLinked() {
     GameContext& game = The<GameContext>();
