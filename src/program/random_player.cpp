@@ -27,7 +27,9 @@ const Logger logger{"RandomPlayer"};
 
 // --- Values for the placeholders of a move.
 
-std::string PlaceText(Vec2 screen) { return fmt::format("{:.0f} {:.0f}", screen.X, The<Stage>().Screen().Y - screen.Y); }
+std::string PlaceText(Vec2 screen) {
+    return fmt::format("{:.0f} {:.0f}", screen.X, The<Stage>().Screen().Y - screen.Y);
+}
 
 std::string AnyPlace(RandomService& random) { return PlaceText(random.Point(Vec2{}, The<Stage>().Screen())); }
 
@@ -70,9 +72,15 @@ struct Placeholder {
     std::string (*Draw)(RandomService&);
 };
 constexpr Placeholder Placeholders[] = {
-    {"{place}", AnyPlace},   {"{widget}", AnyWidget},   {"{seconds}", AnySeconds},
-    {"{factor}", AnyFactor}, {"{absence}", AnyAbsence}, {"{time}", AnyTime},
-    {"{world}", AnyWorld},   {"{mode}", AnyKeyOf<GameModeData>}, {"{booster}", AnyKeyOf<BoosterData>},
+    {"{place}", AnyPlace},
+    {"{widget}", AnyWidget},
+    {"{seconds}", AnySeconds},
+    {"{factor}", AnyFactor},
+    {"{absence}", AnyAbsence},
+    {"{time}", AnyTime},
+    {"{world}", AnyWorld},
+    {"{mode}", AnyKeyOf<GameModeData>},
+    {"{booster}", AnyKeyOf<BoosterData>},
 };
 
 std::string FillIn(std::string line, RandomService& random) {
@@ -104,8 +112,8 @@ constexpr Move SecondFingerMoves[] = {
     {1, "hold {widget} {seconds}"},
 };
 constexpr Move DeviceMoves[] = {
-    {10, "key Escape"},  {4, "pause {absence}"}, {3, "set-clock {time}"}, {1, "language next"},
-    {1, "network none"}, {6, "network local"},
+    {10, "key Escape"},   {4, "pause {absence}"}, {3, "set-clock {time}"},
+    {1, "language next"}, {1, "network none"},    {6, "network local"},
 };
 constexpr Move ProgressMoves[] = {
     {4, R"(cheat Trovara "Collect one")"},
@@ -153,7 +161,8 @@ public:
         now = call.Seconds();
         if (call.Frame == 0) {
             lanes.clear();
-            for (const LaneRow& row : LaneRows) lanes.push_back({.Row = &row, .DueAt = random.Float(0, row.LongestRest)});
+            for (const LaneRow& row : LaneRows)
+                lanes.push_back({.Row = &row, .DueAt = random.Float(0, row.LongestRest)});
         }
         if (now >= call.Number(0, "the time")) {
             // The lines that follow can count on free fingers and a network.

@@ -72,7 +72,8 @@ key Escape
 wait 1
 expect views.open.0 "Trovara GameUi"
 quit)"}},
-    {"offline the game waits, and goes on by itself", {R"(
+    {"offline the game waits, and goes on by itself",
+     {R"(
 network none
 wait-for "Trovara TapToPlayMenu"
 wait 1
@@ -87,8 +88,10 @@ tap Play
 wait 2
 tap item any
 expect map.found 1
-quit)"}, {"the online services did not start"}},
-    {"testers finish a map and open all others", {R"(
+quit)"},
+     {"the online services did not start"}},
+    {"testers finish a map and open all others",
+     {R"(
 wait-for "Trovara TapToPlayMenu"
 tap Play
 wait-for "Trovara GameUi"
@@ -109,7 +112,8 @@ wait 0.5
 expect views.open []
 cheat "Game Switcher" Trovara
 wait-for "Trovara MainMenu"
-quit)"}, {"nothing is left to be found"}},
+quit)"},
+     {"nothing is left to be found"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"

@@ -7,7 +7,8 @@
 #include "engine/script/script_player.h"
 #include "testing/test_game.h"
 
-testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data, const std::vector<std::string_view>& toleratedErrors) {
+testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data,
+                                    const std::vector<std::string_view>& toleratedErrors) {
     std::mutex lock;
     std::string errors;
     int status = 0;

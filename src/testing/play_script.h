@@ -12,4 +12,4 @@
 //
 //     EXPECT_TRUE(PlayScript("go-on\ntap item any\nexpect map.found 1", folder.Path));
 testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data,
-const std::vector<std::string_view>& toleratedErrors = {});
+                                    const std::vector<std::string_view>& toleratedErrors = {});

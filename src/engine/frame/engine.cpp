@@ -48,9 +48,8 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
         Fail("there is no display here; --script FILE --headless plays without one");
     }
     const Vec2 size = Window::FirstSize();
-    auto renderer = Renderer::Open(
-        {.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow, .Layers = MostPages},
-        pages);
+    auto renderer =
+        Renderer::Open({.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow}, pages);
     if (!renderer && opensWindow) Fail("the game cannot draw here");
     return renderer;
 }
