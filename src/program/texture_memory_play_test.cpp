@@ -10,7 +10,7 @@ TEST(TextureMemory, StaysWithinItsLimitsOnEveryMapAndAtHome) {
     for (const char* world : {"park", "harbour", "station", "coral", "snow"}) {
         script += fmt::format("load-map {0}\nwait 2\ngo-on\nwait 3\nmeasure {0}\n", world);
     }
-    script += "go-home\nwait 3\nmeasure home\nquit\n";
+    script += "go-home\nwait 3\nmeasure home\ntheme Dark\nwait 3\nmeasure home\nquit\n";
 
     const TemporaryFolder folder;
     TestGame game(folder.Path);

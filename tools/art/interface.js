@@ -80,6 +80,7 @@ picture('disc', U.disc(0, 0, 74), 148);
 picture('news', U.news(0, 0), 34);
 picture('sticker', U.sticker(0, 0), 124);
 scene('ground-sky', backdrops.sky, 1080, 1920); // covers the screen
+parts['ground-sky'].compressed = true;
 scene('ground-paper', backdrops.paper, 500, 500); // repeats
 scene('card-clouds', cardClouds, 900, 520);
 scene('card-soon', cards.soon(), 900, 520);
@@ -143,10 +144,10 @@ for (const name in parts) {
 }
 
 store(out, jobs).then(drawn => {
-  const rows = Object.entries(parts).map(([name, { rect, inset, stretch }]) => {
+  const rows = Object.entries(parts).map(([name, { rect, inset, stretch, compressed }]) => {
     const { width, height, left, top, zoom, found } = drawn[name],
       px = list => list.map(v => Math.round(v * zoom)),
-      row = { name, group: groupOf(name, drawn), pixelsPerUnit: zoom };
+      row = { name, group: groupOf(name, drawn), pixelsPerUnit: zoom, compressed };
     if (stretch) {
       const [[l, r], [t, b]] = found;
       row.slice = [l, t, r, b];

@@ -15,7 +15,8 @@ int Pages::Take(PageFormat format) {
             return layer;
         }
     }
-    const int layer = AddBank(isFirst ? FirstSharedLayers : FurtherSharedLayers, format, true);
+    const int layer =
+        AddBank(isFirst && format == PageFormat::Rgba ? FirstSharedLayers : FurtherSharedLayers, format, true);
     taken.set(layer);
     return layer;
 }
