@@ -31,9 +31,13 @@
 #include "game/model/progression/register.h"
 #include "game/model/worlds/register.h"
 #include "program/lists.h"
+#include "services/publisher/register.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page
+
+    // services
+    RegisterPublisher(registry);
 
     // model
     RegisterSharedConfigs(registry);

@@ -15,4 +15,4 @@ static std::vector<Loader> Prepare(const Engine& engine) {
     return AllLoaders();
 }
 
-WholeGame::WholeGame(Engine& engine) : app(engine, Prepare(engine)) {}
+WholeGame::WholeGame(Engine& engine) : publisher(engine), app(engine, Prepare(engine)) { publisher.Init(); }

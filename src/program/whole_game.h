@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/startup/app_controller.h"
+#include "services/publisher/orrivant_core.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -13,5 +14,6 @@ private:
     // From the first picture on it speaks the player's language and is only as loud as the player wants.
     Provided<LocalizationService> texts;
     Provided<AudioService> sounds;
+    Provided<OrrivantCore> publisher;
     AppController app;
 };

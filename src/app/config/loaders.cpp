@@ -32,7 +32,6 @@ void ReadContent(const Folders& folders, AssetFiles& assets, ConfigCatalog& conf
     configs.Read(contents, assets, problems);
 }
 
-void LoadRemoteValues(Loading& loading) {
-    const auto& remote = loading.Make<RemoteValues>(ReadRemoteValues(The<const Folders>().Data / "remote.json"));
-    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<ConfigCatalog>().Refresh(remote);
+void LoadRemoteValues(Loading&) {
+    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<ConfigCatalog>().Refresh(The<RemoteValues>());
 }

@@ -11,4 +11,4 @@ struct Folders;
 void ReadThings(const Folders& folders, Problems& problems);  // component classes must be registered first
 void ReadContent(const Folders& folders, AssetFiles& assets, ConfigCatalog& configs, Problems& problems);
 
-void LoadRemoteValues(Loading& loading);
+void LoadRemoteValues(Loading& loading);  // applies them to the configurations

@@ -8,10 +8,18 @@
 
 class RemoteValues {
 public:
+    using Texts = std::map<std::string, std::string, std::less<>>;
+
     // Returns `missing` if the key is absent or cannot be parsed as T: Get("inbox_base_timeout", 30)
     template <class T>
     T Get(std::string_view key, T missing) const {
-        if (const std::string* text = Find(key)) FromText(Trimmed(*text), missing);
+        const std::string* text = Find(key);
+        if (!text) return missing;
+        if constexpr (std::is_floating_point_v<T>) {
+            FromText(PlainNumber(*text), missing);
+        } else {
+            FromText(Trimmed(*text), missing);
+        }
         return missing;
     }
     std::string Get(std::string_view key, const char* missing) const {
@@ -19,12 +27,24 @@ public:
         return text ? *text : missing;
     }
     const std::string* Find(std::string_view key) const;  // null if the key is absent
+    Texts All() const;
 
-    void Set(std::string key, std::string text) { texts.insert_or_assign(std::move(key), std::move(text)); }
+    // Loads a configuration in the server's form on top of what is there: {"tag": "A", "data": {"keys": [...],
+    // "values": [...]}}. Returns false if the text is empty or malformed; the pairs before a missing value are kept.
+    bool Init(std::string_view json);
+
+    // A local value, which wins over the server's.
+    void Set(std::string key, std::string text) { local.insert_or_assign(std::move(key), std::move(text)); }
+
+    const std::string& Tag() const { return tag; }  // of the player's segment
+    bool IsFirstOpen = false;
 
 private:
-    std::map<std::string, std::string, std::less<>> texts;
+    static std::string PlainNumber(std::string_view text);  // "(1,234.5)" becomes "-1234.5"
+
+    Texts local, fromServer;
+    std::string tag = "NOT_TAGGED";
 };
 
-// Reads a JSON file that simulates the publisher's server: {"AdFreeSkips": 3, "LatestAppVersion": "1.2"}
+// Reads a JSON file of local values: {"AdFreeSkips": 3, "LatestAppVersion": "1.2"}
 RemoteValues ReadRemoteValues(const std::string& file);

@@ -34,7 +34,11 @@ public:
     DebugValue(Get get, Set set) : DebugValue(std::move(get)) {
         Write = [set = std::move(set)](std::string_view text) {
             std::decay_t<std::invoke_result_t<Get>> value{};
-            if (!FromText(text, value)) Fail<ArgumentError>("'{}' does not fit", text);
+            if constexpr (std::is_same_v<decltype(value), std::string>) {
+                value = text;
+            } else if (!FromText(text, value)) {
+                Fail<ArgumentError>("'{}' does not fit", text);
+            }
             set(value);
         };
     }

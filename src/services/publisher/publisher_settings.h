@@ -1,0 +1,18 @@
+// Where the publisher's servers are and how the game identifies itself: publisher.json in the player's data folder.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+struct PublisherSettings {
+    // With a scheme and without a closing slash. Only ApiHost is required; an empty host turns its service off.
+    std::string ApiHost, LiveOpsHost, PushHost, CheckoutHost;
+    std::string ApiHostDev, CheckoutHostDev;  // the web store's development servers
+
+    std::string GameId;
+    std::string GameSecret;  // the key of the signatures; never log or print it
+};
+
+// Nothing if the file is missing or damaged: the game is then an offline player. Damage is logged as one error.
+std::optional<PublisherSettings> ReadPublisherSettings(const std::filesystem::path& file);

@@ -1,0 +1,74 @@
+#include "services/publisher/register.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/debug/debug_page.h"
+#include "app/startup/registry.h"
+#include "engine/script/script_player.h"
+#include "services/publisher/orrivant.h"
+#include "services/publisher/orrivant_core.h"
+
+namespace {
+
+bool WaitForPublisher(ScriptCall& call) {
+    const OrrivantCore& core = The<OrrivantCore>();
+    call.WaitsFor = core.IsReady() ? fmt::format("the publisher to take {} records", core.Queue().Waiting())
+                                   : "the publisher's core to be ready";
+    return core.IsIdle();
+}
+
+bool Bridge(ScriptCall& call) {
+    const std::string& name = call.Word(0, "the callback");
+    if (!The<OrrivantAndroid>().Receive(name, call.Count() > 1 ? call.Word(1, "the text") : "")) {
+        Fail<ScriptError>("there is no platform callback '{}'", name);
+    }
+    return true;
+}
+
+std::string Dump(const nlohmann::ordered_json& json) {
+    return json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
+std::string PrintPublisher() {
+    const OrrivantCore& core = The<OrrivantCore>();
+    return Dump({{"online", core.IsOnline()},
+                 {"ready", core.IsReady()},
+                 {"userId", core.UserId()},
+                 {"tag", The<RemoteValues>().Tag()},
+                 {"sessionId", core.SessionId()},
+                 {"realSessionId", core.RealSessionId()},
+                 {"waiting", core.Queue().Waiting()},
+                 {"breaker", core.Queue().CircuitBreakerEnabled}});
+}
+
+std::string PrintRemote() { return Dump(The<RemoteValues>().All()); }
+
+// Reports the level that the tester types in.
+DebugOption LevelOption(const char* name, void (*report)(int, const std::string&, const Params&)) {
+    return {.Name = name,
+            .Value = {[] { return The<MonitoringUtils>().GetCurrentLevel().Level; },
+                      [report](int level) { report(level, {}, {}); }}};
+}
+
+// The other services of the publisher add their options with pages of the same name.
+DebugPage PublisherPage() {
+    return {
+        "Publisher",
+        {{.Name = "User", .Value = [] { return The<OrrivantCore>().UserId(); }},
+         {.Name = "Waiting records", .Value = [] { return static_cast<int>(The<OrrivantCore>().Queue().Waiting()); }},
+         {.Name = "Send event",
+          .Value = {[] { return std::string(); }, [](const std::string& type) { Orrivant::Event(type, -1); }}},
+         LevelOption("Level started", Orrivant::LevelStarted),
+         LevelOption("Level completed", Orrivant::LevelCompleted),
+         LevelOption("Level failed", Orrivant::LevelFailed)}};
+}
+
+}  // namespace
+
+void RegisterPublisher(Registry& registry) {
+    registry.AddCommand("wait-for-publisher", WaitForPublisher);
+    registry.AddCommand("bridge", Bridge);
+    registry.AddPrint("publisher", PrintPublisher);
+    registry.AddPrint("remote", PrintRemote);
+    registry.AddDebugPage(PublisherPage);
+}
