@@ -139,7 +139,6 @@ void OrrivantCore::ConnectCallbacks() {
         Orrivant::Event(EqualAnyCase(isEnabled, "true") ? "social_tracking_enabled" : "social_tracking_disabled", -1);
     });
     on("ReceiveNotificationMessage", [](const std::string& text) { OrrivantLog::Log("NOTIFICATION", text); });
-    on("SendPushNotificationOpenEvent", [this](const std::string&) { OnNotificationOpened.Raise(); });
     on("ReceiveLocalizedPriceError", [](const std::string& error) { OrrivantLog::LogError("OFFER PRICE", error); });
 
     on("triggerConsentResult", [=](const std::string& status) { sendStatus("set_idfa_consent_result", status); });

@@ -19,6 +19,7 @@
 #include "services/publisher/monitoring.h"
 #include "services/publisher/open_response.h"
 #include "services/publisher/platform_bridge.h"
+#include "services/publisher/push.h"
 #include "services/publisher/request_queue.h"
 #include "services/publisher/transport.h"
 
@@ -40,7 +41,7 @@ struct CampaignData {
 class OrrivantCore {
 public:
     // Reads publisher.json, remote.json and the stored files. It also provides RemoteValues, OrrivantAndroid,
-    // MonitoringUtils and TemblaEventUtils.
+    // MonitoringUtils, TemblaEventUtils and OrrivantPushOrrivantManager.
     explicit OrrivantCore(Engine& engine);
     ~OrrivantCore();
 
@@ -160,6 +161,7 @@ private:
     const Provide<OrrivantAndroid> bridgeHere{*bridge};
     Provided<MonitoringUtils> monitoring;
     Provided<TemblaEventUtils> milestones{*this};
+    Provided<OrrivantPushOrrivantManager> push{*this, *bridge};
     RequestQueue queue;
 
     OpenResponse openResponse;
