@@ -1,0 +1,154 @@
+#include "server/backend.h"
+
+#include <openssl/crypto.h>
+
+#include <fstream>
+
+#include "base/core/error.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/text/text.h"
+#include "engine/network/encoding.h"
+#include "server/routes.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const Logger logger{"Server"};
+
+Json ParseObject(const std::string& text, const fs::path& file) {
+    Json json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) Fail("{}: this is no JSON object", file.string());
+    return json;
+}
+
+// Both files that the server writes hold the secret.
+void WritePrivateFile(const fs::path& file, const std::string& text) {
+    fs::create_directories(file.parent_path());
+    if (!WriteFile(file, text)) Fail("{}: cannot be written", file.string());
+    fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
+}
+
+std::string HeaderOf(const HttpRequest& request, const std::string& name) {
+    const auto found = request.Headers.find(name);
+    return found == request.Headers.end() ? "" : found->second;
+}
+
+// An empty object where the text is none.
+Json ObjectIn(const std::string& text) {
+    Json json = Json::parse(text, nullptr, false);
+    return json.is_object() ? json : Json::object();
+}
+
+}  // namespace
+
+Backend::Backend(fs::path data, fs::path answersAt, std::string reachedBy)
+    : dataFolder(std::move(data)), answersFile(std::move(answersAt)), address(std::move(reachedBy)) {
+    const fs::path file = dataFolder / "state.json";
+    saved = ParseObject(ReadFile(file).value_or("{}"), file);
+    if (!saved.contains("GameId")) {
+        saved = {{"GameId", RandomHex(64)},
+                 {"GameSecret", RandomHex(64)},
+                 {"users", Json::object()},
+                 {"checkouts", Json::object()}};
+    }
+    gameId = saved.at("GameId");
+    gameSecret = saved.at("GameSecret");
+    Save();
+    ReadAnswers();
+}
+
+void Backend::WriteSettingsFor(const fs::path& playerFolder) const {
+    const nlohmann::ordered_json settings = {{"ApiHost", address},  {"LiveOpsHost", address},
+                                             {"PushHost", address}, {"CheckoutHost", address},
+                                             {"GameId", gameId},    {"GameSecret", gameSecret}};
+    WritePrivateFile(playerFolder / "publisher.json", settings.dump(2) + "\n");
+}
+
+HttpAnswer Backend::Handle(const HttpRequest& request) {
+    const std::lock_guard lock(mutex);
+    const std::string path = request.Target.substr(0, request.Target.find('?'));
+    Json envelope = ObjectIn(request.Body);
+    const bool isWrapped = envelope.contains("data") && envelope["data"].is_string();
+    const Json record = isWrapped ? ObjectIn(envelope["data"]) : envelope;
+
+    try {
+        ReadAnswers();
+    } catch (const std::exception& error) {
+        logger.Error("{}; the answers stay as they were", error.what());
+    }
+    HttpAnswer answer;
+    try {
+        answer = Answer(request, path, record);
+        Save();
+    } catch (const std::exception& error) {
+        logger.Warn("{}: {}", path, error.what());
+        const bool isBadRecord = dynamic_cast<const Json::exception*>(&error) != nullptr;
+        answer = {.Status = isBadRecord ? 400 : 500, .Body = error.what(), .ContentType = "text/plain"};
+    }
+
+    const Json line = {{"path", path},
+                       {"status", answer.Status},
+                       {"is_offline", envelope["is_offline"] == true},
+                       {"is_fail", envelope["is_fail"] == true},
+                       {"record", record}};
+    std::ofstream(dataFolder / "requests.jsonl", std::ios::app)
+        << line.dump(-1, ' ', false, Json::error_handler_t::replace) + "\n";
+    return answer;
+}
+
+HttpAnswer Backend::Answer(const HttpRequest& request, const std::string& path, const Json& record) {
+    const std::optional<RouteMatch> match = FindRoute(path);
+    if (!match) return {.Status = 404};
+    if (match->Found->IsSigned && !IsSigned(request)) return {.Status = 401};
+
+    // A fault with a status or a body replaces the route, so the request has no effect.
+    const Json fault = TakeFault(path);
+    HttpAnswer answer{.Status = fault.value("status", 200), .Body = fault.value("body", "")};
+    if (!fault.contains("status") && !fault.contains("body")) {
+        const fs::path files = answersFile.parent_path() / "files";
+        Call call{.Path = path,
+                  .Query = std::string_view(request.Target).substr(std::min(path.size() + 1, request.Target.size())),
+                  .Wildcard = match->Wildcard,
+                  .Record = record,
+                  .AnswersFile = answers,
+                  .FilesFolder = files,
+                  .Saved = saved};
+        answer = match->Found->Answer(call);
+    }
+    answer.DelaySeconds = fault.value("delay", 0.0);
+    return answer;
+}
+
+bool Backend::IsSigned(const HttpRequest& request) const {
+    const std::string given = HeaderOf(request, "authorization"), right = Hex(HmacSha256(gameSecret, request.Body));
+    return HeaderOf(request, "gameid") == gameId && given.size() == right.size() &&
+           CRYPTO_memcmp(given.data(), right.data(), right.size()) == 0;
+}
+
+// An empty object when the path has no fault, or its fault was played often enough.
+Json Backend::TakeFault(const std::string& path) {
+    const Json fault = answers.value("faults", Json::object()).value(path, Json::object());
+    const bool isUsedUp = fault.contains("times") && faultsPlayed[path]++ >= fault["times"];
+    return isUsedUp ? Json::object() : fault;
+}
+
+void Backend::ReadAnswers() {
+    const std::optional<std::string> text = ReadFile(answersFile);
+    if (!text) Fail("{}: cannot be read", answersFile.string());
+    if (*text == answersText && !text->empty()) return;
+    answersText = *text;
+
+    std::string filled = *text;
+    while (filled.find("{host}") != filled.npos) filled = ReplaceFirst(filled, "{host}", address);
+    answers = ParseObject(filled, answersFile);
+    faultsPlayed.clear();
+}
+
+void Backend::Save() {
+    std::string text = saved.dump(1);
+    if (text == savedText) return;
+    WritePrivateFile(dataFolder / "state.json", text);
+    savedText = std::move(text);
+}
