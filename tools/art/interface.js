@@ -38,7 +38,7 @@ const scene = (name, drawing, w, h, y = 0) => {
 };
 
 const { button: lip, pressed } = theme.lip;
-for (const kind in theme.buttons)
+for (const kind in U.kinds)
   for (const state of kind === 'off' ? ['disabled'] : ['normal', 'pressed']) {
     const name = kind + (state === 'pressed' ? '-pressed' : ''),
       down = state === 'pressed' ? lip - pressed : 0;
