@@ -5,6 +5,7 @@
 #include "game/boosters/activation/boosters_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/rewards/rewards.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/new_area_system.h"
@@ -101,6 +102,7 @@ public:
         Add<PlaySoundOnCollectedElementSystem>();
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count
+        Add<ClaimMapRewardSystem>();
         Add<CelebrateMapSystem>();
         Add<TrackLevelEndSystem>();
         Add<Feature>("AdBreakFeature");

@@ -3,6 +3,7 @@
 #include "game/cheats/register.h"
 #include "game/economy/inventory/register.h"
 #include "game/economy/map_purchases/register.h"
+#include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
@@ -61,6 +62,7 @@ void RegisterFeatures(Registry& registry) {
     // economy
     RegisterInventory(registry);
     RegisterMapPurchases(registry);
+    RegisterRewards(registry);
     RegisterShop(registry);
     RegisterWidgets(registry);
     RegisterWorldCards(registry);

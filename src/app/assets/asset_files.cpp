@@ -34,10 +34,9 @@ void AssetFiles::Link(const Type& type, void* record, const std::string& file, P
                       std::string_view key) const {
     FilterAssets(type, record, [&](const Type& refType, void* ref, const std::string& place) {
         const std::string name = refType.Word(ref);
-        if (Class* const named = FindClass(refType.Name)) {
-            const void* asset = named->Find(name);
-            refType.PointAt(ref, asset);
-            if (asset) return true;
+        if (const std::optional<const void*> asset = FindRecord(refType.Name, name)) {
+            refType.PointAt(ref, *asset);
+            if (*asset) return true;
         } else {
             const auto other = others.find(refType.Name);
             if (other == others.end() || other->second(name)) return true;
@@ -57,6 +56,17 @@ void AssetFiles::ForEach(const std::function<void(const Record&)>& visit) const 
 AssetFiles::Class* AssetFiles::FindClass(std::string_view name) const {
     const auto found = std::ranges::find(classes, name, [](const auto& each) { return each->RecordType.Name; });
     return found == classes.end() ? nullptr : found->get();
+}
+
+std::optional<const void*> AssetFiles::FindRecord(std::string_view className, std::string_view key) const {
+    if (Class* const named = FindClass(className)) return named->Find(key);
+    std::optional<const void*> found;
+    for (const std::unique_ptr<Class>& kind : classes) {
+        if (kind->BaseName != className) continue;
+        if (const void* record = kind->Find(key)) return kind->AsBase(record);
+        found = nullptr;
+    }
+    return found;
 }
 
 int LineOf(std::string_view text, std::initializer_list<std::string_view> names) {

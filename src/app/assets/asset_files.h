@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 template <class T>
@@ -25,6 +26,15 @@ public:
     template <class T>
     void Add(std::string folder) {
         classes.push_back(std::make_unique<ClassOf<T>>(std::move(folder)));
+    }
+    // Adds a class whose records an AssetRef<Base> can name too. Keys must be unique among the kinds of one base.
+    template <class T, class Base>
+    void AddKind(std::string folder) {
+        Add<T>(std::move(folder));
+        classes.back()->BaseName = TypeOf<AssetRef<Base>>().Name;
+        classes.back()->AsBase = [](const void* record) -> const void* {
+            return static_cast<const Base*>(static_cast<const T*>(record));
+        };
     }
 
     // Registers an existence check for assets that are referenced only by key, such as pictures and sounds. The content
@@ -60,6 +70,10 @@ private:
         const std::string Folder;
         const Type& RecordType;
         OrderedMap<std::string, std::string> FileOf;  // the file of each record, by its key
+
+        // Set for a kind of a base class.
+        std::string BaseName;
+        const void* (*AsBase)(const void* record) = nullptr;
     };
     template <class T>
     struct ClassOf : Class {
@@ -82,6 +96,8 @@ private:
     static void ReadRecords(std::string_view text, std::string_view file, const Type& type, void* records,
                             Problems& problems);
     Class* FindClass(std::string_view name) const;
+    // Returns nothing if no class has that name or base, and null if no record has that key.
+    std::optional<const void*> FindRecord(std::string_view className, std::string_view key) const;
 
     std::vector<std::unique_ptr<Class>> classes;
     std::map<std::string, HasAsset, std::less<>> others;

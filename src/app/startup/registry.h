@@ -44,6 +44,12 @@ public:
         if (to.Assets) to.Assets->Add<T>(std::move(folder));
     }
 
+    // The same for one of several classes that derive from Base. An AssetRef<Base> can name a record of any of them.
+    template <class T, class Base>
+    void AddAssetKind(std::string folder) {
+        if (to.Assets) to.Assets->AddKind<T, Base>(std::move(folder));
+    }
+
     // A configuration, read from content/config/<name>.json. Records added under one name are sections of that file.
     template <class T>
     void AddConfig(std::string name) {

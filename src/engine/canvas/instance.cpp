@@ -112,8 +112,12 @@ void Instance::ApplyField(const FieldBinding& binding) {
             }
             return Of->SetField(node, binding.Field, SettingOf(name.empty() ? nullptr : Of->AllPictures.Find(name)));
         }
-        case Form::Color:
-            return Of->SetField(node, binding.Field, SettingOf(Tone::Named(Of->Look.ColorNumber(value.Text))));
+        case Form::Color: {
+            Color own;
+            const bool isOwn = value.Text.starts_with('#') && FromText(value.Text, own);
+            const Tone tone = isOwn ? Tone::Of(own) : Tone::Named(Of->Look.ColorNumber(value.Text));
+            return Of->SetField(node, binding.Field, SettingOf(tone));
+        }
         case Form::Number:
         case Form::Length:
             return Of->SetField(node, binding.Field, SettingOf(number));

@@ -15,8 +15,8 @@
 #include "game/map/placement_records.h"
 
 inline constexpr auto ObjectsMatcher = All<MapObject>().None<Destroyed>();  // items, masks and all else that was placed
-inline constexpr auto CollectablesMatcher =
-    All<Collectable, ItemId>().None<Destroyed>();  // includes spawn points for pickups
+// Items, pickups and the spawn points of pickups.
+inline constexpr auto CollectablesMatcher = All<Collectable>().None<Destroyed>();
 inline constexpr auto CollectableItemsMatcher = All<Collectable, ItemId>().None<GenericCollectable, Destroyed>();
 inline constexpr auto CollectedItemsMatcher =
     All<Collectable, Collected, ItemId>().None<GenericCollectable, Destroyed>();

@@ -119,11 +119,10 @@ struct MapComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MapComplete", .Unique = true, .Events = {{On::Added, 139}, {On::Removed, 140}}};
 };
-// The completion was counted, saved and paid for in this frame. Maps of a time-limited event do not report it.
+// The completion was counted and saved in this frame. Maps of a time-limited event do not report it.
 struct MapWon {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapWon", .Cleanup = {Ends::Entity, 71}};
     bool UnlockedNewContent = false;
-    bool PaidReward = false;
 };
 // How often the map in play was completed.
 struct MapCompletedCount {

@@ -4,6 +4,9 @@
 
 std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards) {
     std::vector<RewardRow> rows;
-    for (const ProductReward& reward : rewards) rows.push_back({reward.RewardData->Icon.Key, reward.Amount});
+    for (const ProductReward& reward : rewards) {
+        const RewardData* kind = reward.RewardData.Get();
+        if (kind && kind->CanGrant()) rows.push_back({kind->GetIcon(), reward.Amount});
+    }
     return rows;
 }

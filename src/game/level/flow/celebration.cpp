@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
+#include "game/economy/rewards/rewards.h"
 #include "game/level/flow/flow_config.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/navigation/home_records.h"
@@ -30,22 +31,20 @@ Task<> PlayLevelEnd(Scope&, std::string animation) {
 }
 
 // The reward comes first: it lies over the popup that leads on.
-Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup, bool hasReward) {
+Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup) {
     if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
     if (!mode.ShowMapCompletePopup) co_return;
     co_await Seconds(Config<FlowConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
     CreateGamePopup(std::move(popup));
-    if (hasReward) CreateGamePopup("GameModeRewardPopup");
+    if (HasReward(mode)) CreateGamePopup("GameModeRewardPopup");
 }
 
 void OnMapWon(GameEntity report) {
     const MapWon won = report.Get<MapWon>();
     if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
     const GameModeData& mode = ModeOf(*CurrentMap());
-    Celebrate(The<CustomLevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent),
-              won.PaidReward)
-        .Forget();
+    Celebrate(The<CustomLevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent)).Forget();
 }
 
 }  // namespace

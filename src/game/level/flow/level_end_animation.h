@@ -15,7 +15,8 @@ struct TaskCompletionSource {
 };
 
 class LevelEndAnimation : public UiView {
-private:
+protected:
     void OnLinked() override;
-    Task<> Play(Scope& whileLinked);
+    // It must complete the entity's TaskCompletionSource and close the view.
+    virtual Task<> Play(Scope& whileLinked);
 };

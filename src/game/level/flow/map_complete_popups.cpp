@@ -7,6 +7,7 @@
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/confetti.h"
 #include "game/level/flow/medal_panel.h"
+#include "game/level/hud/mode_colors.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -25,11 +26,15 @@ void Fields(F& f, ModeRow& r) {
     f("Icon", r.Icon);
     f("Name", r.Name);
     f("Text", r.Text);
+    f("Fill", r.Fill);
+    f("Ink", r.Ink);
 }
 
 namespace {
 
-ModeRow RowOf(const GameModeData& mode) { return {mode.Icon.Key, "@" + TextKey(mode), "@" + TextKey(mode, "Text")}; }
+ModeRow RowOf(const GameModeData& mode) {
+    return {mode.Icon.Key, "@" + TextKey(mode), "@" + TextKey(mode, "Text"), FillOf(mode), InkOf(mode)};
+}
 
 std::string TitleFor(const MapData& map) {
     if (IsModeOrEquivalent(ModeOf(map).Type, GameMode::EliteHunt)) return "@Complete.Hunted";
@@ -46,22 +51,24 @@ std::string ModeFor(const MapData& map) {
 }  // namespace
 
 void CompletedMapPopup::Describe(Names& names) {
-    names("Title", Title)("Mode", Mode)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
+    names("Title", Title)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
 }
 
 void CompletedMapPopup::OnLinked() {
     MapPopup::OnLinked();
-    const MapData* map = CurrentMap();
-    if (!map) return;
-    Name(*map);
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this, map] { Name(*map); });
-    Part<LevelMedalPanel>()->Setup(*map);
-    ShowWaysOn(*map);
+    if (const MapData* map = CurrentMap()) Setup(*map);
+}
+
+void CompletedMapPopup::Setup(const MapData& completed) {
+    Name(completed);
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this, &completed] { Name(completed); });
+    if (LevelMedalPanel* medals = Part<LevelMedalPanel>()) medals->Setup(completed);
+    ShowWaysOn(completed);
 }
 
 void CompletedMapPopup::Name(const MapData& completed) {
     Title = TitleFor(completed);
-    Mode = ModeFor(completed);
+    if (GameModeLabel* label = Part<GameModeLabel>()) label->Setup(ModeOf(completed), ModeFor(completed));
 }
 
 void CompletedMapPopup::ShowModes(const std::vector<const GameModeData*>& modes) {

@@ -8,6 +8,7 @@
 
 struct ModeRow {
     std::string Icon, Name, Text;
+    std::string Fill, Ink;  // the mode's colour, and that of letters on it
 };
 
 // The base of both popups: the map's name, its medals, a list of modes and the home button.
@@ -16,16 +17,17 @@ public:
     void Describe(Names& names) override;
 
 protected:
+    void OnLinked() override;
+    virtual void Setup(const MapData& completed);
     void OnShown() override;
     virtual void ShowWaysOn(const MapData& completed) = 0;
     void ShowModes(const std::vector<const GameModeData*>& modes);
 
 private:
-    void OnLinked() override;
     void Name(const MapData& completed);
     void GoHome();
 
-    Value<std::string> Title, Mode;
+    Value<std::string> Title;
     List<ModeRow> Modes;
 };
 
@@ -34,9 +36,11 @@ class MapCompleteUnlockPopupView : public CompletedMapPopup {
 public:
     void Describe(Names& names) override;
 
-private:
+protected:
     void OnShown() override;
     void ShowWaysOn(const MapData& completed) override;
+
+private:
     void PlayNext() { Play(*after.Next); }
     void PlayHunt() { Play(*after.Hunt); }
     void Play(const MapData& map);
@@ -50,8 +54,10 @@ class MapCompletePopupView : public CompletedMapPopup {
 public:
     void Describe(Names& names) override;
 
-private:
+protected:
     void ShowWaysOn(const MapData& completed) override;
+
+private:
     void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.By).Forget(); }
     Task<> WatchAndPlayAgain(Scope& scope, Widget button);
     void PlayMode(const Act& act);

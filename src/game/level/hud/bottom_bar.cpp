@@ -7,6 +7,8 @@
 #include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
+#include "game/level/hud/items_list.h"
+#include "game/level/hud/mode_colors.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -34,28 +36,26 @@ GameEntity AreaToSee() {
 }  // namespace
 
 void BottomBarView::Describe(Names& names) {
-    names("MapName", MapName)("CanShow", CanShow)("CanHide", CanHide)("HasItems", HasItems)("HasTimer", HasTimer);
-    names("HasBigTimer", HasBigTimer)("Tray", tray)("Show", &BottomBarView::Show)("Hide", &BottomBarView::Hide);
+    BaseBottomBarView::Describe(names);
+    names("HasItems", HasItems)("HasTimer", HasTimer)("HasBigTimer", HasBigTimer);
 }
 
 void BottomBarView::OnLinked() {
-    const GameEntity bar = LinkedEntity();
-    Heard.On<Added<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
-    Heard.On<Removed<BottomPanelActive>>(bar, [this] { SwitchButtons(); });
-    Heard.On<Added<MapDataRecord>>(bar, [this] { SetupMap(); });
+    BaseBottomBarView::OnLinked();
     Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
-    if (IsPlayingMap()) SetupMap();
 }
 
-void BottomBarView::SetupMap() {
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    OpenBottomPanel(true, -height, true);
-    SwitchButtons();
+void BottomBarView::SetupMap(const MapData& map) {
+    BaseBottomBarView::SetupMap(map);
+    const GameModeData& mode = ModeOf(map);
     HasTimer = mode.HasTimer && !mode.UseBigTimer && !mode.HasTopTimer;
     HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
     HasItems = !mode.UseBigTimer;
     SetupMapName();
-    The<Tracking>().TrackScreen("Trovara", "item_panel");
+}
+
+void BottomBarView::SetupItemsList() {
+    if (ItemsListView* list = Part<ItemsListView>()) list->Setup();
 }
 
 void BottomBarView::SetupMapName() {
@@ -72,11 +72,28 @@ void BottomBarView::SetupMapName() {
     }
 }
 
-void BottomBarView::Open(bool isOpen) {
+void BaseBottomBarView::Describe(Names& names) {
+    names("MapName", MapName)("CanShow", CanShow)("CanHide", CanHide);
+    names("Show", &BaseBottomBarView::Show)("Hide", &BaseBottomBarView::Hide);
+}
+
+void BaseBottomBarView::OnLinked() {
+    Heard.On<Added<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
+    Heard.On<Removed<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
+}
+
+void BaseBottomBarView::SetupMap(const MapData& map) {
+    OpenBottomPanel(true, -height, true);
+    SwitchButtons();
+    MapName = NameInPlay(map);
+    The<Tracking>().TrackScreen("Trovara", "item_panel");
+}
+
+void BaseBottomBarView::Open(bool isOpen) {
     if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -height);
 }
 
-void BottomBarView::SwitchButtons() {
+void BaseBottomBarView::SwitchButtons() {
     const MapData* map = CurrentMap();
     const bool isOpen = The<GameContext>().Has<BottomPanelActive>(), isFixed = map && ModeOf(*map).RemoveHideButton;
     CanShow = !isOpen && !isFixed;
@@ -84,7 +101,8 @@ void BottomBarView::SwitchButtons() {
 }
 
 // The safe area's bottom inset does not count towards the panel's height.
-void BottomBarView::OnFrame() {
+void BaseBottomBarView::OnFrame() {
+    if (!tray) tray = Find("Tray") ? Find("Tray") : Root();
     const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
     if (now == height) return;
     height = now;
@@ -96,7 +114,7 @@ void BottomBarView::OnFrame() {
 void NextAreaProgressPanel::Describe(Names& names) {
     names("Found", Found)("Needed", Needed)("Goal", Goal)("Share", Share)("HasNextArea", HasNextArea)("HasPairs",
                                                                                                       HasPairs);
-    names("HasObjective", HasObjective);
+    names("HasObjective", HasObjective)("Look", Look)("Paint", Paint);
 }
 
 void NextAreaProgressPanel::OnLinked() {
@@ -129,5 +147,7 @@ void NextAreaProgressPanel::Refresh() {
     HasPairs = mode.HasPairGameplay;
     const bool isHunt = IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
     HasObjective = !mode.HasTimer && !isHunt;
+    Look = isHunt ? "neutral" : "plain";
+    Paint = isHunt ? FillOf(mode) : "white";
     Goal = *HasNextArea ? "mark-locked" : isHunt ? mode.Icon.Key : "trophy";
 }

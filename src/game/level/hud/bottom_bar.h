@@ -6,26 +6,48 @@
 
 struct MapData;
 
-class BottomBarView : public UiView {
+// What every bar has: the map's name, the buttons that show and hide it, and the height that the camera keeps clear.
+// That is the height of its widget "Tray", or of the whole bar if it has none. The HUD calls the virtual functions.
+class BaseBottomBarView : public UiView {
 public:
     void Describe(Names& names) override;
     void OnFrame() override;
 
+    virtual void SetupMap(const MapData& map);
+    virtual void SetupItemsList() {}  // the map is populated, and no menu covers it
+    virtual void Refresh() {}
+    virtual void UpdateProgress() {}
+
 protected:
-    void OnLinked() override;
-    virtual void SetupMap();
+    void OnLinked() override;  // overrides must call it
+
+    Value<std::string> MapName;
 
 private:
     void Show() { Open(true); }
     void Hide() { Open(false); }
     void Open(bool isOpen);
     void SwitchButtons();
-    void SetupMapName();
 
-    Value<std::string> MapName;
-    Value<bool> CanShow, CanHide, HasItems{true}, HasTimer, HasBigTimer;
+    Value<bool> CanShow, CanHide;
     Widget tray;
     float height = 0;  // of the part that covers the map
+};
+
+// The default bar. Its parts follow the progress by themselves.
+class BottomBarView : public BaseBottomBarView {
+public:
+    void Describe(Names& names) override;
+    void SetupMap(const MapData& map) override;
+    void SetupItemsList() override;
+
+protected:
+    void OnLinked() override;
+
+private:
+    void SetupMapName();
+
+    Value<bool> HasItems{true}, HasTimer, HasBigTimer;
 };
 
 // Shows the progress towards the next area, or towards the end of the map.
@@ -39,7 +61,7 @@ private:
     void Refresh();
 
     Value<int> Found, Needed;
-    Value<std::string> Goal;
+    Value<std::string> Goal, Look{"plain"}, Paint{"white"};
     Value<float> Share;
     Value<bool> HasNextArea, HasPairs, HasObjective;
     bool isStale = false;

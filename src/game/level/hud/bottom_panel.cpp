@@ -8,12 +8,19 @@ void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce) {
 }
 
 void BottomPanel::Setup(Widget widget) {
+    Release();
     panel = widget;
+    panel.SetShift({});
     GameContext& game = The<GameContext>();
     game.Set<BottomPanelActive>(true);
     game.Replace(BottomPanelOpenFactor{1});
     heard.On<Added<RequestChangeBottomPanelActivation>>(
         game, [this](const RequestChangeBottomPanelActivation& request) { Follow(request); });
+}
+
+void BottomPanel::Release() {
+    heard.End();
+    sliding.Kill();
 }
 
 void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {

@@ -11,7 +11,9 @@ class BottomPanel {
 public:
     explicit BottomPanel(Scope& scope) : scope(scope) {}
 
+    // Only the main HUD's panel may answer requests: it does so from Setup until Release.
     void Setup(Widget widget);
+    void Release();
 
 private:
     void Follow(const RequestChangeBottomPanelActivation& request);

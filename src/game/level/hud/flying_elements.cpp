@@ -11,6 +11,7 @@
 #include "engine/scene/trail.h"
 #include "engine/tween/tween.h"
 #include "game/level/hud/hud_config.h"
+#include "game/level/hud/picture_look.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
 #include "game/model/items/item_data.h"
@@ -129,6 +130,7 @@ void FlyingElementsSpawnerView::Begin(Flight& flight) {
 
     flight.Element = &TakeElement();
     flight.Element->Picture = info.Picture;
+    SetPictureLook(flight.Element->Icon, info.Material);
     flight.Element->Icon.SetOutline(info.ShowTrail ? RimWidth : 0, {1, 1, 1, 1});
     flight.Element->Root().SetSize({info.Size, info.Size});
     flight.Entity.Set<FlyingAnimationStarted>(true);

@@ -11,7 +11,8 @@
 
 struct FlyingElementInfo {
     std::string Picture;
-    float Size = 102;  // the width, in canvas units
+    std::string Material;  // the name of a PictureLook; empty for none
+    float Size = 102;      // the width, in canvas units
 
     // The start is one of these: a position on the game's canvas, a world position, or the centre of a widget.
     Vec2 StartPosition;

@@ -1,32 +1,31 @@
 #include "game/level/hud/game_ui_feature.h"
 
 #include "game/level/hud/hud_records.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/map/map_records.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/game_ui/game_ui_view.h"
 #include "ui/views/create_view.h"
 
 namespace {
 
-// Only one is shown, whatever else is open.
-void MakeMain(GameEntity screen) {
-    GameContext& game = The<GameContext>();
-    const GameEntity before = game.Holder<MainGameUi>();
-    if (before == screen) return;
-    if (before) before.Set<MainGameUi>(false);
-    screen.Set<MainGameUi>(true);
-    for (const GameEntity changed : {before, screen}) {
-        if (auto* view = ViewOf<GameUiView>(changed)) view->UpdateVisible();
-    }
+// A HUD whose view does not exist yet sets itself up when it is linked.
+void SetupHud(GameEntity hud) {
+    if (auto* view = ViewOf<TrovaraGameUiView>(hud)) view->SetupMap();
 }
 
 void SwitchGameUi(const MapData& map) {
     GameContext& game = The<GameContext>();
     const GameEntity usual = game.Holder<DefaultGameUi>(), before = game.Holder<MainGameUi>();
     const GameModeData& mode = ModeOf(map);
-    MakeMain(mode.UseCustomGameUi ? CreateView(mode.CustomGameUiRef.Key) : usual);
-    if (before != usual) before.Set<Destroyed>(true);
+    const GameEntity next = mode.UseCustomGameUi ? CreateView(mode.CustomGameUiRef.Key) : usual;
+    if (next != before) {
+        before.Set<MainGameUi>(false);
+        SetupHud(before);
+        if (before != usual) before.Set<Destroyed>(true);
+        next.Set<MainGameUi>(true);
+    }
+    SetupHud(next);
 }
 
 }  // namespace

@@ -1,18 +1,26 @@
 #include "game/level/hud/item_card.h"
 
+#include <algorithm>
+#include <limits>
+
+#include "base/core/log.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/items_list.h"
+#include "game/level/hud/picture_look.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
 namespace {
+
+const Logger logger{"ItemCard"};
 
 constexpr double AppearSeconds = 0.25, CounterSeconds = 0.5, GlowSeconds = 0.8;
 constexpr double SecondsBeforeMove = 1, MoveSeconds = 0.35;
@@ -27,7 +35,6 @@ void ForEachSharing(const std::string& group, F add) {
     }
 }
 
-// Moves a card to another index. The other cards shift to make room while it passes over them.
 void MoveInRow(Scope& scope, const Widget& card, int index) {
     const Widget row = card.Parent();
     const int from = card.Index();
@@ -61,27 +68,28 @@ GroupProgress ProgressOfGroup(const std::string& group) {
 
 void CollectableGroupProgressView::Describe(Names& names) {
     names("Picture", Picture)("Look", Look)("Found", Found)("Total", Total)("Complete", Complete);
-    names("Image", image)("Counter", counter)("Select", &CollectableGroupProgressView::Select);
+    names("Image", image)("Counter", counter)("Select", &CollectableGroupProgressView::OnPointerClick);
 }
 
 const std::string& CollectableGroupProgressView::ItemGroupId() const { return LinkedEntity().Get<ItemId>().Value; }
 
+int CollectableGroupProgressView::TotalItemsInGroup() const { return ProgressOfGroup(ItemGroupId()).Total; }
+int CollectableGroupProgressView::CollectedItemsInGroup() const { return ProgressOfGroup(ItemGroupId()).Found; }
+
 bool CollectableGroupProgressView::IsMine(GameEntity entity) const {
     const ItemId* id = entity.Find<ItemId>();
-    return id && id->Value == ItemGroupId();
+    return id && CheckId(id->Value);
 }
 
 void CollectableGroupProgressView::OnLinked() {
     const GameEntity card = LinkedEntity();
-    const ItemData* item = FindItemDataById(ItemGroupId());
-    Picture = item ? item->Icon.Key : std::string();
-    image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
     isComplete = isStale = hasLanded = false;
+    SetupItemLayout();
     UpdateProgress();
 
     // Recounted at the end of the frame, when all flights of new finds have been registered.
     const auto changed = [this](GameEntity entity) { isStale = isStale || !entity || IsMine(entity); };
-    Heard.On<Added<Collected>>(card, changed);
+    Heard.On<Added<Collected>>(card, [this](GameEntity entity) { OnAnyCollected(entity); });
     Heard.On<Removed<Collected>>(card, changed);
     Heard.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
         changed(find);
@@ -89,21 +97,39 @@ void CollectableGroupProgressView::OnLinked() {
         hasLanded = Root().IsSeen();
         Glow();
     });
-    Heard.On<Added<FlyingAnimationComplete>>(card, [this](GameEntity flight) {
-        const FlyingElementId* wanted = flight.Find<FlyingElementId>();
-        const SingleItemCard* own = LinkedEntity().Find<SingleItemCard>();
-        if (!IsMine(flight) || (wanted && (!own || own->Id != wanted->Value))) return;
-        LinkedEntity().Set<HideIcon>(false);
-        PlayBumpAnim();
-    });
+    Heard.On<Added<FlyingAnimationComplete>>(card, [this](GameEntity flight) { OnAnyFlyingAnimationComplete(flight); });
     Heard.On<Added<UiBumpItemGroupRequest>>(card, [this](const UiBumpItemGroupRequest& request) {
-        if (request.GroupId == ItemGroupId()) PlayBumpAnim();
+        if (CheckId(request.GroupId)) PlayBumpAnim();
     });
     Heard.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
     // Half a pair was tapped: here the other half is looked for.
     Heard.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
     Heard.On<Removed<PairModeSelectedGroup>>(card, [this] { ShowState(); });
     Appear();
+}
+
+void CollectableGroupProgressView::SetupItemLayout() {
+    const ItemData* item = FindItemDataById(ItemGroupId());
+    if (!item) logger.Error("Missing ItemsData: {}", ItemGroupId());
+    Picture = item ? item->Icon.Key : std::string();
+    image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
+    const MapData* map = CurrentMap();
+    SetPictureLook(image, map ? ModeOf(*map).UiItemsMaterial : std::string());
+}
+
+void CollectableGroupProgressView::OnAnyCollected(GameEntity entity) {
+    if (entity && !IsMine(entity)) return;
+    isStale = true;
+    // The card of a single item keeps its look until the list completes it.
+    if (entity && !entity.Has<Initializing>() && !LinkedEntity().Has<SingleItemCard>()) SetPictureLook(image, {});
+}
+
+void CollectableGroupProgressView::OnAnyFlyingAnimationComplete(GameEntity flight) {
+    const FlyingElementId* wanted = flight.Find<FlyingElementId>();
+    const SingleItemCard* own = LinkedEntity().Find<SingleItemCard>();
+    if (!IsMine(flight) || (wanted && (!own || own->Id != wanted->Value))) return;
+    LinkedEntity().Set<HideIcon>(false);
+    PlayBumpAnim();
 }
 
 void CollectableGroupProgressView::Appear() {
@@ -135,7 +161,7 @@ void CollectableGroupProgressView::UpdateProgress() {
         Total = 1;
         return SetProgressComplete(isComplete || single->IsFound);
     }
-    GroupProgress progress = ProgressOfGroup(ItemGroupId());
+    GroupProgress progress{.Found = CollectedItemsInGroup(), .Total = TotalItemsInGroup()};
     // Finds that are still flying are not counted yet.
     ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
     Found = progress.Found;
@@ -145,6 +171,7 @@ void CollectableGroupProgressView::UpdateProgress() {
 
 void CollectableGroupProgressView::SetProgressComplete(bool value) {
     isComplete = value;
+    if (isComplete) SetPictureLook(image, {});
     if (!glow.IsActive()) ShowState();
 }
 
@@ -167,12 +194,17 @@ void CollectableGroupProgressView::PlayBumpAnim() {
 }
 
 void CollectableGroupProgressView::PlayMoveToLastSiblingAnim() {
-    The<Tweens>()
-        .After(WhileLinked, SecondsBeforeMove,
-               [this] { MoveInRow(WhileLinked, Root(), Root().Parent().ChildCount() - 1); })
-        .On(Time::Real);
+    MoveToTargetIndex(std::numeric_limits<int>::max(), SecondsBeforeMove);
 }
 
-void CollectableGroupProgressView::Select() {
+void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double delay) {
+    const auto start = [this, targetIndex] {
+        MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, 0, Root().Parent().ChildCount() - 1));
+    };
+    move.Kill();
+    move = The<Tweens>().After(WhileLinked, delay, start).On(Time::Real);
+}
+
+void CollectableGroupProgressView::OnPointerClick() {
     if (auto* list = dynamic_cast<ItemsListView*>(Root().Parent().Owner())) list->Select(*this);
 }

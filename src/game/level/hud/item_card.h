@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/tween/tween.h"
 #include "ui/views/ui_view.h"
@@ -29,28 +30,42 @@ public:
     void Describe(Names& names) override;
     void OnFrame() override;
 
-    const std::string& ItemGroupId() const;
+    virtual const std::string& ItemGroupId() const;
+    virtual int TotalItemsInGroup() const;
+    virtual int CollectedItemsInGroup() const;  // includes finds that are still flying
+    virtual bool CheckId(std::string_view id) const { return id == ItemGroupId(); }
+    bool HasAtLeastOneCollected() const { return CollectedItemsInGroup() > 0; }
+
     Widget GroupImage() const { return image; }
     bool IsComplete() const { return isComplete; }
     void SetProgressComplete(bool value);
 
     void PlayBumpAnim();
     void PlayMoveToLastSiblingAnim();
+    // The other cards shift to make room while it passes over them. An index beyond the row means its end.
+    void MoveToTargetIndex(int targetIndex, double delay);
+
+protected:
+    void OnLinked() override;  // overrides must call it
+    virtual void SetupItemLayout();
+    virtual void UpdateProgress();
+    virtual void OnAnyCollected(GameEntity entity);
+    virtual void OnAnyFlyingAnimationComplete(GameEntity flight);
+    virtual void OnPointerClick();
+
+    Value<std::string> Picture;
 
 private:
-    void OnLinked() override;
     bool IsMine(GameEntity entity) const;
-    void UpdateProgress();
     void Appear();
     void RevealIcon();
     void Glow();
     void ShowState();
-    void Select();
 
-    Value<std::string> Picture, Look{"plain"};
+    Value<std::string> Look{"plain"};
     Value<int> Found, Total;
     Value<bool> Complete;
     Widget image, counter;
-    Tween bump, glow;
+    Tween bump, glow, move;
     bool isComplete = false, isStale = false, hasLanded = false;
 };

@@ -39,7 +39,6 @@ void ItemsListView::OnLinked() {
     const GameEntity bar = LinkedEntity();
     Heard.On<Added<CollectableFocused>>(bar, [this](const CollectableFocused& focus) { Focus(focus.Group); });
     Heard.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
-    Heard.On<Added<MapPopulated>>(bar, [this] { Setup(); });
     Heard.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
     Heard.On<Added<AreaDiscovered>>(bar, [this] {
         if (std::exchange(hasNewArea, false)) Setup();
@@ -112,6 +111,7 @@ void ItemsListView::FlyIconsIn() {
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
             info.Target = card->GroupImage();
+            if (!card->HasAtLeastOneCollected()) info.Material = ModeOf(*CurrentMap()).UiItemsMaterial;
             const SingleItemCard* single = entity.Find<SingleItemCard>();
             SpawnFlyingItem(item->Id, std::move(info), single ? single->Id : std::string());
         });
@@ -181,9 +181,8 @@ Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
 }
 
 void ItemsListView::Select(CollectableGroupProgressView& card) {
+    const Tween scroll = ScrollTo(card.Root(), SelectSeconds);
     const ItemData* item = FindItemDataById(card.ItemGroupId());
     if (!item || !ModeOf(*CurrentMap()).ShowItemsTooltip) return;
-    ScrollTo(card.Root(), SelectSeconds).OnDone([over = card.Root(), key = TextKey(*item)] {
-        The<Interface>().ShowTip(over, Localized(key));
-    });
+    scroll.OnDone([over = card.Root(), key = TextKey(*item)] { The<Interface>().ShowTip(over, Localized(key)); });
 }

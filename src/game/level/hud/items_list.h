@@ -18,7 +18,7 @@ public:
 
     // Scrolls a card to the centre, if the list is long enough.
     void Focus(std::string_view itemId);
-    void Select(CollectableGroupProgressView& card);  // also shows the item's name
+    void Select(CollectableGroupProgressView& card);  // also shows the item's name, if the mode allows it
 
     std::vector<CollectableGroupProgressView*> Cards() const;  // in display order
     // Prefers a card that is not complete. Returns null if the item has no card.

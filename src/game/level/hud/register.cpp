@@ -8,6 +8,8 @@
 #include "game/level/hud/hud_config.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/items_list.h"
+#include "game/level/hud/mode_colors.h"
+#include "game/level/hud/no_ads_button.h"
 #include "game/level/hud/tap_to_start_timer_panel_view.h"
 #include "game/level/hud/timer_style.h"
 #include "game/level/hud/timers.h"
@@ -18,6 +20,9 @@ void RegisterHud(Registry& registry) {
     registry.AddConfig<HudConfig>("Trovara");
     registry.AddView<TrovaraGameUiView>("Trovara GameUi");
     registry.AddView<HomeButton>();
+    registry.AddView<NoAdsButton>();
+    registry.AddView<TopUiAreaView>();
+    registry.AddView<GameModeLabel>();
     registry.AddView<BottomBarView>();
     registry.AddView<NextAreaProgressPanel>();
     registry.AddView<ItemsListView>();

@@ -30,27 +30,33 @@ Task<> CountdownTimerView::Count(Scope&, int seconds, float secondsForEach) {
 }
 
 void LevelTimerView::OnLinked() {
-    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] { Update(); });
-    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { Update(); });
-    Update();
+    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] { Update(false); });
+    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { Update(true); });
+    Update(true);
 }
 
-void LevelTimerView::Update() {
-    constexpr int LastSeconds = 10;
+void LevelTimerView::Update(bool isInitial) {
     const GameContext& game = The<GameContext>();
     const LevelTimer* timer = game.Find<LevelTimer>();
-    const MapData* map = CurrentMap();
-    if (!timer || !map || game.Has<MapComplete>()) return;
-    const int seconds = static_cast<int>(std::nearbyint(timer->Value));
+    if (timer && CurrentMap() && !game.Has<MapComplete>()) UpdateCountdown(timer->Value, isInitial);
+}
+
+void LevelTimerView::SetFillImage(float timePerc) {
+    Left = timePerc;
+    fill.SetTint(ProgressColor(Config<TimerStyleData>(), timePerc));
+}
+
+void LevelTimerView::UpdateCountdown(float timerSeconds, bool isInitial) {
+    constexpr int LastSeconds = 10;
+    const int seconds = static_cast<int>(std::nearbyint(timerSeconds));
     Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 
-    const GameModeData& mode = ModeOf(*map);
+    const GameModeData& mode = ModeOf(*CurrentMap());
     const float total = TotalTimerSeconds(mode, CurrentMapOptions());
-    Left = total > 0 ? timer->Value / total : 0;
     HasEnd = total > 0;
-    fill.SetTint(ProgressColor(Config<TimerStyleData>(), Left));
+    SetFillImage(total > 0 ? timerSeconds / total : 0);
     IsLate = mode.TimerType == TimerType::Countdown && seconds <= LastSeconds;
-    if (IsLate && seconds > 0) CreateAppAudio("countdown-tick");
+    if (IsLate && seconds > 0 && !isInitial) CreateAppAudio("countdown-tick");
 }
 
 void RemainingEventTimeUiView::Setup(DateTime end) {

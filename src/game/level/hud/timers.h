@@ -42,9 +42,14 @@ public:
         names("Time", Time)("Left", Left)("HasEnd", HasEnd)("IsLate", IsLate)("Fill", fill);
     }
 
+protected:
+    void OnLinked() override;  // overrides must call it
+    // `isInitial` is true for the value that the timer has when the view is set up for a map.
+    virtual void UpdateCountdown(float timerSeconds, bool isInitial);
+    virtual void SetFillImage(float timePerc);  // the remaining fraction, 0 to 1
+
 private:
-    void OnLinked() override;
-    void Update();
+    void Update(bool isInitial);
 
     Value<std::string> Time;
     Value<float> Left;   // the remaining fraction, 0 to 1

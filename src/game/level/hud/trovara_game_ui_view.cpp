@@ -3,26 +3,23 @@
 #include "app/config/config.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
-#include "game/economy/widgets/no_ads.h"
 #include "game/level/hud/bottom_bar.h"
-#include "game/level/hud/find_popup.h"
-#include "game/level/hud/flying_elements.h"
-#include "game/level/hud/get_extra_item_with_rv_option_view.h"
 #include "game/level/hud/hud_config.h"
 #include "game/level/hud/hud_records.h"
-#include "game/level/hud/item_card.h"
-#include "game/level/hud/items_list.h"
-#include "game/level/hud/tap_to_start_timer_panel_view.h"
-#include "game/level/hud/timers.h"
+#include "game/level/hud/no_ads_button.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/home_records.h"
+#include "game/map/area_records.h"
+#include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/no_ads_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
+#include "ui/modals/modal_service.h"
+#include "ui/screens/main_menu.h"
 #include "ui/views/create_view.h"
+#include "ui/views/views.h"
 
 namespace {
 
@@ -31,19 +28,18 @@ constexpr std::string_view UsualBar = "BottomBarView";
 // A button is hidden if the template of its popup does not exist.
 constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopup";
 
-// Events may colour the buttons round their maps.
-void Dress(const Widget& button, const GameModeData& mode) {
-    button.SetLook(mode.HasCustomInGameButtonColorTheme ? "quiet" : "second");
-    button.SetTint(mode.HasCustomInGameButtonColorTheme ? mode.InGameButtonBackgroundColor : Color{1, 1, 1, 1});
-}
-
 }  // namespace
 
+TrovaraGameUiView* MainHud() {
+    const GameEntity hud = The<GameContext>().Holder<MainGameUi>();
+    return hud ? ViewOf<TrovaraGameUiView>(hud) : nullptr;
+}
+
 void TrovaraGameUiView::Describe(Names& names) {
-    names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore)(
-        "HasNoAds", HasNoAds)("Modes", modes)("Store", store)("BottomPanel", panel);
-    names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore)(
-        "BuyNoAds", [] { BuyNoAds("game"); });
+    names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
+    names("Store", store)("BottomPanel", panel);
+    names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
+    buttons.Describe(names);
 }
 
 bool TrovaraGameUiView::IsVisible() const {
@@ -54,32 +50,49 @@ bool TrovaraGameUiView::IsVisible() const {
 void TrovaraGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
     Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
-    Heard.On<Added<MapDataRecord>>(self, [this] { SetupMap(); });
-    Heard.On<Removed<MapDataRecord>>(self, [this] { CloseScores(); });
+    Heard.On<Removed<MapDataRecord>>(self, [this] {
+        if (IsPlayingMap()) return;  // the next map has been set up already
+        waitingForMenu.End();
+        CloseScores();
+    });
     Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
+    Heard.On<Added<MapPopulated>>(self, [this] {
+        waitingForMenu.Reopen(WhileLinked);
+        SetupItemsList(waitingForMenu).Forget();
+    });
+    Heard.On<Added<Collected>>(self, [this] { UpdateProgress(); });
+    Heard.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
+    Heard.On<Added<MapComplete>>(self, [this] { RefreshLayout(); });
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
-    bottomPanel.Setup(panel);
-    SetupBar();
+    if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
+    SetupMap();
 }
 
 void TrovaraGameUiView::SetupMap() {
-    if (!LinkedEntity().Has<MainGameUi>()) return;
-    const GameModeData& mode = ModeOf(*CurrentMap());
+    UpdateVisible();
+    CloseScores();
+    if (!LinkedEntity().Has<MainGameUi>()) {
+        bottomPanel.Release();
+        return CloseBar();
+    }
+    bottomPanel.Setup(panel);
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    const GameModeData& mode = ModeOf(*map);
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
     HasRightSide = !mode.HideRightSideButtons;
     ShowButtons();
-    for (const Widget& button : {modes, store}) Dress(button, mode);
+    buttons.Apply(mode);
     store.MoveTo(Config<HudConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
-    CloseScores();
     if (mode.HasScorePanelOnGameUI) scores = CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"});
-    SetupBar();
+    SetupBar(*map);
 }
 
 void TrovaraGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
-    HasNoAds = Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds();
-    HasModes = map && !ModeOf(*map).HideModesButton && !*HasNoAds && The<Interface>().HasTemplate(ModesPopup);
+    HasModes =
+        map && !ModeOf(*map).HideModesButton && !IsNoAdsButtonInGameplay() && The<Interface>().HasTemplate(ModesPopup);
 }
 
 void TrovaraGameUiView::CloseScores() {
@@ -87,14 +100,41 @@ void TrovaraGameUiView::CloseScores() {
     scores = {};
 }
 
+BaseBottomBarView* TrovaraGameUiView::BottomBarView() const { return bar ? ViewOf<BaseBottomBarView>(bar) : nullptr; }
+
 // A mode may have a bar of its own.
-void TrovaraGameUiView::SetupBar() {
-    const MapData* map = CurrentMap();
-    const GameModeData* mode = map ? &ModeOf(*map) : nullptr;
-    std::string wanted(mode && mode->UseCustomBottomBar ? mode->CustomBottomBarTemplate.Key : UsualBar);
-    if (bar && bar.Get<Asset>().Value == wanted) return;
+void TrovaraGameUiView::SetupBar(const MapData& map) {
+    const GameModeData& mode = ModeOf(map);
+    std::string wanted(mode.UseCustomBottomBar ? mode.CustomBottomBarTemplate.Key : UsualBar);
+    if (!bar || bar.Get<Asset>().Value != wanted) {
+        CloseBar();
+        bar = CreateView(std::move(wanted), Parent{LinkedEntity(), "BottomPanel"});
+        The<Views>().MakeFor(bar);  // at once, because the map may be populated in this frame
+    }
+    if (BaseBottomBarView* view = BottomBarView()) view->SetupMap(map);
+}
+
+void TrovaraGameUiView::CloseBar() {
     if (bar) bar.Set<Destroyed>(true);
-    bar = CreateView(std::move(wanted), Parent{LinkedEntity(), "BottomPanel"});
+    bar = {};
+}
+
+// A new player's map is populated behind the start screen, which would hide the icons that fly in.
+Task<> TrovaraGameUiView::SetupItemsList(Scope&) {
+    while (The<ModalService>().HasScreen<MainMenuView>()) co_await NextFrame();
+    BaseBottomBarView* const view = BottomBarView();
+    if (!view || !The<GameContext>().Has<MapPopulated>()) co_return;
+    view->SetupItemsList();
+    RefreshLayout();
+}
+
+void TrovaraGameUiView::RefreshLayout() {
+    if (BaseBottomBarView* view = BottomBarView()) view->Refresh();
+    UpdateProgress();
+}
+
+void TrovaraGameUiView::UpdateProgress() {
+    if (BaseBottomBarView* view = BottomBarView()) view->UpdateProgress();
 }
 
 void TrovaraGameUiView::OpenModes() {
@@ -102,12 +142,18 @@ void TrovaraGameUiView::OpenModes() {
 }
 void TrovaraGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
 
+void HomeButton::Describe(Names& names) {
+    names("GoHome", &HomeButton::GoHome);
+    colors.Describe(names);
+}
+
 void HomeButton::OnLinked() {
     GameContext& game = The<GameContext>();
     Heard.On<Added<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(true); });
     Heard.On<Removed<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(false); });
     Heard.On<Added<MapDataRecord>>(LinkedEntity(),
-                                   [this](const MapDataRecord& map) { Dress(Root(), ModeOf(*map.Value)); });
+                                   [this](const MapDataRecord& map) { colors.Apply(ModeOf(*map.Value)); });
+    if (const MapData* map = CurrentMap()) colors.Apply(ModeOf(*map));
     TellOfNews(game.Has<MainMenuNotificationEnabled>());
 }
 

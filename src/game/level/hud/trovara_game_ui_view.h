@@ -1,38 +1,70 @@
 // The HUD around a map. It exists for the whole game and hides while a screen or popup is open.
 #pragma once
 
+#include "base/tasks/task.h"
 #include "game/level/hud/bottom_panel.h"
+#include "game/level/hud/mode_colors.h"
 #include "ui/game_ui/game_ui_view.h"
+
+struct MapData;
+class BaseBottomBarView;
+
+// Holds the column at the top right, where other features put their buttons.
+class TopUiAreaView : public UiView {
+public:
+    void Describe(Names& names) override { names("RightSideGroup", RightSideGroup); }
+
+    Widget RightSideGroup;
+};
 
 class TrovaraGameUiView : public GameUiView {
 public:
     void Describe(Names& names) override;
     bool IsVisible() const override;
 
-private:
-    void OnLinked() override;
+    // Sets the HUD up for the map in play if its entity has MainGameUi. Otherwise it gives up its bar and its panel.
     void SetupMap();
-    void SetupBar();
+
+    // The current bar; null while this is not the main HUD.
+    BaseBottomBarView* BottomBarView() const;
+    ::TopUiAreaView* TopUiAreaView() const { return Part<::TopUiAreaView>(); }
+
+    void RefreshLayout();
+    void UpdateProgress();
+
+protected:
+    void OnLinked() override;
+
+private:
+    void SetupBar(const MapData& map);
+    void CloseBar();
+    Task<> SetupItemsList(Scope& waiting);
     void ShowButtons();
     void CloseScores();
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore, HasNoAds;
-    Widget panel, modes, store;
+    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore;
+    ThemeableButton buttons;
+    Widget panel, store;
     BottomPanel bottomPanel{WhileLinked};
     GameEntity bar, scores;
+    Scope waitingForMenu{"items list"};
 };
+
+// The HUD whose entity has MainGameUi; null until its view exists.
+TrovaraGameUiView* MainHud();
 
 // The button that leaves the map. Some modes ask for confirmation first.
 class HomeButton : public UiView {
 public:
-    void Describe(Names& names) override { names("GoHome", &HomeButton::GoHome); }
+    void Describe(Names& names) override;
 
 private:
     void OnLinked() override;
     void GoHome();
     void TellOfNews(bool isOn);
 
+    ThemeableButton colors;
     Tween calling;
 };

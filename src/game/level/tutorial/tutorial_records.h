@@ -37,8 +37,9 @@ struct TutorialShown {
     std::string Picture;  // the item to find
     float Tint = 0;
     TutorialHand Hand = TutorialHand::None;
-    GameEntity Thing;     // the hand's target: an item on the map or its card
-    std::string Element;  // otherwise the id of the target widget
+    GameEntity Thing;        // the hand's target: an item on the map or its card
+    std::string Element;     // otherwise the id of the target widget
+    bool HasTarget = false;  // stays true when the target is gone
     TutorialOffer Offer = TutorialOffer::None;
     bool BlocksInput = false;
 };

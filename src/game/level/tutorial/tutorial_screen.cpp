@@ -3,10 +3,13 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/core/log.h"
+#include "base/text/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
+#include "game/level/hud/mode_colors.h"
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_service.h"
@@ -18,6 +21,8 @@
 #include "ui/views/world_view.h"
 
 namespace {
+
+const Logger logger{"Tutorial"};
 
 constexpr float ThingSize = 190, Margin = 14, Softness = 18, Corner = 40;  // of the hole round what is pointed at
 constexpr float TintPerSecond = 1.6f, HandHeight = 174;
@@ -50,13 +55,22 @@ void TutorialScreen::OnFrame() {
     OffersAll = shown.Offer == TutorialOffer::Anywhere;
     if (said != shown.Text) Speak(shown.Text);
 
-    // Without a target the screen is not darkened.
+    if (checkedElement != shown.Element) CheckElement(shown.Element);
+
+    // While a target cannot be seen the screen stays clear, so that the player can look for it.
     const Rect spot = Spot();
-    const float wanted = spot.Width() > 0 ? shown.Tint : 0, step = TintPerSecond * The<Clock>().UnscaledDelta();
+    const float wanted = shown.HasTarget && spot.Width() <= 0 ? 0 : shown.Tint;
+    const float step = TintPerSecond * The<Clock>().UnscaledDelta();
     tint += std::clamp(wanted - tint, -step, step);
     veil.SetAlpha(tint);
     if (spot.Width() > 0) PointAt(spot);
+    if (!shown.HasTarget && wanted > 0) veil.SetHole({}, 0, 0);
     MoveHands(spot);
+}
+
+void TutorialScreen::CheckElement(const std::string& id) {
+    checkedElement = id;
+    if (!id.empty() && !The<Interface>().WithId(id)) logger.Error("Can't find UiElementId {}", id);
 }
 
 void TutorialScreen::Speak(const std::string& key) {
@@ -138,6 +152,7 @@ void TutorialScreen::Stop() {
 
 void TutorialPopupView::Describe(Names& names) {
     names("Title", Title)("Description", Description)("Icon", Icon)("Start", &TutorialPopupView::Start);
+    names("TitleColor", TitleColor)("Fill", Fill);
 }
 
 void TutorialPopupView::OnLinked() {
@@ -146,6 +161,8 @@ void TutorialPopupView::OnLinked() {
     const GameModeData& mode = ModeOf(*map);
     const bool isNamedByMap = !IsSpecial(mode.Type) && !map->MapNameOverride.empty();
     Title = isNamedByMap ? map->MapNameOverride : "@" + TextKey(mode);
+    TitleColor = ToText(mode.NameLabelColor);
+    Fill = FillOf(mode);
     const auto describe = [this, &mode] {
         Description =
             mode.TutorialDescription.empty() ? "@" + TextKey(mode, "Text") : TutorialDescriptionFormatted(mode);

@@ -17,6 +17,7 @@ public:
 private:
     void OnLinked() override;
     void Speak(const std::string& key);
+    void CheckElement(const std::string& id);
     void PointAt(const Rect& spot);
     void MoveHands(const Rect& spot);
     Rect Spot() const;  // the target in canvas units; empty if there is none
@@ -30,8 +31,9 @@ private:
     Value<bool> IsSpeaking, BlocksInput, OffersSpot, OffersAll;
     Widget veil, ring, hand, otherHand, spotButton, bubble, words;
     std::string said;
-    float tint = 0;       // the overlay's current darkness, easing to the target
-    double pointing = 0;  // seconds since the hand appeared
+    std::string checkedElement;  // the last id that was looked for, so that a missing one is reported once
+    float tint = 0;              // the overlay's current darkness, easing to the target
+    double pointing = 0;         // seconds since the hand appeared
     std::optional<GoBackEntry> backEntry;
 };
 
@@ -40,9 +42,10 @@ class TutorialPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override;
 
-private:
+protected:
     void OnLinked() override;
-    void Start();
+    virtual void Start();  // the start button was tapped
 
-    Value<std::string> Title, Description, Icon;
+private:
+    Value<std::string> Title, TitleColor, Fill, Description, Icon;
 };

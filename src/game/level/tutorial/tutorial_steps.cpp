@@ -28,6 +28,7 @@ Vec2 CameraPlace() { return MapCamera().Owner().WorldPosition().XY(); }
 void PointAt(TutorialShown& shown, const TutorialStepData& step, GameEntity thing) {
     shown.Thing = thing;
     shown.Element = step.Target;
+    shown.HasTarget = true;
     shown.Tint = step.Tint;
     shown.Hand = step.Hand;
 }
@@ -62,7 +63,21 @@ void PointAtCard(Lesson& lesson, const TutorialStepData& step) {
     PointAt(lesson.Shown(), step, CardOf(id));
 }
 
-void Hide(TutorialShown& shown) { shown = {.BlocksInput = shown.BlocksInput}; }
+void HideUi(TutorialShown& shown, const TutorialStepData& step) {
+    shown.Offer = TutorialOffer::None;
+    if (step.HideArrow) shown.Hand = TutorialHand::None;
+    if (step.HideMasks) shown.Tint = 0;
+    if (step.HideText) {
+        shown.Text.clear();
+        shown.Picture.clear();
+    }
+    // The hand and the hole in the tint share one target.
+    if (step.HideArrow && step.HideMasks) {
+        shown.Thing = {};
+        shown.Element.clear();
+        shown.HasTarget = false;
+    }
+}
 
 Task<> SlideItemsList(Scope& tutorial, const TutorialStepData& step) {
     const Widget list = The<Interface>().WithId("ItemsList");
@@ -223,7 +238,7 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
             shown.Offer = step.On ? TutorialOffer::Anywhere : TutorialOffer::OnSpot;
             break;
         case TutorialDo::HideUi:
-            Hide(shown);
+            HideUi(shown, step);
             break;
         case TutorialDo::InputBlocker:
             shown.BlocksInput = step.On;

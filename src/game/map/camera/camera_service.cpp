@@ -31,6 +31,9 @@ float PanelHeight() {
     return seen * height->Value * The<Views>().On(CanvasType::Game).ScaleFactor() / The<Stage>().Screen().Y;
 }
 
+// The bottom panel stands on the lower safe area, and its published height does not include it.
+float BottomCovered() { return The<Interface>().Safe().Bottom / The<Stage>().Screen().Y + PanelHeight(); }
+
 }  // namespace
 
 const CameraSettingsData& CurrentCameraSettings() {
@@ -82,7 +85,7 @@ MapSight CurrentSight() {
     const SafeArea safe = The<Interface>().Safe();
     return {screen,
             {.Left = safe.Left / screen.X,
-             .Bottom = safe.Bottom / screen.Y + PanelHeight(),
+             .Bottom = BottomCovered(),
              .Right = safe.Right / screen.X,
              .Top = safe.Top / screen.Y}};
 }
@@ -97,7 +100,7 @@ void PlaceCamera(Vec2 at) {
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
     // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
     // those items out.
-    const MapSight sight{The<Stage>().Screen(), {.Bottom = PanelHeight()}};
+    const MapSight sight{The<Stage>().Screen(), {.Bottom = BottomCovered()}};
     const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
     if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
 }

@@ -149,7 +149,8 @@ struct UnshuffledCollectableData {
 void ShuffleMap(const MapData& map) {
     const GameContext& game = The<GameContext>();
     const GameModeData& mode = ModeOf(map);
-    const std::vector<GameEntity> items = game.Group(CollectablesMatcher).Entities();
+    constexpr auto PlacedByDesign = All<Collectable, ItemId>().None<Destroyed>();  // pickups have no item id
+    const std::vector<GameEntity> items = game.Group(PlacedByDesign).Entities();
     std::vector<Shuffled> shuffled;
     std::vector<UnshuffledCollectableData> before;
     for (const GameEntity item : items) {

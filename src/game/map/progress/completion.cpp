@@ -1,7 +1,6 @@
 #include "game/map/progress/completion.h"
 
 #include "app/config/config.h"
-#include "app/data/wallet.h"
 #include "app/downloads/cdn_service.h"
 #include "base/core/log.h"
 #include "game/map/level_timer_records.h"
@@ -11,7 +10,6 @@
 #include "game/map/nearest_items.h"
 #include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -44,10 +42,6 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
     for (const GameEntity item : shining) item.Set<CollectableShine>(true);
 }
 
-void Pay(const GameModeRewardData& reward) {
-    for (const ProductReward& line : reward.Rewards) The<Wallet>().AddCurrency(line.RewardData->Currency, line.Amount);
-}
-
 // Downloads the next world in advance, so that the player need not wait for it.
 void DownloadNextWorld(const MapData& map) {
     const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
@@ -73,12 +67,9 @@ void CompleteMap() {
     const bool isFirstTime = IsClassicMap(map) && before == 0;
     const bool isNewOpen = isFirstTime || UnlocksContentOnEveryWin(mode);
     for (const AssetRef<MapData>& other : map.WorldData->Maps) saved::HasPendingNotifications[other->Id].Set(isNewOpen);
-    const GameModeRewardData* reward = mode.Reward.Get();
-    const bool hasReward = reward && reward->IsFilled();
-    if (hasReward) Pay(*reward);
     ResetProgress(map);
 
-    game.Create(MapWon{.UnlockedNewContent = isNewOpen, .PaidReward = hasReward});
+    game.Create(MapWon{.UnlockedNewContent = isNewOpen});
     if (isFirstTime) DownloadNextWorld(map);
 }
 

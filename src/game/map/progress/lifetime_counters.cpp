@@ -75,7 +75,7 @@ WorldAdditionalModesAccessibleUserDataSystem::WorldAdditionalModesAccessibleUser
           const MapData* map = CurrentMap();
           if (!map || !Config<UnlocksConfig>().EarlierUnlockModesEnabled) return;
           const auto accessible = saved::AdditionalModesAccessible[map->WorldData->Id];
-          if (!accessible.Exists() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
+          if (!accessible.Get() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
               accessible.Set(true);
           }
       }) {}

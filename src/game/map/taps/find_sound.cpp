@@ -17,8 +17,8 @@ void PlaySoundOnCollectedElementSystem::Play() {
     const double now = The<Clock>().Time();
     step = now - last < QuickSuccession ? std::min(step + 1, HighestStep) : 1;
     last = now;
-    // "find-1" is followed by "find-2".
+    // "find-1" is followed by "find-2". A clip without such a number has no steps.
     std::string clip = Config<CollectablesConfig>().CollectedElementAudioClip.Key;
-    if (!clip.empty()) clip.back() = static_cast<char>('0' + step);
+    if (clip.ends_with("-1")) clip.back() = static_cast<char>('0' + step);
     CreateAppAudio(clip);
 }

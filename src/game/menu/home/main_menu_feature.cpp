@@ -4,13 +4,16 @@
 
 #include "app/config/config.h"
 #include "ecs/reactive.h"
+#include "engine/draw/picture.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/menu/home/home_config.h"
 #include "game/menu/home/main_menu_view.h"
+#include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
@@ -64,10 +67,24 @@ void GoHome(std::span<const GameEntity> requests) {
     saved::MenuDiscovered.Set(true);
 }
 
+// Requests the atlas pages of the first cards, so that they are read while the home screen is being built.
+void PreloadFirstPageIcons() {
+    const HomeConfig& config = Config<HomeConfig>();
+    if (!config.PreloadFirstPageIcons) return;
+    const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
+    for (int i = 0; i < config.PreloadFirstPageIconsCount && i < std::ssize(worlds); ++i) {
+        const Picture& icon = *The<Pictures>().Find(worlds[i]->IconRef.Key);
+        icon.On.UseLayer();
+        for (const Picture::Piece& piece : icon.Pieces) piece.On.UseLayer();
+    }
+}
+
 struct HomeRequestSystem : Reactive {
     HomeRequestSystem() : Reactive(Added<HomeRequest>(), GoHome) {}
     void Initialise(GameContext& game) {
-        if (!BeginsOnMap()) game.Create(HomeRequest{});
+        if (BeginsOnMap()) return;
+        PreloadFirstPageIcons();
+        game.Create(HomeRequest{});
     }
 };
 

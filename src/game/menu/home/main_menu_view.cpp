@@ -8,10 +8,9 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
-#include "game/economy/widgets/no_ads.h"
+#include "game/level/hud/no_ads_button.h"
 #include "game/level/navigation/main_menu_service.h"
 #include "game/menu/home/tab_screen.h"
-#include "services/ads/ad_service.h"
 
 template <class F>
 void Fields(F& f, TabRow& r) {
@@ -20,8 +19,7 @@ void Fields(F& f, TabRow& r) {
 }
 
 void TrovaraMainMenuView::Describe(Names& names) {
-    names("Coins", Coins)("HasSteps", HasSteps)("HasNoAds", HasNoAds)("BuyNoAds", [] { BuyNoAds("main_menu"); })(
-        "Tabs", Tabs)("Pages", Pages);
+    names("Coins", Coins)("HasSteps", HasSteps)("Tabs", Tabs)("Pages", Pages);
     names("ChangeTab", &TrovaraMainMenuView::ChangeTab)("GoBackOneStep", &TrovaraMainMenuView::GoBackOneStep);
 }
 
@@ -32,7 +30,7 @@ void TrovaraMainMenuView::OnLinked() {
         if (currency == "GC") Coins = balance;
     });
 
-    The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { ShowNoAds(); });
+    Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
 
     GameContext& game = The<GameContext>();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
@@ -80,7 +78,7 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
     }
     if (animated && open != tab) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
     open = tab;
-    ShowNoAds();
+    Part<NoAdsButton>()->RefreshVisibility();
 
     HomeTarget target;
     if (const HomeTarget* given = LinkedEntity().Find<HomeTarget>()) {
@@ -89,8 +87,6 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
     }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
 }
-
-void TrovaraMainMenuView::ShowNoAds() { HasNoAds = open != UiTab::Journey && OffersNoAds(); }
 
 // The new page comes from the side on which its tab stands, and the old one makes room.
 void TrovaraMainMenuView::SlideTo(View& page, float side) {

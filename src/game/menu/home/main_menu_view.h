@@ -25,14 +25,13 @@ private:
     void ChangeTab(const Act& act);
     int IndexOf(UiTab tab) const;
     void OpenTab(UiTab tab, bool animated);
-    void ShowNoAds();
     void SlideTo(View& page, float side);
     View& PageOf(UiTab tab);
     void ShowSteps();
     void GoBackOneStep();
 
     Value<int> Coins;
-    Value<bool> HasSteps, HasNoAds;
+    Value<bool> HasSteps;
     List<TabRow> Tabs;
     Widget Pages;
 

@@ -9,10 +9,12 @@
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
+#include "game/model/items/picture_looks.h"
 #include "game/model/levels/area_scenery.h"
 #include "game/model/levels/area_unlocks.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -40,6 +42,7 @@ public:
         for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
             for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
         }
+        for (const auto& [key, mode] : Assets<GameModeData>()) Mode(mode);
         for (const auto& [key, item] : Assets<ItemData>()) Item(item);
         for (const auto& [key, area] : Assets<AreaData>()) {
             if (!IsOnGrid(area)) Tell(&area, "GridPosition", "its GridPosition is outside the grid");
@@ -67,6 +70,25 @@ private:
             if (map->WorldData.Get() != &world) Tell(map.Get(), "WorldData", "belongs to world '{}'", world.Id);
         }
         Text(&world, world.Id, TextKey(world));
+    }
+
+    void Mode(const GameModeData& mode) {
+        if (!mode.UiItemsMaterial.empty() && !FindPictureLook(mode.UiItemsMaterial)) {
+            Tell(&mode, "UiItemsMaterial", "there is no look '{}' for pictures", mode.UiItemsMaterial);
+        }
+        if (const GameModeRewardData* reward = mode.Reward.Get();
+            reward && ids.insert("reward " + mode.Reward.Key).second) {
+            Reward(*reward);
+        }
+    }
+
+    void Reward(const GameModeRewardData& reward) {
+        if (!reward.IsFilled()) Tell(&reward, "", "grants nothing: it needs Rewards and a ChestDisplay");
+        for (const ProductReward& line : reward.Rewards) {
+            const RewardData* kind = line.RewardData.Get();
+            if (kind && kind->CanGrant() && line.Amount > 0) continue;
+            Tell(&reward, line.RewardData.Key, "the line '{}' grants nothing", line.RewardData.Key);
+        }
     }
 
     void Map(const MapData& map) {

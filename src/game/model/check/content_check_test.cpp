@@ -10,6 +10,7 @@
 #include "game/model/items/item_data.h"
 #include "game/model/levels/area_unlocks_config.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_data.h"
 #include "game/model/worlds/world_data.h"
 
@@ -26,6 +27,15 @@ struct Table : Texts {
     }
 };
 
+struct EmptyRewardData : RewardData {
+    std::string GetName() const override { return {}; }
+    std::string GetIcon() const override { return {}; }
+    void Grant(int, std::string_view) const override {}
+    bool CanGrant() const override { return false; }
+};
+template <class F>
+void Fields(F&, EmptyRewardData&) {}
+
 }  // namespace
 
 TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
@@ -34,7 +44,10 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
         std::filesystem::create_directories(std::filesystem::path(folder + "/" + file).parent_path());
         WriteFile(folder + "/" + file, text);
     };
-    write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true}})");
+    write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true,
+                                          "UiItemsMaterial": "Gold", "Reward": "win"}})");
+    write("rewards/r.json", R"({"win": {"Rewards": [{"RewardData": "air", "Amount": 1}]}})");
+    write("reward-kinds/k.json", R"({"air": {}})");
     write("worlds/w.json", R"({"park": {"Id": "park", "Maps": ["park"]}, "sea": {"Id": "sea", "Maps": ["park"]}})");
     write("maps/m.json", R"({
         "park": {"Id": "park", "GameMode": "Classic", "WorldData": "park", "ItemsRef": "park",
@@ -53,6 +66,8 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
 
     AssetFiles assets;
     assets.Add<GameModeData>("modes");
+    assets.Add<GameModeRewardData>("rewards");
+    assets.AddKind<EmptyRewardData, RewardData>("reward-kinds");
     assets.Add<WorldData>("worlds");
     assets.Add<MapData>("maps");
     assets.Add<AreaData>("areas");
@@ -86,6 +101,9 @@ maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
 maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
+modes/m.json:2: Classic: there is no look 'Gold' for pictures
+rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay
+rewards/r.json:1: win: the line 'air' grants nothing
 items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
 areas/a.json:2: fair: its scenery shows 'oak', which is no picture
 areas/a.json:2: fair: has no text 'Trovara.Areas.fair.Name' in German)");

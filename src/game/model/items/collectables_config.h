@@ -14,7 +14,7 @@ struct CollectablesConfig {
     float CollectableColliderMaxSizeMultiplier = 0;
     float CollectableColliderMinSizeCameraZoom = 0;
     float CollectableColliderMaxSizeCameraZoom = 0;
-    std::string CollectableShiningMaterial;  // the name of a material
+    std::string CollectableShiningMaterial;  // has no effect: the shine is drawn without a material
     float CollectableColliderMinRadius = 0;
     AssetRef<AudioClip> CollectedElementAudioClip;
 

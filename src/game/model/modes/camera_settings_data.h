@@ -20,7 +20,8 @@ struct CameraSettingsData {
     bool UseCustomMaxZoomOutForDeviceSizeWh = false;
     float WhRateMinIfCustomMaxZoom = 0, MaxZoomOutIfDeviceWh = 0;  // for screens with at least this aspect ratio
 
-    std::string SortingLayerId;  // of the game canvas
+    // These two have no effect: the game's canvas always fills the camera's view, on the layer Ui.
+    std::string SortingLayerId;
     float PlaneDistance = 0;
 
     bool HasLevelEditorOverride = false;

@@ -41,7 +41,8 @@ struct GameModeData {
     AssetRef<Picture> MedalSlotSprite, MedalSprite;
     bool UseCustomGameUi = false;
     AssetRef<View> CustomGameUiRef;
-    bool UseCustomBottomBar = false, DestroyDefaultBottomBar = false;
+    bool UseCustomBottomBar = false;
+    bool DestroyDefaultBottomBar = false;  // has no effect: a mode's own bar always replaces the default one
     AssetRef<View> CustomBottomBarTemplate;
     bool RemoveHideButton = false;
     AssetRef<View> CustomCollectableGroupProgressViewTemplate;
@@ -56,7 +57,7 @@ struct GameModeData {
     AssetRef<ItemListData> CustomItemsRef;  // replaces the map's item list
     bool UseCustomCollectableViewContainer = false;
     AssetRef<Object> CustomCollectableViewContainer;
-    std::string UiItemsMaterial;  // look of the pictures in the item list
+    std::string UiItemsMaterial;  // the name of a PictureLook for the cards; empty for none
     bool ShowItemsTooltip = true;
     bool PlayFlyingCollectables = true;  // what was found flies to the item list
     AssetRef<Object> ItemsCollectEffectTemplateRef;

@@ -6,6 +6,7 @@
 #include "base/records/choice.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 class View;
@@ -121,11 +122,16 @@ struct BuyCost {
     AssetRef<ProductData> IapProduct;
 };
 
-// A kind of reward.
-struct RewardData {
-    std::string Name;
-    AssetRef<Picture> Icon;
-    std::string Currency;  // the wallet's currency id: coins are "GC"
+// A kind of reward. Each derived class stands on the floor that it pays into.
+class RewardData {
+public:
+    virtual ~RewardData() = default;
+
+    virtual std::string GetName() const = 0;
+    virtual std::string GetIcon() const = 0;  // the key of a picture
+    // `location` names where the reward was earned. Fails if it cannot be paid.
+    virtual void Grant(int amount, std::string_view location) const = 0;
+    virtual bool CanGrant() const = 0;  // false if the record names nothing that could be paid
 };
 
 struct ChestDisplayData {
@@ -208,12 +214,6 @@ void Fields(F& f, BuyCost& c) {
     f("CurrencyAmount", c.CurrencyAmount);
     f("NotEnoughCurrencyPopupAssetRef", c.NotEnoughCurrencyPopupAssetRef);
     f("IapProduct", c.IapProduct);
-}
-template <class F>
-void Fields(F& f, RewardData& r) {
-    f("Name", r.Name);
-    f("Icon", r.Icon);
-    f("Currency", r.Currency);
 }
 template <class F>
 void Fields(F& f, ChestDisplayData& c) {

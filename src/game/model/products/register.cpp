@@ -9,7 +9,6 @@ void RegisterProducts(Registry& registry) {
     registry.AddAsset<BoosterData>("boosters");
     registry.AddAsset<ConsumableListData>("booster-lists");
     registry.AddAsset<GameModeRewardData>("rewards");
-    registry.AddAsset<RewardData>("reward-kinds");
     registry.AddAsset<MapProductData>("map-products");
     registry.AddAsset<ChestDisplayData>("chests");
     registry.AddConfig<CurrencyConfig>("Trovara");

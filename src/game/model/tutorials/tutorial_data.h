@@ -18,7 +18,7 @@ enum class TutorialDo {
     PointAtItem,       // Tint, Hand: points at the item that was focused last
     PointAtCard,       // Tint, Hand: points at the card of a nearby item
     Arrow,             // On: a tap anywhere continues; otherwise only a tap on the target
-    HideUi,            // hides the text and the hand
+    HideUi,            // HideArrow: the hand, HideText, HideMasks: the tint
     InputBlocker,      // On
     AnimateItemsList,  // Delay, Seconds
 
@@ -50,6 +50,7 @@ struct TutorialStepData {
     float Tint = 0;      // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
     bool On = true;
+    bool HideArrow = true, HideText = true, HideMasks = true;
     float Delay = 0, Seconds = 0;  // of real time
     AssetRef<BoosterData> Booster;
 };
@@ -68,6 +69,9 @@ void Fields(F& f, TutorialStepData& s) {
     f("Tint", s.Tint);
     f("Hand", s.Hand);
     f("On", s.On);
+    f("HideArrow", s.HideArrow);
+    f("HideText", s.HideText);
+    f("HideMasks", s.HideMasks);
     f("Delay", s.Delay);
     f("Seconds", s.Seconds);
     f("Booster", s.Booster);
