@@ -229,14 +229,19 @@ TEST_F(ModeRules, ATappedCardScrollsToTheMiddleWithoutATooltip) {
 }
 
 TEST_F(ModeRules, ANewPlayerSeesTheIconsFlyIn) {
-    WaitForFirstMap();
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<MapPopulated>(); }));
     Wait(3);
     Tap(The<Interface>().ToTap("Play"));
+
+    // The tutorial scrolls to the card of its first item, but only after they have landed.
     int landings = 0;
     Subscriptions heard;
-    heard.On<Added<FlyingAnimationComplete>>(Game(), [&] { ++landings; });
+    heard.On<Added<FlyingAnimationComplete>>(Game(), [&](GameEntity flight) {
+        landings += flight.Get<FlyingElementInfoRecord>().Value.Target.Centre().X > 0;
+    });
     Wait(3);
     EXPECT_EQ(landings, 5);
+    EXPECT_LT(Cards().front()->Root().Centre().X, 0);
 }
 
 TEST_F(ModeRules, OnlyANumberedFindSoundRises) {

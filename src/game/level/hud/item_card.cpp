@@ -166,7 +166,7 @@ void CollectableGroupProgressView::UpdateProgress() {
     ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
     Found = progress.Found;
     Total = progress.Total;
-    SetProgressComplete(progress.Found == progress.Total);
+    SetProgressComplete(IsGroupCompleted() && progress.Found == CollectedItemsInGroup());
 }
 
 void CollectableGroupProgressView::SetProgressComplete(bool value) {

@@ -33,6 +33,7 @@ public:
     virtual const std::string& ItemGroupId() const;
     virtual int TotalItemsInGroup() const;
     virtual int CollectedItemsInGroup() const;  // includes finds that are still flying
+    virtual bool IsGroupCompleted() const { return CollectedItemsInGroup() == TotalItemsInGroup(); }
     virtual bool CheckId(std::string_view id) const { return id == ItemGroupId(); }
     bool HasAtLeastOneCollected() const { return CollectedItemsInGroup() > 0; }
 

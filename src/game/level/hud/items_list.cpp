@@ -37,7 +37,8 @@ float SecondsOnMap() {
 
 void ItemsListView::OnLinked() {
     const GameEntity bar = LinkedEntity();
-    Heard.On<Added<CollectableFocused>>(bar, [this](const CollectableFocused& focus) { Focus(focus.Group); });
+    Heard.On<Added<CollectableFocused>>(
+        bar, [this](const CollectableFocused& focus) { FocusAfterIntro(intro, focus.Group).Forget(); });
     Heard.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
     Heard.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
     Heard.On<Added<AreaDiscovered>>(bar, [this] {
@@ -171,6 +172,12 @@ void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressV
 void ItemsListView::Focus(std::string_view itemId) {
     const CollectableGroupProgressView* card = cards.ChildCount() < FewestToScroll ? nullptr : CardOf(itemId);
     if (card) ScrollTo(card->Root(), FollowSeconds);
+}
+
+// Scrolling earlier would make the icons land outside the screen.
+Task<> ItemsListView::FocusAfterIntro(Scope&, std::string itemId) {
+    while (std::ranges::any_of(entities, &GameEntity::Has<HideIcon>)) co_await NextFrame();
+    Focus(itemId);
 }
 
 Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/tasks/task.h"
 #include "engine/tween/tween.h"
 #include "ui/views/ui_view.h"
 
@@ -28,6 +29,7 @@ private:
     void OnLinked() override;
     void CreateCards();
     void FlyIconsIn();
+    Task<> FocusAfterIntro(Scope& whileSetUp, std::string itemId);
     void Clear();
     void Follow(GameEntity found);
     void SendToCard(GameEntity found, const CollectableGroupProgressView& card);
