@@ -1,6 +1,7 @@
 #include "program/content_tools.h"
 
 #include "app/assets/asset_files.h"
+#include "app/config/config.h"
 #include "app/config/config_catalog.h"
 #include "app/config/loaders.h"
 #include "app/config/remote_values.h"
@@ -18,6 +19,7 @@
 #include "game/model/check/content_check.h"
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
+#include "ui/views/asset_replacement.h"
 
 #include <set>
 
@@ -46,6 +48,17 @@ std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atl
     return names;
 }
 
+// A replacement of another class would open, but nothing on it would work.
+void CheckReplacements(const std::string& file, Problems& problems) {
+    for (const auto& [name, set] : Config<AssetReplacementMainConfig>().AssetReplacementConfigs) {
+        for (const auto& [replaced, by] : set.ReplacementResources) {
+            if (!by || The<Interface>().HaveSameClass(replaced, by.Key)) continue;
+            problems.Add(file, LineOf(ReadFile(file).value_or(""), {name, replaced}),
+                         "{}: '{}' does not have the class of '{}', which it replaces", name, by.Key, replaced);
+        }
+    }
+}
+
 }  // namespace
 
 int CheckContent(const Folders& folders) {
@@ -64,6 +77,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
+    CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);
     std::vector<TextTable> tables;
@@ -78,6 +92,7 @@ int CheckContent(const Folders& folders) {
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
+                           .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },
                            .OutOfReach = ItemsOutOfReach};
     // The check of the maps builds them, which needs the essential content.
     if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);

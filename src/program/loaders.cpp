@@ -24,6 +24,7 @@
 #include "services/purchases/iap_service.h"
 #include "ui/loading/prewarm.h"
 #include "ui/rating/app_rating.h"
+#include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
 #include "ui/system_popups/reachability_popup.h"
 #include "ui/texts/localization.h"
@@ -65,6 +66,7 @@ void CreateUiServices(Loading& loading) {
     loading.Make<AdService>();
     loading.Make<IapService>();
     loading.Make<AppRatingService>();
+    loading.Make<SettingsSections>();
 }
 
 void StartGame(Loading& loading) {

@@ -8,6 +8,12 @@
 
 namespace fs = std::filesystem;
 
+// These are no records. They are referenced by key and loaded elsewhere, and the content check looks for them.
+static bool IsLoadedElsewhere(std::string_view className) {
+    constexpr std::string_view Kinds[] = {"Picture", "AudioClip", "Object", "View", "AreaScenery"};
+    return std::ranges::find(Kinds, className) != std::end(Kinds);
+}
+
 void AssetFiles::Read(const std::vector<std::string>& contents, Problems& problems) {
     for (const std::unique_ptr<Class>& each : classes) {
         std::vector<std::string> files;
@@ -18,7 +24,6 @@ void AssetFiles::Read(const std::vector<std::string>& contents, Problems& proble
                 if (entry.path().extension() == ".json") files.push_back(entry.path());
             }
         }
-        if (files.empty()) problems.Add(contents.back() + "/" + each->Folder, 0, "holds no {}", each->RecordType.Name);
         std::ranges::sort(files);
         for (const std::string& file : files) each->Read(ReadFile(file).value_or(""), file, problems);
     }
@@ -37,9 +42,10 @@ void AssetFiles::Link(const Type& type, void* record, const std::string& file, P
         if (const std::optional<const void*> asset = FindRecord(refType.Name, name)) {
             refType.PointAt(ref, *asset);
             if (*asset) return true;
-        } else {
-            const auto other = others.find(refType.Name);
-            if (other == others.end() || other->second(name)) return true;
+        } else if (const auto other = others.find(refType.Name); other != others.end()) {
+            if (other->second(name)) return true;
+        } else if (IsLoadedElsewhere(refType.Name)) {
+            return true;
         }
         const int line = LineOf(ReadFile(file).value_or(""), {key, name});
         problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name, name);

@@ -43,7 +43,8 @@ public:
     void CheckWith(std::string className, HasAsset has) { others[std::move(className)] = std::move(has); }
 
     // Reads every class's *.json files, recursively, from all the given content folders (authored and generated). Then
-    // it resolves the references; one that cannot be resolved is reported and left out.
+    // it resolves the references; one that cannot be resolved is reported and left out, also if nobody has
+    // registered its class. A class may have no records.
     void Read(const std::vector<std::string>& contents, Problems& problems);
 
     // Resolves the references of a record that is not an asset itself, such as a configuration.

@@ -56,7 +56,6 @@ TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
     EXPECT_EQ(problems.Lines(), (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",
                                                           made + "/toys/new.json:1: Ball.Size: \"big\" is no int",
                                                           made + "/toys/new.json:1: 'Ball' is also in " + old,
-                                                          authored + "/places: holds no Vec2",
                                                           old + ":3: Bag.Holds: there is no ToyData 'Bell'",
                                                           old + ":3: Bag.Friends[1]: there is no ToyData 'Bill'"}));
 }

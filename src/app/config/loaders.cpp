@@ -5,19 +5,10 @@
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
 #include "app/config/remote_values.h"
+#include "app/hub/fendral_service.h"
 #include "app/startup/loader.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
-
-namespace {
-
-#ifdef NDEBUG
-constexpr bool IsDevelopmentBuild = false;
-#else
-constexpr bool IsDevelopmentBuild = true;
-#endif
-
-}  // namespace
 
 void ReadThings(const Folders& folders, Problems& problems) {
     Templates& templates = The<Templates>();
@@ -33,5 +24,6 @@ void ReadContent(const Folders& folders, AssetFiles& assets, ConfigCatalog& conf
 }
 
 void LoadRemoteValues(Loading&) {
-    if (!IsDevelopmentBuild || Config<AppConfig>().UseRemoteConfig) The<ConfigCatalog>().Refresh(The<RemoteValues>());
+    const bool isSandbox = The<FendralService>().CurrentPlatform.IsSandbox();
+    if (!isSandbox || Config<AppConfig>().UseRemoteConfig) The<ConfigCatalog>().Refresh(The<RemoteValues>());
 }

@@ -30,3 +30,7 @@ private:
     std::string name;
     const T* followed = nullptr;
 };
+
+using BoolRcValueReference = BaseRcValueReference<bool>;
+using IntRcValueReference = BaseRcValueReference<int>;
+using StringRcValueReference = BaseRcValueReference<std::string>;

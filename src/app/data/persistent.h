@@ -22,6 +22,10 @@ public:
         T value = missing;
         return GetValue(The<UserData>(), key, TypeOf<T>(), &value) ? value : missing;
     }
+    // Unlike Get, these store nothing for a missing key, so Exists stays false.
+    T GetOrDefault(T fallback) const { return Exists() ? Get() : std::move(fallback); }
+    T GetOrDefault() const { return GetOrDefault(missing); }
+
     void Set(const T& value) const { SetValue(The<UserData>(), key, TypeOf<T>(), &value); }
     void Delete() const { The<UserData>().Delete(key); }
     bool Exists() const { return The<UserData>().Has(key); }  // also true after Get stored a default

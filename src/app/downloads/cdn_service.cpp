@@ -5,6 +5,7 @@
 #include "app/config/app_config.h"
 #include "app/config/config.h"
 #include "app/downloads/download_records.h"
+#include "app/tracking/faultlog_reporting_service.h"
 #include "app/tracking/tracking.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
@@ -123,6 +124,8 @@ Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::str
         succeeds = co_await Fetch(life, package, self);
     } catch (const std::exception& error) {
         logger.Error("'{}' cannot be downloaded: {}", package.Label, error.what());
+        FaultlogReportingService::Log("CDN: Error downloading ", package.Label + " at Location: " + trackingLocation);
+        FaultlogReportingService::LogException(std::runtime_error(fmt::format("CDN Download Error: {}", error.what())));
         The<Tracking>().LogAnalyticsEvent("download_error",
                                           {{"bundle_name", package.Label},
                                            {"location", trackingLocation},

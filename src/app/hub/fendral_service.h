@@ -2,6 +2,7 @@
 // threads, saving, and then the listeners of Updated: first the player's data, then the systems.
 #pragma once
 
+#include "app/hub/current_platform_data.h"
 #include "base/core/clock.h"
 #include "base/tasks/signal.h"
 
@@ -15,6 +16,7 @@ public:
     Signal<> UnloadingUnused;
     void UnloadUnused();
 
+    CurrentPlatformData CurrentPlatform;
     DateTime AppInstall;  // when the game was first started
     bool IsFirstSession = false;
 

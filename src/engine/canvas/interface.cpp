@@ -152,6 +152,11 @@ std::string_view Interface::Fact(std::string_view templateName, std::string_view
     return runtime->Templates->Fact(templateName, fact);
 }
 bool Interface::HasTemplate(std::string_view name) const { return runtime->Templates->Has(name); }
+bool Interface::HaveSameClass(std::string_view one, std::string_view other) const {
+    const canvas::ViewClass* a = runtime->Templates->ClassOf(one);
+    const canvas::ViewClass* b = runtime->Templates->ClassOf(other);
+    return a && b ? a->Make == b->Make : a == b;
+}
 bool Interface::Slides(std::string_view templateName) const {
     const canvas::Prototype* prototype = runtime->Find(templateName);
     return prototype && prototype->Nodes.front().Slides;

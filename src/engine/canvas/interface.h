@@ -50,7 +50,8 @@ public:
     // Reads an attribute from a template's first line, such as Booster=Compass. Returns empty if it is not set.
     std::string_view Fact(std::string_view templateName, std::string_view fact) const;
     bool HasTemplate(std::string_view name) const;
-    bool Slides(std::string_view templateName) const;  // whether it slides in like a screen
+    bool HaveSameClass(std::string_view one, std::string_view other) const;  // also if neither template has one
+    bool Slides(std::string_view templateName) const;                        // whether it slides in like a screen
 
     void SetTexts(const Texts* texts);        // call again after a change of language
     void SetTheme(std::string_view palette);  // "Default", "Dark"

@@ -103,15 +103,24 @@ void Library::CheckKinds(Problems& problems) {
     }
 }
 
+const ViewClass* Library::ClassOf(std::string_view name) const {
+    const auto found = templates.find(name);
+    if (!classes || found == templates.end()) return nullptr;
+    const std::string_view named = Fact(name, "Class");
+    const auto type = classes->find(named.empty() ? found->second.Name : named);
+    return type == classes->end() ? nullptr : &type->second;
+}
+
 const Prototype* Library::Find(std::string_view name, Problems& problems) {
     if (const auto made = prototypes.find(name); made != prototypes.end()) return made->second.get();
     const auto found = templates.find(name);
     if (found == templates.end()) return nullptr;
 
     auto prototype = std::make_unique<Prototype>();
-    if (classes) {
-        const auto type = classes->find(found->second.Name);
-        if (type != classes->end()) prototype->Class = &type->second;
+    prototype->Class = ClassOf(name);
+    if (const std::string_view named = Fact(name, "Class"); classes && !named.empty() && !prototype->Class) {
+        problems.Add(*found->second.At.File, found->second.At.Line, "{}: '{}' is no template with a class", name,
+                     named);
     }
     buildStack.push_back(found->second.Name);
     Builder(*this, *prototype, problems).Build(found->second);

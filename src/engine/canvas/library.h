@@ -42,6 +42,9 @@ public:
     std::vector<std::string_view> Names() const;  // of all templates
     std::string_view Fact(std::string_view name, std::string_view fact) const;
 
+    // The class registered under the template's name, or under the name that its first line gives as Class="...".
+    const ViewClass* ClassOf(std::string_view name) const;
+
     // A prototype to show instead of a missing template. It displays the error and closes when touched.
     const Prototype* Placeholder(std::string_view name);
 

@@ -26,11 +26,7 @@ void OpenTracking(Loading& loading) {
     if (!Maybe<Analytics>()) return;
     Analytics& analytics = The<Analytics>();
     analytics.SetUserProperty("device_ram", ToText(The<Device>().MemoryMegabytes));
-#ifdef NDEBUG
-    analytics.SetUserProperty("is_debug", "False");
-#else
-    analytics.SetUserProperty("is_debug", "True");
-#endif
+    analytics.SetUserProperty("is_debug", The<FendralService>().CurrentPlatform.IsSandbox() ? "True" : "False");
     if (The<FendralService>().IsFirstSession) {
         const double secondsSinceStart = The<Clock>().UnscaledTime();
         analytics.SetUserProperty("custom_first_login_time", FormatValue(secondsSinceStart, "N2"));

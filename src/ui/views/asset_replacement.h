@@ -1,5 +1,6 @@
 // Reskins the game for a season or a sponsor by replacing templates. content/config/AssetReplacementMain.json defines
-// the sets of replacements, and a remote value selects the active ones.
+// the sets of replacements, and a remote value selects the active ones. A replacement for a template with a class
+// names that template in its first line: screen WinterSettings Class="Trovara SettingsScreen".
 #pragma once
 
 #include <map>

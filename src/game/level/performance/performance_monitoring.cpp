@@ -26,12 +26,22 @@ void Report(std::string event, TrackingParameters parameters, std::string locati
 }
 
 // Frames during loading or in the background are not measured.
-struct MeasureFramesSystem {
+class MeasureFramesSystem {
+public:
+    void Initialise() {
+        pauses = The<AppPausedService>().PauseChanged.Connect([this](bool) { wasPaused = true; });
+    }
+
     void Execute(PerformanceMonitoringService& service, const AppContext& app, const Clock& clock) {
         const AppPausedService& paused = The<AppPausedService>();
+        if (std::exchange(wasPaused, false)) return;  // this frame's duration includes the time away
         if (paused.IsPaused() || paused.IsShowingAd() || app.Has<AsyncLoading>()) return;
         service.AddFrame(clock.UnscaledDelta());
     }
+
+private:
+    Connection pauses;
+    bool wasPaused = false;
 };
 
 template <class Record>

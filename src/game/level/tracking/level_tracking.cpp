@@ -92,7 +92,7 @@ void TrackItemCollect(const LevelTrackingInfo& level, GameEntity item) {
     const ItemId* id = item.Find<ItemId>();
     const Vec3 at = item.Get<Position3>().Value;
     const std::string place = fmt::format("{}_({:.2f}, {:.2f}, {:.2f})", item.Get<AreaId>().Value, at.X, at.Y, at.Z);
-    Track("item_collect", {{"level_start_ts", saved::StartTs[map.Id].Exists() ? saved::StartTs[map.Id].Get() : -1},
+    Track("item_collect", {{"level_start_ts", saved::StartTs[map.Id].GetOrDefault(-1)},
                            {"time_since_last_item", ValueOf<TimeSinceLastCollectedItem>()},
                            {"level", level.LevelNumber},
                            {"level_id", level.LevelId},
@@ -111,22 +111,25 @@ void TrackFinds(std::span<const GameEntity> items) {
     if (!IsPlayingMap()) return;
     GameContext& game = The<GameContext>();
     LevelTrackingInfo& level = game.Get<LevelTrackingInfo>();
+    const GameModeData& mode = ModeOf(*CurrentMap());
+    const bool countsGroups = !(mode.HasCustomCollectLogic && mode.HasCustomCollectLogicOverrideGroupCollection);
     std::set<std::string> completed;  // both halves of a pair are found at once
     for (const GameEntity item : items) {
         ++level.CollectedItems;
-        const ItemId* group = item.Find<ItemId>();
+        const ItemId* group = countsGroups ? item.Find<ItemId>() : nullptr;
         if (group && IsGroupComplete(group->Value) && completed.insert(group->Value).second) ++level.CollectedGroups;
         TrackItemCollect(level, item);
         game.Replace(TimeSinceLastCollectedItem{});
     }
 }
 
-void TrackEnd() {
+void TrackEnd(GameEntity trigger) {
     LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>();
     if (!level || !std::exchange(level->HasStarted, false)) return;
-    const MapData* map = CurrentMap();  // none: the player has left it
-    TrackLevelEnd(*level, map ? "complete" : "exit");
-    if (!map || ModeOf(*map).Type != GameMode::Classic) return;
+    const bool isComplete = trigger && trigger.Has<MapComplete>();  // the entity of an unload may be gone already
+    TrackLevelEnd(*level, isComplete ? "complete" : "exit");
+    const MapData* map = CurrentMap();
+    if (!isComplete || !map || ModeOf(*map).Type != GameMode::Classic) return;
     const WorldData& world = *map->WorldData;
     if (IsPremium(world) || IsPurchased(world) || NextUnlockableWorld(world, ProgressionType::Default)) return;
     The<Tracking>().LogAnalyticsEvent("progression_funnel", {{"key", "end_of_content"}});
@@ -199,5 +202,4 @@ TrackCollectSystem::TrackCollectSystem()
 TrackLevelEndSystem::TrackLevelEndSystem()
     : Reactive(
           Added<MapComplete>() | Added<MapUnloadStarted>(),
-          [](GameEntity) { return !The<GameContext>().Has<PlayableTimeLimitedEvent>(); },
-          [](std::span<const GameEntity>) { TrackEnd(); }) {}
+          [](GameEntity) { return !The<GameContext>().Has<PlayableTimeLimitedEvent>(); }, TrackEnd) {}

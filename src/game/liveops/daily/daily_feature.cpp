@@ -1,24 +1,22 @@
 #include "game/liveops/daily/daily_feature.h"
 
 #include "ecs/contexts.h"
-#include "ecs/subscriptions.h"
+#include "ecs/reactive.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
 
 namespace {
 
-// A daily challenge ends when its map is unloaded.
-class EndDailyChallengeSystem {
-public:
-    void Initialise(GameContext& game) {
-        heard.On<Removed<MapDataRecord>>(game, [&game] {
-            if (!game.Has<MapDataRecord>() && game.Has<DailyEventMonthDataRecord>())
-                game.Remove<DailyEventMonthDataRecord>();
-        });
-    }
-
-private:
-    Subscriptions heard;
+// A daily challenge ends when the player leaves its map or gives up loading it. The unload is posted later in the
+// frame than this system runs, so its entity is gone by now and the filter must not ask for it.
+struct EndDailyChallengeSystem : Reactive {
+    EndDailyChallengeSystem()
+        : Reactive(
+              Added<MapUnloadStarted>(), [](GameEntity) { return true; },
+              [](std::span<const GameEntity>) {
+                  GameContext& game = The<GameContext>();
+                  if (game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
+              }) {}
 };
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/config/config.h"
+#include "app/device/reachability_service.h"
 #include "app/downloads/cdn_service.h"
+#include "app/tracking/faultlog_reporting_service.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/records/problems.h"
@@ -39,6 +41,18 @@ namespace {
 
 // A batch takes about a millisecond on a phone. Each frame builds at least one.
 constexpr int ThingsPerBatch = 100;
+
+template <class... Args>
+void ReportStep(fmt::format_string<Args...> text, const Args&... args) {
+    FaultlogReportingService::LogMapLoadingIssue(fmt::vformat(text, fmt::make_format_args(args...)));
+}
+
+const char* TrueOrFalse(bool value) { return value ? "True" : "False"; }
+
+bool IsOnDevice(const WorldData& world) {
+    const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
+    return !package || The<CdnService>().IsDownloaded(*package);
+}
 
 // The finds needed to unlock each area, by its index. Areas that are not playable never unlock.
 std::vector<int> RequirementsOf(const MapData& map, int variant) {
@@ -88,6 +102,10 @@ void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items)
     for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
         AreaContentData made = generator.Generate(drawn, *area.Get<AreaDataRecord>().Value, items);
+        for (const BatchContentData& batch : made.Batches) {
+            ReportStep("TryGenerateLevelWithCustomLevelGenerator : Collectable on batch: {}",
+                       batch.Collectables.size());
+        }
         area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(std::move(made))});
     }
 }
@@ -137,7 +155,10 @@ Task<> CustomLevelProvider::Run(Scope& load) {
     try {
         co_await Load(load);
     } catch (const std::exception& error) {
-        logger.Error("map '{}' cannot be loaded: {}", request.MapData->Id, error.what());
+        const std::string message = fmt::format("map '{}' cannot be loaded: {}", request.MapData->Id, error.what());
+        logger.Error("{}", message);
+        FaultlogReportingService::LogMapLoadingIssue(message, false);
+        FaultlogReportingService::LogMapLoadingCustomException();
         hasFailed = true;
     }
 }
@@ -153,9 +174,11 @@ Task<> CustomLevelProvider::Load(Scope& load) {
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
     const std::vector<int> requirements = RequirementsOf(map, variant);
-    ItemListOf(map, request.Options);  // fails early if the map has no item list
+    const ItemListData& items = ItemListOf(map, request.Options);
 
     co_await FetchContent(load, *map.WorldData);
+    ReportStep("LoadMapAssets : Map Id : {} ", map.Id);
+    if (AllItems(items).empty()) ReportStep("OnItemsListLoaded : itemList.Items is empty!");
     pictures.emplace(PictureSetOf(*map.WorldData));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
@@ -190,8 +213,7 @@ void CustomLevelProvider::ShowMap(const MapData& map) {
 // Decoding runs while the loading screen fades in, and a world that is loaded already stays. Another world has to wait
 // until the old one is gone, because two would not fit into texture memory.
 std::optional<PrefetchedPictures> CustomLevelProvider::Prefetch(const WorldData& world) const {
-    const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
-    if (package && !The<CdnService>().IsDownloaded(*package)) return std::nullopt;
+    if (!IsOnDevice(world)) return std::nullopt;
     const std::string set = PictureSetOf(world);
     if (pictures && pictures->Set() != set) return std::nullopt;
     return std::make_optional<PrefetchedPictures>(set);
@@ -202,8 +224,14 @@ Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {
     const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     if (!package) co_return;
     CdnService& cdn = The<CdnService>();
-    if (!cdn.IsDownloaded(*package) && !co_await cdn.Download(load, *package, "map_loading_screen")) {
-        Fail("its world '{}' is not on the device", world.Id);
+    if (!cdn.IsDownloaded(*package)) {
+        ReportStep("Start map download: {}", world.Id);
+        if (!co_await cdn.Download(load, *package, "map_loading_screen")) {
+            ReportStep("Download error for map: {}.", world.Id);
+            Fail("its world '{}' is not on the device", world.Id);
+        }
+        ReportStep("Download success for map: {}. Is it properly downloaded? {}; Remaining download size: {}", world.Id,
+                   TrueOrFalse(cdn.IsDownloaded(*package)), cdn.RemainingDownloadSize(*package));
     }
     content = cdn.FolderOf(*package);
 }
@@ -211,9 +239,17 @@ Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {
 Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
     Problems problems;
     const AreaScenery scenery = ReadScenery(content, area.AreaTemplateRef.Key, problems);
-    if (problems.Any()) Fail("area '{}': {}", area.Id, problems.Text());
-
     const MapData& map = *request.MapData;
+    if (problems.Any()) {
+        ReportStep("CreateAreaView : Cannot load area view: {} (areaTemplate = null). ", area.Id);
+        const ReachabilityService* reachability = Maybe<ReachabilityService>();
+        bool isOnline = false;
+        if (reachability) isOnline = co_await reachability->IsOnline(load);
+        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline), TrueOrFalse(IsOnDevice(*map.WorldData)));
+        Fail("area '{}': {}", area.Id, problems.Text());
+    }
+    ReportStep("OnAreaLoaded : Area Id : {} ", area.Id);
+
     Object& object = The<Objects>().New("Area " + area.Id);
     load.Defer([ref = object.Ref()] {
         // If the load is cancelled, the area has no entity yet and must be destroyed here.
@@ -274,6 +310,9 @@ void CustomLevelProvider::UnloadCurrentMap() {
     load.Reopen(life);  // another load ends this one, and clears the map itself
     game.Set<LevelLoading>(false);
     The<AppContext>().Set<AsyncLoading>(false);
+    // This cannot wait for Unload, which the next load may cancel.
+    game.Create(MapUnloadStarted{CurrentMap()});
+    if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
     Unload(load, wasLoading).Forget();
 }
 
@@ -284,11 +323,9 @@ Task<> CustomLevelProvider::Unload(Scope& until, bool isCovered) {
     // The record outlives the views of the map, which read it until they end.
     co_await ClearMap(until);
     if (map) {
-        game.Create(MapUnloadStarted{map});
         game.Remove<MapDataRecord>();
         game.Remove<MapOptions>();
         ShowPostEffect();
-        if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
     }
 }
 

@@ -29,7 +29,7 @@ public:
     bool HasFailed() const { return hasFailed; }
     void TryAgain();
 
-    // Also cancels a load in progress.
+    // Also cancels a load in progress. Posts MapUnloadStarted at once, with a null map if none is in play.
     void UnloadCurrentMap();
 
     // Unloads the map when the game ends, while its entities still exist.

@@ -47,7 +47,7 @@ std::vector<int> PlacesIn(GameEntity area) {
     const bool isSegmented = area.Get<AreaDataRecord>().Value->IsAreaSegmented;
     std::vector<int> places;
     for (int i = 0; i < std::ssize(placements); ++i) {
-        if (!isSegmented || middle.Contains(origin + placements[i].Position.XY())) places.push_back(i);
+        if (!isSegmented || middle.Contains(WorldPositionOf(placements[i], origin).XY())) places.push_back(i);
     }
     return places;
 }

@@ -55,6 +55,10 @@ std::string ContainerOf(const GameModeData& mode) {
 
 }  // namespace
 
+Vec3 WorldPositionOf(const CollectableItemInfo& placement, Vec2 area) {
+    return SpotOf(placement.Position, placement.Parent, area, "Item: " + placement.Id).InWorld;
+}
+
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index) {
     Spot spot = SpotOf(placement.Position, placement.Parent, area, fmt::format("Item: {}[{}]", item.Id, index));
     spot.Local.Z = ItemDepth;

@@ -12,6 +12,7 @@ struct LevelMaskInfo;
 struct MaskData;
 
 // Positions are relative to `area`, the area's origin, or to the thing's parent.
+Vec3 WorldPositionOf(const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index);
 GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area);

@@ -16,6 +16,7 @@
 #include "services/purchases/iap_service.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/rating/app_rating.h"
+#include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -47,10 +48,33 @@ public:
 
     void Show(std::function<void()> done) override {
         ModalStageView::Show(std::move(done));
+        MakeFeatureSections();
         SlideIn();
     }
 
+    void Hide(std::function<void()> done) override {
+        ModalStageView::Hide([this, done = std::move(done)] {
+            EndFeatureSections();
+            if (done) done();
+        });
+    }
+
 private:
+    void MakeFeatureSections() {
+        EndFeatureSections();
+        for (const std::string& name : The<SettingsSections>().Templates) {
+            const Widget section = On().Make(name, Sections).Root();
+            section.MoveTo(Sections.ChildCount() - 2);  // the version stays last
+            featureSections.push_back(section);
+        }
+    }
+
+    void EndFeatureSections() {
+        for (const Widget& section : std::exchange(featureSections, {})) {
+            if (section) On().End(*section.Owner());
+        }
+    }
+
     // One after the other.
     void SlideIn() {
         constexpr double Seconds = 0.5, Between = 0.03;
@@ -93,6 +117,7 @@ private:
     Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration;
     Value<std::string> Version, NoAdsPrice;
     Widget Sections;
+    std::vector<Widget> featureSections;
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // 
 ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
     : Reactive(Added<Collected>(), [this](std::span<const GameEntity>) { CountFinds(); }) {}
 
-void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.Exists() ? Sessions.Get() + 1 : 0); }
+void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.GetOrDefault(-1) + 1); }
 
 static bool AppearsIn(int session) {
     constexpr int Once = 0, Always = -1;

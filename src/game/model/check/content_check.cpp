@@ -9,6 +9,7 @@
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
+#include "game/model/items/mask_data.h"
 #include "game/model/items/picture_looks.h"
 #include "game/model/levels/area_scenery.h"
 #include "game/model/levels/area_unlocks.h"
@@ -73,6 +74,13 @@ private:
     }
 
     void Mode(const GameModeData& mode) {
+        for (const std::string& name : {mode.MapCompletePopupOverride, mode.MapCompleteUnlockPopupOverride,
+                                        mode.LevelEndAnimationRes, mode.TutorialPopupRes}) {
+            if (!name.empty() && !trials.HasTemplate(name)) Tell(&mode, name, "there is no template '{}'", name);
+        }
+        if (mode.HasCustomLevelGenerator && !mode.CustomLevelGenerator) {
+            Tell(&mode, "HasCustomLevelGenerator", "HasCustomLevelGenerator needs a CustomLevelGenerator");
+        }
         if (!mode.UiItemsMaterial.empty() && !FindPictureLook(mode.UiItemsMaterial)) {
             Tell(&mode, "UiItemsMaterial", "there is no look '{}' for pictures", mode.UiItemsMaterial);
         }
@@ -105,22 +113,55 @@ private:
             Tell(&map, "LevelDesignVariants", "plays another map's designs and needs none of its own");
         }
         if (VariantsCount(map) == 0 && map.ItemExclusiveLevelDesigns.empty()) Tell(&map, "Id", "has no level design");
-        for (const LevelDesignInfo& design : map.LevelDesignVariants) Spelling(map, design);
+        for (const LevelDesignInfo& design : map.LevelDesignVariants) AsWritten(map, design);
+        for (const ItemExclusiveLevelDesignInfo& exclusive : map.ItemExclusiveLevelDesigns) Exclusive(map, exclusive);
         for (int variant = 0; variant < VariantsCount(map); ++variant) Design(map, variant);
     }
 
-    void Spelling(const MapData& map, const LevelDesignInfo& design) {
+    // Checks what reading a design for play would hide or pass over.
+    void AsWritten(const MapData& map, const LevelDesignInfo& design) {
         const Place& place = places.at(&map);
         const int line = LineOf(ReadFile(place.File).value_or(""), {place.Key, "LevelContentJson"});
         LevelContentData content;
         ReadJson(design.LevelContentJson.Text, content, problems,
                  {.File = place.File, .FirstLine = line, .ReportUnknown = true});
+        const MaskListData* masks = Config<TrovaraConfig>().AllMasksData.Get();
+        for (const AreaContentData& area : content.Areas) {
+            if (area.Batches.empty()) Tell(&map, area.Id, "area '{}' of a design needs at least one batch", area.Id);
+            for (const BatchContentData& batch : area.Batches) {
+                for (const LevelMaskInfo& mask : batch.Masks) {
+                    const auto hasId = [&](const AssetRef<MaskData>& known) { return known->Id == mask.Id; };
+                    if (masks && std::ranges::any_of(masks->Masks, hasId)) continue;
+                    Tell(&map, mask.Id, "area '{}': mask '{}' is not in AllMasksData", area.Id, mask.Id);
+                }
+            }
+        }
+    }
+
+    static const AssetRef<ItemListData>& ItemListOf(const MapData& map) {
+        return map.GameMode->CustomItemsRef ? map.GameMode->CustomItemsRef : map.ItemsRef;
+    }
+
+    void Exclusive(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive) {
+        std::set<std::string> used{exclusive.ItemId};
+        for (int variant = 0; variant < std::ssize(exclusive.LevelDesignVariants); ++variant) {
+            AsWritten(map, exclusive.LevelDesignVariants[variant]);
+            for (const AreaContentData& area : LevelContentOf(map, variant, exclusive.ItemId).Areas) {
+                for (const CollectableItemInfo& item : area.Batches[0].Collectables) used.insert(item.Id);
+            }
+        }
+        if (const AssetRef<ItemListData>& list = ItemListOf(map)) {
+            for (const ItemData* item : AllItems(*list)) used.erase(item->Id);
+        }
+        for (const std::string& id : used) {
+            Tell(&map, id, "exclusive design '{}': item '{}' is not in the item list", exclusive.ItemId, id);
+        }
     }
 
     void Design(const MapData& map, int variant) {
         const LevelContentData& design = LevelContentOf(map, variant);
         const GameModeData& mode = *map.GameMode;
-        const AssetRef<ItemListData>& list = mode.CustomItemsRef ? mode.CustomItemsRef : map.ItemsRef;
+        const AssetRef<ItemListData>& list = ItemListOf(map);
         std::map<std::string_view, int> hidden;
         if (list) {
             for (const ItemData* item : AllItems(*list)) hidden.emplace(item->Id, 0);

@@ -16,7 +16,7 @@ struct MapData;
 
 // Checks that need rendering or gameplay code, which the caller supplies.
 struct MapTrials {
-    std::function<bool(std::string_view)> HasPicture;
+    std::function<bool(std::string_view)> HasPicture, HasTemplate;
     // Returns the ids of items that cannot be tapped.
     std::function<std::vector<std::string>(const MapData& map, int variant)> OutOfReach;
 };

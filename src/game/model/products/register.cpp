@@ -8,6 +8,9 @@
 void RegisterProducts(Registry& registry) {
     registry.AddAsset<BoosterData>("boosters");
     registry.AddAsset<ConsumableListData>("booster-lists");
+    registry.AddAsset<ConsumableDisplayData>("consumable-displays");
+    registry.AddAsset<ConsumableCurrencyData>("consumable-currencies");
+    registry.AddAsset<ProductData>("products");
     registry.AddAsset<GameModeRewardData>("rewards");
     registry.AddAsset<MapProductData>("map-products");
     registry.AddAsset<ChestDisplayData>("chests");

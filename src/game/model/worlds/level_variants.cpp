@@ -1,6 +1,7 @@
 #include "game/model/worlds/level_variants.h"
 
 #include "app/config/config.h"
+#include "app/tracking/faultlog_reporting_service.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
@@ -15,6 +16,14 @@ static const Logger logger{"MapLoading"};
 namespace {
 
 const LevelContentData Nothing;
+
+template <class... Args>
+void ReportMissingContent(fmt::format_string<Args...> text, const Args&... args) {
+    const std::string message = fmt::vformat(text, fmt::make_format_args(args...));
+    logger.Error("{}", message);
+    FaultlogReportingService::LogMapLoadingIssue(message, false);
+    FaultlogReportingService::LogMapLoadingCustomException();
+}
 
 // The map whose designs this one plays.
 const MapData& HolderOf(const MapData& map) {
@@ -31,6 +40,9 @@ const LevelContentData& ContentOf(const std::vector<LevelDesignInfo>& variants, 
         auto content = std::make_shared<LevelContentData>();
         Problems problems;
         if (!ReadJson(design.LevelContentJson.Text, *content, problems)) logger.Error("{}", problems.Text());
+        for (AreaContentData& area : content->Areas) {
+            if (area.Batches.empty()) area.Batches.emplace_back();  // the content check reports it
+        }
         design.Content = std::move(content);
     }
     return *design.Content;
@@ -64,8 +76,8 @@ int MainVariationIndex(const MapData& map) {
 }
 
 int CurrentVariationIndex(const MapData& map) {
-    const Persistent<int> saved = saved::Variation[map.Id];
-    for (const int index : {saved.Exists() ? saved.Get() : MainVariationIndex(map), MainVariationIndex(map)}) {
+    const int main = MainVariationIndex(map);
+    for (const int index : {saved::Variation[map.Id].GetOrDefault(main), main}) {
         if (index >= 0 && index < VariantsCount(map)) return index;
         logger.Error("map '{}' has no design {}", map.Id, index);
     }
@@ -95,16 +107,18 @@ const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaI
     if (ModeOf(map).UseExclusiveItemGroupPerLevel) {
         const AreaContentData* area = RandomExclusiveArea(map, areaId, variant);
         if (!area) {
-            logger.Error("Can't find an item exclusive level content for Map [{}], Area [{}], Variant [{}]", map.Id,
-                         areaId, variant);
+            ReportMissingContent("Can't find an item exclusive level content for Map [{}], Area [{}], Variant [{}]",
+                                 map.Id, areaId, variant);
         }
         return area;
     }
     if (variant >= VariantsCount(map)) {
-        logger.Error("Invalid variant [{}] for Map [{}] and Area [{}]", variant, map.Id, areaId);
+        ReportMissingContent("Invalid variant [{}] for Map [{}] and Area [{}]", variant, map.Id, areaId);
         return nullptr;
     }
     const AreaContentData* area = LevelContentOf(map, variant).Find(areaId);
-    if (!area) logger.Error("Can't find content for Map [{}], Area [{}], Variant: [{}]", map.Id, areaId, variant);
+    if (!area) {
+        ReportMissingContent("Can't find content for Map [{}], Area [{}], Variant: [{}]", map.Id, areaId, variant);
+    }
     return area;
 }

@@ -9,6 +9,8 @@ void RegisterWorlds(Registry& registry) {
     registry.AddAsset<WorldData>("worlds");
     registry.AddAsset<MapData>("maps");
     registry.AddAsset<AreaData>("areas");
+    registry.AddAsset<MapListData>("map-lists");
+    registry.AddAsset<AreaSegmentData>("area-segments");
     registry.AddAsset<PostEffectData>("post-effects");
     registry.AddConfig<MapVariationsConfig>("Trovara");
 }
