@@ -507,7 +507,10 @@ Task<PublisherResponse> OrrivantCore::PostQueued(Scope& scope, const OrrivantReq
 }
 
 Task<PublisherResponse> OrrivantCore::PostJson(Scope& scope, Endpoint to, std::string record, PostOptions options) {
-    const ScopedCount underWay(postsUnderWay);
+    // The start goes on without a slow handshake, so that one does not keep the core busy.
+    std::optional<ScopedCount> underWay;
+    if (to != Endpoint::Open) underWay.emplace(postsUnderWay);
+
     const EndpointRow& row = RowOf(to);
     SignedRequest post{.Host = settings.*(options.Host ? options.Host : row.Host),
                        .Path = std::string(row.Path) + options.PathSuffix,
