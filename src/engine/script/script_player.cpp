@@ -12,6 +12,7 @@
 #include "engine/scene/stage.h"
 #include "engine/script/device_commands.h"
 #include "engine/script/engine_commands.h"
+#include "engine/store/store.h"
 
 namespace {
 
@@ -109,7 +110,11 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         this->engine.Quit();
         return true;
     });
-    AddCommand("kill", [](ScriptCall&) -> bool { _exit(0); });
+    AddCommand("kill", [](ScriptCall&) -> bool {
+        // A script's seconds pass faster than the disk writes, and the outcome must not depend on that race.
+        The<Store>().WaitForDisk();
+        _exit(0);
+    });
     AddEngineCommands(*this);
     AddDeviceCommands(*this, engine);
     engine.Source = [this] { Play(); };

@@ -422,6 +422,8 @@ bool Store::SaveNow() {
     return disk->Write();
 }
 
+void Store::WaitForDisk() { disk->Write(); }
+
 std::optional<std::string> Store::ReadFile(std::string_view name) {
     disk->Write();  // flush first: the file may have a pending write
     return ::ReadFile(disk->PathOf(name));

@@ -35,6 +35,7 @@ public:
 
     void Save();     // returns at once
     bool SaveNow();  // blocks; returns false if writing failed, and retries later
+    void WaitForDisk();  // until what has been saved so far is written
 
     // Whole files in the store's folder; a name may include subfolders. The background thread writes these too.
     std::optional<std::string> ReadFile(std::string_view name);

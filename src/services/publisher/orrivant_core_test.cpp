@@ -6,6 +6,7 @@
 #include "base/core/log.h"
 #include "base/files/temporary_folder.h"
 #include "engine/device/device.h"
+#include "engine/frame/allocations.h"
 #include "engine/frame/engine.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
@@ -276,6 +277,15 @@ TEST_F(OrrivantCoreTest, SignsGetAndPutAndHandsOverTheBodyOfAnError) {
         EXPECT_TRUE(response.IsHttpError);
         EXPECT_EQ(response.Text, "full");
     }
+}
+
+TEST_F(OrrivantCoreTest, AnIdleFrameAllocatesNothing) {
+    Start();
+    for (int frame = 0; frame < 120; ++frame) engine->Frame();  // the first health check
+    Settle();
+    const std::uint64_t before = AllocationCount();
+    for (int frame = 0; frame < 600; ++frame) engine->Frame();
+    EXPECT_EQ(AllocationCount(), before);
 }
 
 TEST(PublisherSettings, DamageIsOneErrorThatNamesTheMemberAndHidesTheSecret) {
