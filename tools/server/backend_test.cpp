@@ -64,9 +64,9 @@ TEST_F(BackendTest, KeepsTermsStorageAndClaimsOverARestart) {
     Ask("/api/v2/collectibles/1/claim", user);
 
     Restart();
-    const Json second = Ask("/v3/open", {{"user_id", first["user_id"]}, {"hash", first["hash"]}});
+    const Json second = Ask("/v3/open", user);
     EXPECT_EQ(second["compliance"]["tos"]["required"], false);
-    EXPECT_EQ(StatusOf("/v3/open", {{"user_id", first["user_id"]}, {"hash", second["hash"]}}), 204);
+    EXPECT_EQ(StatusOf("/v3/open", {{"user_id", first["user_id"]}, {"hash", first["hash"]}}), 204);
     EXPECT_EQ(Ask("/v4/user", user)["user_id"], first["user_id"]);
     EXPECT_EQ(Ask("/v3/storage/download", user), (Json{{"version", 3}, {"storage_data", "new"}}));
     EXPECT_EQ(Ask("/api/v2/collectibles", user), Json::array());

@@ -54,14 +54,15 @@ Json OpenResponseFor(Call& call) {
     const Json own = {
         {"user_id", id}, {"remote_config_version", 1}, {"remote_config_json", RemoteConfigOf(call).dump()}};
     Json response = call.Merged(call.Merged(own, "/v3/open"));
+    response["hash"] = Hex(HmacSha256("", response.dump()));
 
-    // A question that the player has answered is not asked again.
+    // A question that the player has answered is not asked again. The hash stays, because the game makes the same
+    // change to the response that it has stored.
     const Json answered = call.Saved["users"][id].value("answered", Json::object());
     for (const auto& [question, answer] : answered.items()) {
         const Json::json_pointer required("/compliance/" + question + "/required");
         if (response.contains(required)) response[required] = false;
     }
-    response["hash"] = Hex(HmacSha256("", response.dump()));
     response["server_time"] = UnixSeconds() * 1000;
     return response;
 }

@@ -33,8 +33,8 @@ public:
     void Rename(std::string_view from, std::string_view to);  // overwrites `to`
     const StoreValues& All() const { return values; }
 
-    void Save();     // returns at once
-    bool SaveNow();  // blocks; returns false if writing failed, and retries later
+    void Save();         // returns at once
+    bool SaveNow();      // blocks; returns false if writing failed, and retries later
     void WaitForDisk();  // until what has been saved so far is written
 
     // Whole files in the store's folder; a name may include subfolders. The background thread writes these too.

@@ -47,6 +47,22 @@ bool HasOpenResponse(const GenericResponse<OpenResponse>& response) {
     return response.ResponseCode == 200 && response.Data && !response.Data->UserId.empty();
 }
 
+// Null for an endpoint that takes no answer to a question.
+ComplianceBaseResponse* QuestionAnsweredAt(Endpoint endpoint, Compliance& compliance) {
+    switch (endpoint) {
+        case Endpoint::TosAccept:
+            return &compliance.Tos;
+        case Endpoint::VppaAccept:
+            return &compliance.Vppa;
+        case Endpoint::CcpaStatus:
+            return &compliance.Ccpa;
+        case Endpoint::GdprStatus:
+            return &compliance.GdprAdConsent;
+        default:
+            return nullptr;
+    }
+}
+
 void UpdateLogLevel(const RemoteValues& remote) {
     OrrivantLog::UpdateLogLevel(remote.Get("orrivant_logs_enabled", false) ? OrrivantLogLevel::Debug
                                                                            : OrrivantLogLevel::Prod);
@@ -489,6 +505,17 @@ void OrrivantCore::AddJsonToQueue(Endpoint to, std::string record, std::string e
                       .Data = std::move(record),
                       .To = to,
                       .EventType = std::move(eventType)});
+    RememberAnswer(to);
+}
+
+// The stored response is used again after a 204 and without a server, and must not repeat an answered question.
+void OrrivantCore::RememberAnswer(Endpoint to) {
+    if (!cachedOpenResponse) return;
+    ComplianceBaseResponse* question = QuestionAnsweredAt(to, cachedOpenResponse->Compliance);
+    if (!question || !question->Required) return;
+    question->Required = false;
+    queue.SaveQueues();  // now, so that a kill does not leave the question closed and the answer lost
+    The<Store>().WriteFile(OpenResponseFile, WriteJson(*cachedOpenResponse));
 }
 
 Task<PublisherResponse> OrrivantCore::PostQueued(Scope& scope, const OrrivantRequest& request) {

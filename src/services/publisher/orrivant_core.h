@@ -153,6 +153,7 @@ private:
     Task<> CheckApiHealth();
     Task<> WaitForConnection(Scope& scope);
     void AddJsonToQueue(Endpoint to, std::string record, std::string eventType = {});
+    void RememberAnswer(Endpoint to);
     Task<PublisherResponse> PostQueued(Scope& scope, const OrrivantRequest& request);
 
     const PublisherSettings settings;

@@ -73,9 +73,9 @@ protected:
 TEST_F(OrrivantCoreTest, TheHandshakeIsSignedAndHasItsMembersInOrder) {
     Start();
     const TestPublisher::Request open = server.Received("/v3/open").at(0);
-    const std::string headers = fmt::format(
-        "Content-Type: application/json\r\nContent-Encoding: gzip\r\nAuthorization: {}\r\nGameID: game\r\n",
-        Hex(HmacSha256("secret", open.Body)));
+    const std::string headers =
+        fmt::format("Content-Type: application/json\r\nContent-Encoding: gzip\r\nAuthorization: {}\r\nGameID: game\r\n",
+                    Hex(HmacSha256("secret", open.Body)));
     EXPECT_NE(open.Head.find(headers), std::string::npos) << open.Head;
     EXPECT_EQ(NamesOf(open.Envelope()), "data current_session_id is_offline is_fail");
     EXPECT_EQ(NamesOf(open.Record()),
@@ -201,8 +201,8 @@ TEST_F(OrrivantCoreTest, ParametersFillTheSlotsInOrder) {
     Settle();
 
     const Json event = ReceivedEvent("full");
-    const Json expected = {{"level_id", "seven"}, {"value_string2", "again"}, {"key_string8", "k8"},
-                           {"value_int1", 3},     {"key_int2", nullptr},      {"value_double1", 0.5},
+    const Json expected = {{"level_id", "seven"},   {"value_string2", "again"}, {"key_string8", "k8"},
+                           {"value_int1", 3},       {"key_int2", nullptr},      {"value_double1", 0.5},
                            {"custom_data", nullptr}};
     for (const auto& member : expected.items()) EXPECT_EQ(event.at(member.key()), member.value()) << member.key();
 }

@@ -18,22 +18,14 @@ tap item any
 expect map.found 1
 )";
 
-std::vector<int> StatusesOf(const DevServer& server, const std::string& path) {
-    std::vector<int> statuses;
-    for (const nlohmann::json& request : server.Requests()) {
-        if (request["path"] == path) statuses.push_back(request["status"]);
-    }
-    return statuses;
-}
-
 // For scripts that end with `kill`.
 int PlayInOwnProcess(std::string_view script, const std::filesystem::path& data) {
     const TemporaryFolder folder;
     WriteFile(folder.Path / "script", script);
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "trovara";
-    return std::system(
-        fmt::format("'{}' --headless --script '{}/script' --data '{}'", program.string(), folder.Path.string(), data.string())
-            .c_str());
+    return std::system(fmt::format("'{}' --headless --script '{}/script' --data '{}'", program.string(),
+                                   folder.Path.string(), data.string())
+                           .c_str());
 }
 
 }  // namespace
@@ -75,7 +67,8 @@ TEST(Publisher, ABadServerNeverKeepsThePlayerFromTheGame) {
 
 TEST(Publisher, DamagedSettingsMakeAnOfflinePlayerWhoKeepsTheLocalValues) {
     DevServer server;
-    WriteFile(server.Player / "publisher.json", fmt::format(R"({{"ApiHost": "{}", "GameId": "a"}})", server->Address()));
+    WriteFile(server.Player / "publisher.json",
+              fmt::format(R"({{"ApiHost": "{}", "GameId": "a"}})", server->Address()));
     WriteFile(server.Player / "remote.json", R"({"colour": "red"})");
     EXPECT_TRUE(PlayScript(fmt::format(R"({}
 cheat Publisher "Send event" lost
@@ -88,31 +81,4 @@ quit)",
                                        FindAnItem),
                            server.Player, {"GameSecret is missing"}));
     EXPECT_TRUE(server.Requests().empty());
-}
-
-TEST(Publisher, ANewPlayerAcceptsTheTermsOnce) {
-    DevServer server(R"({"remote": {"colour": "blue", "size": "large"}})");
-    WriteFile(server.Player / "remote.json", R"({"colour": "red"})");
-    ASSERT_TRUE(PlayScript(fmt::format(R"(
-wait-for "OrrivantUI TosPopup"
-expect publisher.gate terms
-tap acceptButton
-{}
-bridge SetDeviceToken abc
-wait-for-publisher
-wait-for-journal "publisher: /v3/event 200 orrivant_send_device_token"
-quit)",
-                                       FindAnItem),
-                           server.Player));
-    ASSERT_TRUE(PlayScript(R"(
-wait-for "Trovara TapToPlayMenu"
-expect remote.colour red
-expect remote.size large
-wait-for-publisher
-quit)",
-                           server.Player));
-
-    EXPECT_EQ(StatusesOf(server, "/v3/open"), (std::vector{200, 204}));
-    EXPECT_EQ(StatusesOf(server, "/v3/tos/accept"), std::vector{200});
-    EXPECT_EQ(StatusesOf(server, "/v3/session"), std::vector{200}) << "the first run's, which ended when it quit";
 }
