@@ -17,8 +17,8 @@
 #include "game/trovara.h"
 #include "program/lists.h"
 #include "services/ads/ad_service.h"
-#include "services/analytics/analytics_on_desk.h"
-#include "services/attribution/attribution.h"
+#include "services/analytics/loaders.h"
+#include "services/attribution/attribution_service.h"
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/platform/platform_services.h"
 #include "services/purchases/iap_service.h"
@@ -102,11 +102,9 @@ std::vector<Loader> AllLoaders() {
          .Load = StandIn},
         {.Id = "stage_services_async", .Load = StartOnlineServices},
         {.Id = "stage_crash_reporter", .Load = StartCrashReports},
-        {.Id = "ltv_service",
-         .After = {"create_tracking", "local_backend_user_data_async"},
-         .Load = ReportLifetimeValue},
+        {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = CreateLtvService},
         {.Id = "init_app_install", .After = {"init_fendral"}, .Load = InitAppInstall},
-        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = IsThere},
+        {.Id = "create_tracking", .After = {"configs_keyedassets"}, .Load = CreateTracking},
         {.Id = "init_first_session", .After = {"init_fendral"}, .Load = InitFirstSession},
         {.Id = "init_notifications", .After = {"init_fendral"}, .Load = InitNotifications},
         {.Id = "create_iap_service",

@@ -2,6 +2,9 @@
 #pragma once
 
 #include "app/startup/app_controller.h"
+#include "services/analytics/tracking_consent.h"
+#include "services/kits/kits_on_desk.h"
+#include "services/publisher/adapters/adapters.h"
 #include "services/publisher/orrivant_core.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
@@ -14,6 +17,9 @@ private:
     // From the first picture on it speaks the player's language and is only as loud as the player wants.
     Provided<LocalizationService> texts;
     Provided<AudioService> sounds;
+    KitsOnDesk kits;
+    Provided<TrackingConsent> trackingConsent;
     Provided<OrrivantCore> publisher;
+    OrrivantAdapters adapters{publisher};
     AppController app;
 };

@@ -8,6 +8,7 @@
 #include "engine/store/store.h"
 #include "services/ads/ad_service.h"
 #include "services/ads/ui_banner.h"
+#include "services/lifetime_value/lifetime_value.h"
 #include "services/purchases/iap_service.h"
 #include "ui/system_popups/system_popups.h"
 #include "ui/test_screen.h"
@@ -40,6 +41,7 @@ protected:
     Provided<UserData> player{The<Store>()};
     Provided<AppPausedService> paused;
     Provided<Tracking> tracking;
+    Provided<LtvService> ltv;
     IapConfig config{.SpawnSuccessPopup = true,
                      .SuccessPopup = {"IapSuccessPopup"},
                      .SpawnFailPopup = true,

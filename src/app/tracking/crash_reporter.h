@@ -12,6 +12,7 @@ public:
     virtual bool IsCollectionEnabled() const = 0;
 
     virtual void SetUserId(std::string_view id) = 0;
+    virtual void SetCustomKey(std::string_view key, std::string_view value) = 0;  // is sent with every report
     virtual void Log(std::string_view line) = 0;              // is sent along with the next exception or crash
     virtual void LogException(std::string_view message) = 0;  // a non-fatal exception
 };

@@ -2,16 +2,21 @@
 //
 //   The<Tracking>().LogAnalyticsEvent("gui_interaction", {{"gui_element", "sound"}, {"value", "off"}});
 //
-// Events are queued in order until the start-up calls Open.
+// Events and user properties are held back, in order, until the start-up calls Init.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <variant>
 #include <vector>
 
+#include "base/core/log.h"
 #include "base/tasks/signal.h"
+#include "base/tasks/task.h"
+
+struct CurrentPlatformData;
 
 struct TrackingParameter {
     TrackingParameter(std::string name, std::string value) : Name(std::move(name)), Value(std::move(value)) {}
@@ -20,10 +25,14 @@ struct TrackingParameter {
     TrackingParameter(std::string name, int value) : TrackingParameter(std::move(name), std::int64_t{value}) {}
     TrackingParameter(std::string name, double value) : Name(std::move(name)), Value(value) {}
 
+    std::string ValueText() const;
+
     std::string Name;
     std::variant<std::int64_t, double, std::string> Value;
 };
 using TrackingParameters = std::vector<TrackingParameter>;
+
+std::string ToJoinString(const TrackingParameters& parameters);  // "level: 3, result: exit"
 
 // The interface of the third-party analytics service that receives the events.
 class Analytics {
@@ -31,32 +40,45 @@ public:
     virtual ~Analytics() = default;
     virtual void LogEvent(std::string_view name, const TrackingParameters& parameters) = 0;
     virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
+    virtual void SetUserId(std::string_view) {}
 };
 
 class Tracking {
 public:
-    // `version` is the schema version of the event's parameters.
+    using Action = std::function<void(Tracking&)>;
+
+    static constexpr ::Logger Logger{"Tracking"};
+
+    // Runs the actions now, or holds them back until Init. One that fails is logged, and the others still run.
+    void Track(std::initializer_list<Action> actions);
+
+    // `version` is the schema version of the event's parameters. It is appended to them, and so is "event_index".
     void LogAnalyticsEvent(std::string name, TrackingParameters parameters = {}, int version = 1);
+    // The same after a debug line. `before` runs just before the event is sent.
+    void TrackEvent(std::string debugLine, std::string name, TrackingParameters parameters, int version = 1,
+                    Action before = {});
     void SetAnalyticsUserProperty(std::string name, std::string value);
+
     void TrackScreen(std::string game, std::string screen);
     void TrackButtonClicked(std::string button, std::string value = {});
+
+    // Requests a tracking link, without waiting for consent. A failure is only logged.
+    Task<> TrackAndRunAttribution(Scope& scope, std::string url);
 
     // Raised for each event that is sent, with the caller's parameters.
     Signal<std::string_view, const TrackingParameters&> AnalyticsEventLogged;
 
-    void Open(Analytics& to);
+    // Describes the device to a kit that has come up, and then calls Open.
+    void Init(Analytics& to, const CurrentPlatformData& platform, bool isFirstSession, bool isAnalyticsInitialized);
+    void Open(Analytics& to);  // sends all that was held back
     void Close() { analytics = nullptr; }
 
 private:
-    struct Event {
-        std::string Name;
-        TrackingParameters Parameters;
-        int Version;
-    };
-    void Send(Event event);
+    void Run(const Action& action);
+    void Send(std::string_view name, TrackingParameters parameters, int version);
 
     Analytics* analytics = nullptr;  // null while tracking is closed
-    std::vector<Event> waiting;
-    std::vector<std::pair<std::string, std::string>> waitingProperties;  // the latest value of each
+    std::vector<Action> queuedActions;
+    std::vector<std::pair<std::string, std::string>> queuedProperties;  // the latest value of each
     int eventIndex = 0;
 };

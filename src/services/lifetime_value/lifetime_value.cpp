@@ -1,22 +1,56 @@
 #include "services/lifetime_value/lifetime_value.h"
 
 #include "app/data/persistent.h"
+#include "app/startup/loader.h"
 #include "app/tracking/tracking.h"
 #include "base/core/error.h"
-#include "base/records/fields.h"
+#include "base/text/text.h"
 
-static const Persistent<float> PurchasesValue{"Fendral.Iap.Ltv"};
+static const Persistent<float> SavedAdLtv{"Fendral.Ads.Ltv"}, SavedIapLtv{"Fendral.Iap.Ltv"};
 
-static void Report() {
-    const float value = PurchasesValue.Get();
-    The<Tracking>().SetAnalyticsUserProperty("user_ltv", ToText(value));
-    The<Tracking>().LogAnalyticsEvent("user_ltv", {{"value", value}, {"currency", "USD"}});
+LtvService::LtvService() { TrackLtv(AdLtv(), IapLtv()); }
+
+double LtvService::AdLtv() const { return SavedAdLtv.Get(); }
+double LtvService::IapLtv() const { return SavedIapLtv.Get(); }
+
+void LtvService::SetAdLtv(double value) {
+    SavedAdLtv.Set(static_cast<float>(value));
+    LtvChanged.Raise({value, IapLtv()});
 }
 
-void IncreaseLifetimeValue(float amount) {
-    if (amount < 0) Fail<OutOfRange>("nobody spends {}", amount);
-    PurchasesValue.Set(PurchasesValue.Get() + amount);
-    Report();
+void LtvService::SetIapLtv(double value) {
+    SavedIapLtv.Set(static_cast<float>(value));
+    LtvChanged.Raise({AdLtv(), value});
 }
 
-void ReportLifetimeValue(Loading&) { Report(); }
+void LtvService::IncreaseAdLtv(float amount) {
+    if (amount < 0) Fail<OutOfRange>("Cannot increase Ltv by a negative amount {}", amount);
+    SetAdLtv(AdLtv() + amount);
+}
+
+void LtvService::IncreaseIapLtv(float amount) {
+    if (amount < 0) Fail<OutOfRange>("Cannot increase Iap Ltv by a negative amount {}", amount);
+    SetIapLtv(IapLtv() + amount);
+}
+
+// The scope owns the function, so it may outlive this service.
+void LtvService::RegisterRetrievingFunction(Scope& scope, LtvParam param, std::function<int()> function) {
+    auto owned = std::make_shared<std::function<int()>>(std::move(function));
+    retrievingFunctions[param] = owned;
+    scope.Defer([owned]() mutable { owned.reset(); });
+}
+
+int LtvService::RetrieveValue(LtvParam param, int defaultValue) const {
+    const auto found = retrievingFunctions.find(param);
+    const auto function = found == retrievingFunctions.end() ? nullptr : found->second.lock();
+    return function ? (*function)() : defaultValue;
+}
+
+void TrackLtv(double adLtv, double iapLtv) {
+    const double sum = adLtv + iapLtv;
+    The<Tracking>().TrackEvent(
+        fmt::format("TrackLtv: {}-{}", adLtv, iapLtv), "user_ltv", {{"value", sum}, {"currency", "USD"}}, 1,
+        [sum](Tracking& tracking) { tracking.SetAnalyticsUserProperty("user_ltv", ToText(sum)); });
+}
+
+void CreateLtvService(Loading& loading) { loading.Make<LtvService>(); }

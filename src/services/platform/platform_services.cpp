@@ -4,6 +4,7 @@
 #include "app/tracking/crash_reporter.h"
 #include "base/core/log.h"
 #include "engine/device/device.h"
+#include "services/publisher/orrivant_core.h"
 
 static const Logger logger{"OnlineServices"};
 
@@ -12,29 +13,7 @@ Task<> StartOnlineServices(Loading& loading) {
     if (!isThere) logger.Error("the online services did not start");
 }
 
-namespace {
-
-// The desktop's stand-in, which writes to the journal.
-class CrashReporterOnDesk : public CrashReporter {
-public:
-    void SetCollectionEnabled(bool enabled) override {
-        isCollecting = enabled;
-        The<Journal>().Write("crash reports: collection is {}", enabled ? "on" : "off");
-    }
-    bool IsCollectionEnabled() const override { return isCollecting; }
-    void SetUserId(std::string_view id) override { The<Journal>().Write("crash reports: user_id is {}", id); }
-    void Log(std::string_view line) override { The<Journal>().Write("crash reports: {}", line); }
-    void LogException(std::string_view message) override {
-        The<Journal>().Write("crash reports: exception: {}", message);
-    }
-
-private:
-    bool isCollecting = true;
-};
-
-}  // namespace
-
-void StartCrashReports(Loading& loading) {
-    loading.Make<CrashReporterOnDesk, CrashReporter>();
-    The<CrashReporter>().SetUserId(The<Device>().Id);
+// The publisher's user id, which the analytics loader sets, is preferred.
+void StartCrashReports(Loading&) {
+    if (The<OrrivantCore>().UserId().empty()) The<CrashReporter>().SetUserId(The<Device>().Id);
 }

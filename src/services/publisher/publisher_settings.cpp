@@ -25,6 +25,7 @@ constexpr MemberRow MemberRows[] = {
     {.Name = "CheckoutHostDev", .Value = &PublisherSettings::CheckoutHostDev, .IsHost = true},
     {.Name = "GameId", .Value = &PublisherSettings::GameId, .IsRequired = true},
     {.Name = "GameSecret", .Value = &PublisherSettings::GameSecret, .IsRequired = true},
+    {.Name = "SocialClientToken", .Value = &PublisherSettings::SocialClientToken},
 };
 
 bool NormalizeHost(std::string& host) {

@@ -11,7 +11,8 @@ struct PublisherSettings {
     std::string ApiHostDev, CheckoutHostDev;  // the web store's development servers
 
     std::string GameId;
-    std::string GameSecret;  // the key of the signatures; never log or print it
+    std::string GameSecret;         // the key of the signatures; never log or print it
+    std::string SocialClientToken;  // the optional secret of the social-login kit
 };
 
 // Nothing if the file is missing or damaged: the game is then an offline player. Damage is logged as one error.

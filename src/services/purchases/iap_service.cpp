@@ -40,7 +40,10 @@ Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string tr
         result = co_await Buy(item);
     }
     if (result.Success) {
-        IncreaseLifetimeValue(static_cast<float>(item.Price));
+        if (LtvService* ltv = Maybe<LtvService>()) {
+            ltv->IncreaseIapLtv(static_cast<float>(item.Price));
+            TrackLtv(ltv->AdLtv(), ltv->IapLtv());
+        }
         Purchased.Raise(item);
     } else {
         logger.Info("'{}' was not bought: {}", item.Id, result.Message);
