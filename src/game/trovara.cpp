@@ -119,7 +119,7 @@ public:
         Add<TotalCollectedItemsInAllMapsUserDataSystem>();
         Add<WorldAdditionalModesAccessibleUserDataSystem>();
         Add<InitMapTotalSystem<MapTotalHints>>();
-        Add<Feature>("UpdateMapTotalHintsSystem");
+        Add<UpdateMapTotalHintsSystem>();
         Add<SaveMapTotalSystem<MapTotalHints>>();
         Add<ResetMapTotalSystem<MapTotalHints>>();
         Add<MapTotalClicksUserDataFeature>();

@@ -5,8 +5,12 @@
 
 #include "base/core/log.h"
 #include "base/files/files.h"
+#include "engine/device/journal.h"
+#include "engine/script/script_player.h"
 #include "program/content_tools.h"
 #include "testing/test_game.h"
+#include "ui/screens/settings_sections.h"
+#include "ui/sound/sounds.h"
 
 namespace fs = std::filesystem;
 
@@ -40,27 +44,31 @@ void LinkFiles(const fs::path& from, const fs::path& to) {
     }
 }
 
-// Links to the real files, but for the one that is damaged.
-Folders DamagedCopy(const fs::path& root, const Case& c) {
+// Links to the real files.
+Folders LinkedCopy(const fs::path& root) {
     const Folders real = FindFolders();
     const Folders copy{root / "content", root / "made", root / "data"};
     LinkFiles(real.Content, copy.Content);
     LinkFiles(real.Made, copy.Made);
     fs::create_directory(copy.Data);
+    return copy;
+}
 
+// Puts an edited file in the place of its link.
+void Edit(const fs::path& root, const Case& c) {
     const fs::path file = root / c.File;
     std::string text = ReadFile(file).value();
     text.replace(text.find(c.Before), c.Before.empty() ? text.size() : c.Before.size(), c.After);
     fs::remove(file);
     WriteFile(file, text);
-    return copy;
 }
 
 TEST(BrokenContent, IsNamedByTheGameAndByTheCheck) {
     for (const Case& c : Cases) {
         SCOPED_TRACE(c.GameSays);
         const TemporaryFolder folder;
-        const Folders folders = DamagedCopy(folder.Path, c);
+        const Folders folders = LinkedCopy(folder.Path);
+        Edit(folder.Path, c);
 
         testing::internal::CaptureStdout();
         EXPECT_EQ(CheckContent(folders), 1);
@@ -75,6 +83,84 @@ TEST(BrokenContent, IsNamedByTheGameAndByTheCheck) {
         EXPECT_TRUE(game.RunUntil([&] { return wasNamed.load(); }));
         for (int frame = 0; frame < 60; ++frame) game.Runs.Frame();
     }
+}
+
+TEST(BrokenContent, TheCheckNamesFileAndLine) {
+    const Case cases[] = {
+        {"content/config/Trovara.json", "{", R"({"HardLevels": "NoSuchLevels",)", "'NoSuchLevels'"},
+        {"content/config/Trovara.json", "{", R"({"DefaultInventory": "Nothing",)", "'Nothing'"},
+        {"content/boosters/Boosters.json", R"("HasCountdown")",
+         R"("Products": [{"ProductVariants": ["NoSuchProduct"]}], "HasCountdown")", "'NoSuchProduct'"},
+        {"content/modes/Classic.json", R"("Id")", R"("TutorialPopupRes": "NoSuchPopup", "Id")", "'NoSuchPopup'"},
+        {"content/modes/Time.json", R"("Id")", R"("HasCustomLevelGenerator": true, "Id")",
+         "needs a CustomLevelGenerator"},
+        {"content/config/AssetReplacementMain.json", "{}",
+         R"({"winter": {"ReplacementResources": {"Trovara SettingsScreen": "NoAdsPopup"}}})",
+         "does not have the class"},
+        {"made/records/maps/park.json", R"("Batches":)", R"("Batches":[],"Old":)", "needs at least one batch"},
+        {"made/records/maps/harbour.json", R"("Collectables":)", R"("Masks":[{"Id":"NoSuchMask"}]},{"Collectables":)",
+         "'NoSuchMask'"},
+    };
+    const TemporaryFolder folder;
+    const Folders folders = LinkedCopy(folder.Path);
+    for (const Case& c : cases) Edit(folder.Path, c);
+
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(CheckContent(folders), 1);
+    const std::string report = "\n" + testing::internal::GetCapturedStdout();
+    for (const Case& c : cases) {
+        const std::size_t at = report.find(c.CheckSays);
+        ASSERT_NE(at, report.npos) << c.CheckSays << report;
+        const std::size_t start = report.rfind('\n', at);
+        const std::string place = report.substr(start, at - start);
+        EXPECT_NE(place.find(std::string(c.File) + ":"), place.npos) << place;
+        EXPECT_EQ(place.find(".json: "), place.npos) << "no line: " << place;
+    }
+}
+
+void Play(TestGame& game, const std::string& script, const fs::path& folder) {
+    ScriptPlayer player(game.Runs, ParseScript(script + "\nquit", "script"), folder);
+    AddAllCommands(player);
+    EXPECT_EQ(game.Runs.Run(), 0);
+}
+
+TEST(BrokenContent, AFailedLoadIsSentToTheCrashReporter) {
+    const TemporaryFolder folder;
+    const Folders folders = LinkedCopy(folder.Path);
+    Edit(folder.Path, {"made/records/areas/park.json", R"("AreaTemplateRef":")", R"("AreaTemplateRef":"no-)", ""});
+    TestGame game(folders);
+    Play(game, R"(wait-for-journal "crash reports: [MapLoading] : LoadMapAssets : Map Id : "
+        wait-for-journal "crash reports: [MapLoading] : CreateAreaView : Cannot load area view: "
+        wait-for-journal "crash reports: exception: [MapLoading] : ")",
+         folder.Path);
+}
+
+TEST(EditedContent, AReplacedSettingsScreenWorksAndShowsTheSectionsOfFeatures) {
+    const TemporaryFolder folder;
+    const Folders folders = LinkedCopy(folder.Path);
+    std::string winter = ReadFile(folders.Content / "interface/settings.ui").value();
+    winter = ReplaceFirst(winter, R"("Trovara SettingsScreen")", R"(Winter Class="Trovara SettingsScreen")");
+    winter = winter.substr(0, winter.find("\n\n")) + "\n\nrow Section\n  button Extra \"Extra\" -> Hide Extra\n";
+    WriteFile(folders.Content / "interface/winter.ui", winter);
+    Edit(folder.Path, {"content/config/AssetReplacementMain.json", "", R"({"ActiveAssetReplacements": "winter",
+        "AssetReplacementConfigs": {"winter": {"ReplacementResources": {"Trovara SettingsScreen": "Winter"}}}})",
+                       ""});
+
+    TestGame game(folders);
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<SettingsSections>(); }));
+    The<SettingsSections>().Templates.push_back("Section");
+    Play(game, R"(wait 1
+        go-on
+        go-home
+        open "Trovara SettingsScreen"
+        wait-for Winter
+        wait 1
+        tap SetSound
+        tap Extra
+        key Escape
+        wait 1)",
+         folder.Path);
+    EXPECT_TRUE(The<AudioService>().IsMuted());
 }
 
 }  // namespace

@@ -30,6 +30,8 @@ const Case Cases[] = {
     {"a popup whose setup fails is closed",
      R"(wait 1; go-on; open IapUnlockMapSuccessPopup; wait 1; expect views.open.0 TutorialScreen; tap 540 850)",
      "IapUnlockMapSuccessPopup: "},
+    {"another map is asked for in the moment in which the player goes home",
+     "wait 1; go-on; wait 1; go-home; ask-for-map harbour; wait-for-journal result=exit"},
     {"a map is begun after 2038",
      R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
         wait-for-journal level_start_ts=2147483647)"},

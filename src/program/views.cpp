@@ -9,12 +9,16 @@
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/screens/pause_button.h"
+#include "ui/sound/muteable_audio_source_view.h"
 #include "ui/system_popups/system_popups.h"
+#include "ui/texts/world_label.h"
+#include "ui/timers/timer_view.h"
 
 void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
     interface.AddClass<PauseButton>();
+    interface.AddClass<TimerView>();
     AddDebugPanelView(interface);
     AddSystemPopups(interface);
     interface.AddClass<UiBanner>();
@@ -27,6 +31,8 @@ void AddAllViews(Interface& interface) {
 void AddAllThings(Templates& templates) {
     AddSafeAreaCamera(templates);
     AddEffects(templates);
+    AddWorldLabel(templates);
+    AddMuteableAudioSourceView(templates);
 
     Registry registry({.Things = &templates});
     RegisterFeatures(registry);

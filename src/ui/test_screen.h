@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "app/config/test_config.h"
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
 #include "ecs/feature.h"
@@ -17,6 +18,7 @@
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
 #include "ui/modals/modal_stage_view.h"
+#include "ui/themes/theme_config.h"
 #include "ui/views/create_view.h"
 #include "ui/views/views.h"
 
@@ -30,6 +32,7 @@ protected:
         AddLoadingView(interface);
         if (addClasses) addClasses(interface);
         EXPECT_TRUE(interface.Load({"content/interface", folder}));
+        FromText("loadingIn", themeConfig.AsyncLoadingFadeInDuration);
 
         systems.Add<GoBackSystem>();
         systems.Add<AsyncLoadingSystem>();
@@ -82,6 +85,7 @@ protected:
     Engine engine{{.Folders = {"content", "build/content", folder / "data"},
                    .Shows = EngineOptions::View::Nothing,
                    .Scripted = true}};
+    TestConfig<ThemeConfig> themeConfig;
     Contexts contexts;
     Views views;
     Provide<Views> viewsHere{views};

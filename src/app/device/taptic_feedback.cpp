@@ -11,7 +11,14 @@ static constexpr std::string_view Key = "Fendral.Vibration.Enabled";
 bool IsVibrationEnabled() { return GetFlag(The<Store>(), Key, Config<AppConfig>().TapticFeedbackEnabledByDefault); }
 
 void SetVibrationEnabled(bool value) {
-    if (IsVibrationEnabled() != value) SetFlag(The<Store>(), Key, value);
+    if (IsVibrationEnabled() == value) return;
+    SetFlag(The<Store>(), Key, value);
+    VibrationStateChanged().Raise(value);
+}
+
+Signal<bool>& VibrationStateChanged() {
+    static Signal<bool> changed;
+    return changed;
 }
 
 static void Vibrate(int milliseconds) {

@@ -1,6 +1,8 @@
 // Haptic feedback for touches. It does nothing if the player has turned vibration off.
 #pragma once
 
+#include "base/tasks/signal.h"
+
 enum class ImpactFeedback { None, Light, Medium, Heavy };
 enum class NotificationFeedback { None, Success, Warning, Error };
 
@@ -9,3 +11,4 @@ void TapticFeedback(NotificationFeedback feedback);
 
 bool IsVibrationEnabled();
 void SetVibrationEnabled(bool value);
+Signal<bool>& VibrationStateChanged();

@@ -36,6 +36,7 @@ constexpr FieldRow Rows[] = {
     FIELD("lines", Count, Lines),
     FIELD("shift", Vector, Shift),
     FIELD("scale", Vector, Scale),
+    FIELD("shear", Vector, Shear),
     FIELD("turn", Number, Turn),
     FIELD("alpha", Number, Alpha),
     FIELD("fill", Number, Fill),
@@ -82,10 +83,16 @@ int FieldNumber(std::string_view name) {
 
 bool Moves(int field) {
     const Form form = Rows[field].Is;
-    return form == Form::Number || form == Form::Length || form == Form::Vector || form == Form::Color;
+    return form == Form::Number || form == Form::Length || form == Form::Vector || form == Form::Color ||
+           form == Form::Letters;
 }
 
 std::vector<float> NumbersOf(const Setting& setting, int field) {
+    if (Rows[field].Is == Form::Letters) {
+        std::int16_t size = 0;
+        std::memcpy(&size, setting.Bytes.data(), sizeof size);
+        return {static_cast<float>(size)};
+    }
     float numbers[2];
     std::memcpy(numbers, setting.Bytes.data(), sizeof numbers);
     if (Rows[field].Is == Form::Vector) return {numbers[0], numbers[1]};

@@ -67,9 +67,10 @@ struct FieldNumbers {
         const int number = static_cast<int>(field.Field);
         const Form form = FieldRows()[field.Field].Is;
         node.In->Of->SetField(node, number,
-                              form == Form::Color    ? SettingOf(Tone::Of(Color{x, y, z, w}))
-                              : form == Form::Vector ? SettingOf(Vec2{x, y})
-                                                     : SettingOf(x));
+                              form == Form::Color     ? SettingOf(Tone::Of(Color{x, y, z, w}))
+                              : form == Form::Vector  ? SettingOf(Vec2{x, y})
+                              : form == Form::Letters ? SettingOf(static_cast<std::int16_t>(std::max(x, 1.0f)))
+                                                      : SettingOf(x));
     }
 
     // Converts a track's numbers to a value, resolving a theme colour in the current palette.

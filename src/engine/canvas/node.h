@@ -72,6 +72,7 @@ struct Node {
     const ::Picture* Picture = nullptr;
     Tone Tint, Ink, Edge;
     Vec2 Shift, Scale{1, 1};
+    Vec2 Shear;  // how far the top edge is pushed to the right, and the right edge upwards
     float Turn = 0, Alpha = 1;
     float Zoom = 1;   // of a picture that fills its frame
     float Fill = -1;  // the filled fraction of a bar; negative if it is not a bar

@@ -100,6 +100,10 @@ private:
         if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
 
         const std::span<Quad> own{quads.data() + first, quads.size() - first};
+        if (node.Shear != Vec2{} && node.Width > 0 && node.Height > 0) {
+            const float x = node.Shear.X / node.Height, y = node.Shear.Y / node.Width;
+            ::Place(own, Affine{1, y, x, 1 + x * y, box.Min.X, box.Min.Y} * Affine::Placed(-box.Min));
+        }
         const Vec2 scale = node.Scale * node.Squeeze;
         if (scale != Vec2{1, 1} || node.Turn != 0) {
             const Vec2 centre = box.Centre();

@@ -56,6 +56,10 @@ void Notifications::CancelAll() {
     Save();
 }
 
+void Notifications::DismissNotification(int id) { journal.Write("dismiss notification {}", id); }
+
+void Notifications::DismissAllNotifications() { journal.Write("dismiss all notifications"); }
+
 Task<bool> Notifications::AskPermission(Scope& scope) {
     phone.AreAllowed = co_await The<Device>().Ask(scope, Party::Player, "notifications");
     Save();

@@ -36,6 +36,8 @@ public:
     void Schedule(Notification notification);  // replaces one with the same id
     void Cancel(int id);
     void CancelAll();
+    void DismissNotification(int id);  // removes one that has appeared from the phone's list
+    void DismissAllNotifications();
     const std::vector<Notification>& Scheduled() const { return phone.Scheduled; }
 
     Signal<const Notification&> Delivered;  // it was shown while the player was away

@@ -147,6 +147,12 @@ struct MapTotalDuration {
                                   .Record = "Trovara.MapTotalDurationComponent"};
     float Value = 0;
 };
+struct HintRequest {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraHintRequest",
+                                  .Cleanup = {Ends::Entity, 2},
+                                  .Record = "Trovara.HintRequestComponent"};
+};
 struct MapTotalHints {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapTotalHints",

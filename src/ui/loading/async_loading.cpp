@@ -1,8 +1,9 @@
 #include "ui/loading/async_loading.h"
 
+#include "app/config/config.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
+#include "ui/themes/theme_config.h"
 #include "ui/views/create_view.h"
 #include "ui/views/ui_view.h"
 
@@ -31,7 +32,7 @@ public:
 private:
     void FadeIn() {
         constexpr double LogoSeconds = 0.5;
-        const double seconds = The<Interface>().CurrentTheme().MotionOf("loadingIn").Seconds;
+        const float seconds = Config<ThemeConfig>().AsyncLoadingFadeInDuration;
         Tweens& tweens = The<Tweens>();
         Background.SetAlpha(0);
         Logo.SetAlpha(0);

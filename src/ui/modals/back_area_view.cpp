@@ -5,6 +5,7 @@
 
 #include "base/core/clock.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
 #include "ui/modals/modal_records.h"
 #include "ui/modals/modal_stage_view.h"
 
@@ -19,17 +20,19 @@ void BackAreaView::Hear(const Touching& touching) {
 }
 
 void BackAreaView::Begin(const Touching& touching) {
-    const bool goesRight = touching.Moved.X > std::abs(touching.Moved.Y);
-    isSwiping = goesRight && screen.TakesInput() && screen.CanGoBack();
+    const bool isVertical = The<Interface>().Fact(screen.TemplateName(), "DragAxis") == "Vertical";
+    axis = isVertical ? DragAxis::Vertical : DragAxis::Horizontal;
+    const bool goesBack = Along(touching.Moved) > std::abs(isVertical ? touching.Moved.X : touching.Moved.Y);
+    isSwiping = goesBack && screen.TakesInput() && screen.CanGoBack();
     if (!isSwiping) return;
-    start = touching.At.X - touching.Moved.X;
+    start = Along(touching.At - touching.Moved);
     const auto& stacked = The<AppContext>().FindBy<ModalStack>(ModalCategory::Screen).Get<ModalStack>().Value;
     below = stacked.size() > 1 ? stacked[stacked.size() - 2] : GameEntity();
 }
 
 void BackAreaView::Follow(const Touching& touching) {
-    way = std::max((touching.At.X - start) / screen.On().Size().X, 0.0f);
-    lastStep = touching.Moved.X;
+    way = std::max((Along(touching.At) - start) / std::abs(Along(screen.On().Size())), 0.0f);
+    lastStep = Along(touching.Moved);
     lastFrame = The<Clock>().Frame();
     screen.Drag(Pose::Shown, Pose::Away, way);
     if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);

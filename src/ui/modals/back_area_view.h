@@ -1,13 +1,17 @@
-// The swipe-back gesture: dragging a closable screen to the right reveals the one below.
+// The swipe-back gesture: dragging a closable screen to the right reveals the one below. A template with
+// DragAxis=Vertical in its first line is dragged downwards instead.
 #pragma once
 
 #include <cstdint>
 
+#include "base/math/math.h"
 #include "base/tasks/signal.h"
 #include "ecs/entity.h"
 
 class ModalStageView;
 struct Touching;
+
+enum class DragAxis { Horizontal, Vertical };
 
 class BackAreaView {
 public:
@@ -18,8 +22,10 @@ private:
     void Begin(const Touching& touching);
     void Follow(const Touching& touching);
     void End();
+    float Along(Vec2 vector) const { return axis == DragAxis::Horizontal ? vector.X : -vector.Y; }
 
     ModalStageView& screen;
+    DragAxis axis = DragAxis::Horizontal;
     GameEntity below;
     bool isSwiping = false;
     float start = 0, way = 0;  // `way` is the progress, from 0 to 1

@@ -3,6 +3,7 @@
 #include "app/hub/fendral_service.h"
 #include "app/systems/game_state_service.h"
 #include "app/systems/round_records.h"
+#include "ui/views/create_view.h"
 
 void MainMenuView::Show(std::function<void()> done) {
     const GameStateContext& state = The<GameStateContext>();
@@ -16,6 +17,9 @@ void MainMenuView::Show(std::function<void()> done) {
     IsAnimated = true;
     game.SetGameReady(true);
 }
+
+// On the app's canvas, which is above the game's and holds the menu itself.
+void MainMenuView::OpenSettings() { CreateAppScreen("Trovara SettingsScreen"); }
 
 void MainMenuView::Play() {
     GameStateContext& state = The<GameStateContext>();

@@ -8,6 +8,7 @@ public:
     void Show(std::function<void()> done = {}) override;
 
 protected:
+    void OpenSettings();
     void Play();                             // resumes a paused round, or starts a new one
     virtual void RoundBegins() { Close(); }  // called whenever a round starts or resumes
 };

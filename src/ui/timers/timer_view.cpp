@@ -1,5 +1,9 @@
 #include "ui/timers/timer_view.h"
 
+#include "base/core/error.h"
+#include "base/core/the.h"
+#include "base/text/text.h"
+#include "engine/canvas/interface.h"
 #include "ui/timers/timers.h"
 
 void TimerView::Show(const std::shared_ptr<Timer>& timer, float delay) {
@@ -9,4 +13,29 @@ void TimerView::Show(const std::shared_ptr<Timer>& timer, float delay) {
     ticks = timer->Ticked.Connect(write);
     timer->Start(delay);
     write();
+}
+
+void TimerView::OnEnabled() {
+    // The content check shows templates without a running game.
+    if (Fact("SelfSetupOnEnable") == "yes" && Maybe<TimerService>()) Setup(SecondsOf("DelayInSeconds"));
+}
+
+void TimerView::Setup(float startWithDelay, std::optional<float> customDurationInSeconds) {
+    TimerService& timers = The<TimerService>();
+    const std::string id(Fact("TimerId"));
+    const std::string_view type = Fact("TimerType");
+    if (const std::shared_ptr<Timer> known = timers.Find(id)) return Show(known, startWithDelay);
+    if (type == "Stopwatch") return Show(timers.Make<StopwatchTimer>(timers.Life, id), startWithDelay);
+    if (!type.empty() && type != "Countdown") Fail("{}: '{}' is no TimerType", TemplateName(), type);
+    const float duration = customDurationInSeconds.value_or(SecondsOf("DurationInSeconds"));
+    Show(timers.Make<CountdownTimer>(timers.Life, id, duration), startWithDelay);
+}
+
+std::string_view TimerView::Fact(std::string_view name) const { return The<Interface>().Fact(TemplateName(), name); }
+
+float TimerView::SecondsOf(std::string_view fact) const {
+    const std::string_view text = Fact(fact);
+    float seconds = 0;
+    if (!text.empty() && !FromText(text, seconds)) Fail("{}: {} '{}' is no number", TemplateName(), fact, text);
+    return seconds;
 }

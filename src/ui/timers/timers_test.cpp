@@ -10,6 +10,7 @@ constexpr const char* Templates = R"(
 popup Question "Sure?"
   button "Yes" -> Close
 chip Clock {Time}
+label Offer {Time} Class="Clock" SelfSetupOnEnable=yes TimerId=sale DurationInSeconds=70
 )";
 
 struct Timers : TestScreen {
@@ -125,6 +126,15 @@ TEST_F(Timers, AreShownUnderTheirName) {
     shown.Set<Destroyed>(true);
     Wait(1);
     EXPECT_NEAR(timers.Find("offer")->Seconds(), 83.5, 0.1);
+}
+
+TEST_F(Timers, AViewSetsItselfUpFromItsTemplate) {
+    const GameEntity first = CreateView("Offer");
+    Wait(5.5);
+    first.Set<Destroyed>(true);
+    const GameEntity second = CreateView("Offer");
+    Wait(1);
+    EXPECT_EQ(ViewOf<TimerView>(second)->Root().Text(), "01m 03s");
 }
 
 }  // namespace

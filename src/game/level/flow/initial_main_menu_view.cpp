@@ -14,7 +14,9 @@ namespace {
 
 class TrovaraInitialMainMenuView : public MainMenuView {
 public:
-    void Describe(Names& names) override { names("Play", &TrovaraInitialMainMenuView::Play); }
+    void Describe(Names& names) override {
+        names("Play", &TrovaraInitialMainMenuView::Play)("OpenSettings", &TrovaraInitialMainMenuView::OpenSettings);
+    }
 
     void Show(std::function<void()> done) override {
         MainMenuView::Show(std::move(done));

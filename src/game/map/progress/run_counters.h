@@ -43,3 +43,12 @@ public:
               if (const MapData* map = CurrentMap()) Saved(*map, Counter{}).Set({});
           }) {}
 };
+
+struct UpdateMapTotalHintsSystem : Reactive {
+    UpdateMapTotalHintsSystem()
+        : Reactive(Added<HintRequest>(), [](GameEntity) {
+              GameContext& game = The<GameContext>();
+              if (const MapTotalHints* hints = game.Find<MapTotalHints>())
+                  game.Replace(MapTotalHints{hints->Value + 1});
+          }) {}
+};

@@ -34,6 +34,8 @@ inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnl
 inline const Persistent<bool> OpeningSeen{"Game.Trovara.World.{0}.OpeningSeen"};  // on the home screen
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
 
+inline const Persistent<DateTime> AreaCompletedDateTime{"Game.Trovara.Areas.{0}.CompletedDateTime"};  // area
+
 // Totals over all maps.
 inline const Persistent<int> GlobalMapLevel{"Game.Trovara.GlobalMapLevel"};  // rounds begun
 inline const Persistent<int> TotalCollectedItemsInAllMaps{"Game.Trovara.TotalCollectedItemsInAllMaps"};
