@@ -31,10 +31,17 @@ const place = (map, area, x, y) => ({
 });
 const angle = turn => (turn ? -turn : 0);
 
+// For a prop that only one mode shows: its component switches children on, so the picture becomes one.
+const asInactiveChild = ({ Position, Components, ...picture }) => ({
+  Position,
+  Components,
+  Children: [{ ...picture, Active: false }],
+});
+
 function scenery(map, area) {
   const props = map.things
     .filter(thing => thing.area === area.id)
-    .map(({ sprite, x, y, scale, flip, turn, depth, motion }) => ({
+    .map(({ sprite, x, y, scale, flip, turn, depth, motion, components }) => ({
       Picture: sprite,
       Position: place(map, area, x, y),
       ...(turn && { Angle: angle(turn) }),
@@ -42,7 +49,9 @@ function scenery(map, area) {
       ...(flip && { Flipped: true }),
       SortingOrder: order(depth),
       ...(motion && { Motion: { ...motion, ...(motion.depths && { depths: motion.depths.map(order) }) } }),
-    }));
+      Components: components,
+    }))
+    .map(prop => (prop.Components?.EnableChildrenForGameMode ? asInactiveChild(prop) : prop));
   return `{"Background": "${area.ground}", "Props": [\n${props.map(prop => JSON.stringify(prop)).join(',\n')}\n]}\n`;
 }
 

@@ -66,6 +66,7 @@ function place(t) {
     sprite,
     ...spot,
     depth: t.depth,
+    components: t.components,
     ...(life && { motion: motion(life, phase(t, life)) }),
   }));
 }

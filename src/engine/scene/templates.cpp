@@ -25,7 +25,7 @@ struct ThingRecord {
     bool Active = true;
     int Layer = 0;
     Vec3 Position, Angles, Scale{1, 1, 1};
-    OrderedMap<std::string, RawJson> Components;
+    ComponentRecords Components;
     std::vector<ThingRecord> Children;
 };
 
@@ -215,8 +215,19 @@ Templates::Thing Templates::Read(const ThingRecord& record, const std::string& p
     Thing thing{.Name = record.Name,
                 .Active = record.Active,
                 .Layer = record.Layer,
-                .At = {record.Position, record.Angles, record.Scale}};
-    for (const auto& [name, settings] : record.Components) {
+                .At = {record.Position, record.Angles, record.Scale},
+                .Parts = ReadParts(record.Components, path, file, text, problems)};
+    for (const ThingRecord& child : record.Children) {
+        thing.Children.push_back(Read(child, path + "/" + child.Name, file, text, problems));
+    }
+    return thing;
+}
+
+std::vector<Templates::Part> Templates::ReadParts(const ComponentRecords& components, const std::string& path,
+                                                  const std::string& file, std::string_view text,
+                                                  Problems& problems) const {
+    std::vector<Part> parts;
+    for (const auto& [name, settings] : components) {
         // Find the line number for error messages.
         const std::size_t place = std::min(text.find(settings.Text), text.size());
         const int line = 1 + static_cast<int>(std::count(text.begin(), text.begin() + place, '\n'));
@@ -228,12 +239,23 @@ Templates::Thing Templates::Read(const ThingRecord& record, const std::string& p
         Part part{&known->second, name, known->second.NewSettings()};
         ReadJson(settings.Text, known->second.SettingsType(), part.Settings.get(), problems,
                  {.File = file, .FirstLine = line, .ReportUnknown = true});
-        thing.Parts.push_back(std::move(part));
+        parts.push_back(std::move(part));
     }
-    for (const ThingRecord& child : record.Children) {
-        thing.Children.push_back(Read(child, path + "/" + child.Name, file, text, problems));
+    return parts;
+}
+
+void Templates::AddComponents(Object& to, const ComponentRecords& components, const std::string& file,
+                              Problems& problems) const {
+    for (const Part& part : ReadParts(components, to.Name(), file, {}, problems)) {
+        part.Made->AddTo(to, part.Settings.get());
     }
-    return thing;
+}
+
+void Templates::CheckComponents(const ComponentRecords& components, const std::string& path, const std::string& file,
+                                Problems& problems, const std::function<void(const Type&, void*)>& visit) const {
+    for (const Part& part : ReadParts(components, path, file, {}, problems)) {
+        visit(part.Made->SettingsType(), part.Settings.get());
+    }
 }
 
 Object& Templates::Make(std::string_view name, Object* parent) const {

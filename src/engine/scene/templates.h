@@ -14,11 +14,16 @@
 #include <string_view>
 #include <vector>
 
+#include "base/containers/ordered_map.h"
+#include "base/records/raw_json.h"
 #include "engine/scene/object.h"
 
 class Problems;
 struct ThingRecord;
 struct Type;
+
+// The "Components" of an object as authored: the settings of each, by the name of its class.
+using ComponentRecords = OrderedMap<std::string, RawJson>;
 
 class Templates {
 public:
@@ -44,6 +49,13 @@ public:
 
     // Creates an object named after the template. An unknown name logs an error and gives an empty object.
     Object& Make(std::string_view name, Object* parent = nullptr) const;
+
+    // For objects that are authored outside a template. Mistakes are reported under `file`.
+    void AddComponents(Object& to, const ComponentRecords& components, const std::string& file,
+                       Problems& problems) const;
+    // Reads the settings without creating anything, and hands each to `visit`.
+    void CheckComponents(const ComponentRecords& components, const std::string& path, const std::string& file,
+                         Problems& problems, const std::function<void(const Type&, void* settings)>& visit) const;
 
     // A component's settings in a template, without instantiating it. Returns null if it has no such component.
     template <class Settings>
@@ -74,6 +86,8 @@ private:
     void AddPlainClass(std::string name, void (*add)(Object& to));
     Thing Read(const ThingRecord& record, const std::string& path, const std::string& file, std::string_view text,
                Problems& problems) const;
+    std::vector<Part> ReadParts(const ComponentRecords& components, const std::string& path, const std::string& file,
+                                std::string_view text, Problems& problems) const;
     static void Fill(Object& object, const Thing& thing);
     const void* FindSettings(std::string_view name, std::string_view component) const;
 

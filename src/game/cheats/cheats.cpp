@@ -26,7 +26,10 @@
 namespace {
 
 GameContext& Game() { return The<GameContext>(); }
-bool ArePairsPlayed() { return IsPlayingMap() && ModeOf(*CurrentMap()).HasPairGameplay; }
+bool ArePairsPlayed() {
+    const GameModeData* mode = GetCurrentMode();
+    return mode && mode->HasPairGameplay;
+}
 
 // By the rules of the mode. A pair would need two taps.
 void Collect(GameEntity item) {
@@ -57,7 +60,8 @@ void CollectAllButOnePerGroup() {
 }
 
 void FindAllInCurrentArea() {
-    if (!IsPlayingMap() || !CurrentArea() || !ModeOf(*CurrentMap()).HasAreaUnlockRequirements) return;
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode || !CurrentArea() || !mode->HasAreaUnlockRequirements) return;
     for (const GameEntity item : ItemsInArea(CurrentArea().Get<AreaId>().Value)) {
         if (!item.Has<Collected>()) item.Set<CollectableClicked>(true);
     }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "base/math/math.h"
 #include "ecs/row.h"
 
 struct AreaContentData;
@@ -33,6 +34,12 @@ struct AreaIndex {
 struct AreaDataRecord {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaData"};
     const AreaData* Value = nullptr;
+};
+
+// Set by the area's view when it is linked. Read it through AreaBounds.
+struct AreaViewBounds {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaViewBounds"};
+    Rect Value;
 };
 
 // The area's part of the level design, and the index of the batch that is played.

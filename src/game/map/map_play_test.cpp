@@ -35,7 +35,7 @@
 #include "game/model/worlds/world_data.h"
 #include "game/modes/journey/orders.h"
 #include "game/modes/pvp/pvp_records.h"
-#include "testing/test_game.h"
+#include "testing/map_test.h"
 #include "ui/modals/modal_service.h"
 
 namespace {
@@ -50,44 +50,6 @@ struct OneInEachArea : LevelGenerator {
 };
 template <class F>
 void Fields(F&, OneInEachArea&) {}
-
-// City Park, by other rules where a test asks for them.
-class MapTest : public testing::Test {
-protected:
-    // With some rules changed.
-    void Play(const std::function<void(GameModeData&)>& change = {}, int timerSeconds = -1) {
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
-        const MapData& map = *ClassicMap(*FindWorld("park"));
-        GameModeData& rules = own.emplace(ModeOf(map));
-        if (change) change(rules);
-        The<GameContext>().Create(
-            LoadMapRequest{.MapData = &map, .Options = {.TimerSeconds = timerSeconds, .GameModeOverride = &rules}});
-        ASSERT_TRUE(game.RunUntil([&] { return &ModeOf(map) == &rules && The<GameContext>().Has<MapPopulated>(); }));
-        // The loading screen goes, and the camera comes nearer.
-        const auto isFree = [] { return !The<Pointers>().IsOverInterface({540, 960}) && !IsCameraLocked(); };
-        ASSERT_TRUE(game.RunUntil(isFree));
-        missed.On<Added<WrongTap>>(The<GameContext>(), [this] { ++misses; });
-    }
-
-    void Frames(int count) {
-        while (count-- > 0) game.Runs.Frame();
-    }
-    void Tap(Vec2 screen, int finger = 0) {
-        The<Input>().Press(finger, screen);
-        The<Input>().Release(finger, screen);
-    }
-    static void Resize(Vec2 pixels) {
-        The<Stage>().SetScreen(pixels);
-        The<Interface>().Resize(pixels);
-    }
-    static Vec2 OnScreen(GameEntity item) { return MapCamera().ToScreen(item.Get<Position3>().Value.XY()); }
-
-    TemporaryFolder folder;
-    TestGame game{folder.Path};
-    std::optional<GameModeData> own;
-    Subscriptions missed;
-    int misses = 0;
-};
 
 }  // namespace
 

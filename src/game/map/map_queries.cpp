@@ -6,6 +6,7 @@
 
 #include "app/config/config.h"
 #include "base/containers/ordered_map.h"
+#include "game/map/pickup_records.h"
 #include "game/model/items/collectables_config.h"
 #include "game/model/worlds/world_data.h"
 
@@ -67,19 +68,14 @@ std::vector<GameEntity> ItemsInArea(std::string_view areaId) {
     return ItemsWhere([&](GameEntity item) { return item.Get<AreaId>().Value == areaId; });
 }
 
-std::vector<GameEntity> ItemsToFindOnUnlockedAreas() {
-    return ItemsWhere([](GameEntity item) { return !item.Has<Collected>() && IsOnUnlockedArea(item); });
+std::vector<GameEntity> Filtered(std::vector<GameEntity> things, LockedAreas locked, const EntityFilter& filter) {
+    std::erase_if(things, [&](GameEntity thing) {
+        return (locked == LockedAreas::Exclude && !IsOnUnlockedArea(thing)) || (filter && !filter(thing));
+    });
+    return things;
 }
 
-std::vector<GameEntity> ItemsToHintAt() {
-    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
-    if (!items.empty()) return items;
-    constexpr auto fallbacks = All<Collectable, FallbackHintTarget>().None<Destroyed, GenericCollectable, Collected>();
-    for (const GameEntity item : Game().Group(fallbacks)) {
-        if (IsOnUnlockedArea(item)) items.push_back(item);
-    }
-    return items;
-}
+bool IsAnyCollectedConsumableActive() { return !Game().Group(CollectedConsumablesMatcher).IsEmpty(); }
 
 std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly) {
     OrderedMap<std::string, std::vector<GameEntity>> byId;

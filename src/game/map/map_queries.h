@@ -47,9 +47,40 @@ int ItemsLeftToFind();
 // An item that belongs to no area counts as locked.
 bool IsOnUnlockedArea(GameEntity item);
 std::vector<GameEntity> ItemsInArea(std::string_view areaId);
-std::vector<GameEntity> ItemsToFindOnUnlockedAreas();
-// The items to find on unlocked areas or, when none is left, the things there with a FallbackHintTarget.
-std::vector<GameEntity> ItemsToHintAt();
+
+using EntityFilter = std::function<bool(GameEntity)>;  // an empty one accepts everything
+using UncollectedItems = decltype(UncollectedItemsMatcher);
+
+// What a matcher selects, by default the items that are still to find:
+//
+//   GetUncollectedCollectables(BoosterTargetsMatcher, LockedAreas::Include)
+enum class LockedAreas { Exclude, Include };
+std::vector<GameEntity> Filtered(std::vector<GameEntity> things, LockedAreas locked, const EntityFilter& filter = {});
+
+template <class Matcher = UncollectedItems>
+std::vector<GameEntity> GetUncollectedCollectables(Matcher matcher = {}, LockedAreas locked = LockedAreas::Exclude) {
+    return Filtered(The<GameContext>().Group(matcher).Entities(), locked);
+}
+
+// The area may be locked.
+template <class Matcher = UncollectedItems>
+std::vector<GameEntity> GetUncollectedCollectablesByArea(std::string_view areaId, Matcher matcher = {}) {
+    return Filtered(The<GameContext>().Group(matcher).Entities(), LockedAreas::Include,
+                    [areaId](GameEntity thing) { return thing.Has<AreaId>() && thing.Get<AreaId>().Value == areaId; });
+}
+
+template <class Matcher = UncollectedItems>
+std::vector<GameEntity> GetUncollectedCollectablesByGroup(std::string_view groupId, LockedAreas locked,
+                                                          const EntityFilter& filter = {}, Matcher matcher = {}) {
+    return Filtered(The<GameContext>().Group(matcher).Entities(), locked, [&](GameEntity thing) {
+        return thing.Has<ItemId>() && thing.Get<ItemId>().Value == groupId && (!filter || filter(thing));
+    });
+}
+
+inline std::vector<GameEntity> ItemsToFindOnUnlockedAreas() { return GetUncollectedCollectables(); }
+
+// Whether a pickup has been collected and its entity still exists.
+bool IsAnyCollectedConsumableActive();
 
 struct ItemGroup {
     std::string Id;

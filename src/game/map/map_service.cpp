@@ -38,6 +38,16 @@ const MapLoadingOptions* CurrentMapOptions() {
     return options ? &options->Value : nullptr;
 }
 
+const GameModeData* GetCurrentMode() {
+    const MapData* map = CurrentMap();
+    return map ? &ModeOf(*map) : nullptr;
+}
+
+bool IsPlayerOnMapOfMode(GameMode type) {
+    const GameModeData* mode = GetCurrentMode();
+    return mode && mode->Type == type;
+}
+
 std::string NameInPlay(const MapData& map) {
     const MapLoadingOptions* options = CurrentMapOptions();
     if (options && !options->CustomMapName.empty()) return options->CustomMapName;
@@ -78,6 +88,11 @@ void DestroyMapObjects(std::string_view areaId) {
 }
 
 Rect AreaBounds(GameEntity area) {
+    const AreaViewBounds* ofView = area.Find<AreaViewBounds>();
+    return ofView ? ofView->Value : AuthoredAreaBounds(area);
+}
+
+Rect AuthoredAreaBounds(GameEntity area) {
     const AreaData& data = *area.Get<AreaDataRecord>().Value;
     const Rect whole = Rect::Around(area.Get<Position3>().Value.XY(), Config<TrovaraConfig>().AreaSize);
     if (!data.IsAreaSegmented) return whole;
@@ -100,7 +115,7 @@ GameEntity NextAreaToUnlock() {
 FindsGoal CurrentGoal() {
     const GameEntity next = NextAreaToUnlock();
     FindsGoal goal{FoundCount(), next ? next.Get<AreaUnlockCollectCountRequirement>().Value : ItemsCount()};
-    if (const MapData* map = CurrentMap(); map && ModeOf(*map).HasPairGameplay) {
+    if (const GameModeData* mode = GetCurrentMode(); mode && mode->HasPairGameplay) {
         goal.Found /= 2;
         goal.Needed /= 2;
     }

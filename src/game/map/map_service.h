@@ -7,7 +7,9 @@
 
 #include "base/math/math.h"
 #include "ecs/entity.h"
+#include "game/model/modes/game_mode.h"
 
+struct GameModeData;
 struct ItemData;
 struct LoadMapTrackingInfo;
 struct MapData;
@@ -17,8 +19,10 @@ struct MaskData;
 // These return null if no map is being played.
 const MapData* CurrentMap();
 const MapLoadingOptions* CurrentMapOptions();
+const GameModeData* GetCurrentMode();
 std::string NameInPlay(const MapData& map);  // the displayed name
 inline bool IsPlayingMap() { return CurrentMap() != nullptr; }
+bool IsPlayerOnMapOfMode(GameMode type);
 
 // Requests a map, which starts to load in the next frame. It is refused while another map is loading.
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType);
@@ -30,8 +34,9 @@ const MaskData* FindMask(std::string_view id);
 void RegisterGroup(const ItemData& item);
 void DestroyMapObjects(std::string_view areaId = {});  // an empty id means the whole map
 
-// The part of an area that is played, in world coordinates.
+// The part of an area that is played, in world coordinates: as its view reports it, or else as authored.
 Rect AreaBounds(GameEntity area);
+Rect AuthoredAreaBounds(GameEntity area);
 
 // The bounding box of those areas, or an empty rectangle at the origin if there are none.
 Rect PlayableAreasBounds();

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "base/core/log.h"
-#include "game/map/map_queries.h"
 
 static const Logger logger{"NearestItems"};
 
-std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const NearestSearch& search) {
+std::vector<GameEntity> NearestAmong(std::vector<GameEntity> candidates, Vec3 point, const NearestSearch& search) {
+    constexpr auto fallbacks = All<Collectable, FallbackHintTarget>().None<Destroyed, GenericCollectable, Collected>();
+    if (candidates.empty()) candidates = GetUncollectedCollectables(fallbacks);
+    std::vector<GameEntity> items = Filtered(std::move(candidates), LockedAreas::Include, search.Filter);
     const auto distance = [point](GameEntity item) { return Distance(item.Get<Position3>().Value, point); };
     std::erase_if(
         items, [&](GameEntity item) { return distance(item) < search.MinRadius || distance(item) > search.MaxRadius; });
@@ -16,7 +18,7 @@ std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const
     std::vector<GameEntity> nearest;
     for (const GameEntity item : items) {
         if (static_cast<int>(nearest.size()) >= search.Most) break;
-        const ItemId* id = search.OneOfEachKind ? item.Find<ItemId>() : nullptr;
+        const ItemId* id = search.OneOfEachKind && !item.Has<FallbackHintTarget>() ? item.Find<ItemId>() : nullptr;
         const bool isKnown = id && std::ranges::any_of(nearest, [&](GameEntity other) {
                                  const ItemId* otherId = other.Find<ItemId>();
                                  return otherId && otherId->Value == id->Value;
@@ -26,22 +28,22 @@ std::vector<GameEntity> Nearest(std::vector<GameEntity> items, Vec3 point, const
     return nearest;
 }
 
-GameEntity OtherHalf(GameEntity item) {
+GameEntity FindMatchingCollectable(GameEntity item) {
+    if (!item.Has<ItemId>()) return {};
     for (const GameEntity other : ItemsOfGroup(item.Get<ItemId>().Value, false)) {
-        if (other != item) return other;
+        if (other != item && The<GameContext>().Group(CollectableItemsMatcher).Contains(other)) return other;
     }
     return {};
 }
 
-std::vector<GameEntity> NearestPairs(std::vector<GameEntity> items, Vec3 point, NearestSearch search) {
-    search.OneOfEachKind = true;
+std::vector<GameEntity> WithPartners(const std::vector<GameEntity>& items) {
     std::vector<GameEntity> pairs;
-    for (const GameEntity item : Nearest(std::move(items), point, search)) {
-        const GameEntity other = OtherHalf(item);
+    for (const GameEntity item : items) {
+        const GameEntity other = FindMatchingCollectable(item);
         if (other) {
             pairs.insert(pairs.end(), {item, other});
         } else {
-            logger.Error("Can't find matching pair for {}", item.Get<ItemId>().Value);
+            logger.Error("Can't find matching pair for {}", item.Has<ItemId>() ? item.Get<ItemId>().Value : "");
         }
     }
     return pairs;

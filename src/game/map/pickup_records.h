@@ -29,6 +29,8 @@ struct HiddenCoin {
 };
 
 inline constexpr auto CollectableConsumablesMatcher = All<Collectable, CollectableConsumable>().None<Destroyed>();
+inline constexpr auto CollectedConsumablesMatcher =
+    All<Collectable, CollectableConsumable, Collected>().None<Destroyed>();
 
 // The places where a pickup may appear: found items and free spawn points.
 inline constexpr auto ItemsAvailableToBeUsedForRespawnMatcher =

@@ -4,16 +4,18 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/view.h"
 #include "engine/canvas/widget.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/stage.h"
 
-static int SeenCorners(const Widget& widget) {
-    return widget.IsSeen() ? CornersOnScreen(ScreenRect(widget), The<Stage>().Screen()) : 0;
-}
-
-Rect ScreenRect(const Widget& widget) {
+Rect ToScreenSpace(const Widget& widget, const Camera* camera) {
+    if (!widget) return {};
     const Canvas& canvas = widget.Owner()->On();
-    const Rect bounds = widget.Bounds();
-    return {canvas.ToScreen(bounds.Min), canvas.ToScreen(bounds.Max)};
+    const bool isInWorld = camera && canvas.Settings().Mode == CanvasMode::World;
+    const auto toScreen = [&](Vec2 corner) {
+        for (Widget at = widget; at; at = at.Parent()) corner = at.Centre() + (corner - at.Centre()) * at.Scale();
+        return isInWorld ? camera->ToScreen(canvas.Placement() * corner) : canvas.ToScreen(corner);
+    };
+    return {toScreen(widget.Bounds().Min), toScreen(widget.Bounds().Max)};
 }
 
 int CornersOnScreen(const Rect& rect, Vec2 screen) {
@@ -24,5 +26,14 @@ int CornersOnScreen(const Rect& rect, Vec2 screen) {
     return columns * rows;
 }
 
-bool IsOnScreen(const Widget& widget) { return SeenCorners(widget) == 4; }
-bool IsPartlyOnScreen(const Widget& widget) { return SeenCorners(widget) > 0; }
+int CountCornersVisibleFrom(const Widget& widget, const Camera* camera) {
+    return CornersOnScreen(ToScreenSpace(widget, camera), The<Stage>().Screen());
+}
+
+bool IsFullyVisibleFrom(const Widget& widget, const Camera* camera) {
+    return widget.IsSeen() && CountCornersVisibleFrom(widget, camera) == 4;
+}
+
+bool IsVisibleFrom(const Widget& widget, const Camera* camera) {
+    return widget.IsSeen() && CountCornersVisibleFrom(widget, camera) > 0;
+}

@@ -3,11 +3,15 @@
 
 #include "base/math/math.h"
 
+class Camera;
 class Widget;
 
-Rect ScreenRect(const Widget& widget);  // in pixels, from the lower left corner
+// In pixels, from the lower left corner, with the scales of the widget and its ancestors. A widget on a canvas in the
+// world needs the camera that shows it.
+Rect ToScreenSpace(const Widget& widget, const Camera* camera = nullptr);
 int CornersOnScreen(const Rect& rect, Vec2 screen);
 
-// Both are false for a hidden widget. "Partly" means that at least one corner is on the screen.
-bool IsOnScreen(const Widget& widget);
-bool IsPartlyOnScreen(const Widget& widget);
+int CountCornersVisibleFrom(const Widget& widget, const Camera* camera = nullptr);
+// Both are false for a hidden widget. They ask for all four corners, and for at least one.
+bool IsFullyVisibleFrom(const Widget& widget, const Camera* camera = nullptr);
+bool IsVisibleFrom(const Widget& widget, const Camera* camera = nullptr);

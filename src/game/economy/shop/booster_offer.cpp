@@ -1,22 +1,15 @@
 #include "game/economy/shop/booster_offer.h"
 
-#include <algorithm>
-
 #include "app/config/config.h"
 #include "app/data/wallet.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/currency_config.h"
 #include "game/model/products/product_data.h"
+#include "ui/modals/modal_queries.h"
 #include "ui/views/create_view.h"
 
 static const char* const ShopPopup = "StorePopup";
-
-static bool IsOpen(const AssetRef<View>& popup) {
-    const auto& modals = The<GameContext>().Group(All<Modal, Asset>().None<Destroyed>());
-    return std::ranges::any_of(modals.Entities(),
-                               [&](GameEntity modal) { return modal.Get<Asset>().Value == popup.Key; });
-}
 
 GameEntity OfferBooster(const BoosterData& booster) {
     const ShopConfig& shop = Config<ShopConfig>();
@@ -25,7 +18,9 @@ GameEntity OfferBooster(const BoosterData& booster) {
         The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
         return CreateGamePopup(ShopPopup);
     }
-    if (IsOpen(shop.BoosterShopPopupRef) || IsOpen(shop.BoosterCurrencyOfferPopupViewRef)) return {};
+    if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key)) {
+        return {};
+    }
     const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;
     if (!product) return CreateGamePopup(ShopPopup);
     const bool canPay = The<Wallet>().GetBalance("GC") >= product->CurrencyCost;

@@ -43,8 +43,9 @@ Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup) {
 void OnMapWon(GameEntity report) {
     const MapWon won = report.Get<MapWon>();
     if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    Celebrate(The<CustomLevelProvider>().MapLife(), mode, MapCompletePopup(mode, won.UnlockedNewContent)).Forget();
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) return;
+    Celebrate(The<CustomLevelProvider>().MapLife(), *mode, MapCompletePopup(*mode, won.UnlockedNewContent)).Forget();
 }
 
 }  // namespace

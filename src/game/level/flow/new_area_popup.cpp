@@ -1,18 +1,16 @@
 #include "game/level/flow/new_area_popup.h"
 
-#include <algorithm>
-
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "base/tasks/task.h"
 #include "base/text/text.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/flow/flow_config.h"
+#include "game/level/flow/stay_button.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/model/config/trovara_config.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
@@ -21,24 +19,6 @@
 #include "ui/views/create_view.h"
 
 namespace {
-
-int CompletedMapsCount() {
-    int count = 0;
-    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
-        count += static_cast<int>(
-            std::ranges::count_if(world->Maps, [](const AssetRef<MapData>& map) { return IsCompleted(*map); }));
-    }
-    return count;
-}
-
-// New players must go to the new area; experienced ones may stay.
-bool MayStay() {
-    const FlowConfig& config = Config<FlowConfig>();
-    const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
-    if (maps == 0 || (maps > 0 && CompletedMapsCount() >= maps)) return true;
-    const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count());
-    return areas == 0 || (areas > 0 && unlocked > areas + 1);
-}
 
 // A player who has come this far probably likes the game, so this is a good time to ask.
 void AskForRating(const std::string& areaId) {
@@ -84,7 +64,7 @@ void UnlockNextAreaPopupView::OnLinked() {
     const GameEntity area = Area();
     if (!area) return Close();
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
-    CanStay = MayStay();
+    CanStay = IsStayButtonOnAreaUnlockPopupEnabled(Config<FlowConfig>());
     reward = DrawNextAreaReward();
     Reward = reward.Booster ? reward.Booster->Icon.Key : std::string();
     Amount = reward.Amount;

@@ -53,7 +53,9 @@ void TimeModeTimeoutPopupView::AddTime(const Act& act) {
 }
 
 Task<> TimeModeTimeoutPopupView::WatchForHourglass(Scope& scope, Widget button) {
-    std::string place = "rv_add_time_" + UnderscoreTypeName(ModeOf(*CurrentMap()).Type);
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) co_return;
+    std::string place = "rv_add_time_" + UnderscoreTypeName(mode->Type);
     if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", std::move(place)}, button)) co_return;
     AddConsumable(ConsumableType::Hourglass, 1);
     The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});

@@ -135,19 +135,20 @@ void NextAreaProgressPanel::OnFrame() {
 }
 
 void NextAreaProgressPanel::Refresh() {
-    const GameModeData& mode = ModeOf(*CurrentMap());
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) return;
     const GameEntity opened = AreaToSee();
     FindsGoal goal = CurrentGoal();
-    if (opened) goal.Needed = opened.Get<AreaUnlockCollectCountRequirement>().Value / (mode.HasPairGameplay ? 2 : 1);
-    goal.Found -= mode.HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
+    if (opened) goal.Needed = opened.Get<AreaUnlockCollectCountRequirement>().Value / (mode->HasPairGameplay ? 2 : 1);
+    goal.Found -= mode->HasPairGameplay ? (FindsInTheAir() + 1) / 2 : FindsInTheAir();
     Found = goal.Found;
     Needed = goal.Needed;
     Share = goal.Needed > 0 ? static_cast<float>(goal.Found) / static_cast<float>(goal.Needed) : 1.0f;
     HasNextArea = opened || NextAreaToUnlock();
-    HasPairs = mode.HasPairGameplay;
-    const bool isHunt = IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
-    HasObjective = !mode.HasTimer && !isHunt;
+    HasPairs = mode->HasPairGameplay;
+    const bool isHunt = IsModeOrEquivalent(mode->Type, GameMode::EliteHunt);
+    HasObjective = !mode->HasTimer && !isHunt;
     Look = isHunt ? "neutral" : "plain";
-    Paint = isHunt ? FillOf(mode) : "white";
-    Goal = *HasNextArea ? "mark-locked" : isHunt ? mode.Icon.Key : "trophy";
+    Paint = isHunt ? FillOf(*mode) : "white";
+    Goal = *HasNextArea ? "mark-locked" : isHunt ? mode->Icon.Key : "trophy";
 }

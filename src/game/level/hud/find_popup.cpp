@@ -46,8 +46,9 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     const ItemData* item = id ? FindItemDataById(id->Value) : nullptr;
     if (!item || !found.Has<CollectableClicked>() || found.Has<Initializing>()) return;
 
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    const GroupProgress progress = ShowsSingleItems(mode) ? GroupProgress{1, 1} : ProgressOfGroup(id->Value);
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) return;
+    const GroupProgress progress = ShowsSingleItems(*mode) ? GroupProgress{1, 1} : ProgressOfGroup(id->Value);
     Picture = item->Icon.Key;
     Found = progress.Found;
     Total = progress.Total;
@@ -57,10 +58,10 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     PointAt(On().FromScreen(MapCamera().ToScreen(place)));
     moving.Reopen(WhileLinked);
     bubble.SetAlpha(0);
-    Slide(1, Below, {}, mode.ItemCollectedPopupShowDelay);
-    if (!*Complete || !mode.HasCategoryCompleteConfetti || !Config<HudConfig>().ConfettiOnCategoryComplete) return;
+    Slide(1, Below, {}, mode->ItemCollectedPopupShowDelay);
+    if (!*Complete || !mode->HasCategoryCompleteConfetti || !Config<HudConfig>().ConfettiOnCategoryComplete) return;
     const float scale = CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
-    Later(moving, mode.ItemCollectedPopupShowDelay, [place, scale] {
+    Later(moving, mode->ItemCollectedPopupShowDelay, [place, scale] {
         CreateEffect("GroupConfetti", EffectPosition{Vec3(place)}, EffectScale{{scale, scale, 1}});
     });
 }

@@ -76,14 +76,15 @@ void ItemsListView::CreateCards() {
     const std::size_t open = groups.size();
     std::ranges::move(complete, std::back_inserter(groups));
 
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    const std::string& own = mode.CustomCollectableGroupProgressViewTemplate.Key;
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) return;
+    const std::string& own = mode->CustomCollectableGroupProgressViewTemplate.Key;
     const auto create = [&](const std::string& itemId) {
         return entities.emplace_back(
             CreateView(own.empty() ? "ItemCard" : own, Parent{LinkedEntity(), "Cards"}, Pooled{}, ItemId{itemId}));
     };
     for (const ItemGroup& group : groups) {
-        if (!ShowsSingleItems(mode)) {
+        if (!ShowsSingleItems(*mode)) {
             const bool fliesIn = entities.size() < std::min(open, FlyIn);
             create(group.Id).Set<HideIcon>(fliesIn);
             continue;
@@ -112,7 +113,8 @@ void ItemsListView::FlyIconsIn() {
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
             info.Target = card->GroupImage();
-            if (!card->HasAtLeastOneCollected()) info.Material = ModeOf(*CurrentMap()).UiItemsMaterial;
+            const GameModeData* mode = GetCurrentMode();
+            if (mode && !card->HasAtLeastOneCollected()) info.Material = mode->UiItemsMaterial;
             const SingleItemCard* single = entity.Find<SingleItemCard>();
             SpawnFlyingItem(item->Id, std::move(info), single ? single->Id : std::string());
         });
@@ -153,11 +155,11 @@ void ItemsListView::Follow(GameEntity found) {
 // If the panel is closed, the find flies to the button that opens it. Special modes may have no cards.
 void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressView& card) {
     const ItemDataRecord* item = found.Find<ItemDataRecord>();
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    if (!item || !mode.PlayFlyingCollectables) return;
+    const GameModeData* mode = GetCurrentMode();
+    if (!item || !mode || !mode->PlayFlyingCollectables) return;
     FlyingElementInfo info = FlyingItem(*item->Value);
     info.StartInWorld = found.Get<Position3>().Value.XY();
-    if (IsSpecial(mode.Type)) {
+    if (IsSpecial(mode->Type)) {
         info.TargetElementId = "NextAreaProgress";
     } else if (The<GameContext>().Has<BottomPanelActive>()) {
         info.Target = card.GroupImage();
@@ -190,6 +192,7 @@ Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
 void ItemsListView::Select(CollectableGroupProgressView& card) {
     const Tween scroll = ScrollTo(card.Root(), SelectSeconds);
     const ItemData* item = FindItemDataById(card.ItemGroupId());
-    if (!item || !ModeOf(*CurrentMap()).ShowItemsTooltip) return;
+    const GameModeData* mode = GetCurrentMode();
+    if (!item || !mode || !mode->ShowItemsTooltip) return;
     scroll.OnDone([over = card.Root(), key = TextKey(*item)] { The<Interface>().ShowTip(over, Localized(key)); });
 }

@@ -51,11 +51,12 @@ void LevelTimerView::UpdateCountdown(float timerSeconds, bool isInitial) {
     const int seconds = static_cast<int>(std::nearbyint(timerSeconds));
     Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    const float total = TotalTimerSeconds(mode, CurrentMapOptions());
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode) return;
+    const float total = TotalTimerSeconds(*mode, CurrentMapOptions());
     HasEnd = total > 0;
     SetFillImage(total > 0 ? timerSeconds / total : 0);
-    IsLate = mode.TimerType == TimerType::Countdown && seconds <= LastSeconds;
+    IsLate = mode->TimerType == TimerType::Countdown && seconds <= LastSeconds;
     if (IsLate && seconds > 0 && !isInitial) CreateAppAudio("countdown-tick");
 }
 

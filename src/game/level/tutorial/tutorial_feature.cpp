@@ -59,9 +59,10 @@ void TutorialSystem::Start(const TutorialData& tutorial) {
 
 ModeTutorialSystem::ModeTutorialSystem()
     : Reactive(Added<MapPopulated>(), [](GameEntity) {
-          const GameModeData& mode = ModeOf(*CurrentMap());
-          if (!mode.HasTutorial || (IsTutorialComplete(mode) && !mode.AlwaysShowTutorial)) return;
-          OfferTutorial(The<CustomLevelProvider>().MapLife(), mode).Forget();
+          const GameModeData* mode = GetCurrentMode();
+          if (!mode) return;
+          if (!mode->HasTutorial || (IsTutorialComplete(*mode) && !mode->AlwaysShowTutorial)) return;
+          OfferTutorial(The<CustomLevelProvider>().MapLife(), *mode).Forget();
       }) {}
 
 void StartTutorial(const TutorialData& tutorial) { The<GameContext>().Create(StartTutorialRequest{&tutorial}); }

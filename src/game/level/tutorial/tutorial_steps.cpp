@@ -47,14 +47,13 @@ GameEntity CardOf(const std::string& itemId) {
 
 // Points at the card of a nearby item of another kind than the last find.
 void PointAtCard(Lesson& lesson, const TutorialStepData& step) {
-    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
-    std::vector<GameEntity> others = items;
-    if (lesson.Focused) {
-        const std::string& before = lesson.Focused.Get<ItemId>().Value;
-        std::erase_if(others, [&](GameEntity item) { return item.Get<ItemId>().Value == before; });
-    }
-    const std::vector<GameEntity> nearest =
-        Nearest(others.empty() ? std::move(items) : std::move(others), Vec3(SeenByPlayer().Centre()), {});
+    const auto hasCard = [](GameEntity item) { return item.Has<ItemId>(); };
+    const auto isOtherKind = [&](GameEntity item) {
+        return hasCard(item) && (!lesson.Focused || item.Get<ItemId>().Value != lesson.Focused.Get<ItemId>().Value);
+    };
+    const Vec3 middle(SeenByPlayer().Centre());
+    std::vector<GameEntity> nearest = GetNearestCollectables(middle, {.Filter = isOtherKind});
+    if (nearest.empty()) nearest = GetNearestCollectables(middle, {.Filter = hasCard});
     if (nearest.empty()) return;
     lesson.Focused = nearest.front();
     const std::string& id = lesson.Focused.Get<ItemId>().Value;
@@ -113,9 +112,7 @@ GameEntity ItemWith(const std::string& id, int index) {
 
 GameEntity StartItem() {
     const AreaData& start = *CurrentMapOptions()->Areas.front();
-    std::vector<GameEntity> items = ItemsInArea(start.Id);
-    std::erase_if(items, [](GameEntity item) { return item.Has<Collected>(); });
-    const std::vector<GameEntity> nearest = Nearest(std::move(items), Vec3(PositionOf(start)), {});
+    const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id});
     if (!nearest.empty()) return nearest.front();
     logger.Warn("nothing is left to be found in area '{}', where the map starts", start.Id);
     return {};
@@ -138,7 +135,7 @@ void CollectStartItem() {
 Task<> GoTowardsItem(Scope&, const TutorialStepData& step) {
     constexpr float Short = 6;
     const Vec2 from = CameraPlace();
-    const std::vector<GameEntity> nearest = Nearest(ItemsToHintAt(), Vec3(from), {});
+    const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(from));
     if (!nearest.empty()) {
         const Vec2 to = nearest.front().Get<Position3>().Value.XY();
         MoveCamera(MoveTowards(from, to, Distance(from, to) - Short));

@@ -1,8 +1,10 @@
 #include "game/map/areas/ambient_motion.h"
 
+#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "base/core/clock.h"
+#include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/math/smooth.h"
 #include "base/records/fields.h"
@@ -11,6 +13,8 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "game/map/areas/areas_config.h"
+
+static const Logger logger{"AmbientMotion"};
 
 namespace {
 
@@ -25,8 +29,51 @@ struct ToyMapMovingObjectDisabler : Component {
     }
 };
 
+// The values of the shared asset, or `otherwise` if the decoration names none, with those that it overrides.
+template <class Values>
+Values WithOverrides(const auto& own, const Values& otherwise) {
+    const Values* shared = own.Config ? Assets<Values>().Find(own.Config.Key) : nullptr;
+    if (own.Config && !shared) logger.Error("there is no motion config '{}'", own.Config.Key);
+    Values values = shared ? *shared : otherwise;
+    values.Speed = own.Speed.value_or(values.Speed);
+    values.MaxSpeed = own.MaxSpeed.value_or(values.MaxSpeed);
+    values.MinChangeDelay = own.MinChangeDelay.value_or(values.MinChangeDelay);
+    values.MaxChangeDelay = own.MaxChangeDelay.value_or(values.MaxChangeDelay);
+    return values;
+}
+
 }  // namespace
 
+RandomMovementConfig EffectiveValues(const RandomMovementSettings& own) {
+    RandomMovementConfig values = WithOverrides(own, RandomMovementConfig{});
+    values.Distance = own.Distance.value_or(values.Distance);
+    return values;
+}
+
+RandomRotationConfig EffectiveValues(const RandomRotationSettings& own) {
+    RandomRotationConfig values = WithOverrides(own, RandomRotationConfig{.MaxAngleDelta = 25, .Speed = 4});
+    values.MaxAngleDelta = own.MaxAngleDelta.value_or(values.MaxAngleDelta);
+    return values;
+}
+
+template <class F>
+void Fields(F& f, RandomMovementSettings& s) {
+    f("Config", s.Config);
+    f("Distance", s.Distance);
+    f("Speed", s.Speed);
+    f("MaxSpeed", s.MaxSpeed);
+    f("MinChangeDelay", s.MinChangeDelay);
+    f("MaxChangeDelay", s.MaxChangeDelay);
+}
+template <class F>
+void Fields(F& f, RandomRotationSettings& s) {
+    f("Config", s.Config);
+    f("MaxAngleDelta", s.MaxAngleDelta);
+    f("Speed", s.Speed);
+    f("MaxSpeed", s.MaxSpeed);
+    f("MinChangeDelay", s.MinChangeDelay);
+    f("MaxChangeDelay", s.MaxChangeDelay);
+}
 template <class F>
 void Fields(F& f, RandomRotationConfig& s) {
     f("MaxAngleDelta", s.MaxAngleDelta);
@@ -55,8 +102,10 @@ void Fields(F& f, RandomAnimSpeedSettings& s) {
 }
 
 void AddAmbientMotions(Registry& registry) {
-    registry.AddThing<RandomMovement, RandomMovementConfig>("RandomMovement");
-    registry.AddThing<RandomRotation, RandomRotationConfig>("RandomRotation");
+    registry.AddAsset<RandomMovementConfig>("random-movements");
+    registry.AddAsset<RandomRotationConfig>("random-rotations");
+    registry.AddThing<RandomMovement, RandomMovementSettings>("RandomMovement");
+    registry.AddThing<RandomRotation, RandomRotationSettings>("RandomRotation");
     registry.AddThing<PingPongMovement, PingPongMovementSettings>("PingPongMovement");
     registry.AddThing<RandomAnimOffset, RandomAnimOffsetSettings>("RandomAnimOffset");
     registry.AddThing<RandomAnimSpeed, RandomAnimSpeedSettings>("RandomAnimSpeed");

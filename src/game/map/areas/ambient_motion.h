@@ -3,6 +3,9 @@
 // until it is visible again. RandomAnimOffset and RandomAnimSpeed vary authored animations.
 #pragma once
 
+#include <optional>
+
+#include "base/records/asset_ref.h"
 #include "engine/scene/object.h"
 
 class SpriteView;
@@ -19,13 +22,22 @@ private:
     float seen = 0;                // seconds until it pauses off screen
 };
 
+// An asset that many decorations share.
 struct RandomMovementConfig {
     float Distance = 1, Speed = 2, MaxSpeed = 2;
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;  // seconds until it picks a new target
 };
+// On a decoration. A value that is written here wins over that of the Config.
+struct RandomMovementSettings {
+    AssetRef<RandomMovementConfig> Config;
+    std::optional<float> Distance, Speed, MaxSpeed, MinChangeDelay, MaxChangeDelay;
+};
+RandomMovementConfig EffectiveValues(const RandomMovementSettings& own);
+
 class RandomMovement final : public AmbientMotion {
 public:
     explicit RandomMovement(const RandomMovementConfig& settings) : settings(settings) {}
+    explicit RandomMovement(const RandomMovementSettings& own) : RandomMovement(EffectiveValues(own)) {}
     void OnStart() override;
 
 private:
@@ -37,12 +49,18 @@ private:
 };
 
 struct RandomRotationConfig {
-    float MaxAngleDelta = 25, Speed = 4, MaxSpeed = 2;  // degrees; turns a second
+    float MaxAngleDelta = 1, Speed = 2, MaxSpeed = 2;  // degrees; turns a second
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;
 };
+struct RandomRotationSettings {
+    AssetRef<RandomRotationConfig> Config;
+    std::optional<float> MaxAngleDelta, Speed, MaxSpeed, MinChangeDelay, MaxChangeDelay;
+};
+RandomRotationConfig EffectiveValues(const RandomRotationSettings& own);
+
 class RandomRotation final : public AmbientMotion {
 public:
-    explicit RandomRotation(const RandomRotationConfig& settings) : settings(settings) {}
+    explicit RandomRotation(const RandomRotationSettings& own) : settings(EffectiveValues(own)) {}
     void OnStart() override { home = Owner().LocalAngle(); }
 
 private:

@@ -1,16 +1,23 @@
 #include "game/map/areas/area_view.h"
 
 #include "app/config/config.h"
+#include "base/core/log.h"
 #include "engine/scene/templates.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/item_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
+static const Logger logger{"MapAreaView"};
+
 void MapAreaView::OnLinked() {
     const GameEntity area = LinkedEntity();
+    area.Replace(AreaViewBounds{Bounds()});
+    if (CloudsFX) SetCloudsFxActive(true);
     if (area.Has<AreaLocked>()) Cover();
     Heard.On<SelfAdded<AreaLocked>>(area, [this, area] {
         if (!area.Has<Initializing>() && !clouds) Cover().Gather();
@@ -18,6 +25,14 @@ void MapAreaView::OnLinked() {
     Heard.On<Added<CurrentAreaId>>(The<GameContext>(), [this, area](const CurrentAreaId& current) {
         if (current.Value == area.Get<AreaId>().Value && !area.Has<AreaLocked>()) PartClouds();
     });
+}
+
+Rect MapAreaView::Bounds() const { return AuthoredAreaBounds(LinkedEntity()); }
+
+void MapAreaView::SetCloudsFxActive(bool isActive) {
+    if (!CloudsFX) return logger.Error("CloudsFX is null for Area view: {}", Owner().Name());
+    const GameModeData* mode = GetCurrentMode();
+    CloudsFX->SetActive(isActive && !(mode && mode->DisableCloudsFx));
 }
 
 LockedAreaClouds& MapAreaView::Cover() {

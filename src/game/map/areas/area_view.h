@@ -1,4 +1,5 @@
-// The view of an area. The loader builds the scenery under Background and Props before the view is linked.
+// The view of an area. The loader builds the scenery under Background and Props before the view is linked. An area gets
+// a derived view by naming its class among the Components of its scenery.
 #pragma once
 
 #include "game/map/areas/scenery_objects.h"
@@ -10,9 +11,14 @@ class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
     Object* Props = nullptr;
+    Object* CloudsFX = nullptr;       // the shadows of passing clouds
     std::vector<Landmark> Landmarks;  // shown between the clouds while locked
 
-    void OnLinked() override;
+    void OnLinked() override;  // an override must call it
+
+    // The part of the world that is played. It is asked for once, when the view is linked.
+    virtual Rect Bounds() const;
+    void SetCloudsFxActive(bool isActive);  // they stay off in a mode with DisableCloudsFx
 
 private:
     LockedAreaClouds& Cover();

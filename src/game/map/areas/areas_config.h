@@ -9,6 +9,7 @@ struct AreasConfig {
     AssetRef<Object> CloudsTemplate;
     AssetRef<Object> CloudsBottomTemplate;
     AssetRef<Object> CloudsTopTemplate;
+    AssetRef<Object> CloudsFxTemplate;  // the shadows of clouds that pass over each area
     int AsyncAreaAwakeMaxFrames = 0;
     bool AreAnimatedObjectDisabledOnToyMap = false;
 };
@@ -18,6 +19,7 @@ void Fields(F& f, AreasConfig& c) {
     f("CloudsTemplate", c.CloudsTemplate).Under("Clouds");
     f("CloudsBottomTemplate", c.CloudsBottomTemplate);
     f("CloudsTopTemplate", c.CloudsTopTemplate);
+    f("CloudsFxTemplate", c.CloudsFxTemplate);
     f("AsyncAreaAwakeMaxFrames", c.AsyncAreaAwakeMaxFrames).Under("Async Loading");
     f("AreAnimatedObjectDisabledOnToyMap", c.AreAnimatedObjectDisabledOnToyMap).Under("Toy Map Animations").Remote();
 }

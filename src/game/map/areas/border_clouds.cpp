@@ -8,11 +8,10 @@
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 
 ObjectRef LayBorderClouds() {
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    if (mode.HideBorderClouds) return {};
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode || mode->HideBorderClouds) return {};
     const TrovaraConfig& config = Config<TrovaraConfig>();
     const Rect map = PlayableAreasBounds();
     Object& border = The<Objects>().New("BorderClouds");
@@ -24,7 +23,7 @@ ObjectRef LayBorderClouds() {
     // One strip for each column of areas.
     for (float x = map.Min.X + config.AreaSize.X / 2; x < map.Max.X; x += config.AreaSize.X) {
         lay(Config<AreasConfig>().CloudsTopTemplate, {x, map.Max.Y, 0});
-        lay(Config<AreasConfig>().CloudsBottomTemplate, Vec3{x, map.Min.Y, 0} + mode.CustomBorderCloudsOffset);
+        lay(Config<AreasConfig>().CloudsBottomTemplate, Vec3{x, map.Min.Y, 0} + mode->CustomBorderCloudsOffset);
     }
     return border.Ref();
 }

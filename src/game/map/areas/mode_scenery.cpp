@@ -7,8 +7,6 @@
 #include "engine/scene/templates.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_service.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 
 template <class F>
 void Fields(F& f, ForModeSettings& s) {
@@ -16,11 +14,6 @@ void Fields(F& f, ForModeSettings& s) {
 }
 
 namespace {
-
-bool IsPlayed(GameMode mode) {
-    const MapData* map = CurrentMap();
-    return map && ModeOf(*map).Type == mode;
-}
 
 void Hide(Object& thing) {
     if (SpriteView* sprite = thing.Get<SpriteView>()) {
@@ -36,11 +29,11 @@ void Hide(Object& thing) {
 }  // namespace
 
 void DisableForMode::OnStart() {
-    if (IsPlayed(mode)) Hide(Owner());
+    if (IsPlayerOnMapOfMode(mode)) Hide(Owner());
 }
 
 void EnableChildrenForGameMode::OnStart() {
-    if (!IsPlayed(mode)) return;
+    if (!IsPlayerOnMapOfMode(mode)) return;
     for (Object* child : Owner().Children()) child->SetActive(true);
 }
 

@@ -1,4 +1,5 @@
-// Scenery that only some modes show, on maps that several share. Designers put these on a thing of the map:
+// Scenery that only some modes show, on maps that several share. Designers put these on a thing or on a prop of an
+// area:
 //
 //     "Components": {"DisableForMode": {"Mode": "Pairs"}}
 #pragma once

@@ -2,27 +2,50 @@
 
 #include <algorithm>
 
+#include "base/core/log.h"
+#include "base/records/problems.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "game/model/levels/area_scenery.h"
 
+static const Logger logger{"Scenery"};
+
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
     Object& object = parent.NewChild(thing.Picture);
+    object.SetActive(thing.Active);
     object.SetLocal({.Position = Vec3(thing.Position),
                      .Angles = {0, 0, thing.Angle},
                      .Scale = {thing.Flipped ? -thing.Scale : thing.Scale, thing.Scale, 1}});
-    Sprite& sprite = object.Add<SpriteView>(thing.Picture).Change();
-    sprite.Layer = SortingLayer::Props;
-    sprite.Order = thing.SortingOrder;
-    if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
+    if (!thing.Picture.empty()) {
+        Sprite& sprite = object.Add<SpriteView>(thing.Picture).Change();
+        sprite.Layer = SortingLayer::Props;
+        sprite.Order = thing.SortingOrder;
+        if (thing.Motion) object.Add<LivingThing>(*thing.Motion);
+    }
+    for (const SceneryThing& child : thing.Children) AddSceneryThing(object, child);
+    AddSceneryComponents(object, thing.Components);
     return object;
+}
+
+void AddSceneryComponents(Object& to, const ComponentRecords& components) {
+    if (components.empty()) return;
+    Problems problems;
+    The<Templates>().AddComponents(to, components, to.Path(), problems);
+    if (problems.Any()) logger.Error("{}", problems.Text());
+}
+
+int PropsPerFrame(int props, int maxFrames) {
+    constexpr int FramesForGround = 4;
+    const int frames = std::max(maxFrames - FramesForGround, 1);
+    return std::max((props + frames - 1) / frames, 1);
 }
 
 std::vector<Landmark> LandmarksOf(const AreaScenery& scenery, int most) {
     // The parts of one thing are consecutive and have the same position.
     std::vector<Landmark> things;
     for (const SceneryThing& part : scenery.Props) {
+        if (part.Picture.empty()) continue;
         if (things.empty() || things.back().front().Position != part.Position) things.emplace_back();
         things.back().push_back(part);
     }

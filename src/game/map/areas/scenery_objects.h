@@ -10,6 +10,13 @@ class Object;
 // Places the thing as authored, in the same sorting layer as the hidden items.
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing);
 
+// Reports mistakes in the settings to the log.
+void AddSceneryComponents(Object& to, const ComponentRecords& components);
+
+// How many of an area's props are built in one frame, so that the area takes about `maxFrames` frames. Four of those
+// are left for its ground; if no others remain, all props are built at once.
+int PropsPerFrame(int props, int maxFrames);
+
 // A landmark is one of the largest things of an area together with its moving parts. It identifies the area while it is
 // locked.
 using Landmark = std::vector<SceneryThing>;

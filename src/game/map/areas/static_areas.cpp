@@ -13,13 +13,14 @@
 DeactivateAnimationsInAreasSystem::DeactivateAnimationsInAreasSystem()
     : Reactive(Added<Area>(), [](GameEntity area) {
           const MapData* map = CurrentMap();
-          const MapAreaView* view = ViewOf<MapAreaView>(area);
+          MapAreaView* view = ViewOf<MapAreaView>(area);
           const bool isStatic =
               map && ModeOf(*map).IsStaticMap && Config<BlackAndWhiteConfig>().IsBlackAndWhiteMapsStatic;
           if (view && isStatic) SetAllAnimationsInArea(*view, false);
       }) {}
 
-void SetAllAnimationsInArea(const MapAreaView& area, bool active) {
+void SetAllAnimationsInArea(MapAreaView& area, bool active) {
+    area.SetCloudsFxActive(active);
     SetMoving(*area.Props, active);
     for (ParticleView* view : area.Props->AllDown<ParticleView>(Inactive::Include)) view->Particles.Emits = active;
 }

@@ -10,4 +10,4 @@ public:
     DeactivateAnimationsInAreasSystem();
 };
 
-void SetAllAnimationsInArea(const MapAreaView& area, bool active);
+void SetAllAnimationsInArea(MapAreaView& area, bool active);

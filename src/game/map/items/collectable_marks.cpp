@@ -6,7 +6,6 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 
 namespace {
 
@@ -68,8 +67,9 @@ void CollectableMarks::GlowWhile(std::function<bool()> condition) {
 }
 
 void CollectableMarks::ColorHintCircle() {
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    if (mode.HasCustomHintCircleColor) marks[HintCircle]->Get<SpriteView>()->Change().Tint = mode.CustomHintCircleColor;
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode || !mode->HasCustomHintCircleColor) return;
+    marks[HintCircle]->Get<SpriteView>()->Change().Tint = mode->CustomHintCircleColor;
 }
 
 void CollectableMarks::SetWhite(float value) {

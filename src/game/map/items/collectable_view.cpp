@@ -13,16 +13,31 @@
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
+
+namespace {
+
+template <class Record, class Value>
+Value ValueOr(GameEntity entity, Value otherwise) {
+    const Record* record = entity.Find<Record>();
+    return record ? record->Value : otherwise;
+}
+
+bool CollectsOn(CollectInputType input) {
+    const GameModeData* mode = GetCurrentMode();
+    return mode && mode->CollectInputType == input;
+}
+
+}  // namespace
 
 void CollectableView::OnLinked() {
     const GameEntity item = LinkedEntity();
-    size = Owner().LocalScale();
+    SetVisible(true);
     Make();
     Place();
     Paint();
-    // A place for pickups is never seen.
-    Owner().SetActive(!item.Has<GenericCollectable>());
+    const bool isPlace = item.Has<GenericCollectable>();
+    SetVisible(!isPlace);
+    SetInteractable(!isPlace);
 
     const auto place = [this] { Place(); };
     Heard.On<SelfAdded<LocalPosition3>>(item, place);
@@ -39,50 +54,81 @@ void CollectableView::OnLinked() {
     Heard.On<SelfRemoved<CollectableInitialColor>>(item, paint);
 
     Heard.On<SelfAdded<Collected>>(item, [this] { ShowFound(); });
-    Heard.On<SelfRemoved<Collected>>(item, [this] { Owner().SetActive(true); });
+    Heard.On<SelfRemoved<Collected>>(item, [this] {
+        SetVisible(true);
+        SetInteractable(true);
+    });
     Heard.On<Added<CameraZoom>>(The<GameContext>(), [this](const CameraZoom& zoom) {
         if (touch) touch->FitTo(zoom.Value);
     });
 }
 
+// A pooled view is linked again. It keeps what it has read of its own object, and replaces only the item's template.
 void CollectableView::Make() {
-    const GameEntity item = LinkedEntity();
-    if (shape) shape->Destroy();
-    shape = &The<Templates>().Make(item.Get<ItemDataRecord>().Value->Template.Key, &Owner());
-    parts.clear();
-    for (SpriteView* sprite : shape->AllDown<SpriteView>()) {
-        parts.push_back({sprite, sprite->Shown().Order, sprite->Shown().Tint.A});
+    if (!authored) {
+        authored = Owner().Local();
+        AddParts(Owner());
     }
-    const ItemPicture* own = item.Find<ItemPicture>();
-    if (own && !parts.empty()) parts.front().Shown->SetPicture(own->Value);
+    if (made) {
+        std::erase_if(parts, [this](const Part& part) { return part.Shown->Owner().IsBelow(*made); });
+        if (touch && touch->Shape().Owner().IsBelow(*made)) touch.reset();
+        std::exchange(made, nullptr)->Destroy();
+    }
+    if (const ItemDataRecord* item = LinkedEntity().Find<ItemDataRecord>()) {
+        const std::size_t first = parts.size();
+        made = &The<Templates>().Make(item->Value->Template.Key, &Owner());
+        AddParts(*made);
+        const ItemPicture* picture = LinkedEntity().Find<ItemPicture>();
+        if (picture && first < parts.size()) parts[first].Shown->SetPicture(picture->Value);
+    }
+    if (touch) touch->FitTo(CurrentZoom());
+}
 
-    if (Collider* collider = shape->Down<Collider>()) {
+void CollectableView::AddParts(const Object& top) {
+    for (SpriteView* sprite : top.AllDown<SpriteView>()) {
+        parts.push_back({sprite, sprite->Shown().Order, sprite->Shown().Tint});
+    }
+    if (Collider* collider = touch ? nullptr : top.Down<Collider>()) {
         collider->OnlyWhileSeen = true;
         touch = std::make_unique<CollectableCollider>(*collider);
-        touch->FitTo(CurrentZoom());
     }
 }
 
 void CollectableView::Place() {
     const GameEntity item = LinkedEntity();
-    const ObjectRef parent = item.Get<MapParent>().Value;
+    const ObjectRef parent = ValueOr<MapParent>(item, ObjectRef());
     if (parent && Owner().Parent() != parent.Get()) Owner().SetParent(parent.Get(), Keep::Local);
-    const float scale = item.Get<ScaleMultiplier>().Value, across = item.Get<Flipped>().Value ? -scale : scale;
-    Owner().SetLocal({.Position = item.Get<LocalPosition3>().Value,
-                      .Angles = {0, 0, item.Get<Angle>().Value},
-                      .Scale = {size.X * across, size.Y * scale, 1}});
+    const float scale = ValueOr<ScaleMultiplier>(item, 1.0f), across = ValueOr<Flipped>(item, false) ? -scale : scale;
+    Owner().SetLocal({.Position = ValueOr<LocalPosition3>(item, Owner().LocalPosition()),
+                      .Angles = {authored->Angles.X, authored->Angles.Y, ValueOr<Angle>(item, authored->Angles.Z)},
+                      .Scale = {authored->Scale.X * across, authored->Scale.Y * scale, 1}});
 }
 
 void CollectableView::Paint() {
     const GameEntity item = LinkedEntity();
-    const CollectableInitialColor* color = item.Find<CollectableInitialColor>();
     for (const Part& part : parts) {
         Sprite& sprite = part.Shown->Change();
-        sprite.Layer = item.Get<SortingLayerRecord>().Value;
-        sprite.Order = item.Get<SortingOrder>().Value + part.Order;
-        sprite.Tint = (color ? color->Value : Color{}).WithAlpha(part.Alpha * item.Get<Alpha>().Value);
-        sprite.Masking = item.Get<SpriteMaskInteraction>().Value;
+        sprite.Layer = ValueOr<SortingLayerRecord>(item, sprite.Layer);
+        sprite.Order = ValueOr<SortingOrder>(item, 0) + part.Order;
+        sprite.Tint =
+            ValueOr<CollectableInitialColor>(item, part.Tint).WithAlpha(part.Tint.A * ValueOr<Alpha>(item, 1.0f));
+        sprite.Masking = ValueOr<SpriteMaskInteraction>(item, sprite.Masking);
     }
+}
+
+void CollectableView::SetInteractable(bool isInteractable) {
+    if (touch) touch->Shape().SetEnabled(isInteractable);
+}
+
+bool CollectableView::IsVisible() const {
+    return std::ranges::any_of(parts, [](const Part& part) { return part.Shown->IsVisible(); });
+}
+
+Rect CollectableView::GetRenderersBounds() const {
+    if (parts.empty()) return Rect::Around(Owner().WorldPosition().XY(), {});
+    Rect all = parts.front().Shown->Bounds();
+    for (const Part& part : parts) all = all.Joined(part.Shown->Bounds());
+    return all;
 }
 
 std::vector<SpriteView*> CollectableView::Sprites() const {
@@ -96,9 +142,10 @@ void CollectableView::ShowFound() {
     item.Set<CollectableHintCircle>(false);
     if (!item.Has<Initializing>()) PlayCollectEffect(*this);
 
-    const GameModeData& mode = ModeOf(*CurrentMap());
-    if (!mode.KeepItemsVisibleAfterCollected) return Owner().SetActive(false);
-    Owner().SetLayerOfAll(mode.CollectedItemsLayer);
+    SetInteractable(false);
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode || !mode->KeepItemsVisibleAfterCollected) return SetVisible(false);
+    Owner().SetLayerOfAll(mode->CollectedItemsLayer);
     for (const Part& part : parts) {
         if (part.Shown->Shown().Masking == Masking::Inside) part.Shown->Change().Masking = Masking::None;
     }
@@ -106,17 +153,17 @@ void CollectableView::ShowFound() {
 
 bool CollectableView::OnPointerDown(const PointerEvent& event) {
     pressed = event.World;
-    if (ModeOf(*CurrentMap()).CollectInputType == CollectInputType::OnPointerDown) TapNearest();
+    if (CollectsOn(CollectInputType::OnPointerDown)) TapNearest();
     return true;
 }
 
 bool CollectableView::OnPointerUp(const PointerEvent&) {
-    if (!isDragged && ModeOf(*CurrentMap()).CollectInputType == CollectInputType::OnPointerUp) TapNearest();
+    if (!isDragged && CollectsOn(CollectInputType::OnPointerUp)) TapNearest();
     return true;
 }
 
 void CollectableView::TapNearest() {
-    if (CollectableView* nearest = CollectableAt(pressed)) nearest->Tap();
+    if (CollectableView* nearest = CollectableAt(pressed)) nearest->SetClicked();
 }
 
 bool CollectableView::CanBeTapped() const {
@@ -128,7 +175,7 @@ bool CollectableView::CanBeTapped() const {
     return CurrentCollectRule().CanBeTapped(item);
 }
 
-void CollectableView::Tap() {
+void CollectableView::SetClicked() {
     TapticFeedback(ImpactFeedback::Heavy);
     LinkedEntity().Set<CollectableClicked>(true);
 }

@@ -1,8 +1,9 @@
-// The view of a hidden item, which also handles taps on it. Its look comes from the item's template, and its placement
-// from the entity's records.
+// The view of a hidden item or a pickup, which also handles taps on it. It shows the sprites of its own object and, if
+// the entity has item data, the item's template. It follows those placement records that the entity has.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/input/pointers.h"
@@ -11,6 +12,7 @@
 
 class SpriteView;
 
+// A derived view that overrides OnLinked must call this class's. OnUnlinked tells it of its end.
 class CollectableView : public WorldView, public PointerListener {
 public:
     void OnLinked() override;
@@ -21,29 +23,37 @@ public:
     void OnEndDrag(const PointerEvent&) override { isDragged = false; }
 
     bool CanBeTapped() const;
-    void Tap();
+    virtual void SetClicked();  // called for a tap, if CanBeTapped
+
+    void SetVisible(bool isVisible) { Owner().SetActive(isVisible); }
+    void SetInteractable(bool isInteractable);
+    bool IsVisible() const;           // whether a camera saw one of its sprites in the last frame
+    Rect GetRenderersBounds() const;  // of all its sprites, in the world
 
     std::vector<SpriteView*> Sprites() const;
-    Object& Shape() const { return *shape; }  // made from the item's template
+    Object& Shape() const { return made ? *made : Owner(); }  // the object that marks scale
+
+protected:
+    virtual void ShowFound();
+    virtual void Place();  // applies parent, position, angle and scale
 
 private:
     struct Part {
         SpriteView* Shown;
-        int Order;  // as authored; the item's sorting order is added
-        float Alpha;
+        int Order;   // as authored; the item's sorting order is added
+        Color Tint;  // as authored
     };
 
     void Make();
-    void Place();
+    void AddParts(const Object& top);
     void Paint();
-    void ShowFound();
     void TapNearest();
 
     std::vector<Part> parts;
-    Object* shape = nullptr;
+    Object* made = nullptr;  // from the item's template
     std::unique_ptr<CollectableCollider> touch;
-    Vec3 size{1, 1, 1};  // as authored
-    Vec2 pressed;        // in the world
+    std::optional<Placement> authored;  // set at the first link
+    Vec2 pressed;                       // in the world
     bool isDragged = false;
 };
 

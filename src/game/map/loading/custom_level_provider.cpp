@@ -15,6 +15,7 @@
 #include "engine/scene/ground_view.h"
 #include "engine/scene/objects.h"
 #include "game/map/areas/area_view.h"
+#include "game/map/areas/areas_config.h"
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/loading/population.h"
@@ -38,9 +39,6 @@
 static const Logger logger{"MapLoading"};
 
 namespace {
-
-// A batch takes about a millisecond on a phone. Each frame builds at least one.
-constexpr int ThingsPerBatch = 100;
 
 template <class... Args>
 void ReportStep(fmt::format_string<Args...> text, const Args&... args) {
@@ -253,25 +251,36 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
     Object& object = The<Objects>().New("Area " + area.Id);
     load.Defer([ref = object.Ref()] {
         // If the load is cancelled, the area has no entity yet and must be destroyed here.
-        if (ref && !ref->Get<MapAreaView>()->LinkedEntity()) ref->Destroy();
+        const MapAreaView* view = ref ? ref->Get<MapAreaView>() : nullptr;
+        if (ref && !(view && view->LinkedEntity())) ref->Destroy();
     });
     object.SetLocalPosition(PositionOf(area));
-    MapAreaView& view = object.Add<MapAreaView>();
-    view.Background = &object.NewChild("Background");
-    view.Background->Add<GroundView>(scenery.Background.Key);
+    Object& background = object.NewChild("Background");
+    background.Add<GroundView>(scenery.Background.Key);
     if (IsAtLowerEdge(map, area)) {
         // A mirrored copy fills the space under the bottom panel, which is visible while a popup hides the panel.
-        Object& mirrored = view.Background->NewChild("Mirrored");
+        Object& mirrored = background.NewChild("Mirrored");
         mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
         mirrored.SetLocalScale(Vec3{1, -1, 1});
         mirrored.Add<GroundView>(scenery.Background.Key);
     }
-    view.Props = &object.NewChild("Props");
-    view.Landmarks = LandmarksOf(scenery, 2);
-    for (std::size_t i = 0; i < scenery.Props.size(); ++i) {
-        AddSceneryThing(*view.Props, scenery.Props[i]);
-        if ((i + 1) % ThingsPerBatch == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
+    Object& props = object.NewChild("Props");
+    int left = static_cast<int>(scenery.Props.size());
+    const int slice = PropsPerFrame(left, Config<AreasConfig>().AsyncAreaAwakeMaxFrames);
+    for (const SceneryThing& prop : scenery.Props) {
+        AddSceneryThing(props, prop);
+        --left;
+        if (left > 0 && left % slice == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
     }
+
+    // After the props, because a component of the area may act on all of them.
+    AddSceneryComponents(object, scenery.Components);
+    MapAreaView& view = object.GetOrAdd<MapAreaView>();
+    view.Background = &background;
+    view.Props = &props;
+    view.Landmarks = LandmarksOf(scenery, 2);
+    const AssetRef<Object>& cloudsFx = Config<AreasConfig>().CloudsFxTemplate;
+    if (cloudsFx) view.CloudsFX = &The<Templates>().Make(cloudsFx.Key, &object);
 
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
     const GameEntity entity = The<GameContext>().Create(
@@ -287,12 +296,10 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
 
 void CustomLevelProvider::Finish(const MapData& map) {
     GameContext& game = The<GameContext>();
-    const ItemListData& list = ItemListOf(map, request.Options);
-    if (ModeOf(map).HasCustomLevelGenerator) GenerateDesigns(*ModeOf(map).CustomLevelGenerator, list);
     MapItemsData items;
-    for (const ItemData* item : AllItems(list)) items.Value.emplace(item->Id, item);
+    for (const ItemData* item : AllItems(ItemListOf(map, request.Options))) items.Value.emplace(item->Id, item);
     game.Replace(std::move(items));
-    if (ModeOf(map).RandomizeGroups) RandomizeGroups(map);
+    AdaptDesignsToMode(map);
 
     borderClouds = LayBorderClouds();
     SetupCamera();
@@ -300,6 +307,12 @@ void CustomLevelProvider::Finish(const MapData& map) {
     The<AppContext>().Set<AsyncLoading>(false);
     game.Create(MapPopulateRequest{});
     game.Create(MapLoadFinished{&map});
+}
+
+void CustomLevelProvider::AdaptDesignsToMode(const MapData& map) const {
+    const GameModeData& mode = ModeOf(map);
+    if (mode.HasCustomLevelGenerator) GenerateDesigns(*mode.CustomLevelGenerator, ItemListOf(map, request.Options));
+    if (mode.RandomizeGroups) RandomizeGroups(map);
 }
 
 void CustomLevelProvider::UnloadCurrentMap() {

@@ -38,6 +38,9 @@ public:
     // A scope that ends with the current map. Start delayed work here, so that it never resumes on another map.
     Scope& MapLife() { return mapLife; }
 
+    // Applies the mode's generator and random groups to the designs that the areas have just been given.
+    void AdaptDesignsToMode(const MapData& map) const;
+
 private:
     Task<> Run(Scope& load);
     Task<> Load(Scope& load);

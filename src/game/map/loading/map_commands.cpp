@@ -4,7 +4,9 @@
 #include "app/startup/registry.h"
 #include "base/core/error.h"
 #include "base/records/json.h"
+#include "base/records/raw_json.h"
 #include "engine/script/script_player.h"
+#include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -29,6 +31,8 @@ struct MapLine {
     std::string Id, Mode;
     int Found = 0, Total = 0;
     bool Complete = false;
+    RawJson Timer{"null"};  // seconds
+    int Places = 0, Masks = 0;
     std::vector<AreaLine> Areas;
     std::vector<ItemLine> Items;
 };
@@ -54,6 +58,9 @@ void Fields(F& f, MapLine& m) {
     f("found", m.Found);
     f("total", m.Total);
     f("complete", m.Complete);
+    f("timer", m.Timer);
+    f("places", m.Places);
+    f("masks", m.Masks);
     f("areas", m.Areas);
     f("items", m.Items);
 }
@@ -66,7 +73,11 @@ std::string PrintMap() {
                  .Mode = ModeOf(*map).Id,
                  .Found = FoundCount(),
                  .Total = ItemsCount(),
-                 .Complete = game.Has<MapComplete>()};
+                 .Complete = game.Has<MapComplete>(),
+                 .Places = static_cast<int>(game.Group(All<GenericCollectable>().None<Destroyed>()).Count()),
+                 .Masks = static_cast<int>(game.Group(All<Mask>().None<Destroyed>()).Count())};
+    // The record of a timed map stays after the map is left.
+    if (ModeOf(*map).HasTimer && game.Has<LevelTimer>()) line.Timer.Text = WriteJson(game.Get<LevelTimer>().Value);
     for (const GameEntity area : game.Group(AreaMatcher)) {
         AreaLine& added = line.Areas.emplace_back(area.Get<AreaId>().Value, area.Has<AreaLocked>());
         for (const GameEntity item : ItemsInArea(added.Id)) {

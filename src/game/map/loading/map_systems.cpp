@@ -32,6 +32,7 @@ MapRespawnSystem::MapRespawnSystem()
           ResetProgress(map);
           game.Replace(MapVariationIndex{0});
           for (const GameEntity area : game.Group(AreaMatcher)) ChooseDesign(area);
+          The<CustomLevelProvider>().AdaptDesignsToMode(map);
           game.Holder<CameraRecord>().Replace(CameraTargetPosition{Vec3(PositionOf(*map.Areas.front()))});
           constexpr float Seconds = 1.5f;
           game.Replace(CameraZoomTarget{CurrentCameraSettings().InitialZoom, Seconds});

@@ -34,10 +34,10 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
     const Vec3 middle = start.Get<Position3>().Value;
     std::vector<GameEntity> shining;
     if (mode.HasPairGameplay) {
-        shining = NearestPairs(The<GameContext>().Group(UncollectedItemsMatcher).Entities(), middle, {.Most = 1});
+        shining = GetNearestPairs(middle);
     } else {
-        shining = Nearest(ItemsInArea(start.Get<AreaId>().Value), middle,
-                          {.Most = Config<TutorialConfig>().TutorialNbHintedItems});
+        shining = GetNearestCollectables(
+            middle, {.Most = Config<TutorialConfig>().TutorialNbHintedItems, .Area = start.Get<AreaId>().Value});
     }
     for (const GameEntity item : shining) item.Set<CollectableShine>(true);
 }

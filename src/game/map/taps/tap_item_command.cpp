@@ -78,9 +78,11 @@ public:
 
 private:
     static GameEntity Next(const std::string& id) {
-        std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
-        std::erase_if(items, [&](GameEntity item) { return id != "any" && item.Get<ItemId>().Value != id; });
-        const std::vector<GameEntity> nearest = Nearest(std::move(items), MapCamera().Owner().WorldPosition(), {});
+        const auto isWanted = [&](GameEntity item) {
+            return id == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == id);
+        };
+        const std::vector<GameEntity> nearest =
+            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = isWanted});
         return nearest.empty() ? GameEntity() : nearest.front();
     }
 

@@ -5,7 +5,6 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_service.h"
 
 WrongTapSystem::WrongTapSystem()
@@ -18,10 +17,11 @@ void WrongTapSystem::Take(GameEntity touch) {
         Judge();  // judges the previous tap before replacing it
         game.Set<ValidTap>(The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface());
     }
-    if (!IsPlayingMap() || game.Has<LevelLoading>()) return;
+    const GameModeData* mode = GetCurrentMode();
+    if (!mode || game.Has<LevelLoading>()) return;
     if (touch.Has<InputMove>()) game.Set<ValidTap>(true);
 
-    const bool endsWithUp = ModeOf(*CurrentMap()).CollectInputType == CollectInputType::OnPointerUp;
+    const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();
     const InputClick* click = touch.Find<InputClick>();
     if (endsWithUp ? !up : !click) return;

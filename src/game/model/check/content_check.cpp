@@ -31,7 +31,7 @@ class Check {
 public:
     Check(const AssetFiles& assets, const Folders& folders, const std::vector<CheckedLanguage>& languages,
           const MapTrials& trials, Problems& problems)
-        : folders(folders), languages(languages), trials(trials), problems(problems) {
+        : assets(assets), folders(folders), languages(languages), trials(trials), problems(problems) {
         assets.ForEach([&](const AssetFiles::Record& record) {
             places.emplace(record.Value, Place{record.File, std::string(record.Key)});
         });
@@ -212,6 +212,7 @@ private:
     }
 
     void Item(const ItemData& item) {
+        if (!item.Template) Tell(&item, item.Id, "has no Template");
         if (item.Id != GenericItemId) Text(&item, item.Id, TextKey(item));
     }
 
@@ -219,13 +220,28 @@ private:
         const AreaScenery scenery = ReadScenery(folders.Made, area.AreaTemplateRef.Key, problems);
         std::set<std::string_view> missing;
         if (!trials.HasPicture(scenery.Background.Key)) missing.insert(scenery.Background.Key);
-        for (const SceneryThing& thing : scenery.Props) {
-            if (!trials.HasPicture(thing.Picture)) missing.insert(thing.Picture);
-        }
+        const std::string file = folders.Made / fmt::format("scenery/{}.json", area.AreaTemplateRef.Key);
+        Components(scenery.Components, area.Id, file);
+        Props(scenery.Props, file, missing);
         for (const std::string_view picture : missing) {
             Tell(&area, "AreaTemplateRef", "its scenery shows '{}', which is no picture", picture);
         }
         Text(&area, area.Id, TextKey(area));
+    }
+
+    void Props(const std::vector<SceneryThing>& props, const std::string& file, std::set<std::string_view>& missing) {
+        for (const SceneryThing& prop : props) {
+            if (!prop.Picture.empty() && !trials.HasPicture(prop.Picture)) missing.insert(prop.Picture);
+            Components(prop.Components, prop.Picture, file);
+            Props(prop.Children, file, missing);
+        }
+    }
+
+    void Components(const ComponentRecords& components, const std::string& owner, const std::string& file) {
+        if (components.empty()) return;
+        The<Templates>().CheckComponents(components, owner, file, problems, [&](const Type& type, void* settings) {
+            assets.Link(type, settings, file, problems, owner);
+        });
     }
 
     void Text(const void* record, std::string_view thing, const std::string& key) {
@@ -234,6 +250,7 @@ private:
         }
     }
 
+    const AssetFiles& assets;
     const Folders& folders;
     const std::vector<CheckedLanguage>& languages;
     const MapTrials& trials;

@@ -6,6 +6,7 @@
 #include "base/records/fields.h"
 #include "engine/canvas/texts.h"
 #include "engine/frame/folders.h"
+#include "engine/scene/templates.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/levels/area_unlocks_config.h"
@@ -59,9 +60,10 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     write("areas/a.json", R"({"lawn": {"Id": "lawn", "AreaTemplateRef": "lawn"},
                               "fair": {"Id": "fair", "AreaTemplateRef": "fair"},
                               "sea": {"Id": "sea", "AreaTemplateRef": "lawn"}})");
-    write("items/i.json", R"({"bell": {"Id": "bell", "LocName": "bell"}, "key": {"Id": "key", "LocName": "key"}})");
+    write("items/i.json",
+          R"({"bell": {"Id": "bell", "LocName": "bell", "Template": "bell"}, "key": {"Id": "key", "LocName": "key"}})");
     write("item-lists/l.json", R"({"park": {"Items": ["bell", "key"]}})");
-    write("scenery/fair.json", R"({"Background": "oak", "Props": []})");
+    write("scenery/fair.json", R"({"Background": "oak", "Props": [{"Picture": "elm", "Components": {"Wobble": {}}}]})");
     write("scenery/lawn.json", R"({"Background": "lawn", "Props": [{"Picture": "elm"}]})");
 
     AssetFiles assets;
@@ -83,6 +85,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     const Provide<const TrovaraConfig> configHere{config};
     const TrovaraProgressionConfig progression;
     const Provide<const TrovaraProgressionConfig> progressionHere{progression};
+    Provided<Templates> templates;
     Table german;
     for (const char* key : {"Worlds.park", "Worlds.sea", "Areas.lawn", "Areas.sea", "Objects.bell"}) {
         german.Rows[fmt::format("Trovara.{}.Name", key)] = "...";
@@ -104,7 +107,9 @@ maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
 rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay
 rewards/r.json:1: win: the line 'air' grants nothing
+items/i.json:1: key: has no Template
 items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
+scenery/fair.json:1: elm: there is no component 'Wobble'
 areas/a.json:2: fair: its scenery shows 'oak', which is no picture
 areas/a.json:2: fair: has no text 'Trovara.Areas.fair.Name' in German)");
 }

@@ -4,6 +4,7 @@
 
 #include "base/records/asset_ref.h"
 #include "engine/scene/motion.h"
+#include "engine/scene/templates.h"
 
 #include <filesystem>
 #include <optional>
@@ -14,17 +15,21 @@
 struct Picture;
 
 struct SceneryThing {
-    std::string Picture;
-    Vec2 Position;  // of its base, relative to the area's origin
+    std::string Picture;  // empty for a thing that only holds children
+    Vec2 Position;        // of its base, relative to the area's origin
     float Angle = 0, Scale = 1;
     bool Flipped = false;
     int SortingOrder = 0;            // in the layer of props, among the hidden items
     std::optional<::Motion> Motion;  // for animated things; its depths are sorting orders
+    bool Active = true;
+    ComponentRecords Components;  // as in the template of a thing
+    std::vector<SceneryThing> Children;
 };
 
 struct AreaScenery {
     AssetRef<Picture> Background;  // centred on the origin; it defines the area's edges
     std::vector<SceneryThing> Props;
+    ComponentRecords Components;  // of the area's own object; a class derived from MapAreaView replaces that view
 };
 
 class Problems;
@@ -41,9 +46,13 @@ void Fields(F& f, SceneryThing& t) {
     f("Flipped", t.Flipped);
     f("SortingOrder", t.SortingOrder);
     f("Motion", t.Motion);
+    f("Active", t.Active);
+    f("Components", t.Components);
+    f("Children", t.Children);
 }
 template <class F>
 void Fields(F& f, AreaScenery& a) {
     f("Background", a.Background);
     f("Props", a.Props);
+    f("Components", a.Components);
 }

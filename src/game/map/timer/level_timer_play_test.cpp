@@ -1,0 +1,84 @@
+#include "game/map/timer/level_timer.h"
+
+#include "game/level/navigation/going_home.h"
+#include "game/map/level_timer_records.h"
+#include "game/model/worlds/map_user_data.h"
+#include "testing/map_test.h"
+#include "testing/play_script.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+using LevelTimerTest = MapTest;
+
+TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
+    struct Case {
+        const char* Name;
+        TimerType Type;
+        float Full, PerSecond;
+    };
+    const Case cases[] = {{"countdown", TimerType::Countdown, 100, -1}, {"stopwatch", TimerType::Stopwatch, 0, 1}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Name);
+        const auto seconds = [] { return The<GameContext>().Get<LevelTimer>().Value; };
+        std::optional<float> first;
+        Subscriptions heard;
+        // Returns the time at which the timer starts.
+        const auto enter = [&] {
+            first.reset();
+            Play(
+                [&](GameModeData& mode) {
+                    mode.HasTutorial = false;
+                    mode.HasTimer = true;
+                    mode.TimerType = c.Type;
+                    heard.On<Added<LevelTimer>>(The<GameContext>(), [&] { first = first.value_or(seconds()); });
+                },
+                100);
+            heard.End();
+            return first;
+        };
+        EXPECT_EQ(enter(), c.Full);
+        const float before = seconds();
+        Frames(5 * 60);
+        EXPECT_EQ(seconds(), before + 5 * c.PerSecond);
+
+        PauseLevelTimer(true);
+        const float left = seconds();
+        GoBackHome();
+        ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
+        EXPECT_EQ(enter(), left);
+
+        GameContext& state = The<GameContext>();
+        const float atLastFind = seconds();
+        for (const GameEntity item : state.Group(UncollectedItemsMatcher).Entities()) item.Set<Collected>(true);
+        Frames(6 * 60);
+        EXPECT_NEAR(state.Get<LevelTimerStoppedTime>().Value, atLastFind, 1);
+        EXPECT_EQ(seconds(), 0);
+        EXPECT_FALSE(state.Has<Timeout>() || IsFailed(*CurrentMap()));
+        The<ModalService>().CloseAllPopups();
+        EXPECT_EQ(enter(), c.Full);
+        saved::TimeModeCountdown["park"].Delete();
+        state.Remove<LevelTimer>();
+    }
+}
+
+TEST(LevelTimer, GoesOnAfterARestartOfTheGame) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        expect map.timer null
+        load-map park Time
+        go-on
+        wait 5
+        expect map.timer 474
+        quit)",
+                           folder.Path));
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        load-map park Time
+        wait 3
+        expect map.timer 474)",
+                           folder.Path));
+}
+
+}  // namespace
