@@ -13,6 +13,7 @@ void TapToStarTimerPanelView::OnLinked() {
         const MapData* map = CurrentMap();
         IsWaiting = map && HasPauseTimerOnLevelStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();
     });
+    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
     Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
 }
 

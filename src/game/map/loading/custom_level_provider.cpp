@@ -18,6 +18,7 @@
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/level_timer_records.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -354,6 +355,7 @@ Task<> CustomLevelProvider::ClearMap(Scope&) {
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(AreaMatcher)) area.Set<Destroyed>(true);
     if (game.Has<MapItemsData>()) game.Remove<MapItemsData>();
+    if (game.Has<LevelTimer>()) game.Remove<LevelTimer>();  // or its next tick would be saved for the next map
     if (borderClouds) borderClouds->Destroy();
     // Their views go at the end of the next frame, and they show pictures until then.
     co_await Frames(2);

@@ -76,8 +76,7 @@ std::string PrintMap() {
                  .Complete = game.Has<MapComplete>(),
                  .Places = static_cast<int>(game.Group(All<GenericCollectable>().None<Destroyed>()).Count()),
                  .Masks = static_cast<int>(game.Group(All<Mask>().None<Destroyed>()).Count())};
-    // The record of a timed map stays after the map is left.
-    if (ModeOf(*map).HasTimer && game.Has<LevelTimer>()) line.Timer.Text = WriteJson(game.Get<LevelTimer>().Value);
+    if (game.Has<LevelTimer>()) line.Timer.Text = WriteJson(game.Get<LevelTimer>().Value);
     for (const GameEntity area : game.Group(AreaMatcher)) {
         AreaLine& added = line.Areas.emplace_back(area.Get<AreaId>().Value, area.Has<AreaLocked>());
         for (const GameEntity item : ItemsInArea(added.Id)) {

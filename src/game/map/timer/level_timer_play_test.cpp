@@ -23,7 +23,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         const auto seconds = [] { return The<GameContext>().Get<LevelTimer>().Value; };
         std::optional<float> first;
         Subscriptions heard;
-        // Returns the time at which the timer starts.
+        // Returns the time at which the timer starts. Its first tick may fall into the same frame.
         const auto enter = [&] {
             first.reset();
             Play(
@@ -35,9 +35,9 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
                 },
                 100);
             heard.End();
-            return first;
+            return first.value_or(-100);
         };
-        EXPECT_EQ(enter(), c.Full);
+        EXPECT_NEAR(enter(), c.Full, 1);
         const float before = seconds();
         Frames(5 * 60);
         EXPECT_EQ(seconds(), before + 5 * c.PerSecond);
@@ -46,7 +46,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         const float left = seconds();
         GoBackHome();
         ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
-        EXPECT_EQ(enter(), left);
+        EXPECT_NEAR(enter(), left, 1);
 
         GameContext& state = The<GameContext>();
         const float atLastFind = seconds();
@@ -56,7 +56,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         EXPECT_EQ(seconds(), 0);
         EXPECT_FALSE(state.Has<Timeout>() || IsFailed(*CurrentMap()));
         The<ModalService>().CloseAllPopups();
-        EXPECT_EQ(enter(), c.Full);
+        EXPECT_NEAR(enter(), c.Full, 1);
         saved::TimeModeCountdown["park"].Delete();
         state.Remove<LevelTimer>();
     }
@@ -77,7 +77,11 @@ TEST(LevelTimer, GoesOnAfterARestartOfTheGame) {
         go-on
         load-map park Time
         wait 3
-        expect map.timer 474)",
+        expect map.timer 474
+        load-map harbour
+        expect map.timer null
+        tap item any
+        expect map.found 1)",
                            folder.Path));
 }
 
