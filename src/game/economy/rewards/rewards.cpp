@@ -21,6 +21,7 @@ bool HasReward(const GameModeData& mode) { return mode.Reward.Get() && mode.Rewa
 
 ClaimMapRewardSystem::ClaimMapRewardSystem()
     : Reactive(Added<MapWon>(), [](GameEntity) {
-          const GameModeData& mode = ModeOf(*CurrentMap());
-          if (HasReward(mode)) GrantRewards(mode.Reward->Rewards, UnderscoreTypeName(mode.Type) + "_success");
+          const GameModeData* mode = GetCurrentMode();
+          if (mode && HasReward(*mode))
+              GrantRewards(mode->Reward->Rewards, UnderscoreTypeName(mode->Type) + "_success");
       }) {}

@@ -111,7 +111,7 @@ void TrackFinds(std::span<const GameEntity> items) {
     if (!IsPlayingMap()) return;
     GameContext& game = The<GameContext>();
     LevelTrackingInfo& level = game.Get<LevelTrackingInfo>();
-    const GameModeData& mode = ModeOf(*CurrentMap());
+    const GameModeData& mode = *GetCurrentMode();
     const bool countsGroups = !(mode.HasCustomCollectLogic && mode.HasCustomCollectLogicOverrideGroupCollection);
     std::set<std::string> completed;  // both halves of a pair are found at once
     for (const GameEntity item : items) {
