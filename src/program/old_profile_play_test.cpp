@@ -1,17 +1,14 @@
 // Profiles that earlier versions of the game saved. The files in src/testing/profiles are never written again.
 #include <gtest/gtest.h>
 
-#include "engine/script/script_player.h"
-#include "program/lists.h"
-#include "testing/test_game.h"
+#include "base/files/temporary_folder.h"
+#include "testing/play_script.h"
 
 TEST(OldProfile, LoadsWithAllItsProgress) {
     const TemporaryFolder folder;
     std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", folder.Path / "player.db");
 
-    TestGame game(folder.Path);
-    ScriptPlayer player(game.Runs,
-                        ParseScript(R"(
+    EXPECT_TRUE(PlayScript(R"(
 wait 3
 expect player.coins 200
 expect player.consumables.Hourglass 2
@@ -30,9 +27,5 @@ expect map.items.2.found false
 tap item trophy
 wait 1
 expect map.found 8
-quit)",
-                                    "old profile"),
-                        folder.Path);
-    AddAllCommands(player);
-    EXPECT_EQ(game.Runs.Run(), 0);
+quit)", folder.Path));
 }

@@ -5,8 +5,8 @@
 
 TEST(RandomPlayer, LogsNoErrorsAndLeavesAGameThatPlays) {
     const TemporaryFolder folder;
-    // Cheats can leave the tutorial nothing to point at, and a second request for a map is refused during a load.
-    const std::vector<std::string_view> tolerated = {"nothing is left to be found", "A level is already loading"};
+    // The script commands can ask for a map during a load, which is refused.
+    const std::vector<std::string_view> tolerated = {"A level is already loading"};
     EXPECT_TRUE(PlayScript(R"(
 play-randomly 120
 wait 6

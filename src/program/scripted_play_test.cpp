@@ -15,7 +15,6 @@ std::string Finds(int count) {
 struct Case {
     const char* Name;
     std::vector<std::string> Runs;
-    std::vector<std::string_view> ToleratedErrors;
 };
 const Case Cases[] = {
     {"settings hold",
@@ -112,8 +111,7 @@ wait 0.5
 expect views.open []
 cheat "Game Switcher" Trovara
 wait-for "Trovara MainMenu"
-quit)"},
-     {"nothing is left to be found"}},
+quit)"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"
@@ -173,6 +171,6 @@ quit)"}},
 TEST(Scripted, RunsEndWell) {
     for (const Case& c : Cases) {
         const TemporaryFolder folder;
-        for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path, c.ToleratedErrors)) << c.Name;
+        for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path)) << c.Name;
     }
 }
