@@ -27,5 +27,6 @@ expect map.items.2.found false
 tap item trophy
 wait 1
 expect map.found 8
-quit)", folder.Path));
+quit)",
+                           folder.Path));
 }

@@ -89,8 +89,7 @@ tap item any
 expect map.found 1
 quit)"},
      {"the online services did not start"}},
-    {"testers finish a map and open all others",
-     {R"(
+    {"testers finish a map and open all others", {R"(
 wait-for "Trovara TapToPlayMenu"
 tap Play
 wait-for "Trovara GameUi"

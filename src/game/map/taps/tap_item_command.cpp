@@ -8,6 +8,7 @@
 #include "game/map/camera/camera_service.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
 #include "ui/modals/modal_service.h"
 
@@ -57,7 +58,7 @@ public:
         }
 
         call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
-        if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) return false;
+        if (!CurrentMap() || IsCameraLocked() || The<ModalService>().HasAnyModalUi()) return false;
         // A map that still glides would carry the item away from the finger.
         const Vec2 place = MapCamera().Owner().WorldPosition().XY();
         if (std::exchange(lastPlace, place) != place) return false;
