@@ -15,6 +15,7 @@ std::string Finds(int count) {
 struct Case {
     const char* Name;
     std::vector<std::string> Runs;
+    std::vector<std::string_view> ToleratedErrors;
 };
 const Case Cases[] = {
     {"settings hold",
@@ -89,7 +90,9 @@ tap item any
 expect map.found 1
 quit)"},
      {"the online services did not start"}},
-    {"testers finish a map and open all others", {R"(
+    {
+        "testers finish a map and open all others",
+        {R"(
 wait-for "Trovara TapToPlayMenu"
 tap Play
 wait-for "Trovara GameUi"
@@ -110,7 +113,8 @@ wait 0.5
 expect views.open []
 cheat "Game Switcher" Trovara
 wait-for "Trovara MainMenu"
-quit)"}},
+quit)"},
+    },
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"
@@ -170,6 +174,6 @@ quit)"}},
 TEST(Scripted, RunsEndWell) {
     for (const Case& c : Cases) {
         const TemporaryFolder folder;
-        for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path)) << c.Name;
+        for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path, c.ToleratedErrors)) << c.Name;
     }
 }
