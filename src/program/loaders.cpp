@@ -21,6 +21,7 @@
 #include "services/attribution/attribution_service.h"
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/platform/platform_services.h"
+#include "services/publisher/gate/register.h"
 #include "services/purchases/iap_service.h"
 #include "ui/loading/prewarm.h"
 #include "ui/rating/app_rating.h"
@@ -67,6 +68,7 @@ void CreateUiServices(Loading& loading) {
     loading.Make<IapService>();
     loading.Make<AppRatingService>();
     loading.Make<SettingsSections>();
+    AddPublisherSettingsSection();
 }
 
 void StartGame(Loading& loading) {

@@ -15,4 +15,7 @@ static std::vector<Loader> Prepare(const Engine& engine) {
     return AllLoaders();
 }
 
-WholeGame::WholeGame(Engine& engine) : publisher(engine), app(engine, Prepare(engine)) { publisher.Init(); }
+WholeGame::WholeGame(Engine& engine) : publisher(engine), gate(publisher), app(engine, Prepare(engine), gate.Passed()) {
+    gate.Init();
+    publisher.Init();
+}

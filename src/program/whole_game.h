@@ -5,6 +5,7 @@
 #include "services/analytics/tracking_consent.h"
 #include "services/kits/kits_on_desk.h"
 #include "services/publisher/adapters/adapters.h"
+#include "services/publisher/gate/orrivant_ui.h"
 #include "services/publisher/orrivant_core.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
@@ -21,5 +22,6 @@ private:
     Provided<TrackingConsent> trackingConsent;
     Provided<OrrivantCore> publisher;
     OrrivantAdapters adapters{publisher};
+    Provided<OrrivantUI> gate;
     AppController app;
 };

@@ -93,6 +93,7 @@ function groupOf(name, drawn) {
   const familyOf = name => name.split('-')[0],
     family = familyOf(name);
   if (widgets.has(name) || family === 'icon' || family === 'card') return 'widgets';
+  if (family === 'publisher' || name.includes('-blank')) return 'publisher'; // an offline player never sees them
   const members = Object.keys(parts).filter(other => familyOf(other) === family),
     pixels = members.reduce((sum, member) => sum + drawn[member].width * drawn[member].height, 0);
   return pixels >= MOST * MOST ? family : 'pictures';
@@ -106,6 +107,7 @@ if (id === 'Default') {
   for (let i = 0; i < 6; i++) picture('cloud-' + i, cloud(i));
   for (const id in maps) scene('card-' + id, cards[id](), 900, 520);
   picture('logo', U.logo(0, 0));
+  require('./publisher')({ face, picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);
   scene('start-bottom', backdrops.start(), 1080, 960, 960); // they overlap by 10 units

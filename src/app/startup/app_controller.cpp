@@ -8,7 +8,7 @@
 
 static Logger logger{"App"};
 
-AppController::AppController(Engine& engine, std::vector<Loader> list)
+AppController::AppController(Engine& engine, std::vector<Loader> list, Task<> gate)
     : engine(engine), progress(The<Clock>()), loaders(life, std::move(list), "disable_splash_screen", profiler) {
     engine.AppStep = [this] { Step(); };
     engine.Pausing.Connect(life, [this] { SetPaused(true); });
@@ -19,7 +19,7 @@ AppController::AppController(Engine& engine, std::vector<Loader> list)
     progress.TotalSteps = loaders.Count();
     loaders.LoaderFinished.Connect(life, [this] { progress.NextStep(); });
     loaders.AskToRetry = [this](std::string_view) { return screens.ShowFailure(); };
-    Start(life).Forget();
+    Start(life, std::move(gate)).Forget();
 }
 
 AppController::~AppController() {
@@ -28,8 +28,12 @@ AppController::~AppController() {
     life.End();
 }
 
-Task<> AppController::Start(Scope&) {
+Task<> AppController::Start(Scope&, Task<> gate) {
     co_await Frames(1);  // shows the first frame before loading starts
+    if (gate.IsRunning()) {
+        screens.ShowSplash();  // below the gate's screen, so that its pictures are decoded while the gate waits
+        co_await gate;
+    }
     co_await loaders.Load(life);
     isComplete = true;
     profiler.EndLoading();

@@ -16,11 +16,12 @@ class Engine;
 
 class AppController {
 public:
-    AppController(Engine& engine, std::vector<Loader> loaders);
+    // The loaders start when the gate has completed.
+    AppController(Engine& engine, std::vector<Loader> loaders, Task<> gate = {});
     ~AppController();
 
 private:
-    Task<> Start(Scope& app);
+    Task<> Start(Scope& app, Task<> gate);
     void Step();
     void SetPaused(bool paused);
     void LowMemory();

@@ -59,13 +59,15 @@ private:
 
 }  // namespace
 
-// Over all others.
+// Above the game's canvases, and below those of the publisher.
 StartScreens::StartScreens()
-    : canvas(The<Interface>(), {.Name = "Start", .Order = 3000}), first(&canvas.Make("FirstScreen")) {
+    : canvas(The<Interface>(), {.Name = "Start", .Order = 1000}), first(&canvas.Make("FirstScreen")) {
     HideSplashWhenGameIsReady(life).Forget();
 }
 
-void StartScreens::ShowSplash() { splash = &canvas.Make("SplashScreen"); }
+void StartScreens::ShowSplash() {
+    if (!splash) splash = &canvas.Make("SplashScreen");
+}
 
 void StartScreens::EndFirst() {
     if (first) canvas.End(*std::exchange(first, nullptr));

@@ -273,7 +273,10 @@ void Library::CheckClasses(Problems& problems) {
             continue;
         }
         const auto check = [&](std::string_view member, std::string_view what) {
-            if (used.contains(fmt::format("{}.{}", type.Name, member))) return;
+            // A class may serve several templates, and one that uses the member is enough.
+            for (const auto& [otherName, other] : *classes) {
+                if (other.Make == type.Make && used.contains(fmt::format("{}.{}", other.Name, member))) return;
+            }
             problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *found->second.At.File, found->second.At.Line, name, what,
                          member);
         };

@@ -32,6 +32,8 @@ public:
             if (mayBeName && (std::isupper(static_cast<unsigned char>(token[0])) || (isTop && token[0] == '"')) &&
                 token.find('=') == token.npos) {
                 line.Name = Plain(token);
+            } else if (constexpr std::string_view Named = "named="; token.starts_with(Named)) {
+                line.Name = Plain(token.substr(Named.size()));
             } else {
                 line.Words.push_back(ReadWord(token));
             }

@@ -124,6 +124,13 @@ bool WaitForView(ScriptCall& call) {
     return false;
 }
 
+// The topmost view, if its template says GoOn=wait: it ends by itself, and a popup may follow.
+const View* BusyView() {
+    const std::vector<View*> views = The<Interface>().OpenViews();
+    const bool isBusy = !views.empty() && The<Interface>().Fact(views.front()->TemplateName(), "GoOn") == "wait";
+    return isBusy ? views.front() : nullptr;
+}
+
 // Taps through popups. One may follow another, so it finishes only after none has appeared for a while.
 class GoOn {
 public:
@@ -131,6 +138,10 @@ public:
         constexpr double Patience = 1, BetweenTaps = 0.5;
         if (call.Frame == 0) waited = tapped = 0;
         const Widget button = The<Interface>().ToGoOn();
+        if (const View* busy = BusyView()) {
+            waited = call.Seconds();
+            call.WaitsFor = fmt::format("'{}' to go away", busy->TemplateName());
+        }
         if (!button) return call.Seconds() - waited >= Patience;
         waited = call.Seconds();
         call.WaitsFor = fmt::format("'{}' to go away", button.Owner()->TemplateName());

@@ -5,6 +5,9 @@
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "engine/script/script_player.h"
+#include "services/analytics/tracking_consent.h"
+#include "services/publisher/gate/orrivant_ui.h"
+#include "services/publisher/gate/register.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
 
@@ -31,14 +34,20 @@ std::string Dump(const nlohmann::ordered_json& json) {
 
 std::string PrintPublisher() {
     const OrrivantCore& core = The<OrrivantCore>();
+    const TrackingConsent& consent = The<TrackingConsent>();
     return Dump({{"online", core.IsOnline()},
                  {"ready", core.IsReady()},
+                 {"gate", LowerCase(NameOf(The<OrrivantUI>().Step()))},
                  {"userId", core.UserId()},
                  {"tag", The<RemoteValues>().Tag()},
                  {"sessionId", core.SessionId()},
                  {"realSessionId", core.RealSessionId()},
                  {"waiting", core.Queue().Waiting()},
-                 {"breaker", core.Queue().CircuitBreakerEnabled}});
+                 {"breaker", core.Queue().CircuitBreakerEnabled},
+                 {"consent",
+                  {{"analytics", consent.IsOptedIn(ConsentPurpose::Analytics)},
+                   {"crash", consent.IsOptedIn(ConsentPurpose::Crash)},
+                   {"attribution", consent.IsOptedIn(ConsentPurpose::Attribution)}}}});
 }
 
 std::string PrintRemote() { return Dump(The<RemoteValues>().All()); }
@@ -71,4 +80,5 @@ void RegisterPublisher(Registry& registry) {
     registry.AddPrint("publisher", PrintPublisher);
     registry.AddPrint("remote", PrintRemote);
     registry.AddDebugPage(PublisherPage);
+    RegisterPublisherUi(registry);
 }
