@@ -18,6 +18,14 @@ tap item any
 expect map.found 1
 )";
 
+std::vector<int> StatusesOf(const DevServer& server, const std::string& path) {
+    std::vector<int> statuses;
+    for (const nlohmann::json& request : server.Requests()) {
+        if (request["path"] == path) statuses.push_back(request["status"]);
+    }
+    return statuses;
+}
+
 // For scripts that end with `kill`.
 int PlayInOwnProcess(std::string_view script, const std::filesystem::path& data) {
     const TemporaryFolder folder;
@@ -81,4 +89,31 @@ quit)",
                                        FindAnItem),
                            server.Player, {"GameSecret is missing"}));
     EXPECT_TRUE(server.Requests().empty());
+}
+
+TEST(Publisher, ANewPlayerPlaysAndTheNextStartGets204) {
+    DevServer server(R"({"remote": {"colour": "blue", "size": "large"}})");
+    WriteFile(server.Player / "remote.json", R"({"colour": "red"})");
+    ASSERT_TRUE(PlayScript(fmt::format(R"(
+wait-for "OrrivantUI TosPopup"
+expect publisher.gate terms
+tap acceptButton
+{}
+bridge SetDeviceToken abc
+wait-for-publisher
+wait-for-journal "publisher: /v3/event 200 orrivant_send_device_token"
+quit)",
+                                       FindAnItem),
+                           server.Player));
+    ASSERT_TRUE(PlayScript(R"(
+wait-for "Trovara TapToPlayMenu"
+expect remote.colour red
+expect remote.size large
+wait-for-publisher
+quit)",
+                           server.Player));
+
+    EXPECT_EQ(StatusesOf(server, "/v3/open"), (std::vector{200, 204}));
+    EXPECT_EQ(StatusesOf(server, "/v3/tos/accept"), std::vector{200});
+    EXPECT_EQ(StatusesOf(server, "/v3/session"), std::vector{200}) << "the first run's, which ended when it quit";
 }
