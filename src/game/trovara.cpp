@@ -170,10 +170,13 @@ public:
     }
 };
 
+// Stands in place of the level loop: the map's own systems start and end the maps.
 class TrovaraLevelFeature : public Feature {
 public:
     TrovaraLevelFeature() : Feature("TrovaraLevelFeature") {}
-    void Initialise() { provider.Initialise(); }
+    void Initialise() {
+ if (ILevelProvider* active = SetLevelProviderFromActiveGame()) active->Initialize();
+ }
     void TearDown() { provider.TearDown(); }
 
 private:
@@ -182,6 +185,8 @@ private:
 };
 
 }  // namespace
+
+ILevelProvider& Trovara::LevelProvider() { return The<CustomLevelProvider>(); }
 
 void Trovara::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
     systems.Add<InitializeGameSystem>();

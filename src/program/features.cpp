@@ -31,7 +31,9 @@
 #include "game/model/products/register.h"
 #include "game/model/progression/register.h"
 #include "game/model/worlds/register.h"
+#include "level_loop/register.h"
 #include "program/lists.h"
+#include "sampler/sampler.h"
 #include "services/publisher/register.h"
 
 void RegisterFeatures(Registry& registry) {
@@ -39,6 +41,10 @@ void RegisterFeatures(Registry& registry) {
 
     // services
     RegisterPublisher(registry);
+
+    // below the floors
+    RegisterLevelLoop(registry);
+    RegisterSampler(registry);  // in every build, because its templates are content
 
     // model
     RegisterSharedConfigs(registry);

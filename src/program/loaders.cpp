@@ -16,6 +16,7 @@
 #include "game/map/loading/essential_content.h"
 #include "game/trovara.h"
 #include "program/lists.h"
+#include "sampler/sampler.h"
 #include "services/ads/ad_service.h"
 #include "services/analytics/loaders.h"
 #include "services/attribution/attribution_service.h"
@@ -74,7 +75,10 @@ void CreateUiServices(Loading& loading) {
 void StartGame(Loading& loading) {
     std::vector<std::unique_ptr<IGame>> games;
     games.push_back(std::make_unique<Trovara>());
-    loading.Make<GameSwitcherService>(std::move(games));
+#ifdef DEBUG_PANEL
+    games.push_back(std::make_unique<Sampler>());
+#endif
+    loading.Make<GameSwitcherService>(std::move(games), "Trovara");
 }
 
 }  // namespace

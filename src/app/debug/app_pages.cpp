@@ -4,6 +4,8 @@
 #include "app/data/wallet.h"
 #include "app/debug/debug_page.h"
 #include "app/device/notification_service.h"
+#include "app/systems/game_records.h"
+#include "ecs/contexts.h"
 #include "app/systems/game_switcher_service.h"
 #include "engine/store/store.h"
 
@@ -46,11 +48,13 @@ DebugPage CurrencyPage() {
 }
 
 DebugPage GameSwitcherCheats() {
-    return {"Game Switcher",
-            {
-                {.Name = "Trovara", .Run = [] { The<GameSwitcherService>().SwitchGame("Trovara"); }},
-                {.Name = "Unload", .Run = [] { The<GameSwitcherService>().SwitchGame(""); }},
-            }};
+    DebugPage page{"Game Switcher", {}};
+    for (const AppEntity game : The<AppContext>().Group(All<GameRecord>())) {
+        const std::string name = game.Get<GameRecord>().GameName;
+        page.Options.push_back({.Name = name, .Run = [name] { The<GameSwitcherService>().SwitchGame(name); }});
+    }
+    page.Options.push_back({.Name = "Unload", .Run = [] { The<GameSwitcherService>().SwitchGame(""); }});
+    return page;
 }
 
 DebugPage NotificationsCheats() {

@@ -4,10 +4,34 @@
 
 #include "app/startup/loader_collection.h"
 #include "app/systems/app_systems.h"
+#include "app/systems/game_records.h"
+#include "app/systems/game_switcher_service.h"
 #include "base/core/the.h"
+#include "ecs/contexts.h"
 #include "engine/script/script_player.h"
 
+// It first waits for the start-up, so it remembers whether it has asked for the switch.
+static ScriptPlayer::Command SwitchGameCommand() {
+    return [hasAsked = false](ScriptCall& call) mutable {
+        const std::string& name = call.Word(0, "the game");
+        if (call.Frame == 0) hasAsked = false;
+        call.WaitsFor = "the game " + name;
+        if (!Maybe<GameSwitcherService>() || The<AppContext>().Has<RequestGameSwitch>()) return false;
+        const AppEntity game = The<AppContext>().FindBy<GameRecord>(name);
+        if (!game) return false;
+        if (std::exchange(hasAsked, true)) return game.Has<ActiveGame>();
+
+        std::vector<std::any> parameters;
+        if (call.Count() > 1) {
+            parameters.emplace_back(GameSwitcherStartLevelParameter{static_cast<int>(call.Number(1, "the level"))});
+        }
+        The<GameSwitcherService>().SwitchGame(name, std::move(parameters));
+        return false;
+    };
+}
+
 void AddStartCommands(ScriptPlayer& player) {
+    player.AddCommand("switch-game", SwitchGameCommand());
     player.AddPrint("loaders", [] {
         const LoaderCollection& loaders = The<LoaderCollection>();
         return nlohmann::ordered_json{{"order", loaders.Started()}, {"failed", loaders.Failed()}}.dump();

@@ -1,4 +1,4 @@
-// A game that the app can host. Trovara is the only one; src/program creates it.
+// A game that the app can host. src/program creates the games.
 #pragma once
 
 #include <string_view>

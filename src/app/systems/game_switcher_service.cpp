@@ -73,12 +73,13 @@ void Switch(const std::string& name) {
 
 }  // namespace
 
-GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> given) : games(std::move(given)) {
+GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> given, std::string first) : games(std::move(given)) {
     AppContext& app = The<AppContext>();
     for (const auto& game : games) app.Create(GameRecord{std::string(game->Name()), game.get()});
 
-    if (games.size() == 1) {
-        app.Replace(RequestGameSwitch{std::string(games[0]->Name())});
+    if (first.empty() && games.size() == 1) first = games[0]->Name();
+    if (!first.empty()) {
+        app.Replace(RequestGameSwitch{std::move(first)});
     } else {
         The<GameStateService>().SetGameReady(true);
     }

@@ -13,7 +13,8 @@
 
 class GameSwitcherService {
 public:
-    explicit GameSwitcherService(std::vector<std::unique_ptr<IGame>> games);
+    // Starts the game named `first`. Without a name, a game starts by itself only if it is the only one.
+    explicit GameSwitcherService(std::vector<std::unique_ptr<IGame>> games, std::string first = {});
 
     // The switch happens after the next frame's systems. An unknown name only ends the active game. The parameters are
     // available until the switch is complete.

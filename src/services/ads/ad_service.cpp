@@ -41,7 +41,7 @@ Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where, Widget b
 }
 
 Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
-    if (AreAdsDisabled()) co_return false;
+    if (AreAdsDisabled() || IsBlocked()) co_return false;
     co_return co_await Show(scope, Ad::Interstitial, std::move(where), button);
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 
 #include "base/math/math.h"
@@ -36,10 +37,17 @@ public:
     // Returns whether the player earned the reward. If no video is available, a popup says so.
     Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
 
+    // No interstitial is shown while any owner blocks them. Rewarded videos are not affected.
+    void Block(const void* owner) { blockers.insert(owner); }
+    void Unblock(const void* owner) { blockers.erase(owner); }
+    bool IsBlocked() const { return !blockers.empty(); }
+
     Signal<bool> AdsDisabledChanged;
 
 private:
     Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
+
+    std::set<const void*> blockers;
 };
 
 // Whether the player has paid to remove ads.

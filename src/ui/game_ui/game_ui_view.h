@@ -52,7 +52,7 @@ struct GameUiIgnoreModal {
 class GameUiView : public UiView {
 public:
     virtual bool IsVisible() const;
-    void UpdateVisible() { SetOn(IsVisible()); }
+    virtual void UpdateVisible() { SetOn(IsVisible()); }
 
 protected:
     void Connect() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/config/config_catalog.h"
 #include "base/core/the.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
@@ -19,6 +20,8 @@ void ChooseTheme(std::string_view id) {
     if (std::ranges::find(themes, id) == themes.end()) id = Default;
     interface.SetTheme(id);
     The<Store>().SetText(Key, id);
+    // ThemeConfig names values of the palette, so they have changed with it.
+    if (ConfigCatalog* configs = Maybe<ConfigCatalog>()) configs->Changed.Raise("Theme");
 }
 
 void UseFontFor(std::string_view language) {

@@ -11,7 +11,7 @@
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/config/level_config.h"
+#include "level_loop/level_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"

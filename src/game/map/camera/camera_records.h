@@ -5,13 +5,7 @@
 
 #include "base/math/math.h"
 #include "ecs/row.h"
-
-class Camera;
-
-struct CameraRecord {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Camera", .Unique = true};
-    Camera* Value = nullptr;
-};
+#include "ui/views/camera_record.h"
 
 struct CameraZoom {
     static constexpr ecs::Row Row{

@@ -34,6 +34,7 @@
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
+#include "level_loop/level_records.h"
 #include "ui/loading/async_loading.h"
 #include "ui/views/create_view.h"
 
@@ -111,7 +112,8 @@ void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items)
 
 }  // namespace
 
-void CustomLevelProvider::Initialise() {
+void CustomLevelProvider::Initialize() {
+    The<GameContext>().Replace(LevelCount{1});
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
     if (!BeginsOnMap()) return;
     const WorldData* world = HighestUnlockedWorld();

@@ -9,17 +9,19 @@
 #include "engine/draw/loaded_pictures.h"
 #include "engine/scene/object.h"
 #include "game/map/map_records.h"
+#include "level_loop/level_provider.h"
 
 struct AreaData;
 struct WorldData;
 
-class CustomLevelProvider {
+class CustomLevelProvider : public AbstractDefaultLevelProvider {
 public:
     // Seconds for which the old map stays visible, until the next screen covers it.
     static constexpr double ScreenCovers = 0.35;
 
     // Starts the first map for a player who has never seen the home screen.
-    void Initialise();
+    void Initialize() override;
+    void CreateLevel(int) override {}  // maps are started by LoadMap
 
     // Requests are refused while another map is loading.
     void LoadMap(const LoadMapRequest& request);

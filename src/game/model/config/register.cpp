@@ -7,7 +7,6 @@
 #include "game/model/config/daily_config.h"
 #include "game/model/config/darts_config.h"
 #include "game/model/config/less_free_boosters_config.h"
-#include "game/model/config/level_config.h"
 #include "game/model/config/night_mode_config.h"
 #include "game/model/config/no_ads_config.h"
 #include "game/model/config/progress_chest_config.h"
@@ -19,7 +18,6 @@
 #include "game/model/config/user_stuck_config.h"
 
 void RegisterSharedConfigs(Registry& registry) {
-    registry.AddConfig<LevelConfig>("Level");
     registry.AddConfig<TrovaraConfig>("Trovara");
 
     // Sections of features that have no folder yet, or that a floor below the feature reads.

@@ -32,3 +32,12 @@ void Fields(F& f, LevelConfig& c) {
     f("LevelFailedSfx", c.LevelFailedSfx);
     f("LevelCompleteConfettiSfx", c.LevelCompleteConfettiSfx);
 }
+
+struct LevelKeyedAssetsCatalog {
+    std::string LevelCompleteParticlesRef;  // a template in content/effects
+};
+
+template <class F>
+void Fields(F& f, LevelKeyedAssetsCatalog& c) {
+    f("LevelCompleteParticlesRef", c.LevelCompleteParticlesRef).Under("Level Effects");
+}

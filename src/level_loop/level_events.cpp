@@ -1,0 +1,118 @@
+#include "level_loop/level_events.h"
+
+#include "base/core/log.h"
+#include "ecs/contexts.h"
+#include "level_loop/level_records.h"
+#include "level_loop/level_service.h"
+
+using namespace LevelTrackingEvents;
+
+static const Logger logger{"Tracking"};
+
+namespace {
+
+const char* TruthText(bool value) { return value ? "True" : "False"; }
+
+std::string MetaDataText(const LevelMetaData& data) {
+    return fmt::format("Fails: {}, Retries: {}, Time: {:.2f}s, Hint: {}", data.Fails, data.Retries, data.Duration,
+                       TruthText(data.Hint));
+}
+
+void LogCall(std::string_view call, TrackedLevel level, std::string_view details) {
+    logger.Debug("{}({}, {}, {}, {})", call, level.Level, level.ShownLevel, TruthText(level.Reused), details);
+}
+
+template <class Record>
+auto ValueOr(decltype(Record::Value) missing) {
+    const Record* record = The<GameContext>().Find<Record>();
+    return record ? record->Value : missing;
+}
+
+std::int64_t StartTimestamp() {
+    return static_cast<std::int64_t>(UnixSeconds(The<GameContext>().Get<LevelStartTimestamp>().Value));
+}
+
+void Send(const char* event, int version, TrackingParameters parameters, const TrackingParameters& extra) {
+    parameters.insert(parameters.end(), extra.begin(), extra.end());
+    The<Tracking>().LogAnalyticsEvent(event, std::move(parameters), version);
+}
+
+// The receiver expects "level" twice.
+void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* result, const TrackingParameters& extra) {
+    Send(LevelEnd, 4,
+         {{LevelParamLevel, level.Level},
+          {LevelParamLevelId, level.Level},
+          {LevelParamLevel, level.ShownLevel},
+          {LevelParamReused, TruthText(level.Reused)},
+          {LevelParamDuration, double{data.Duration}},
+          {LevelParamHint, TruthText(data.Hint)},
+          {LevelParamProgression, ValueOr<LevelType>("")},
+          {LevelParamStartTimestamp, StartTimestamp()},
+          {LevelParamEndResult, result},
+          {LevelParamMetaData1, ValueOr<LevelTrackingMetaData1>(0)},
+          {LevelParamMetaData2, ValueOr<LevelTrackingMetaData2>(0)},
+          {LevelParamMetaData3, ValueOr<LevelTrackingMetaData3>(0)}},
+         extra);
+}
+
+}  // namespace
+
+TrackedLevel TrackedLevel::InPlay() {
+    return {.Level = LevelService::CurrentLevel() + 1,
+            .ShownLevel = LevelService::CompletedLevels() + 1,
+            .Reused = The<GameContext>().Has<LevelReused>()};
+}
+
+namespace LevelTrackingExtension {
+
+void TrackLevelStart(TrackedLevel level, std::string_view levelType, const TrackingParameters& extra) {
+    LogCall("TrackLevelStart", level, levelType);
+    Send(LevelStart, 3,
+         {{LevelParamLevelId, level.Level},
+          {LevelParamLevel, level.ShownLevel},
+          {LevelParamReused, TruthText(level.Reused)},
+          {LevelParamStartTimestamp, StartTimestamp()},
+          {LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start")},
+          {LevelParamProgression, std::string(levelType)}},
+         extra);
+}
+
+void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+    LogCall("TrackLevelComplete", level, MetaDataText(data));
+    TrackLevelEnd(level, data, data.Skipped ? "skip" : "complete", extra);
+}
+
+void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+    LogCall("TrackLevelFail", level, MetaDataText(data));
+    TrackLevelEnd(level, data, "fail", extra);
+}
+
+void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+    LogCall("TrackLevelRetry", level, MetaDataText(data));
+    TrackLevelEnd(level, data, "retry", extra);
+}
+
+void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int totalOriginalLevels,
+                             const TrackingParameters& extra) {
+    logger.Debug("{}(Current Level: {}, Total Completed Levels: {}, Total Original Levels: {}, Is Level Reused: {})",
+                 "TrackAllLevelsCompleted", level.Level, totalCompletedLevels, totalOriginalLevels,
+                 TruthText(level.Reused));
+    Send(LevelAllComplete, 1,
+         {{LevelParamLevel, level.Level},
+          {LevelParamCompletedLevels, totalCompletedLevels},
+          {LevelParamTotalLevels, totalOriginalLevels}},
+         extra);
+}
+
+void TrackLevelHint(TrackedLevel level) {
+    logger.Debug("{}({}, {}, {})", "TrackLevelHint", level.Level, level.ShownLevel, TruthText(level.Reused));
+    Send("level_hint", 1,
+         {{LevelParamLevel, level.Level},
+          {LevelParamShownLevel, level.ShownLevel},
+          {LevelParamReused, TruthText(level.Reused)}},
+         {});
+}
+
+void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data) { LogCall("TrackLevelSkip", level, MetaDataText(data)); }
+
+}  // namespace LevelTrackingExtension

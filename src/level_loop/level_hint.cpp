@@ -1,0 +1,50 @@
+#include "level_loop/level_hint.h"
+
+#include "level_loop/level_user_data.h"
+
+namespace {
+
+void LoadLevelHint() {
+    if (The<UserData>().Has(LevelHintKey)) The<GameContext>().Replace(LevelHint{ReadLevelCounter(LevelHintKey)});
+}
+
+void SaveLevelHint() {
+    if (const LevelHint* hint = The<GameContext>().Find<LevelHint>()) {
+        The<UserData>().SetInt(LevelHintKey, hint->Value);
+    } else {
+        The<UserData>().Delete(LevelHintKey);
+    }
+}
+
+class LevelHintUserDataSystem : public Reactive {
+public:
+    LevelHintUserDataSystem()
+        : Reactive(
+              Added<LevelHint>() | Removed<LevelHint>(), [](GameEntity) { return true; },
+              [](std::span<const GameEntity>) { SaveLevelHint(); }) {}
+
+    void Initialise(UserData& data) {
+        if (!data.IsLoaded()) LoadLevelHint();
+        data.WhenLoaded(life, LoadLevelHint);
+    }
+    void TearDown() { life.End(); }
+
+private:
+    Scope life{"level hint"};
+};
+
+class RemoveLevelHintSystem : public Reactive {
+public:
+    RemoveLevelHintSystem()
+        : Reactive(Added<CompletedLevels>(), [](GameEntity completed) {
+              const LevelHint* hint = The<GameContext>().Find<LevelHint>();
+              if (hint && hint->Value != completed.Get<CompletedLevels>().Value) The<GameContext>().Remove<LevelHint>();
+          }) {}
+};
+
+}  // namespace
+
+LevelHintFeature::LevelHintFeature() : Feature("LevelHintFeature") {
+    Add<LevelHintUserDataSystem>();
+    Add<RemoveLevelHintSystem>();
+}

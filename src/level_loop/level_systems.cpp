@@ -1,0 +1,202 @@
+#include "level_loop/level_systems.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "app/config/config.h"
+#include "app/systems/game_records.h"
+#include "app/systems/game_switcher_service.h"
+#include "app/systems/round_records.h"
+#include "base/core/log.h"
+#include "base/math/random.h"
+#include "level_loop/level_config.h"
+#include "level_loop/level_events.h"
+#include "level_loop/level_provider.h"
+#include "level_loop/level_records.h"
+#include "level_loop/level_service.h"
+#include "level_loop/level_user_data.h"
+#include "services/ads/ad_service.h"
+#include "ui/game_ui/game_ui_view.h"
+#include "ui/loading/async_loading.h"
+#include "ui/modals/modal_service.h"
+
+static const Logger logger{"Levels"};
+
+static ILevelProvider& Provider() { return *The<GameContext>().Get<LevelProvider>().Value; }
+
+SwitchLevelProviderSystem::SwitchLevelProviderSystem()
+    : Reactive(Added<ActiveGame>(), [](AppEntity) {
+          if (SetLevelProviderFromActiveGame()) The<InputContext>().Create(InitializeLevelProvider{});
+      }) {}
+
+void SwitchLevelProviderSystem::Initialise() { SetLevelProviderFromActiveGame(); }
+
+InitializeLevelProviderSystem::InitializeLevelProviderSystem()
+    : Reactive(Added<InitializeLevelProvider>(), [this](std::span<const InputEntity>) { Initialise(); }) {}
+
+void InitializeLevelProviderSystem::Initialise() {
+    if (The<GameContext>().Has<LevelProvider>()) Provider().Initialize();
+}
+
+void InitializeLevelProviderSystem::TearDown(GameContext& game) {
+    if (game.Has<LevelProvider>()) Provider().CleanUp();
+}
+
+void LevelTimerSystem::Execute(GameContext& game, const Clock& clock) {
+    if (!game.Has<CurrentLevelMetaData>() || !game.Has<CurrentLevel>() || LevelService::HasLevelEnded()) return;
+    if (The<GameStateContext>().Has<Pause>() || The<AppContext>().Has<AsyncLoading>()) return;
+    if (The<ModalService>().HasAnyModalUi()) return;
+
+    float& duration = LevelService::MetaData().Duration;
+    const auto interval = [&duration] { return std::floor(duration / SaveInterval); };
+    const float before = interval();
+    duration += clock.Delta();
+    if (interval() != before) LevelService::SaveMetaData();
+}
+
+TrackLevelStartedSystem::TrackLevelStartedSystem()
+    : Reactive(
+          Removed<GameUiBlockers>() | Added<TrackLevelStart>(),
+          [](GameEntity) {
+              const GameContext& game = The<GameContext>();
+              return game.Has<TrackLevelStart>() && game.Get<GameUiBlockers>().Value.empty() &&
+                     LevelService::IsNormalLevel();
+          },
+          [](std::span<const GameEntity>) {
+              LevelTrackingExtension::TrackLevelStart(TrackedLevel::InPlay(), NormalLevelType);
+              The<GameContext>().Set<TrackLevelStart>(false);
+          }) {}
+
+StartLevelSystem::StartLevelSystem()
+    : Reactive(Added<StartLevel>(), [this](std::span<const GameEntity> requests) { Start(requests); }) {}
+
+void StartLevelSystem::Initialise() {
+    if (!LevelService::HasLevels()) {
+        logger.Error("game '{}' has no levels", ActiveGameName());
+    } else if (const auto* start = The<GameSwitcherService>().Parameter<GameSwitcherStartLevelParameter>()) {
+        LevelService::StartLevel(std::max(start->Level, 1) - 1);
+    } else {
+        LevelService::StartCurrentLevel();
+    }
+}
+
+void StartLevelSystem::Start(std::span<const GameEntity> requests) {
+    for (const GameEntity request : requests) request.Set<Destroyed>(true);
+    if (!LevelService::HasLevels()) return;
+
+    GameContext& game = The<GameContext>();
+    LevelService::CleanUp();
+    const int level = std::max(requests.back().Get<StartLevel>().Value, 0);
+    game.Set<LevelReused>(level >= LevelService::LevelCount());
+    LevelService::InitializeMetaData(level);
+    CreateLevel(ConvertLevelIndex(level));
+    TrackLevelStart();
+    game.Replace(TotalLevels{game.Get<TotalLevels>().Value + 1});
+}
+
+int StartLevelSystem::RepeatingLevelCount() const { return LevelService::RepeatingLevelCount(); }
+int StartLevelSystem::RemovedLowerLevels() const { return LevelService::RemovedLowerLevels(); }
+void StartLevelSystem::TrackLevelStart() { The<GameContext>().Set<::TrackLevelStart>(true); }
+
+void StartLevelSystem::CreateLevel(int level) {
+    The<GameContext>().Replace(LevelType{std::string(NormalLevelType)});
+    The<GameContext>().Replace(CurrentLevel{level});
+    Provider().CreateLevel(level);
+    Provider().OnLevelStart(level);
+}
+
+int StartLevelSystem::ConvertLevelIndex(int level) {
+    const int repeat = level - LevelService::LevelCount();
+    if (repeat < 0) return level;
+    const int perPass = std::max(RepeatingLevelCount(), 1);
+    return GetConvertedLevelIndex(repeat / perPass + 1, repeat % perPass);
+}
+
+int StartLevelSystem::GetConvertedLevelIndex(int timesCompleted, int currentRepeatedLevel) {
+    std::vector<int>& order = shuffledLevelOrder[timesCompleted];
+    if (order.empty()) order = GenerateShuffledLevelOrder(timesCompleted);
+    return order.at(currentRepeatedLevel);
+}
+
+// Levels move only within their group, so a pass still goes from easy to hard. The pass is the seed, so a player who
+// comes back to a level number finds the same level.
+std::vector<int> StartLevelSystem::GenerateShuffledLevelOrder(int timesCompleted) const {
+    const int count = std::max(RepeatingLevelCount(), 1), groups = Config<LevelConfig>().ShuffleGroups;
+    std::vector<int> order(count);
+    std::iota(order.begin(), order.end(), RemovedLowerLevels());
+
+    RandomService random(timesCompleted);
+    const int size = groups > 0 ? std::max(count / groups, 1) : 1;
+    for (int first = 0; first < count; first += size) {
+        std::span<int> group = std::span(order).subspan(first, std::min(size, count - first));
+        Shuffle(group, random);
+    }
+    return order;
+}
+
+HighestLevelSystem::HighestLevelSystem()
+    : Reactive(Added<CurrentLevel>(), [](GameEntity) {
+          if (!LevelService::HasLevels() || !LevelService::IsNormalLevel()) return;
+          const int current = LevelService::CurrentLevel(), completed = LevelService::CompletedLevels();
+          const int reached = std::min(LevelService::HighestLevel(), completed);
+          The<GameContext>().Replace(
+              HighestLevel{current < reached ? reached : std::min(current, LevelService::LevelCount() - 1)});
+          The<Tracking>().SetAnalyticsUserProperty("highest_level", std::to_string(completed + 1));
+      }) {}
+
+LevelBlockAdsSystem::LevelBlockAdsSystem()
+    : Reactive(Added<CompletedLevels>(), [this](GameEntity) {
+          if (LevelService::CompletedLevels() >= Config<LevelConfig>().MinLevelForAds) {
+              The<AdService>().Unblock(this);
+          } else {
+              The<AdService>().Block(this);
+          }
+      }) {}
+
+void LevelBlockAdsSystem::TearDown(AdService& ads) { ads.Unblock(this); }
+
+LevelFailedSystem::LevelFailedSystem() : Reactive(Added<LevelFailed>(), [this](GameEntity) { OnFailed(); }) {}
+
+void LevelFailedSystem::OnFailed() {
+    ++LevelService::MetaData().Fails;
+    The<GameContext>().Replace(LevelEndResult{"fail"});
+    TrackLevelFailed();
+    LevelService::MetaData().Duration = 0;
+    LevelService::SaveMetaData();
+    Provider().OnLevelFailed(LevelService::CurrentLevel());
+}
+
+void LevelFailedSystem::TrackLevelFailed() {
+    if (!LevelService::IsNormalLevel()) return;
+    LevelTrackingExtension::TrackLevelFail(TrackedLevel::InPlay(), LevelService::MetaData());
+}
+
+LevelCompleteSystem::LevelCompleteSystem() : Reactive(Added<LevelComplete>(), [this](GameEntity) { OnComplete(); }) {}
+
+void LevelCompleteSystem::Initialise(GameContext& game) {
+    game.Replace(LevelCompletePopupDelay{Config<LevelConfig>().WinAnimationDuration});
+}
+
+void LevelCompleteSystem::OnComplete() {
+    const LevelMetaData data = LevelService::MetaData();
+    LevelService::SaveMetaData();
+    The<GameContext>().Replace(LevelEndResult{data.Skipped ? "skip" : "complete"});
+    if (LevelService::IsNormalLevel()) {
+        TrackLevelComplete(data);
+        TrackAllLevelsComplete();
+    }
+    Provider().OnLevelComplete(LevelService::CurrentLevel());
+}
+
+void LevelCompleteSystem::TrackLevelComplete(const LevelMetaData& data) {
+    LevelTrackingExtension::TrackLevelComplete(TrackedLevel::InPlay(), data);
+}
+
+void LevelCompleteSystem::TrackAllLevelsComplete() {
+    if (!LevelService::IsAtLevelCap()) return;
+    const TrackedLevel level = TrackedLevel::InPlay();
+    const int completed = LevelService::CompletedLevels(), count = LevelService::LevelCount();
+    const int repeats = completed - (count - 1);
+    if (level.Reused && (repeats < 0 || repeats % LevelService::RepeatingLevelCount() != 0)) return;
+    LevelTrackingExtension::TrackAllLevelsCompleted(level, completed, count);
+}

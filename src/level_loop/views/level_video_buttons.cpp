@@ -1,0 +1,58 @@
+#include "level_loop/views/level_video_buttons.h"
+
+#include "level_loop/level_events.h"
+#include "level_loop/level_records.h"
+#include "level_loop/level_service.h"
+#include "services/ads/ad_service.h"
+
+void LevelVideoButton::OnLinked() {
+    isWatching = false;
+    Button().Clicked.Connect(WhileLinked, [this] { WatchVideo(WhileLinked).Forget(); });
+    Heard.On<Added<CurrentLevel>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Heard.On<Added<LevelFailed>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    UpdateVisibility();
+}
+
+void LevelVideoButton::UpdateVisibility() {
+    SetEnabled(!isWatching && !The<GameContext>().Has<LevelFailed>() && IsOffered());
+}
+
+Task<> LevelVideoButton::WatchVideo(Scope& scope) {
+    const std::optional<int> attempt = LevelService::AttemptInPlay();
+    if (!attempt) co_return;
+    isWatching = true;
+    UpdateVisibility();
+    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, {"level", adLocation});
+    isWatching = false;
+    if (isEarned && LevelService::AttemptInPlay() == attempt) Reward();
+    UpdateVisibility();
+}
+
+void LevelHintView::OnLinked() {
+    LevelVideoButton::OnLinked();
+    Heard.On<Added<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Heard.On<Removed<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
+}
+
+bool LevelHintView::IsOffered() const { return !The<GameContext>().Has<LevelHint>(); }
+
+void LevelHintView::Reward() {
+    LevelService::MetaData().Hint = true;
+    LevelService::SaveMetaData();
+    The<GameContext>().Replace(LevelEndResult{"hint"});
+    The<GameContext>().Replace(LevelHint{LevelService::CompletedLevels()});
+    LevelTrackingExtension::TrackLevelHint(TrackedLevel::InPlay());
+    LevelService::StartCurrentLevel();
+}
+
+void LevelSkipView::Reward() {
+    LevelService::MetaData().Skipped = true;
+    LevelService::SaveMetaData();
+    The<GameContext>().Replace(LevelEndResult{"skip"});
+    TrackLevelSkip(LevelService::MetaData());
+    The<GameContext>().Set<LevelComplete>(true);
+}
+
+void LevelSkipView::TrackLevelSkip(const LevelMetaData& data) {
+    LevelTrackingExtension::TrackLevelSkip(TrackedLevel::InPlay(), data);
+}

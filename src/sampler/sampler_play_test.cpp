@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "base/files/temporary_folder.h"
+#include "engine/store/store.h"
+#include "testing/play_script.h"
+
+namespace {
+
+TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        tap item any
+        cheat Currency GC 77
+        wait 1
+        expect level {}
+
+        switch-game Sampler
+        wait-for-journal "level_start level_id=1 level=1 reused=False level_start_ts="
+        expect level.adsBlocked true
+        tap Star1
+        wait-for-journal "level_end level=1 level_id=1 level=1 reused=False duration="
+        tap ContinueButton
+
+        wait-for-journal "previous_result=complete progression=Normal version=3"
+        expect level.level 1
+        expect level.adsBlocked false
+        tap Wrong
+        wait-for-journal "result=fail meta_data1=0 meta_data2=0 meta_data3=0 version=4"
+        tap ContinueButton
+        wait-for-journal "an interstitial (level, level_fail): yes"
+        tap LevelHintView
+        wait-for-journal "level_hint level=2 shown_level=2 reused=False version=1"
+        wait-for-journal "previous_result=hint"
+        expect level.hint true
+        expect level.fails 1
+        tap Star1
+        expect level.complete false
+        tap Star2
+        wait-for-journal "hint=True progression=Normal"
+        tap ContinueButton
+        wait-for-journal "rate trigger=level_complete"
+
+        wait-for-journal "level_start level_id=3 level=3"
+        expect level.hint false
+        tap RestartButton
+        wait-for-journal "result=retry"
+        wait-for-journal "an interstitial (level, level_retry): yes"
+        tap LevelSkipView
+        wait-for-journal "result=skip"
+        expect level.retries 1
+        wait-for-journal "level_all_complete level=3 completed_levels=2 total_levels=3 version=1"
+        tap ContinueButton
+
+        wait-for-journal "level_start level_id=1 level=4 reused=True"
+        expect level.level 3
+        expect level.content 0
+        expect level.highest 2
+        expect level.reused true
+        expect level.starts 7
+        expect level.completes 3
+
+        switch-game Trovara
+        go-on
+        wait-for "Trovara GameUi"
+        expect level {}
+        expect player.coins 77
+        expect map.found 1
+        )",
+                           folder.Path));
+
+    const Store store(folder.Path);
+    for (const auto& [key, value] : store.All()) EXPECT_FALSE(key.starts_with("Trovara.") && key.find("Level") != key.npos) << key;
+}
+
+TEST(Sampler, GoesOnWithTheNextLevelAfterItIsKilledOnThePopup) {
+    const TemporaryFolder folder;
+    const pid_t game = ::fork();
+    if (game == 0) {
+        // The pause waits for the disk, but tears nothing down.
+        (void)PlayScript("switch-game Sampler\ntap Star1\nwait-for \"Sampler LevelCompletePopup\"\npause\nkill", folder.Path);
+        ::_exit(1);
+    }
+    int status = -1;
+    ::waitpid(game, &status, 0);
+    ASSERT_EQ(status, 0);
+    EXPECT_TRUE(PlayScript("switch-game Sampler\nexpect level.level 1\nexpect level.content 1", folder.Path));
+}
+
+TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        switch-game Sampler 2
+        tap RestartButton
+        wait 2
+        answer ads later
+        tap LevelSkipView
+        wait 1
+        cheat Levels NextLevel
+        wait 12
+        expect level.level 2
+        expect level.complete false
+        )",
+                           folder.Path));
+}
+
+TEST(Sampler, AGameSwitchLeavesNothingBehind) {
+    const struct {
+        const char *When, *Script;
+    } cases[] = {
+        {"during the delay", "switch-game Sampler\ntap Star1\nwait 0.2"},
+        {"on a popup", "switch-game Sampler\ntap Wrong\nwait 2"},
+        {"during an ad", "switch-game Sampler 3\ntap Wrong\nanswer ads later\ntap ContinueButton\nwait 1"},
+    };
+    for (const auto& c : cases) {
+        const TemporaryFolder folder;
+        EXPECT_TRUE(PlayScript(std::string(c.Script) + R"(
+            switch-game Trovara
+            wait 11
+            expect views.open.0 "Trovara TapToPlayMenu"
+            expect level {}
+            switch-game Sampler 2
+            expect level.adsBlocked false
+            )",
+                               folder.Path))
+            << c.When;
+    }
+}
+
+}  // namespace
