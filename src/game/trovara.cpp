@@ -175,8 +175,8 @@ class TrovaraLevelFeature : public Feature {
 public:
     TrovaraLevelFeature() : Feature("TrovaraLevelFeature") {}
     void Initialise() {
- if (ILevelProvider* active = SetLevelProviderFromActiveGame()) active->Initialize();
- }
+        if (ILevelProvider* active = SetLevelProviderFromActiveGame()) active->Initialize();
+    }
     void TearDown() { provider.TearDown(); }
 
 private:

@@ -113,6 +113,8 @@ void TrackLevelHint(TrackedLevel level) {
          {});
 }
 
-void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data) { LogCall("TrackLevelSkip", level, MetaDataText(data)); }
+void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data) {
+    LogCall("TrackLevelSkip", level, MetaDataText(data));
+}
 
 }  // namespace LevelTrackingExtension

@@ -11,18 +11,20 @@ struct LevelMetaData;
 namespace LevelTrackingEvents {
 
 inline constexpr char LevelAllComplete[] = "level_all_complete", LevelStart[] = "level_start", LevelEnd[] = "level_end",
-    LevelComplete[] = "level_complete", LevelFail[] = "level_fail", LevelRetry[] = "level_retry";
+                      LevelComplete[] = "level_complete", LevelFail[] = "level_fail", LevelRetry[] = "level_retry";
 
 inline constexpr char LevelParamLevel[] = "level", LevelParamVersion[] = "levels_version",
-    LevelParamCompletedLevels[] = "completed_levels", LevelParamTotalLevels[] = "total_levels",
-    LevelParamShownLevel[] = "shown_level", LevelParamReused[] = "reused", LevelParamDuration[] = "duration",
-    LevelParamFails[] = "fails", LevelParamRetries[] = "retries", LevelParamSkipped[] = "skipped", LevelParamHint[] = "hint",
-    LevelParamLevelId[] = "level_id", LevelParamPreviousResult[] = "previous_result", LevelParamProgression[] = "progression",
-    LevelParamChallengeType[] = "challenge_type", LevelParamChallengeMoves[] = "challenge_moves_left",
-    LevelParamChallengeTime[] = "challenge_time_left", LevelParamStartTimestamp[] = "level_start_ts",
-    LevelParamEndResult[] = "result", LevelParamMetaData1[] = "meta_data1", LevelParamMetaData2[] = "meta_data2",
-    LevelParamMetaData3[] = "meta_data3", LevelParamCurrentSessionLength[] = "current_session_length",
-    LevelParamCurrencyReceived[] = "currency_received";
+                      LevelParamCompletedLevels[] = "completed_levels", LevelParamTotalLevels[] = "total_levels",
+                      LevelParamShownLevel[] = "shown_level", LevelParamReused[] = "reused",
+                      LevelParamDuration[] = "duration", LevelParamFails[] = "fails", LevelParamRetries[] = "retries",
+                      LevelParamSkipped[] = "skipped", LevelParamHint[] = "hint", LevelParamLevelId[] = "level_id",
+                      LevelParamPreviousResult[] = "previous_result", LevelParamProgression[] = "progression",
+                      LevelParamChallengeType[] = "challenge_type", LevelParamChallengeMoves[] = "challenge_moves_left",
+                      LevelParamChallengeTime[] = "challenge_time_left", LevelParamStartTimestamp[] = "level_start_ts",
+                      LevelParamEndResult[] = "result", LevelParamMetaData1[] = "meta_data1",
+                      LevelParamMetaData2[] = "meta_data2", LevelParamMetaData3[] = "meta_data3",
+                      LevelParamCurrentSessionLength[] = "current_session_length",
+                      LevelParamCurrencyReceived[] = "currency_received";
 
 }  // namespace LevelTrackingEvents
 

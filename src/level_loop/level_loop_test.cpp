@@ -3,13 +3,13 @@
 #include "app/config/test_config.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
-#include "app/systems/game_switcher_service.h"
 #include "app/systems/game_state_service.h"
+#include "app/systems/game_switcher_service.h"
+#include "app/tracking/tracking.h"
 #include "base/core/log.h"
 #include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
 #include "level_loop/level_config.h"
-#include "app/tracking/tracking.h"
 #include "level_loop/level_feature.h"
 #include "level_loop/level_provider.h"
 #include "level_loop/level_service.h"
@@ -100,7 +100,9 @@ TEST_F(LevelLoop, RepeatsTheUpperLevelsShuffledWithinTheirGroups) {
     tracking.Open(log);
     Begin();
     Play(24);
-    const auto played = [&](int first, int count) { return Levels(&quiz.Created[first], &quiz.Created[first] + count); };
+    const auto played = [&](int first, int count) {
+        return Levels(&quiz.Created[first], &quiz.Created[first] + count);
+    };
     const auto sorted = [&](int first, int count) {
         Levels levels = played(first, count);
         std::ranges::sort(levels);

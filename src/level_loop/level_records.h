@@ -29,7 +29,8 @@ struct LevelProvider {
     ILevelProvider* Value = nullptr;
 };
 struct InitializeLevelProvider {
-    static constexpr ecs::Row Row{.Context = In::Input, .Name = "InitializeLevelProvider", .Cleanup = {Ends::Entity, 2}};
+    static constexpr ecs::Row Row{
+        .Context = In::Input, .Name = "InitializeLevelProvider", .Cleanup = {Ends::Entity, 2}};
 };
 
 // The number of content levels. The provider sets it.
@@ -46,13 +47,15 @@ struct StartLevel {
 
 // The content level in play.
 struct CurrentLevel {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CurrentLevel", .Unique = true, .Events = {{On::Added, 46}, {On::Removed, 47}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CurrentLevel", .Unique = true, .Events = {{On::Added, 46}, {On::Removed, 47}}};
     int Value = 0;
 };
 
 // Also the level number in play: it advances when the next level starts, not on completion.
 struct CompletedLevels {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CompletedLevels", .Unique = true, .Events = {{On::Added, 39}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CompletedLevels", .Unique = true, .Events = {{On::Added, 39}}};
     int Value = 0;
 };
 
@@ -64,11 +67,13 @@ struct HighestLevel {
 
 // The kind of the level in play.
 struct LevelType {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelType", .Unique = true, .Events = {{On::Added, 131}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelType", .Unique = true, .Events = {{On::Added, 131}}};
     std::string Value;
 };
 struct CurrentLevelMetaData {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CurrentLevelMetaData", .Unique = true, .Record = "CurrentLevelMetaData"};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CurrentLevelMetaData", .Unique = true, .Record = "CurrentLevelMetaData"};
     int Level = 0;  // the level number
     std::string Type;
     LevelMetaData Data;
@@ -85,10 +90,12 @@ struct LevelReused {
 
 // The game sets one of these two flags to end the level. The next start clears them.
 struct LevelComplete {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelComplete", .Unique = true, .Events = {{On::Added, 120}, {On::Removed, 121}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelComplete", .Unique = true, .Events = {{On::Added, 120}, {On::Removed, 121}}};
 };
 struct LevelFailed {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelFailed", .Unique = true, .Events = {{On::Added, 122}, {On::Removed, 123}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelFailed", .Unique = true, .Events = {{On::Added, 122}, {On::Removed, 123}}};
 };
 
 // How the last attempt ended: "complete", "skip", "fail", "retry" or "hint".
@@ -103,7 +110,8 @@ struct LevelCompletePopupDelay {
 
 // The level number for which the player has bought a hint.
 struct LevelHint {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelHint", .Unique = true, .Events = {{On::Added, 124}, {On::Removed, 125}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelHint", .Unique = true, .Events = {{On::Added, 124}, {On::Removed, 125}}};
     int Value = 0;
 };
 
@@ -119,15 +127,18 @@ struct TrackLevelStart {
 
 // Numbers that a game may add to its "level_end" events.
 struct LevelTrackingMetaData1 {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTrackingMetaData1", .Unique = true, .Record = "LevelTrackingMetaData1"};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelTrackingMetaData1", .Unique = true, .Record = "LevelTrackingMetaData1"};
     int Value = 0;
 };
 struct LevelTrackingMetaData2 {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTrackingMetaData2", .Unique = true, .Record = "LevelTrackingMetaData2"};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelTrackingMetaData2", .Unique = true, .Record = "LevelTrackingMetaData2"};
     int Value = 0;
 };
 struct LevelTrackingMetaData3 {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTrackingMetaData3", .Unique = true, .Record = "LevelTrackingMetaData3"};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelTrackingMetaData3", .Unique = true, .Record = "LevelTrackingMetaData3"};
     int Value = 0;
 };
 
@@ -159,7 +170,8 @@ struct TotalLevelRetries {
 
 // The remaining records are for games that need them. The loop neither sets nor reads them.
 struct LevelBounds {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelBounds", .Unique = true, .Events = {{On::Added, 119}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelBounds", .Unique = true, .Events = {{On::Added, 119}}};
     Vec3 Centre, Extents;
 };
 struct LevelCheatsInputDisabled {

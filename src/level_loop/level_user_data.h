@@ -23,9 +23,11 @@ inline constexpr LevelKey<HighestLevel> HighestLevelKey{".HighestLevel"};
 inline constexpr LevelKey<CurrentLevelMetaData> LevelMetaDataKey{".Level.Normal.MetaData"};
 inline constexpr LevelKey<TotalLevels> TotalLevelsKey{".Level.TotalLevels"};
 inline constexpr LevelKey<TotalLevelStarts> TotalLevelStartKey{".TotalLevelStart"};
-inline constexpr LevelKey<TotalLevelStartsFirstSession> TotalLevelStartsFirstSessionKey{".TotalLevelStartsFirstSession"};
+inline constexpr LevelKey<TotalLevelStartsFirstSession> TotalLevelStartsFirstSessionKey{
+    ".TotalLevelStartsFirstSession"};
 inline constexpr LevelKey<TotalLevelCompletes> TotalLevelCompletesKey{".TotalLevelCompletes"};
-inline constexpr LevelKey<TotalLevelCompletesFirstSession> TotalLevelCompletesFirstSessionKey{".TotalLevelCompletesFirstSession"};
+inline constexpr LevelKey<TotalLevelCompletesFirstSession> TotalLevelCompletesFirstSessionKey{
+    ".TotalLevelCompletesFirstSession"};
 inline constexpr LevelKey<TotalLevelRetries> TotalLevelRetriesKey{".TotalLevelRetries"};
 inline constexpr std::string_view LevelHintKey = "Game.Level.Hint";
 
@@ -62,8 +64,9 @@ template <class Record>
 class LevelUserDataSystem : public Reactive {
 public:
     explicit LevelUserDataSystem(LevelKey<Record> key)
-        : Reactive(Added<Record>(),
-                   [key](ecs::Entity<Record::Row.Context> holder) { SaveLevelRecord(key, holder.template Get<Record>()); }),
+        : Reactive(
+              Added<Record>(),
+              [key](ecs::Entity<Record::Row.Context> holder) { SaveLevelRecord(key, holder.template Get<Record>()); }),
           key(key) {}
 
     void Initialise(UserData& data) {

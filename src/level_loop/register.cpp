@@ -36,21 +36,23 @@ static std::string PrintLevel() {
         {"adsBlocked", The<AdService>().IsBlocked()},
         {"starts", state.Get<TotalLevelStarts>().Value},
         {"completes", state.Get<TotalLevelCompletes>().Value},
-    }.dump();
+    }
+        .dump();
 }
 
 DebugPage LevelCheats() {
     if (!LevelService::IsRunning()) return {"Levels", {}};
-    return {"Levels",
-            {
-                {.Name = "PreviousLevel", .Run = LevelService::StartPreviousLevel},
-                {.Name = "NextLevel", .Run = LevelService::StartNextLevel},
-                {.Name = "LevelComplete", .Run = [] { The<GameContext>().Set<LevelComplete>(true); }, .ClosesPanel = true},
-                {.Name = "LevelFail", .Run = [] { The<GameContext>().Set<LevelFailed>(true); }, .ClosesPanel = true},
-                {.Name = "Level",
-                 .Value = {[] { return LevelService::IsRunning() ? LevelService::CompletedLevels() + 1 : 0; },
-                           [](int shown) { LevelService::StartLevel(std::max(shown, 1) - 1); }}},
-            }};
+    return {
+        "Levels",
+        {
+            {.Name = "PreviousLevel", .Run = LevelService::StartPreviousLevel},
+            {.Name = "NextLevel", .Run = LevelService::StartNextLevel},
+            {.Name = "LevelComplete", .Run = [] { The<GameContext>().Set<LevelComplete>(true); }, .ClosesPanel = true},
+            {.Name = "LevelFail", .Run = [] { The<GameContext>().Set<LevelFailed>(true); }, .ClosesPanel = true},
+            {.Name = "Level",
+             .Value = {[] { return LevelService::IsRunning() ? LevelService::CompletedLevels() + 1 : 0; },
+                       [](int shown) { LevelService::StartLevel(std::max(shown, 1) - 1); }}},
+        }};
 }
 
 void RegisterLevelLoop(Registry& registry) {

@@ -72,7 +72,8 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
                            folder.Path));
 
     const Store store(folder.Path);
-    for (const auto& [key, value] : store.All()) EXPECT_FALSE(key.starts_with("Trovara.") && key.find("Level") != key.npos) << key;
+    for (const auto& [key, value] : store.All())
+        EXPECT_FALSE(key.starts_with("Trovara.") && key.find("Level") != key.npos) << key;
 }
 
 TEST(Sampler, GoesOnWithTheNextLevelAfterItIsKilledOnThePopup) {
@@ -80,7 +81,8 @@ TEST(Sampler, GoesOnWithTheNextLevelAfterItIsKilledOnThePopup) {
     const pid_t game = ::fork();
     if (game == 0) {
         // The pause waits for the disk, but tears nothing down.
-        (void)PlayScript("switch-game Sampler\ntap Star1\nwait-for \"Sampler LevelCompletePopup\"\npause\nkill", folder.Path);
+        (void)PlayScript("switch-game Sampler\ntap Star1\nwait-for \"Sampler LevelCompletePopup\"\npause\nkill",
+                         folder.Path);
         ::_exit(1);
     }
     int status = -1;
@@ -102,6 +104,35 @@ TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
         wait 12
         expect level.level 2
         expect level.complete false
+        )",
+                           folder.Path));
+}
+
+// The second taps go by position, because a tap by name would wait for the button.
+TEST(Sampler, ASecondTapDuringAnAdOrTheRatingDoesNothing) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        switch-game Sampler 2
+        answer ads later
+        answer store later
+        tap RestartButton
+        tap 988 118
+        wait 12
+        expect level.retries 1
+        expect level.starts 2
+
+        tap Wrong
+        tap ContinueButton
+        tap 540 1245
+        wait 12
+        expect level.starts 3
+
+        cheat Levels LevelComplete
+        tap ContinueButton
+        tap 540 1245
+        wait 12
+        expect level.level 2
+        expect level.starts 4
         )",
                            folder.Path));
 }

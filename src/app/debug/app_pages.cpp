@@ -5,8 +5,8 @@
 #include "app/debug/debug_page.h"
 #include "app/device/notification_service.h"
 #include "app/systems/game_records.h"
-#include "ecs/contexts.h"
 #include "app/systems/game_switcher_service.h"
+#include "ecs/contexts.h"
 #include "engine/store/store.h"
 
 namespace {

@@ -73,7 +73,8 @@ void Switch(const std::string& name) {
 
 }  // namespace
 
-GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> given, std::string first) : games(std::move(given)) {
+GameSwitcherService::GameSwitcherService(std::vector<std::unique_ptr<IGame>> given, std::string first)
+    : games(std::move(given)) {
     AppContext& app = The<AppContext>();
     for (const auto& game : games) app.Create(GameRecord{std::string(game->Name()), game.get()});
 

@@ -79,6 +79,7 @@ void LevelEndPopupView::Hide(std::function<void()> done) {
 
 void LevelEndPopupView::OnContinue() {
     if (std::exchange(hasContinued, true)) return;
+    continueButton.SetEnabled(false);
     Continue(whileOpen, continueButton).Forget();
 }
 

@@ -21,7 +21,8 @@ public:
 
 protected:
     // `titlesKey` names a text with titles separated by commas. The button works `continueDelay` seconds after Show.
-    LevelEndPopupView(const char* titlesKey, double continueDelay) : titlesKey(titlesKey), continueDelay(continueDelay) {}
+    LevelEndPopupView(const char* titlesKey, double continueDelay)
+        : titlesKey(titlesKey), continueDelay(continueDelay) {}
 
     virtual Task<> Continue(Scope& scope, Widget button) = 0;
 
