@@ -94,6 +94,7 @@ function groupOf(name, drawn) {
     family = familyOf(name);
   if (widgets.has(name) || family === 'icon' || family === 'card') return 'widgets';
   if (family === 'publisher' || name.includes('-blank')) return 'publisher'; // an offline player never sees them
+  if (family === 'emoji') return family; // only the result popups of the level loop show them
   const members = Object.keys(parts).filter(other => familyOf(other) === family),
     pixels = members.reduce((sum, member) => sum + drawn[member].width * drawn[member].height, 0);
   return pixels >= MOST * MOST ? family : 'pictures';
