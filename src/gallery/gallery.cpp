@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/hub/app_paused_service.h"
 #include "app/startup/registry.h"
 #include "base/core/clock.h"
 #include "base/core/enums.h"
@@ -24,6 +25,8 @@
 #include "game/economy/widgets/register.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/medal_panel.h"
+#include "ui/timers/timer_view.h"
+#include "ui/timers/timers.h"
 
 static Logger logger{"Gallery"};
 
@@ -74,6 +77,9 @@ public:
     void Fill(const Folders& folders) {
         Effects.Show(FilesIn(folders.Content / "effects", {".json"}));
         SoundRows.Show(FilesIn(folders.Made / "sounds", {".wav", ".ogg"}));
+        const auto stopwatch = The<TimerService>().Make<StopwatchTimer>(Life, "");
+        stopwatch->IsPausedDuringModalUi = false;  // the gallery has no modal service
+        Part<TimerView>()->Show(stopwatch);
         Part<StarsView>()->SetStarsAmount(2);
         Part<PaginationBulletGroup>()->Setup(4);
         Part<LevelMedalPanel>()->Show(
@@ -140,6 +146,8 @@ struct Gallery::State {
         Map.OnFound = [this](const std::string& name) { Screen.Found = name; };
     }
 
+    Provided<AppPausedService> Pauses;
+    Provided<TimerService> Timers;
     Park Map;
     Canvas Screens{The<Interface>(), {.Name = "Gallery"}};
     GalleryScreen& Screen = Screens.Make<GalleryScreen>("GalleryScreen");
@@ -150,15 +158,19 @@ Gallery::Gallery(Engine& engine) {
     Problems problems;
     The<Templates>().Load(folders.Content / "things", problems);
     The<Templates>().Load(folders.Content / "effects", problems);
+    The<Templates>().Load(folders.Content / "gallery", problems);
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 
     Interface& interface = The<Interface>();
     Registry registry({.Views = &interface});
     RegisterWidgets(registry);
     interface.AddClass<LevelMedalPanel>();
+    interface.AddClass<TimerView>();
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});
     state = std::make_unique<State>(folders);
+    Object& sign = The<Templates>().Make("gallery-sign");
+    sign.SetWorldPosition(The<Objects>().First<Camera>()->Owner().WorldPosition().XY());
     engine.AppStep = [] { The<Tasks>().RunMainThreadActions(); };
 }
 

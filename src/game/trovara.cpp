@@ -15,7 +15,6 @@
 #include "game/level/tracking/level_tracking.h"
 #include "game/level/tutorial/tutorial_feature.h"
 #include "game/level/wrong_taps/wrong_tap_marks.h"
-#include "game/liveops/daily/daily_feature.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
@@ -128,7 +127,7 @@ public:
         Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();
         Add<Feature>("TimeLimitedEventsFeature");
-        Add<DailyEventsFeature>();
+        Add<Feature>("DailyEventsFeature");
         Add<Feature>("ConsumablesCollectableFeature");
         Add<Feature>("PremiumMapsFeature");
         Add<Feature>("NightModeFeature");

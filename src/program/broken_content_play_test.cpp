@@ -3,10 +3,16 @@
 
 #include <atomic>
 
+#include "app/config/app_config.h"
+#include "app/config/config.h"
+#include "app/config/loaders.h"
+#include "app/hub/fendral_service.h"
+#include "app/startup/loader.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "engine/device/journal.h"
 #include "engine/script/script_player.h"
+#include "game/map/map_records.h"
 #include "program/content_tools.h"
 #include "testing/test_game.h"
 #include "ui/screens/settings_sections.h"
@@ -89,6 +95,9 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
     const Case cases[] = {
         {"content/config/Trovara.json", "{", R"({"HardLevels": "NoSuchLevels",)", "'NoSuchLevels'"},
         {"content/config/Trovara.json", "{", R"({"DefaultInventory": "Nothing",)", "'Nothing'"},
+        {"made/records/maps/snow.json", R"("LevelDesignVariants":)",
+         R"("ItemExclusiveLevelDesigns":[{"ItemId":"NoSuchItem"}],"LevelDesignVariants":)", "item 'NoSuchItem'"},
+        {"content/config/Trovara.json", R"("AllMasks")", R"("NoSuchList")", "'NoSuchList'"},
         {"content/boosters/Boosters.json", R"("HasCountdown")",
          R"("Products": [{"ProductVariants": ["NoSuchProduct"]}], "HasCountdown")", "'NoSuchProduct'"},
         {"content/modes/Classic.json", R"("Id")", R"("TutorialPopupRes": "NoSuchPopup", "Id")", "'NoSuchPopup'"},
@@ -161,6 +170,23 @@ TEST(EditedContent, AReplacedSettingsScreenWorksAndShowsTheSectionsOfFeatures) {
         wait 1)",
          folder.Path);
     EXPECT_TRUE(The<AudioService>().IsMuted());
+}
+
+TEST(EditedContent, OnlyASandboxMayDoWithoutRemoteValues) {
+    const TemporaryFolder folder;
+    const Folders folders = LinkedCopy(folder.Path);
+    Edit(folder.Path, {"content/config/App.json", R"("UseRemoteConfig": true)", R"("UseRemoteConfig": false)", ""});
+    WriteFile(folders.Data / "remote.json", R"({"ContentHost": "http://127.0.0.1:1"})");
+    TestGame game(folders);
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+    CurrentPlatformData& platform = The<FendralService>().CurrentPlatform;
+    EXPECT_EQ(Config<AppConfig>().ContentHost.empty(), platform.IsSandbox());
+
+    platform.IsDevelopmentBuild = false;
+    Scope start("start");
+    Loading loading("remote_config_async", start);
+    LoadRemoteValues(loading);
+    EXPECT_EQ(Config<AppConfig>().ContentHost, "http://127.0.0.1:1");
 }
 
 }  // namespace

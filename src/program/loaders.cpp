@@ -28,7 +28,7 @@
 #include "ui/rating/app_rating.h"
 #include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
-#include "ui/system_popups/reachability_popup.h"
+#include "ui/system_popups/reachability_popup_view.h"
 #include "ui/texts/localization.h"
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"

@@ -8,7 +8,7 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 
-static const Logger logger{"Configs"};
+static const Logger logger{"ConfigCatalog"};
 
 namespace {
 

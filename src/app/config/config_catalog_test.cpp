@@ -65,10 +65,10 @@ void Fields(F& f, ToyBox& b) {
     f("IsOpen", b.IsOpen);
 }
 
-class ConfigsTest : public testing::Test {
+class ConfigCatalogTest : public testing::Test {
 protected:
-    ConfigsTest() { std::filesystem::create_directories(folder + "/config"); }
-    ~ConfigsTest() override { std::filesystem::remove_all(folder); }
+    ConfigCatalogTest() { std::filesystem::create_directories(folder + "/config"); }
+    ~ConfigCatalogTest() override { std::filesystem::remove_all(folder); }
 
     const std::string folder = testing::TempDir() + fmt::format("configs_test.{}", getpid());
     ConfigCatalog configs;
@@ -76,7 +76,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
+TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     WriteFile(folder + "/config/Toy.json",
               R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "0.3", "Toy_IsEnabled": "True",
@@ -120,7 +120,7 @@ TEST_F(ConfigsTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
 )");
 }
 
-TEST_F(ConfigsTest, AReplacedOneKeepsWhatThePublisherChanged) {
+TEST_F(ConfigCatalogTest, AReplacedOneKeepsWhatThePublisherChanged) {
     configs.Add<ToyConfig>("Toy");
     const ToyConfig& toys = Config<ToyConfig>();
     std::vector<int> heard;
@@ -135,7 +135,7 @@ TEST_F(ConfigsTest, AReplacedOneKeepsWhatThePublisherChanged) {
     EXPECT_THROW(configs.Replace(Vec2()), KeyNotFound);
 }
 
-TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
+TEST_F(ConfigCatalogTest, TellsWhatIsWrongAndGoesOn) {
     WriteFile(folder + "/config/Toy.json", "{\n\"Count\": \"many\", \"Colour\": 1,\n\"Share\": 2}");
     configs.Add<ToyConfig>("Toy");
     configs.Add<Vec2>("Missing");
@@ -148,7 +148,7 @@ TEST_F(ConfigsTest, TellsWhatIsWrongAndGoesOn) {
     EXPECT_EQ(Config<ToyConfig>().Share, 2);
 }
 
-TEST_F(ConfigsTest, SectionsShareOneFileAndOnePrefixOfRemoteKeys) {
+TEST_F(ConfigCatalogTest, SectionsShareOneFileAndOnePrefixOfRemoteKeys) {
     WriteFile(folder + "/config/Toy.json", R"({"Tails": 2, "Count": 5, "Colour": 1, "Wheel": {"Rim": 1}})");
     configs.Add<ToyConfig>("Toy");
     configs.Add<KiteConfig>("Toy");
@@ -175,7 +175,7 @@ TEST_F(ConfigsTest, SectionsShareOneFileAndOnePrefixOfRemoteKeys) {
     EXPECT_ANY_THROW(configs.Add<KiteConfig>("Toy")) << "its fields are taken";
 }
 
-TEST_F(ConfigsTest, TunableValuesFollowAField) {
+TEST_F(ConfigCatalogTest, ValueReferencesFollowAField) {
     const Provide<ConfigCatalog> here{configs};
     configs.Add<ToyConfig>("Toy");
     ToyBox box;

@@ -53,7 +53,10 @@ TEST_F(DeviceServicesTest, VibratesWhereThePlayerWantsIt) {
     TapticFeedback(ImpactFeedback::Heavy);
     TapticFeedback(ImpactFeedback::None);
     TapticFeedback(NotificationFeedback::Success);
-    SetVibrationEnabled(false);
+    std::vector<bool> changes;
+    const Connection heard = VibrationStateChanged().Connect([&](bool isOn) { changes.push_back(isOn); });
+    for (const bool isOn : {true, false, false}) SetVibrationEnabled(isOn);
+    EXPECT_EQ(changes, std::vector{false});
     TapticFeedback(ImpactFeedback::Light);
     EXPECT_EQ(journal.Lines(), (Lines{"vibrate 50 ms", "vibrate 20 ms"}));
     EXPECT_FALSE(IsVibrationEnabled());

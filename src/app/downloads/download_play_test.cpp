@@ -66,6 +66,7 @@ TEST_F(DownloadTest, AWorldIsPlayedThoughTheLineWasCut) {
 wait-for "Trovara TapToPlayMenu"
 tap Play
 ask-for-map harbour
+wait-for-journal "crash reports: [MapLoading] : Download error for map: harbour."
 tap TryAgain
 load-map harbour
 tap item any

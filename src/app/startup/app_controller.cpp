@@ -6,7 +6,7 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/objects.h"
 
-static Logger logger{"App"};
+static Logger logger{"AppController"};
 
 AppController::AppController(Engine& engine, std::vector<Loader> list, Task<> gate)
     : engine(engine), progress(The<Clock>()), loaders(life, std::move(list), "disable_splash_screen", profiler) {

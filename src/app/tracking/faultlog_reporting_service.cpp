@@ -30,3 +30,7 @@ void FaultlogReportingService::LogMapLoadingIssue(std::string_view message, bool
 void FaultlogReportingService::LogMapLoadingCustomException() {
     LogException(std::runtime_error(std::string(MapLoadingIssueKey)));
 }
+
+void FaultlogReportingService::ActivateLogs() {
+    if (CrashReporter* reporter = Maybe<CrashReporter>()) reporter->EnableDebugLog();
+}

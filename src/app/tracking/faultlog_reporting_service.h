@@ -15,4 +15,7 @@ void LogException(const std::exception& exception);
 void LogMapLoadingIssue(std::string_view message, bool isLogOnDebugConsole = true);
 void LogMapLoadingCustomException();
 
+// Makes the crash reporter log what it does, for finding out why reports do not arrive.
+void ActivateLogs();
+
 }  // namespace FaultlogReportingService

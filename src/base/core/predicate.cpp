@@ -17,3 +17,9 @@ std::string GetPredicateSateString(const Predicate& predicate) {
     const std::string state = predicate.Name + (predicate.IsSatisfied() ? ": True" : ": False");
     return predicate.Description ? state + " [" + predicate.Description() + "]" : state;
 }
+
+std::string GetPredicatesSateString(std::span<const Predicate> predicates) {
+    std::string lines;
+    for (const Predicate& each : predicates) lines += GetPredicateSateString(each) + "\n";
+    return lines;
+}

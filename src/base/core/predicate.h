@@ -34,3 +34,4 @@ BasicPredicate<Args...> AndPredicate(std::vector<BasicPredicate<Args...>> condit
 
 // For logs and the debug panel: "AlwaysPredicate: True [Always satisfied]".
 std::string GetPredicateSateString(const Predicate& predicate);
+std::string GetPredicatesSateString(std::span<const Predicate> predicates);  // one line for each

@@ -21,4 +21,6 @@ TEST(Predicates, TellTheirState) {
     EXPECT_EQ(GetPredicateSateString(AndPredicate(std::vector{AlwaysPredicate()})), "AndPredicate: True");
     EXPECT_EQ(GetPredicateSateString(InvertPredicate(AlwaysPredicate())),
               "InvertPredicate: False [AlwaysPredicate: True [Always satisfied]]");
+    EXPECT_EQ(GetPredicatesSateString(std::vector{AndPredicate(std::vector<Predicate>()), AlwaysPredicate()}),
+              "AndPredicate: True\nAlwaysPredicate: True [Always satisfied]\n");
 }

@@ -1,8 +1,8 @@
 // Retries a failing task, with a delay before each attempt:
 //
 //     const auto order = [&life] { return SendOrder(life); };  // a task that throws when it fails
-//     const Receipt receipt = co_await RetryOnException<Receipt>(life, order, 5, [](int tries) { return 2.0 * tries;
-//     });
+//     const auto delay = [](int tries) { return 2.0 * tries; };
+//     const Receipt receipt = co_await RetryOnException<Receipt>(life, order, 5, delay);
 //
 // When the retries are used up it throws a RetryException with the exception of each attempt.
 #pragma once

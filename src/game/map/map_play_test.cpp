@@ -1,6 +1,8 @@
 // A map under the player's fingers, and by the rules of other modes.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/math/random.h"
 #include "base/records/fields.h"
 #include "engine/device/device.h"
@@ -12,11 +14,15 @@
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/home_records.h"
+#include "game/level/tracking/level_tracking.h"
+#include "game/map/areas/area_view.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/input_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -274,13 +280,84 @@ TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
     EXPECT_EQ(MapCamera().Grade, ColorGrade{});
 }
 
-TEST_F(MapTest, ADailyChallengeEndsWithItsMap) {
+TEST_F(MapTest, AnEventAndADailyChallengeEndWithTheirMapAndNoLater) {
     Play();
-    The<GameContext>().Add(DailyEventMonthDataRecord{});
+    GameContext& context = The<GameContext>();
+    const MapData* harbour = ClassicMap(*FindWorld("harbour"));
+    for (const char* when : {"on a map", "during a load"}) {
+        context.Replace(DailyEventMonthDataRecord{});
+        context.Replace(PlayableTimeLimitedEvent{});
+        The<CustomLevelProvider>().UnloadCurrentMap();
+        EXPECT_FALSE(context.Has<DailyEventMonthDataRecord>()) << when;
+        EXPECT_FALSE(context.Has<PlayableTimeLimitedEvent>()) << when;
+
+        // The next challenge is asked for in the same moment.
+        context.Replace(DailyEventMonthDataRecord{});
+        context.Create(LoadMapRequest{.MapData = harbour});
+        Frames(3);
+        EXPECT_TRUE(context.Has<LevelLoading>()) << when;
+        EXPECT_TRUE(context.Has<DailyEventMonthDataRecord>()) << when;
+    }
+    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == harbour && context.Has<MapPopulated>(); }));
+    EXPECT_TRUE(context.Has<DailyEventMonthDataRecord>());
+}
+
+TEST_F(MapTest, HintRequestsOfOneFrameCountOnce) {
+    Play();
+    for (const int total : {1, 2}) {
+        The<GameContext>().Create(HintRequest{});
+        The<GameContext>().Create(HintRequest{});
+        Frames(2);
+        EXPECT_EQ(The<GameContext>().Get<MapTotalHints>().Value, total);
+    }
+}
+
+TEST_F(MapTest, AModeThatCollectsGroupsItselfReportsNone) {
+    for (const bool overrides : {false, true}) {
+        Play([&](GameModeData& mode) {
+            mode.HasTutorial = false;
+            mode.AlwaysResetProgress = true;
+            mode.HasCustomCollectLogic = true;
+            mode.HasCustomCollectLogicOverrideGroupCollection = overrides;
+        });
+        const std::vector<GameEntity> items = The<GameContext>().Group(UncollectedItemsMatcher).Entities();
+        for (const GameEntity item : items) {
+            if (item.Get<ItemId>().Value == items.front().Get<ItemId>().Value) item.Set<Collected>(true);
+        }
+        Frames(2);
+        EXPECT_EQ(The<GameContext>().Get<LevelTrackingInfo>().CollectedGroups, overrides ? 0 : 1);
+    }
+}
+
+TEST_F(MapTest, ASegmentKeepsThePlacesThatLieInItsMiddle) {
+    Play();
+    const GameEntity area = The<GameContext>().Group(PlayableAreaMatcher).Entities().front();
+    AreaData segment = *area.Get<AreaDataRecord>().Value;
+    segment.IsAreaSegmented = true;
+    const Vec2 origin = area.Get<Position3>().Value.XY();
+    const Vec3 far{500, 0, 0};
+    ViewOf<MapAreaView>(area)->Owner().NewChild("Cart").SetWorldPosition(origin + far.XY());
+
+    const std::string id = The<GameContext>().Get<MapItemsData>().Value.begin()->first;
+    auto content = std::make_shared<AreaContentData>();
+    content->Batches[0].Collectables = {
+        {.Id = id}, {.Id = id, .Position = far}, {.Id = id}, {.Id = id, .Position = {-500, 0, 0}}, {.Id = id}};
+    content->Batches[0].Collectables[2].Parent = content->Batches[0].Collectables[3].Parent = "Cart";
+    content->Batches[0].Collectables[4].Parent = "Missing";
+    const AreaData* whole = std::exchange(area.Get<AreaDataRecord>().Value, &segment);
+    area.Replace(AreaContentDataRecord{content});
+    DestroyMapObjects();
     Frames(2);
-    EXPECT_TRUE(The<GameContext>().Has<DailyEventMonthDataRecord>());
-    GoBackHome();
-    EXPECT_TRUE(game.RunUntil([] { return !The<GameContext>().Has<DailyEventMonthDataRecord>(); }));
+    Population population(*CurrentMap());
+    while (population.HideNext()) {
+    }
+
+    std::set<int> kept;
+    for (const GameEntity item : The<GameContext>().Group(CollectableItemsMatcher)) {
+        if (item.Get<CollectableOriginalAreaId>().Value == segment.Id) kept.insert(item.Get<CollectableIndex>().Value);
+    }
+    EXPECT_EQ(kept, (std::set{0, 3}));
+    area.Get<AreaDataRecord>().Value = whole;
 }
 
 TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {

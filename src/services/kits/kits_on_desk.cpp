@@ -72,6 +72,7 @@ public:
         if (!enabled) breadcrumbs.clear();
     }
     bool IsCollectionEnabled() const override { return journal.IsOn(); }
+    void EnableDebugLog() override { journal.Write("the log level is {}", "debug"); }
     void SetUserId(std::string_view id) override { journal.Write("user_id is {}", id); }
     void SetCustomKey(std::string_view key, std::string_view value) override { keys[std::string(key)] = value; }
 

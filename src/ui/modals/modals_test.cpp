@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/tracking/tracking.h"
+#include "ui/modals/modal_predicates.h"
 #include "ui/test_screen.h"
 
 namespace {
@@ -16,6 +17,8 @@ popup Deaf "No way out"
 popup Question "Really?"
   button Yes "Yes" -> Yes
 screen Home
+screen Sheet DragAxis=Vertical
+  round back -> Close
 screen Settings
   round back -> Close
 )";
@@ -125,6 +128,7 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         std::vector<Vec2> Path;
         int Rests = 0;  // frames before the finger is lifted
         std::string Seen;
+        const char* Top = "Settings";
     };
     const Case cases[] = {
         {"a short flick", {{100, 900}, {160, 900}, {200, 900}}, 0, "Home"},
@@ -132,10 +136,13 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         {"held beyond it", {{100, 900}, {200, 900}, {660, 900}}, 3, "Home"},
         {"pulled back at the end", {{100, 900}, {900, 900}, {880, 900}}, 0, "Settings"},
         {"up and down", {{100, 900}, {105, 1000}, {900, 1000}}, 0, "Settings"},
+        {"a sheet is pulled down", {{500, 900}, {500, 840}, {500, 800}}, 0, "Home", "Sheet"},
+        {"a sheet is pushed up", {{500, 900}, {500, 960}, {500, 1000}}, 0, "Sheet", "Sheet"},
+        {"a sheet is pushed aside", {{100, 900}, {160, 900}, {200, 900}}, 0, "Sheet", "Sheet"},
     };
     for (const Case& c : cases) {
         OpenModal("Home");
-        OpenModal("Settings");
+        OpenModal(c.Top);
         Wait(0.5);
         Input& input = The<Input>();
         input.Press(0, c.Path[0]);
@@ -151,6 +158,18 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         The<ModalService>().CloseAllScreens();
         Wait(0.5);
     }
+}
+
+TEST_F(Modals, HoldBackARuleThatWantsAFreeScreen) {
+    const Predicate isFree = DoesNotHaveAnyModalUiAtModalServicePredicate();
+    EXPECT_TRUE(isFree.IsSatisfied());
+    CreateGamePopup("A");
+    Frame();
+    EXPECT_FALSE(isFree.IsSatisfied()) << "while it opens";
+    Wait(0.5);
+    PressBack();
+    Wait(0.5);
+    EXPECT_TRUE(isFree.IsSatisfied());
 }
 
 TEST_F(Modals, AreFoundByTheClassOfTheirView) {

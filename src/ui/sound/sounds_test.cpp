@@ -1,8 +1,11 @@
 #include "ui/sound/sounds.h"
 
+#include "base/records/problems.h"
 #include "ecs/subscriptions.h"
+#include "engine/scene/templates.h"
 #include "engine/sound/test_sounds.h"
 #include "engine/store/store.h"
+#include "ui/sound/muteable_audio_source_view.h"
 #include "ui/test_screen.h"
 
 namespace {
@@ -94,4 +97,28 @@ TEST_F(Sounds, OneClipIsTheMusic) {
     contexts.Audio.Replace(Music{nullptr, &source});
     Frame();
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(Sounds, MutingStopsAThingUntilItIsSwitchedOnAgain) {
+    service.emplace();
+    service->Announce();
+    systems.Add<EventsOf<AudioContext>>();
+    Templates& things = The<Templates>();
+    AddMuteableAudioSourceView(things);
+    Problems problems;
+    things.Add("fountain", R"({"Components": {"MuteableAudioSourceView": {"Clip": "low", "Loops": true}}})", "",
+               problems);
+    Object& fountain = things.Make("fountain");
+    const auto switchOffAndOn = [&] {
+        fountain.SetActive(false);
+        fountain.SetActive(true);
+    };
+    Play([] {});
+    Play([&] { service->SetMuted(true); });
+    Play(switchOffAndOn);
+    Play([&] { service->SetMuted(false); });
+    Play(switchOffAndOn);
+    fountain.Destroy();
+    Frame();
+    EXPECT_EQ(Heard(), (std::vector{1, 0, 0, 0, 1}));
 }

@@ -3,8 +3,8 @@
 #include "app/systems/splash_screen_blocker.h"
 #include "engine/canvas/interface.h"
 #include "ui/modals/modal_service.h"
-#include "ui/system_popups/force_update_popup.h"
-#include "ui/system_popups/reachability_popup.h"
+#include "ui/system_popups/force_update_popup_view.h"
+#include "ui/system_popups/reachability_popup_view.h"
 #include "ui/views/create_view.h"
 
 namespace {

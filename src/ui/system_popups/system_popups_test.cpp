@@ -12,9 +12,9 @@
 #include "app/tracking/tracking.h"
 #include "ui/screens/main_menu.h"
 #include "ui/system_popups/ad_popups.h"
-#include "ui/system_popups/force_update_popup.h"
+#include "ui/system_popups/force_update_popup_view.h"
 #include "ui/system_popups/purchase_popups.h"
-#include "ui/system_popups/reachability_popup.h"
+#include "ui/system_popups/reachability_popup_view.h"
 #include "ui/test_screen.h"
 #include "ui/texts/localization.h"
 

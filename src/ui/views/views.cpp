@@ -14,7 +14,7 @@ static const Logger logger{"Views"};
 Views::Views()
     : game(The<Interface>(), {.Name = "Game", .Mode = CanvasMode::Camera}),
       app(The<Interface>(), {.Name = "App", .Order = 1}),
-      foreground(The<Interface>(), {.Name = "Foreground", .Order = 2}) {}
+      appUnsafe(The<Interface>(), {.Name = "AppUnsafe", .Order = 2}) {}
 
 // Things in the world outlive the entities that they show.
 Views::~Views() {
@@ -30,7 +30,7 @@ Canvas& Views::On(CanvasType type) {
         case CanvasType::App:
             return app;
         case CanvasType::AppUnsafe:
-            return foreground;
+            return appUnsafe;
     }
     Fail<OutOfRange>("there is no canvas {}", static_cast<int>(type));
 }

@@ -32,7 +32,7 @@ private:
     WorldView& TakeThing(const std::string& name, GameEntity entity);
     StageView* TakeFromPool(const std::string& name);
 
-    Canvas game, app, foreground;
+    Canvas game, app, appUnsafe;
     std::map<std::string, std::vector<StageView*>, std::less<>> pools;  // the pools, by template name
 };
 

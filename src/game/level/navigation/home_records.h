@@ -6,10 +6,9 @@
 #include <vector>
 
 #include "ecs/row.h"
+#include "game/map/daily_records.h"
 #include "game/model/menus/main_menu_data.h"
 #include "game/model/modes/game_mode.h"
-
-struct DailyEventMonthData;
 
 // Opens the home screen in this frame, from any state. If there are several requests, the last wins. See going_home.h.
 struct HomeRequest {
@@ -37,15 +36,6 @@ struct MainMenuNotificationEnabled {
 // The challenges tab shows a notification badge.
 struct ChallengesTabNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
-};
-
-// The month of the daily challenge being played, so that going home opens the calendar. Absent on other maps.
-struct DailyEventMonthDataRecord {
-    static constexpr ecs::Row Row{.Context = In::Game,
-                                  .Name = "DailyEventMonthData",
-                                  .Unique = true,
-                                  .Events = {{On::Added, 56}, {On::Removed, 57}}};
-    const DailyEventMonthData* Value = nullptr;
 };
 
 // The player has opened the calendar of daily challenges.

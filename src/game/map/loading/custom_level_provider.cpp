@@ -18,6 +18,7 @@
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/daily_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
@@ -329,6 +330,7 @@ void CustomLevelProvider::UnloadCurrentMap() {
     // This cannot wait for Unload, which the next load may cancel.
     game.Create(MapUnloadStarted{CurrentMap()});
     if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
+    if (game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
     Unload(load, wasLoading).Forget();
 }
 

@@ -45,9 +45,13 @@ std::vector<int> PlacesIn(GameEntity area) {
     const Rect middle = MiddleOf(AreaBounds(area));
     const Vec2 origin = area.Get<Position3>().Value.XY();
     const bool isSegmented = area.Get<AreaDataRecord>().Value->IsAreaSegmented;
+    const auto isInMiddle = [&](const CollectableItemInfo& placement) {
+        const std::optional<Vec3> position = WorldPositionOf(placement, origin);
+        return position && middle.Contains(position->XY());
+    };
     std::vector<int> places;
     for (int i = 0; i < std::ssize(placements); ++i) {
-        if (!isSegmented || middle.Contains(WorldPositionOf(placements[i], origin).XY())) places.push_back(i);
+        if (!isSegmented || isInMiddle(placements[i])) places.push_back(i);
     }
     return places;
 }

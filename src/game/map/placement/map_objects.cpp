@@ -55,8 +55,10 @@ std::string ContainerOf(const GameModeData& mode) {
 
 }  // namespace
 
-Vec3 WorldPositionOf(const CollectableItemInfo& placement, Vec2 area) {
-    return SpotOf(placement.Position, placement.Parent, area, "Item: " + placement.Id).InWorld;
+std::optional<Vec3> WorldPositionOf(const CollectableItemInfo& placement, Vec2 area) {
+    const Spot spot = SpotOf(placement.Position, placement.Parent, area, "Item: " + placement.Id);
+    if (!placement.Parent.empty() && !spot.Parent) return std::nullopt;
+    return spot.InWorld;
 }
 
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index) {

@@ -2,6 +2,8 @@
 // later in the same frame.
 #pragma once
 
+#include <optional>
+
 #include "base/math/math.h"
 #include "ecs/entity.h"
 
@@ -12,7 +14,7 @@ struct LevelMaskInfo;
 struct MaskData;
 
 // Positions are relative to `area`, the area's origin, or to the thing's parent.
-Vec3 WorldPositionOf(const CollectableItemInfo& placement, Vec2 area);
+std::optional<Vec3> WorldPositionOf(const CollectableItemInfo& placement, Vec2 area);  // none if its parent is missing
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index);
 GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area);

@@ -44,9 +44,10 @@ public:
           }) {}
 };
 
+// Several requests in one frame count once.
 struct UpdateMapTotalHintsSystem : Reactive {
     UpdateMapTotalHintsSystem()
-        : Reactive(Added<HintRequest>(), [](GameEntity) {
+        : Reactive(Added<HintRequest>(), [](std::span<const GameEntity>) {
               GameContext& game = The<GameContext>();
               if (const MapTotalHints* hints = game.Find<MapTotalHints>())
                   game.Replace(MapTotalHints{hints->Value + 1});

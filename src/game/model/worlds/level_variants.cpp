@@ -112,7 +112,7 @@ const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaI
         }
         return area;
     }
-    if (variant >= VariantsCount(map)) {
+    if (variant < 0 || variant >= VariantsCount(map)) {
         ReportMissingContent("Invalid variant [{}] for Map [{}] and Area [{}]", variant, map.Id, areaId);
         return nullptr;
     }

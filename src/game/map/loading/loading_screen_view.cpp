@@ -1,4 +1,4 @@
-#include "game/map/loading/loading_screen.h"
+#include "game/map/loading/loading_screen_view.h"
 
 #include "app/device/reachability_service.h"
 #include "app/downloads/download_records.h"

@@ -1,4 +1,4 @@
-#include "base/containers/pool.h"
+#include "base/containers/resetable_object_pool.h"
 
 #include <gtest/gtest.h>
 

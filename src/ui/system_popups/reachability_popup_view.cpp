@@ -1,4 +1,4 @@
-#include "ui/system_popups/reachability_popup.h"
+#include "ui/system_popups/reachability_popup_view.h"
 
 #include <optional>
 

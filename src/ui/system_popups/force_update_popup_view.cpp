@@ -1,4 +1,4 @@
-#include "ui/system_popups/force_update_popup.h"
+#include "ui/system_popups/force_update_popup_view.h"
 
 #include <charconv>
 #include <ranges>

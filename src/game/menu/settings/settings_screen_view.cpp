@@ -1,4 +1,4 @@
-#include "game/menu/settings/settings_screen.h"
+#include "game/menu/settings/settings_screen_view.h"
 
 #include "app/config/app_config.h"
 #include "app/config/config.h"
