@@ -14,7 +14,7 @@
 #include "game/level/performance/performance_monitoring.h"
 #include "game/level/tracking/level_tracking.h"
 #include "game/level/tutorial/tutorial_feature.h"
-#include "game/level/wrong_taps/wrong_tap_marks.h"
+#include "game/level/wrong_taps/wrong_tap_view.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"

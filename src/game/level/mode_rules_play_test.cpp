@@ -214,7 +214,7 @@ TEST_F(ModeRules, ACardIsASilhouetteUntilOneOfItsItemsIsFound) {
     const std::string found = FindOne();
     Wait(2);
     for (const CollectableGroupProgressView* card : Cards()) {
-        EXPECT_EQ(card->GroupImage().Tint() == Color{}, card->ItemGroupId() == found) << card->ItemGroupId();
+        EXPECT_EQ(card->GroupImage().Tint() == Color{}, card->ItemGroupID() == found) << card->ItemGroupID();
     }
     EXPECT_EQ(std::ranges::count(flights, "Silhouette"), 5);
     EXPECT_EQ(flights.back(), "");

@@ -1,5 +1,8 @@
 #include "ui/widgets/on_screen.h"
 
+#include "engine/canvas/canvas.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/objects.h"
 #include "ui/test_screen.h"
 
 TEST(OnScreen, CountsCorners) {
@@ -16,7 +19,7 @@ TEST(OnScreen, CountsCorners) {
 }
 
 struct WidgetOnScreen : TestScreen {
-    WidgetOnScreen() : TestScreen("popup Offer \"Offer\"\n  button Go \"Go\"\n") {
+    WidgetOnScreen() : TestScreen("popup Offer \"Offer\"\n  button Go \"Go\"\nstack Sign wide tall\n") {
         CreateGamePopup("Offer");
         Wait(1);
     }
@@ -33,4 +36,22 @@ TEST_F(WidgetOnScreen, FollowsShiftScaleAndHiding) {
     EXPECT_EQ(seen(), std::pair(true, false));
     go.Hide();
     EXPECT_EQ(seen(), std::pair(false, false));
+}
+
+TEST_F(WidgetOnScreen, IsProjectedByTheCameraOnACanvasInTheWorld) {
+    Canvas canvas(The<Interface>(), {.Name = "sign", .Mode = CanvasMode::World});
+    canvas.SetPlacement(Affine::Placed({1, 2}, 0, {0.01f, 0.01f}), {200, 100}, {});
+    const Widget sign = canvas.Make("Sign").Root();
+    Frame();
+
+    struct Case {
+        float HalfHeight, Width;  // the camera's zoom; the sign's width in pixels
+        int Corners;
+    };
+    Camera& camera = The<Objects>().New("camera").Add<Camera>();
+    for (const Case& c : {Case{9.6f, 200, 4}, {4.8f, 400, 2}, {2.4f, 800, 1}, {1.2f, 1600, 0}}) {
+        camera.HalfHeight = c.HalfHeight;
+        EXPECT_NEAR(ToScreenSpace(sign, &camera).Width(), c.Width, 0.1f);
+        EXPECT_EQ(CountCornersVisibleFrom(sign, &camera), c.Corners) << c.HalfHeight;
+    }
 }

@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "game/economy/rewards/rewards.h"
-#include "game/level/flow/flow_config.h"
+#include "game/level/hud/hud_config.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/loading/custom_level_provider.h"
@@ -34,7 +34,7 @@ Task<> PlayLevelEnd(Scope&, std::string animation) {
 Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup) {
     if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
     if (!mode.ShowMapCompletePopup) co_return;
-    co_await Seconds(Config<FlowConfig>().PopupAreaCompleteOpenDelay, Time::Real);
+    co_await Seconds(Config<HudConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
     CreateGamePopup(std::move(popup));
     if (HasReward(mode)) CreateGamePopup("GameModeRewardPopup");

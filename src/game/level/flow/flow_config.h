@@ -9,7 +9,6 @@ struct FlowConfig {
     bool EnableTapToPlayOnFirstLaunch = false;
 
     float PopupNextAreaUnlockedOpenDelay = 0;
-    float PopupAreaCompleteOpenDelay = 0;
     int AreaUnlockStayButtonMinAreaUnlocks = 0;
     int AreaUnlockStayButtonMinCompletedMaps = 0;
 
@@ -25,7 +24,6 @@ template <class F>
 void Fields(F& f, FlowConfig& c) {
     f("EnableTapToPlayOnFirstLaunch", c.EnableTapToPlayOnFirstLaunch).Under("MainMenu").Remote();
     f("PopupNextAreaUnlockedOpenDelay", c.PopupNextAreaUnlockedOpenDelay).Under("Popups");
-    f("PopupAreaCompleteOpenDelay", c.PopupAreaCompleteOpenDelay);
     f("AreaUnlockStayButtonMinAreaUnlocks", c.AreaUnlockStayButtonMinAreaUnlocks).Remote();
     f("AreaUnlockStayButtonMinCompletedMaps", c.AreaUnlockStayButtonMinCompletedMaps).Remote();
     f("RateMeAreaUnlock", c.RateMeAreaUnlock).Under("Rate Me");

@@ -38,4 +38,4 @@ void OpenTapToPlaySystem::Initialise() {
     if (BeginsOnMap()) CreateAppScreen("Trovara TapToPlayMenu");
 }
 
-void AddTapToPlay(Registry& registry) { registry.AddView<TrovaraInitialMainMenuView>("Trovara TapToPlayMenu"); }
+void AddInitialMainMenu(Registry& registry) { registry.AddView<TrovaraInitialMainMenuView>("Trovara TapToPlayMenu"); }

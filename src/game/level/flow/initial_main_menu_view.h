@@ -9,4 +9,4 @@ struct OpenTapToPlaySystem {
     void Initialise();
 };
 
-void AddTapToPlay(Registry& registry);
+void AddInitialMainMenu(Registry& registry);

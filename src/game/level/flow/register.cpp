@@ -16,7 +16,7 @@
 void RegisterFlow(Registry& registry) {
     registry.AddConfig<FlowConfig>("Trovara");
     registry.AddConfig<NextAreaRewardConfig>("Trovara");
-    AddTapToPlay(registry);
+    AddInitialMainMenu(registry);
     registry.AddView<LevelEndAnimation>();
     registry.AddView<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
     registry.AddView<MapCompleteUnlockPopupView>("MapCompleteUnlockPopup");

@@ -12,6 +12,8 @@ struct HudConfig {
     bool ShopIconOnRight = false;
     bool WiggleMagIcon = false;
     bool ConfettiOnCategoryComplete = false;
+
+    float PopupAreaCompleteOpenDelay = 0;
 };
 
 template <class F>
@@ -23,4 +25,5 @@ void Fields(F& f, HudConfig& c) {
     f("ShopIconOnRight", c.ShopIconOnRight).Under("Experiments").Remote();
     f("WiggleMagIcon", c.WiggleMagIcon).Remote();
     f("ConfettiOnCategoryComplete", c.ConfettiOnCategoryComplete).Remote();
+    f("PopupAreaCompleteOpenDelay", c.PopupAreaCompleteOpenDelay).Under("Popups");
 }

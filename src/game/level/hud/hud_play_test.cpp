@@ -64,12 +64,12 @@ protected:
     // As it lies there: "teddy-bear 1/2", complete ones without numbers.
     static std::string Read(const CollectableGroupProgressView& card) {
         const Widget counter = card.Root().Find("Counter");
-        return card.ItemGroupId() +
+        return card.ItemGroupID() +
                (counter.IsShown() ? " " + counter.Child(0).Text() + counter.Child(1).Text() : std::string());
     }
     static std::string Read(std::string_view id) {
         for (const CollectableGroupProgressView* card : Cards()) {
-            if (card->ItemGroupId() == id) return Read(*card);
+            if (card->ItemGroupID() == id) return Read(*card);
         }
         return "no card";
     }
@@ -127,7 +127,7 @@ TEST_F(Hud, QuickFindsAllLand) {
     EXPECT_EQ(FindsInTheAir(), 0);
     EXPECT_EQ(Bar(), fmt::format("{}/14", found));
     for (const CollectableGroupProgressView* card : Cards()) {
-        const std::string& id = card->ItemGroupId();
+        const std::string& id = card->ItemGroupID();
         const int of = static_cast<int>(ItemsOfGroup(id).size()), mine = FoundInGroup(id);
         EXPECT_EQ(Read(*card), mine == of ? id : fmt::format("{} {}/{}", id, mine, of));
     }

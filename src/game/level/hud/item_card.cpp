@@ -15,7 +15,6 @@
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
 namespace {
@@ -71,10 +70,15 @@ void CollectableGroupProgressView::Describe(Names& names) {
     names("Image", image)("Counter", counter)("Select", &CollectableGroupProgressView::OnPointerClick);
 }
 
-const std::string& CollectableGroupProgressView::ItemGroupId() const { return LinkedEntity().Get<ItemId>().Value; }
+const std::string& CollectableGroupProgressView::ItemGroupID() const {
+    if (const ItemId* id = LinkedEntity().Find<ItemId>()) return id->Value;
+    logger.Error("Can't find ItemId");
+    static const std::string none;
+    return none;
+}
 
-int CollectableGroupProgressView::TotalItemsInGroup() const { return ProgressOfGroup(ItemGroupId()).Total; }
-int CollectableGroupProgressView::CollectedItemsInGroup() const { return ProgressOfGroup(ItemGroupId()).Found; }
+int CollectableGroupProgressView::TotalItemsInGroup() const { return ProgressOfGroup(ItemGroupID()).Total; }
+int CollectableGroupProgressView::CollectedItemsInGroup() const { return ProgressOfGroup(ItemGroupID()).Found; }
 
 bool CollectableGroupProgressView::IsMine(GameEntity entity) const {
     const ItemId* id = entity.Find<ItemId>();
@@ -109,12 +113,12 @@ void CollectableGroupProgressView::OnLinked() {
 }
 
 void CollectableGroupProgressView::SetupItemLayout() {
-    const ItemData* item = FindItemDataById(ItemGroupId());
-    if (!item) logger.Error("Missing ItemsData: {}", ItemGroupId());
+    const ItemData* item = FindItemDataById(ItemGroupID());
+    if (!item) logger.Error("Missing ItemsData: {}", ItemGroupID());
     Picture = item ? item->Icon.Key : std::string();
     image.SetOutline(item && item->IsFullWhite ? 2.0f : 0.0f, The<Interface>().CurrentTheme().ColorOf("inkSoft"));
-    const MapData* map = CurrentMap();
-    SetPictureLook(image, map ? ModeOf(*map).UiItemsMaterial : std::string());
+    const GameModeData* mode = GetCurrentMode();
+    SetPictureLook(image, mode ? mode->UiItemsMaterial : std::string());
 }
 
 void CollectableGroupProgressView::OnAnyCollected(GameEntity entity) {
@@ -163,7 +167,7 @@ void CollectableGroupProgressView::UpdateProgress() {
     }
     GroupProgress progress{.Found = CollectedItemsInGroup(), .Total = TotalItemsInGroup()};
     // Finds that are still flying are not counted yet.
-    ForEachSharing(ItemGroupId(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
+    ForEachSharing(ItemGroupID(), [&](const std::string& id) { progress.Found -= FindsInTheAir(id); });
     Found = progress.Found;
     Total = progress.Total;
     SetProgressComplete(IsGroupCompleted() && progress.Found == CollectedItemsInGroup());
@@ -177,7 +181,7 @@ void CollectableGroupProgressView::SetProgressComplete(bool value) {
 
 void CollectableGroupProgressView::ShowState() {
     const PairModeSelectedGroup* pair = The<GameContext>().Find<PairModeSelectedGroup>();
-    Look = isComplete ? "done" : pair && pair->Value == ItemGroupId() ? "gold" : "plain";
+    Look = isComplete ? "done" : pair && pair->Value == ItemGroupID() ? "gold" : "plain";
     Complete = isComplete;
 }
 

@@ -30,11 +30,11 @@ public:
     void Describe(Names& names) override;
     void OnFrame() override;
 
-    virtual const std::string& ItemGroupId() const;
+    virtual const std::string& ItemGroupID() const;
     virtual int TotalItemsInGroup() const;
     virtual int CollectedItemsInGroup() const;  // includes finds that are still flying
     virtual bool IsGroupCompleted() const { return CollectedItemsInGroup() == TotalItemsInGroup(); }
-    virtual bool CheckId(std::string_view id) const { return id == ItemGroupId(); }
+    virtual bool CheckId(std::string_view id) const { return id == ItemGroupID(); }
     bool HasAtLeastOneCollected() const { return CollectedItemsInGroup() > 0; }
 
     Widget GroupImage() const { return image; }

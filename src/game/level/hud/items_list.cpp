@@ -83,18 +83,21 @@ void ItemsListView::CreateCards() {
         return entities.emplace_back(
             CreateView(own.empty() ? "ItemCard" : own, Parent{LinkedEntity(), "Cards"}, Pooled{}, ItemId{itemId}));
     };
-    for (const ItemGroup& group : groups) {
-        if (!ShowsSingleItems(*mode)) {
-            const bool fliesIn = entities.size() < std::min(open, FlyIn);
-            create(group.Id).Set<HideIcon>(fliesIn);
-            continue;
-        }
-        for (const GameEntity item : group.Items) {
+    if (ShowsSingleItems(*mode)) {
+        std::vector<GameEntity> items;
+        for (const ItemGroup& group : groups) items.insert(items.end(), group.Items.begin(), group.Items.end());
+        std::ranges::stable_sort(items, {}, &GameEntity::Has<Collected>);
+        for (const GameEntity item : items) {
             const std::size_t index = entities.size();
             const bool isFound = item.Has<Collected>();
-            const GameEntity card = create(group.Id);
+            const GameEntity card = create(item.Get<ItemId>().Value);
             card.Add(SingleItemCard{std::to_string(index), isFound});
             card.Set<HideIcon>(index < FlyIn && !isFound);
+        }
+    } else {
+        for (const ItemGroup& group : groups) {
+            const bool fliesIn = entities.size() < std::min(open, FlyIn);
+            create(group.Id).Set<HideIcon>(fliesIn);
         }
     }
     The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
@@ -108,7 +111,7 @@ void ItemsListView::FlyIconsIn() {
         at += 0.1;
         Later(intro, at, [this, entity] {
             const auto* card = ViewOf<CollectableGroupProgressView>(entity);
-            const ItemData* item = card ? FindItemDataById(card->ItemGroupId()) : nullptr;
+            const ItemData* item = card ? FindItemDataById(card->ItemGroupID()) : nullptr;
             if (!item) return entity.Set<HideIcon>(false);
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
@@ -132,7 +135,7 @@ std::vector<CollectableGroupProgressView*> ItemsListView::Cards() const {
 CollectableGroupProgressView* ItemsListView::CardOf(std::string_view itemId) const {
     CollectableGroupProgressView* first = nullptr;
     for (CollectableGroupProgressView* card : Cards()) {
-        if (card->ItemGroupId() != itemId) continue;
+        if (card->ItemGroupID() != itemId) continue;
         if (!card->IsComplete()) return card;
         if (!first) first = card;
     }
@@ -191,7 +194,7 @@ Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
 
 void ItemsListView::Select(CollectableGroupProgressView& card) {
     const Tween scroll = ScrollTo(card.Root(), SelectSeconds);
-    const ItemData* item = FindItemDataById(card.ItemGroupId());
+    const ItemData* item = FindItemDataById(card.ItemGroupID());
     const GameModeData* mode = GetCurrentMode();
     if (!item || !mode || !mode->ShowItemsTooltip) return;
     scroll.OnDone([over = card.Root(), key = TextKey(*item)] { The<Interface>().ShowTip(over, Localized(key)); });

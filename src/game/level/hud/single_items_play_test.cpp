@@ -1,10 +1,16 @@
 // Modes in which each item has a card of its own.
+#include "base/core/log.h"
+#include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/item_card.h"
+#include "game/level/hud/items_list.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "testing/map_test.h"
 
 namespace {
 
 using SingleItemsTest = MapTest;
+
+std::vector<CollectableGroupProgressView*> Cards() { return MainHud()->BottomBarView()->Part<ItemsListView>()->Cards(); }
 
 TEST_F(SingleItemsTest, AFindCompletesOneCardOfItsKind) {
     struct Case {
@@ -17,13 +23,10 @@ TEST_F(SingleItemsTest, AFindCompletesOneCardOfItsKind) {
     };
     // For each card of this kind from left to right: 'x' if it is complete, else 'o'.
     const auto cardsOf = [](std::string_view id) {
-        std::map<int, char> byPlace;
-        for (const GameEntity entity : The<GameContext>().Group(All<SingleItemCard>().None<Destroyed>())) {
-            const auto* card = ViewOf<CollectableGroupProgressView>(entity);
-            if (card->ItemGroupId() == id) byPlace[card->Root().Index()] = card->IsComplete() ? 'x' : 'o';
-        }
         std::string cards;
-        for (const auto& [place, state] : byPlace) cards += state;
+        for (const CollectableGroupProgressView* card : Cards()) {
+            if (card->ItemGroupID() == id) cards += card->IsComplete() ? 'x' : 'o';
+        }
         return cards;
     };
     for (const Case& c : cases) {
@@ -41,9 +44,32 @@ TEST_F(SingleItemsTest, AFindCompletesOneCardOfItsKind) {
         Frames(180);
         EXPECT_EQ(cardsOf("old-key"), "ox") << "the complete card moves to the end";
         enter();
-        EXPECT_EQ(std::ranges::count(cardsOf("old-key"), 'x'), 1) << "on the next visit";
+        EXPECT_EQ(cardsOf("old-key"), "ox") << "on the next visit";
+        EXPECT_TRUE(Cards().back()->IsComplete()) << "it lies behind the cards of all other kinds too";
         ResetProgress(*CurrentMap());
     }
+}
+
+TEST_F(SingleItemsTest, AMapWithOnlyExclusiveDesignsCanBeCompleted) {
+    Play();
+    MapData& map = const_cast<MapData&>(*CurrentMap());
+    const std::string design = R"({"Areas": [
+        {"Id": "park", "Batches": [{"Collectables": [{"Id": "old-key"}, {"Id": "old-key", "Position": {"y": 2}}]}]},
+        {"Id": "fair", "Batches": [{"Collectables": [{"Id": "old-key"}]}]},
+        {"Id": "camp", "Batches": [{"Collectables": [{"Id": "old-key"}]}]}]})";
+    map.ItemExclusiveLevelDesigns = {{.ItemId = "old-key", .LevelDesignVariants = {{.LevelContentJson = {design}}}}};
+    const std::vector<LevelDesignInfo> plain = std::exchange(map.LevelDesignVariants, {});  // still in use until the load
+
+    const LogWatch watch{[](const LogLine& line) { EXPECT_LT(line.Level, LogLevel::Error) << line.Text; }};
+    Play([](GameModeData& mode) {
+        mode.HasTutorial = mode.HasAreaUnlockRequirements = false;
+        mode.UseExclusiveItemGroupPerLevel = true;
+    });
+    Frames(120);
+    ASSERT_EQ(Cards().size(), 4);
+    for (const GameEntity item : GetUncollectedCollectables()) TapOn(item);
+    EXPECT_TRUE(std::ranges::all_of(Cards(), &CollectableGroupProgressView::IsComplete));
+    EXPECT_TRUE(The<GameContext>().Has<MapComplete>());
 }
 
 }  // namespace

@@ -62,7 +62,10 @@ void TrovaraGameUiView::OnLinked() {
     });
     Heard.On<Added<Collected>>(self, [this] { UpdateProgress(); });
     Heard.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
-    Heard.On<Added<MapComplete>>(self, [this] { RefreshLayout(); });
+    Heard.On<Added<MapComplete>>(self, [this] {
+        UpdateProgress();
+        RefreshLayoutDelayed(Config<HudConfig>().PopupAreaCompleteOpenDelay + 0.1);
+    });
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
@@ -131,6 +134,10 @@ Task<> TrovaraGameUiView::SetupItemsList(Scope&) {
 void TrovaraGameUiView::RefreshLayout() {
     if (BaseBottomBarView* view = BottomBarView()) view->Refresh();
     UpdateProgress();
+}
+
+void TrovaraGameUiView::RefreshLayoutDelayed(double seconds) {
+    The<Tweens>().After(WhileLinked, seconds, [this] { RefreshLayout(); }).On(Time::Real);
 }
 
 void TrovaraGameUiView::UpdateProgress() {

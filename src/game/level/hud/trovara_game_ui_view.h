@@ -30,6 +30,7 @@ public:
     ::TopUiAreaView* TopUiAreaView() const { return Part<::TopUiAreaView>(); }
 
     void RefreshLayout();
+    void RefreshLayoutDelayed(double seconds);
     void UpdateProgress();
 
 protected:

@@ -78,7 +78,7 @@ void HideUi(TutorialShown& shown, const TutorialStepData& step) {
     }
 }
 
-Task<> SlideItemsList(Scope& tutorial, const TutorialStepData& step) {
+Task<> AnimateItemsList(Scope& tutorial, const TutorialStepData& step) {
     const Widget list = The<Interface>().WithId("ItemsList");
     Tweens& tweens = The<Tweens>();
     const Tween slide = tweens.Sequence(tutorial);
@@ -110,11 +110,12 @@ GameEntity ItemWith(const std::string& id, int index) {
     return {};
 }
 
-GameEntity StartItem() {
+// A quick player may have found everything there, so it is only a warning.
+GameEntity StartItem(std::string_view step) {
     const AreaData& start = *CurrentMapOptions()->Areas.front();
     const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id});
     if (!nearest.empty()) return nearest.front();
-    logger.Warn("nothing is left to be found in area '{}', where the map starts", start.Id);
+    logger.Warn("{}: can't find nearest collectables", step);
     return {};
 }
 
@@ -122,17 +123,17 @@ GameEntity StartItem() {
 Task<> FocusStartItem(Scope& tutorial, Lesson& lesson) {
     GameEntity item;
     do {
-        item = StartItem();
+        item = StartItem("TutorialStepFocusStartItemData");
         co_await Focus(tutorial, lesson, item);
     } while (item && item.Has<Collected>());
 }
 
-void CollectStartItem() {
-    if (const GameEntity item = StartItem()) item.Set<CollectableClicked>(true);
+void CollectNearestItem() {
+    if (const GameEntity item = StartItem("TutorialStepCollectNearestItemData")) item.Set<CollectableClicked>(true);
 }
 
 // Stops short of the item and leaves the rest to the player.
-Task<> GoTowardsItem(Scope&, const TutorialStepData& step) {
+Task<> MoveCameraTowardsNearestItem(Scope&, const TutorialStepData& step) {
     constexpr float Short = 6;
     const Vec2 from = CameraPlace();
     const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(from));
@@ -145,13 +146,13 @@ Task<> GoTowardsItem(Scope&, const TutorialStepData& step) {
 
 // --- waits
 
-Task<> Wait(Scope&, const TutorialStepData& step) { co_await Seconds(step.Seconds, Time::Real); }
+Task<> Delay(Scope&, const TutorialStepData& step) { co_await Seconds(step.Seconds, Time::Real); }
 
-Task<> WaitForGoOn(Scope&, const Lesson& lesson) {
+Task<> WaitArrowClick(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return lesson.Shown().Offer == TutorialOffer::None; });
 }
 
-Task<> WaitForBooster(Scope&, const TutorialStepData& step) {
+Task<> WaitBoosterEnd(Scope&, const TutorialStepData& step) {
     const auto isActive = [booster = step.Booster.Get()] {
         const ActiveBooster* active = Game().Find<ActiveBooster>();
         return active && active->Value == booster;
@@ -206,7 +207,7 @@ Lesson::~Lesson() {
     Game().Create(TutorialComplete{&tutorial});
 }
 
-void Lesson::Say(const TutorialStepData& step) {
+void Lesson::ShowText(const TutorialStepData& step) {
     TutorialShown& shown = Shown();
     if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
     shown.Text = step.Text;
@@ -217,7 +218,7 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
     TutorialShown& shown = lesson.Shown();
     switch (step.Do) {
         case TutorialDo::Text:
-            lesson.Say(step);
+            lesson.ShowText(step);
             break;
         case TutorialDo::Tint:
             shown.Tint = step.Tint;
@@ -241,30 +242,30 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
             shown.BlocksInput = step.On;
             break;
         case TutorialDo::AnimateItemsList:
-            return SlideItemsList(tutorial, step);
+            return AnimateItemsList(tutorial, step);
 
         case TutorialDo::FocusItem:
             return Focus(tutorial, lesson, ItemWith(step.Target, step.Index));
         case TutorialDo::FocusStartItem:
             return FocusStartItem(tutorial, lesson);
         case TutorialDo::MoveCameraTowardsNearestItem:
-            return GoTowardsItem(tutorial, step);
+            return MoveCameraTowardsNearestItem(tutorial, step);
         case TutorialDo::CameraLock:
             step.On ? void(lesson.Lock.emplace()) : lesson.Lock.reset();
             break;
         case TutorialDo::CollectNearestItem:
-            CollectStartItem();
+            CollectNearestItem();
             break;
         case TutorialDo::ActivateBooster:
             Game().Create(UseBoosterRequest{step.Booster.Get()});
             break;
 
         case TutorialDo::Delay:
-            return Wait(tutorial, step);
+            return Delay(tutorial, step);
         case TutorialDo::WaitArrowClick:
-            return WaitForGoOn(tutorial, lesson);
+            return WaitArrowClick(tutorial, lesson);
         case TutorialDo::WaitBoosterEnd:
-            return WaitForBooster(tutorial, step);
+            return WaitBoosterEnd(tutorial, step);
         case TutorialDo::WaitForFind:
             return WaitForFind(tutorial, lesson);
         case TutorialDo::WaitForDrag:

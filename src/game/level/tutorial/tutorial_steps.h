@@ -16,7 +16,7 @@ public:
     Lesson& operator=(const Lesson&) = delete;
 
     TutorialShown& Shown() const { return screen.Get<TutorialShown>(); }
-    void Say(const TutorialStepData& step);
+    void ShowText(const TutorialStepData& step);
 
     std::optional<CameraLock> Lock;
     GameEntity Focused;  // the item that the player was led to

@@ -44,20 +44,20 @@ Values WithOverrides(const auto& own, const Values& otherwise) {
 
 }  // namespace
 
-RandomMovementConfig EffectiveValues(const RandomMovementSettings& own) {
+RandomMovementConfig EffectiveValues(const RandomMovementOverrides& own) {
     RandomMovementConfig values = WithOverrides(own, RandomMovementConfig{});
     values.Distance = own.Distance.value_or(values.Distance);
     return values;
 }
 
-RandomRotationConfig EffectiveValues(const RandomRotationSettings& own) {
+RandomRotationConfig EffectiveValues(const RandomRotationOverrides& own) {
     RandomRotationConfig values = WithOverrides(own, RandomRotationConfig{.MaxAngleDelta = 25, .Speed = 4});
     values.MaxAngleDelta = own.MaxAngleDelta.value_or(values.MaxAngleDelta);
     return values;
 }
 
 template <class F>
-void Fields(F& f, RandomMovementSettings& s) {
+void Fields(F& f, RandomMovementOverrides& s) {
     f("Config", s.Config);
     f("Distance", s.Distance);
     f("Speed", s.Speed);
@@ -66,7 +66,7 @@ void Fields(F& f, RandomMovementSettings& s) {
     f("MaxChangeDelay", s.MaxChangeDelay);
 }
 template <class F>
-void Fields(F& f, RandomRotationSettings& s) {
+void Fields(F& f, RandomRotationOverrides& s) {
     f("Config", s.Config);
     f("MaxAngleDelta", s.MaxAngleDelta);
     f("Speed", s.Speed);
@@ -104,8 +104,8 @@ void Fields(F& f, RandomAnimSpeedSettings& s) {
 void AddAmbientMotions(Registry& registry) {
     registry.AddAsset<RandomMovementConfig>("random-movements");
     registry.AddAsset<RandomRotationConfig>("random-rotations");
-    registry.AddThing<RandomMovement, RandomMovementSettings>("RandomMovement");
-    registry.AddThing<RandomRotation, RandomRotationSettings>("RandomRotation");
+    registry.AddThing<RandomMovement, RandomMovementOverrides>("RandomMovement");
+    registry.AddThing<RandomRotation, RandomRotationOverrides>("RandomRotation");
     registry.AddThing<PingPongMovement, PingPongMovementSettings>("PingPongMovement");
     registry.AddThing<RandomAnimOffset, RandomAnimOffsetSettings>("RandomAnimOffset");
     registry.AddThing<RandomAnimSpeed, RandomAnimSpeedSettings>("RandomAnimSpeed");

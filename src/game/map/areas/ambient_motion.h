@@ -28,16 +28,16 @@ struct RandomMovementConfig {
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;  // seconds until it picks a new target
 };
 // On a decoration. A value that is written here wins over that of the Config.
-struct RandomMovementSettings {
+struct RandomMovementOverrides {
     AssetRef<RandomMovementConfig> Config;
     std::optional<float> Distance, Speed, MaxSpeed, MinChangeDelay, MaxChangeDelay;
 };
-RandomMovementConfig EffectiveValues(const RandomMovementSettings& own);
+RandomMovementConfig EffectiveValues(const RandomMovementOverrides& own);
 
 class RandomMovement final : public AmbientMotion {
 public:
     explicit RandomMovement(const RandomMovementConfig& settings) : settings(settings) {}
-    explicit RandomMovement(const RandomMovementSettings& own) : RandomMovement(EffectiveValues(own)) {}
+    explicit RandomMovement(const RandomMovementOverrides& own) : RandomMovement(EffectiveValues(own)) {}
     void OnStart() override;
 
 private:
@@ -52,15 +52,15 @@ struct RandomRotationConfig {
     float MaxAngleDelta = 1, Speed = 2, MaxSpeed = 2;  // degrees; turns a second
     float MinChangeDelay = 0.5f, MaxChangeDelay = 1;
 };
-struct RandomRotationSettings {
+struct RandomRotationOverrides {
     AssetRef<RandomRotationConfig> Config;
     std::optional<float> MaxAngleDelta, Speed, MaxSpeed, MinChangeDelay, MaxChangeDelay;
 };
-RandomRotationConfig EffectiveValues(const RandomRotationSettings& own);
+RandomRotationConfig EffectiveValues(const RandomRotationOverrides& own);
 
 class RandomRotation final : public AmbientMotion {
 public:
-    explicit RandomRotation(const RandomRotationSettings& own) : settings(EffectiveValues(own)) {}
+    explicit RandomRotation(const RandomRotationOverrides& own) : settings(EffectiveValues(own)) {}
     void OnStart() override { home = Owner().LocalAngle(); }
 
 private:

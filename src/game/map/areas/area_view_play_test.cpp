@@ -37,15 +37,15 @@ TEST_F(AreaViewTest, SceneryNamesItsViewAndTheComponentsOfItsProps) {
     const std::span<Object* const> props = view->Props->Children();
     const float drifted = Length(props[0]->LocalPosition().XY());
     EXPECT_GT(drifted, 0);
-    EXPECT_LE(drifted, EffectiveValues(RandomMovementSettings{.Config = {"RandomMovement_Buoy"}}).Distance);
+    EXPECT_LE(drifted, EffectiveValues(RandomMovementOverrides{.Config = {"RandomMovement_Buoy"}}).Distance);
     EXPECT_TRUE(props[1]->Children()[0]->IsOn());
     EXPECT_FALSE(props[2]->Children()[0]->IsOn());
 
-    const RandomRotationConfig shared = EffectiveValues(RandomRotationSettings{.Config = {"RandomRotation_Sign"}});
+    const RandomRotationConfig shared = EffectiveValues(RandomRotationOverrides{.Config = {"RandomRotation_Sign"}});
     const RandomRotationConfig own =
-        EffectiveValues(RandomRotationSettings{.Config = {"RandomRotation_Sign"}, .Speed = 9});
+        EffectiveValues(RandomRotationOverrides{.Config = {"RandomRotation_Sign"}, .Speed = 9});
     EXPECT_EQ(std::pair(own.MaxAngleDelta, own.Speed), std::pair(shared.MaxAngleDelta, 9.0f));
-    EXPECT_NE(shared.MaxAngleDelta, EffectiveValues(RandomRotationSettings{}).MaxAngleDelta);
+    EXPECT_NE(shared.MaxAngleDelta, EffectiveValues(RandomRotationOverrides{}).MaxAngleDelta);
 }
 
 TEST_F(AreaViewTest, CloudShadowsPassUnlessTheModeSwitchesThemOff) {

@@ -59,6 +59,15 @@ const AreaContentData* RandomExclusiveArea(const MapData& map, std::string_view 
     return nullptr;
 }
 
+// A map of exclusive items needs no plain design.
+int PlayableVariantsCount(const MapData& map) {
+    int count = VariantsCount(map);
+    for (const ItemExclusiveLevelDesignInfo& design : map.ItemExclusiveLevelDesigns) {
+        count = std::max(count, static_cast<int>(design.LevelDesignVariants.size()));
+    }
+    return count;
+}
+
 }  // namespace
 
 int VariantsCount(const MapData& map) { return static_cast<int>(HolderOf(map).LevelDesignVariants.size()); }
@@ -78,7 +87,7 @@ int MainVariationIndex(const MapData& map) {
 int CurrentVariationIndex(const MapData& map) {
     const int main = MainVariationIndex(map);
     for (const int index : {saved::Variation[map.Id].GetOrDefault(main), main}) {
-        if (index >= 0 && index < VariantsCount(map)) return index;
+        if (index >= 0 && index < PlayableVariantsCount(map)) return index;
         logger.Error("map '{}' has no design {}", map.Id, index);
     }
     return 0;

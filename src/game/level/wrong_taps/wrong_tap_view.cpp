@@ -1,4 +1,4 @@
-#include "game/level/wrong_taps/wrong_tap_marks.h"
+#include "game/level/wrong_taps/wrong_tap_view.h"
 
 #include "app/config/config.h"
 #include "engine/scene/animator.h"
