@@ -19,7 +19,7 @@ TEST(OnScreen, CountsCorners) {
 }
 
 struct WidgetOnScreen : TestScreen {
-    WidgetOnScreen() : TestScreen("popup Offer \"Offer\"\n  button Go \"Go\"\nstack Sign wide tall\n") {
+    WidgetOnScreen() : TestScreen("popup Offer \"Offer\"\n  button Go \"Go\"\nstack Sign width=200 height=100\n") {
         CreateGamePopup("Offer");
         Wait(1);
     }

@@ -1,5 +1,6 @@
 #include "game/map/items/collectable_view.h"
 
+#include "base/core/log.h"
 #include "base/records/fields.h"
 #include "base/records/problems.h"
 #include "engine/scene/sprite_view.h"
@@ -69,7 +70,6 @@ protected:
                              "pickup.json", problems);
         EXPECT_EQ(problems.Text(), "");
         const GameEntity pickup = CreatePickup(*FindBooster(ConsumableType::Compass), 1, Vec3(SeenByPlayer().Centre()));
-        pickup.Add(AreaId{"park"});
         pickup.Add(Asset{"Pickup"});
         Frames(2);
         return pickup;
@@ -130,6 +130,7 @@ TEST_F(CollectableViewTest, APickupShowsItsOwnSpriteAndCanBeTapped) {
     Frames(1);
     EXPECT_EQ(std::pair(sprite.Layer, sprite.Order), std::pair(SortingLayer::Flying, 17));
 
+    const LogWatch watch{[](const LogLine& line) { EXPECT_LT(line.Level, LogLevel::Error) << line.Text; }};
     TapOn(pickup);
     EXPECT_TRUE(pickup.Has<Collected>());
     EXPECT_FALSE(view->Owner().IsOn());

@@ -7,6 +7,7 @@
 #include "base/records/raw_json.h"
 #include "engine/script/script_player.h"
 #include "game/map/level_timer_records.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -91,6 +92,12 @@ std::string PrintMap() {
     return WriteJson(line);
 }
 
+// A script may begin with a map, while the app is still starting.
+bool HasGameStarted(ScriptCall& call) {
+    call.WaitsFor = "the game to start";
+    return Maybe<CustomLevelProvider>() != nullptr;
+}
+
 const WorldData& WorldNamed(ScriptCall& call) {
     const std::string& id = call.Word(0, "the world");
     const WorldData* world = FindWorld(id);
@@ -103,9 +110,10 @@ const WorldData& WorldNamed(ScriptCall& call) {
 class LoadMap {
 public:
     bool operator()(ScriptCall& call) {
+        if (call.Frame == 0) askedAt = -1;
+        if (!HasGameStarted(call)) return false;
         const WorldData& world = WorldNamed(call);
         const GameContext& game = The<GameContext>();
-        if (call.Frame == 0) askedAt = -1;
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
             wanted = ClassicMap(world);
             The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
@@ -133,6 +141,7 @@ private:
 
 // Requests a map without waiting for the result.
 bool AskForMap(ScriptCall& call) {
+    if (!HasGameStarted(call)) return false;
     const WorldData& world = WorldNamed(call);
     if (The<GameContext>().Has<LevelLoading>()) return false;  // it would be refused
     RequestMap(*ClassicMap(world), "script", "progression");
