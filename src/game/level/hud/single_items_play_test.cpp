@@ -10,7 +10,9 @@ namespace {
 
 using SingleItemsTest = MapTest;
 
-std::vector<CollectableGroupProgressView*> Cards() { return MainHud()->BottomBarView()->Part<ItemsListView>()->Cards(); }
+std::vector<CollectableGroupProgressView*> Cards() {
+    return MainHud()->BottomBarView()->Part<ItemsListView>()->Cards();
+}
 
 TEST_F(SingleItemsTest, AFindCompletesOneCardOfItsKind) {
     struct Case {
@@ -58,7 +60,8 @@ TEST_F(SingleItemsTest, AMapWithOnlyExclusiveDesignsCanBeCompleted) {
         {"Id": "fair", "Batches": [{"Collectables": [{"Id": "old-key"}]}]},
         {"Id": "camp", "Batches": [{"Collectables": [{"Id": "old-key"}]}]}]})";
     map.ItemExclusiveLevelDesigns = {{.ItemId = "old-key", .LevelDesignVariants = {{.LevelContentJson = {design}}}}};
-    const std::vector<LevelDesignInfo> plain = std::exchange(map.LevelDesignVariants, {});  // still in use until the load
+    const std::vector<LevelDesignInfo> plain =
+        std::exchange(map.LevelDesignVariants, {});  // still in use until the load
 
     const LogWatch watch{[](const LogLine& line) { EXPECT_LT(line.Level, LogLevel::Error) << line.Text; }};
     Play([](GameModeData& mode) {

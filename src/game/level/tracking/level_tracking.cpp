@@ -91,7 +91,8 @@ void TrackItemCollect(const LevelTrackingInfo& level, GameEntity item) {
     const ItemTrackingOverrideId* other = item.Find<ItemTrackingOverrideId>();
     const ItemId* id = item.Find<ItemId>();
     const Vec3 at = item.Get<Position3>().Value;
-    const std::string place = fmt::format("{}_({:.2f}, {:.2f}, {:.2f})", item.Get<AreaId>().Value, at.X, at.Y, at.Z);
+    const AreaId* area = item.Find<AreaId>();  // a pickup may have none
+    const std::string place = fmt::format("{}_({:.2f}, {:.2f}, {:.2f})", area ? area->Value : "", at.X, at.Y, at.Z);
     Track("item_collect", {{"level_start_ts", saved::StartTs[map.Id].GetOrDefault(-1)},
                            {"time_since_last_item", ValueOf<TimeSinceLastCollectedItem>()},
                            {"level", level.LevelNumber},
