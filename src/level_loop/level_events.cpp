@@ -1,6 +1,7 @@
 #include "level_loop/level_events.h"
 
 #include "base/core/log.h"
+#include "base/text/text.h"
 #include "ecs/contexts.h"
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
@@ -14,8 +15,8 @@ namespace {
 const char* TruthText(bool value) { return value ? "True" : "False"; }
 
 std::string MetaDataText(const LevelMetaData& data) {
-    return fmt::format("Fails: {}, Retries: {}, Time: {:.2f}s, Hint: {}", data.Fails, data.Retries, data.Duration,
-                       TruthText(data.Hint));
+    return fmt::format("Fails: {}, Retries: {}, Time: {}s, Hint: {}", data.Fails, data.Retries,
+                       FormatValue(data.Duration, "N2"), TruthText(data.Hint));
 }
 
 void LogCall(std::string_view call, TrackedLevel level, std::string_view details) {
@@ -104,7 +105,9 @@ void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int t
          extra);
 }
 
-void TrackLevelHint(TrackedLevel level) {
+}  // namespace LevelTrackingExtension
+
+void LevelHintTrackingExtension::TrackLevelHint(TrackedLevel level) {
     logger.Debug("{}({}, {}, {})", "TrackLevelHint", level.Level, level.ShownLevel, TruthText(level.Reused));
     Send("level_hint", 1,
          {{LevelParamLevel, level.Level},
@@ -113,8 +116,6 @@ void TrackLevelHint(TrackedLevel level) {
          {});
 }
 
-void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data) {
+void LevelSkipTrackingExtension::TrackLevelSkip(TrackedLevel level, const LevelMetaData& data) {
     LogCall("TrackLevelSkip", level, MetaDataText(data));
 }
-
-}  // namespace LevelTrackingExtension

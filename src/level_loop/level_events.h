@@ -45,7 +45,13 @@ void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const Trackin
 void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra = {});
 void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int totalOriginalLevels,
                              const TrackingParameters& extra = {});
-void TrackLevelHint(TrackedLevel level);
-void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data);  // only logs: the completion reports the skip
 
 }  // namespace LevelTrackingExtension
+
+namespace LevelHintTrackingExtension {
+void TrackLevelHint(TrackedLevel level);
+}
+
+namespace LevelSkipTrackingExtension {
+void TrackLevelSkip(TrackedLevel level, const LevelMetaData& data);  // only logs: the completion reports the skip
+}

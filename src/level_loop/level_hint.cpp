@@ -23,10 +23,12 @@ public:
               Added<LevelHint>() | Removed<LevelHint>(), [](GameEntity) { return true; },
               [](std::span<const GameEntity>) { SaveLevelHint(); }) {}
 
-    void Initialise(UserData& data) {
-        if (!data.IsLoaded()) LoadLevelHint();
-        data.WhenLoaded(life, LoadLevelHint);
-    }
+    void Initialise() { LoadLevelHint(); }
+};
+
+class LevelHintUserDataLoadedSystem {
+public:
+    void Initialise(UserData& data) { data.WhenLoaded(life, LoadLevelHint); }
     void TearDown() { life.End(); }
 
 private:
@@ -46,5 +48,6 @@ public:
 
 LevelHintFeature::LevelHintFeature() : Feature("LevelHintFeature") {
     Add<LevelHintUserDataSystem>();
+    Add<LevelHintUserDataLoadedSystem>();
     Add<RemoveLevelHintSystem>();
 }

@@ -169,6 +169,23 @@ TEST_F(LevelLoop, SavesTheNextLevelWhileOneIsComplete) {
     EXPECT_EQ(SavedProgress(), (Levels{4, 4}));
 }
 
+TEST_F(LevelLoop, SavesThePlayTimeEveryThreeSecondsOfPlay) {
+    Begin();
+    const auto savedAfter = [&](int tenths) {
+        for (int i = 0; i < tenths; ++i) {
+            clock.Advance(0.1);
+            loop->Execute();
+        }
+        LevelService::InitializeMetaData(0);  // reads the saved record back
+        return LevelService::MetaData().Duration;
+    };
+    EXPECT_EQ(savedAfter(25), 0);
+    EXPECT_NEAR(savedAfter(45), 3, 0.25);
+    EXPECT_NEAR(savedAfter(45), 6, 0.25);
+    game.Set<LevelComplete>(true);
+    EXPECT_NEAR(savedAfter(45), 6, 0.25) << "the time stands once the level has ended";
+}
+
 TEST_F(LevelLoop, ReadsOldAndDamagedSaves) {
     data.SetInt("Game.CompletedLevels", 7);
     data.SetInt("Game.HighestLevel", 7);

@@ -1,6 +1,7 @@
 #include "level_loop/level_systems.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "app/config/config.h"
@@ -24,12 +25,14 @@ static const Logger logger{"Levels"};
 
 static ILevelProvider& Provider() { return *The<GameContext>().Get<LevelProvider>().Value; }
 
-SwitchLevelProviderSystem::SwitchLevelProviderSystem()
-    : Reactive(Added<ActiveGame>(), [](AppEntity) {
-          if (SetLevelProviderFromActiveGame()) The<InputContext>().Create(InitializeLevelProvider{});
-      }) {}
+static void UpdateLevelProvider(bool initializeProvider) {
+    if (SetLevelProviderFromActiveGame() && initializeProvider) The<InputContext>().Create(InitializeLevelProvider{});
+}
 
-void SwitchLevelProviderSystem::Initialise() { SetLevelProviderFromActiveGame(); }
+SwitchLevelProviderSystem::SwitchLevelProviderSystem()
+    : Reactive(Added<ActiveGame>(), [](AppEntity) { UpdateLevelProvider(true); }) {}
+
+void SwitchLevelProviderSystem::Initialise() { UpdateLevelProvider(false); }
 
 InitializeLevelProviderSystem::InitializeLevelProviderSystem()
     : Reactive(Added<InitializeLevelProvider>(), [this](std::span<const InputEntity>) { Initialise(); }) {}
@@ -48,10 +51,10 @@ void LevelTimerSystem::Execute(GameContext& game, const Clock& clock) {
     if (The<ModalService>().HasAnyModalUi()) return;
 
     float& duration = LevelService::MetaData().Duration;
-    const auto interval = [&duration] { return std::floor(duration / SaveInterval); };
-    const float before = interval();
+    const auto isOddInterval = [&duration] { return std::fmod(duration, 2.0f * SaveInterval) >= SaveInterval; };
+    const bool wasOdd = isOddInterval();
     duration += clock.Delta();
-    if (interval() != before) LevelService::SaveMetaData();
+    if (isOddInterval() != wasOdd) LevelService::SaveMetaData();
 }
 
 TrackLevelStartedSystem::TrackLevelStartedSystem()
@@ -59,7 +62,7 @@ TrackLevelStartedSystem::TrackLevelStartedSystem()
           Removed<GameUiBlockers>() | Added<TrackLevelStart>(),
           [](GameEntity) {
               const GameContext& game = The<GameContext>();
-              return game.Has<TrackLevelStart>() && game.Get<GameUiBlockers>().Value.empty() &&
+              return game.Has<TrackLevelStart>() && game.Get<GameUiBlockers>().Value.empty() && game.Has<LevelType>() &&
                      LevelService::IsNormalLevel();
           },
           [](std::span<const GameEntity>) {

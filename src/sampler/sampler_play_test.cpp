@@ -91,6 +91,27 @@ TEST(Sampler, GoesOnWithTheNextLevelAfterItIsKilledOnThePopup) {
     EXPECT_TRUE(PlayScript("switch-game Sampler\nexpect level.level 1\nexpect level.content 1", folder.Path));
 }
 
+TEST(Sampler, AHintOutlastsTheAppButNotItsLevel) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        switch-game Sampler
+        tap RestartButton
+        tap LevelHintView
+        wait-for-journal "previous_result=hint"
+        )",
+                           folder.Path));
+    // The hint shows the strip at the first attempt of this run.
+    EXPECT_TRUE(PlayScript(R"(
+        switch-game Sampler
+        expect level.hint true
+        tap LevelSkipView
+        tap ContinueButton
+        wait-for-journal "level_start level_id=2"
+        )",
+                           folder.Path));
+    EXPECT_TRUE(PlayScript("switch-game Sampler\nexpect level.level 1\nexpect level.hint false", folder.Path));
+}
+
 TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(

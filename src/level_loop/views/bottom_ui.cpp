@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
 #include "base/math/curve.h"
+#include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "level_loop/level_config.h"
 #include "level_loop/level_records.h"
@@ -14,40 +15,71 @@ static constexpr double FadeSeconds = 0.5;
 
 void UiBottomUiButton::OnEnabled() {
     The<ConfigCatalog>().Changed.Connect(WhileOn, [this](std::string_view) { ShowLook(false); });
-    Listen();
+    SetUpWidgets();
 }
 
 void UiBottomUiButton::OnRenewed() {
     UiView::OnRenewed();
-    Listen();
+    SetUpWidgets();
 }
 
-void UiBottomUiButton::Listen() {
-    Root().Touched().Connect(WhileOn, [this](const Touching& touch) { OnTouched(touch); });
-    SetInteractable(isInteractable);
+// The canvas does not announce that an ancestor was enabled or disabled.
+void UiBottomUiButton::OnFrame() {
+    if (Root().IsEnabled() != looksEnabled) ShowLook(false);
 }
 
-void UiBottomUiButton::SetInteractable(bool value) {
-    isInteractable = value;
+void UiBottomUiButton::SetUpWidgets() {
+    isThemeable = The<Interface>().Fact(TemplateName(), "Themeable") != "no";
+    hitArea.Touched().Connect(WhileOn, [this](const Touching& touch) { OnTouched(touch); });
+    SetEnabled(isEnabled);
+}
+
+int UiBottomUiButton::AddClickListener(UiButtonClickDelegate listener) {
+    clickListeners.emplace(++lastListenerId, std::move(listener));
+    return lastListenerId;
+}
+
+void UiBottomUiButton::SetEnabled(bool value) {
+    isEnabled = value;
     Root().SetEnabled(value);
     ShowLook(false);
 }
 
-// A disabled widget gets no touches.
+const UiBottomUiButtonStyleContent& UiBottomUiButton::GetStyleContent(UiBottomUiButtonStyle) {
+    return Config<ThemeConfig>().BottomUiButton;
+}
+
 void UiBottomUiButton::OnTouched(const Touching& touch) {
-    using enum Touching::Step;
-    if (touch.Is == Down) CreateAppAudio(Config<ThemeConfig>().BottomUiButton.Sound.Key);
-    if (touch.Is == Down || touch.Is == Up || touch.Is == Exit) ShowLook(touch.Is == Down);
-    if (touch.Is == Click) Clicked.Raise();
+    using Step = Touching::Step;
+    if (touch.Is == Step::Up || touch.Is == Step::Exit) ShowLook(false);
+    if (!RespondsToInteraction()) return;
+    if (touch.Is == Step::Down) {
+        ShowLook(true);
+        CreateAppAudio(GetStyleContent(Style).Sound.Key);
+    } else if (touch.Is == Step::Click) {
+        Click();
+    }
+}
+
+void UiBottomUiButton::Click() {
+    const auto listeners = clickListeners;  // a listener may add or remove listeners
+    for (const auto& [id, listener] : listeners) listener(*this);
 }
 
 void UiBottomUiButton::ShowLook(bool isPressed) {
-    const UiBottomUiButtonStyleContent& style = Config<ThemeConfig>().BottomUiButton;
+    looksEnabled = Root().IsEnabled();
+    if (!isThemeable) return;
+    const UiBottomUiButtonStyleContent& style = GetStyleContent(Style);
     frame.SetTint(style.BorderColor);
     icon.SetTint(style.IconColor);
     const Gradient letters{{{.Tint = style.LabelColor}}};  // a tint would colour the ground of the label
     label.SetGradient(&letters);
-    Root().SetAlpha(!Root().IsEnabled() ? style.AlphaOnDisable : isPressed ? style.AlphaOnPress : 1);
+    Root().SetAlpha(!looksEnabled ? style.AlphaOnDisable : isPressed ? style.AlphaOnPress : 1);
+}
+
+void BottomUiButton::SetEnabled(bool value) {
+    Button().SetEnabled(value);
+    Button().IsInteractable = value;
 }
 
 UiBottomUiButton& BottomUiButton::Button() const {

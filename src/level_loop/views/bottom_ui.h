@@ -1,33 +1,57 @@
 // The strip of buttons under a level.
 #pragma once
 
-#include "base/tasks/signal.h"
+#include <functional>
+#include <map>
+
 #include "ui/game_ui/game_ui_view.h"
 
-// A button that takes its colours and its sound from ThemeConfig::BottomUiButton.
+class UiBottomUiButton;
+struct UiBottomUiButtonStyleContent;
+
+enum class UiBottomUiButtonStyle { BottomUiButton };
+using UiButtonClickDelegate = std::function<void(UiBottomUiButton& button)>;
+
+// A button that takes its colours and its sound from the theme. With Themeable=no in the first line of its template, it
+// keeps the template's colours and alpha, and only the sound comes from the theme.
 class UiBottomUiButton : public UiView {
 public:
-    void Describe(Names& names) override { names("Frame", frame)("Icon", icon)("Label", label); }
+    void Describe(Names& names) override { names("Frame", frame)("Icon", icon)("HitArea", hitArea)("Label", label); }
     void OnEnabled() override;
     void OnRenewed() override;
+    void OnFrame() override;
 
-    void SetInteractable(bool value);
+    int AddClickListener(UiButtonClickDelegate listener);  // returns the id that removes it
+    void RemoveClickListener(int id) { clickListeners.erase(id); }
+    void RemoveAllClickListeners() { clickListeners.clear(); }
+    bool RespondsToInteraction() const { return IsInteractable && !clickListeners.empty() && Root().IsEnabled(); }
 
-    Signal<> Clicked;
+    void SetEnabled(bool value);
+    void SetLocalizeTextKey(std::string_view key) { label.SetKey(key); }
+    void SetText(std::string_view text) { label.SetText(text); }
+    std::string Text() const { return label.Text(); }
+
+    static const UiBottomUiButtonStyleContent& GetStyleContent(UiBottomUiButtonStyle style);
+
+    bool IsInteractable = true;
+    UiBottomUiButtonStyle Style = UiBottomUiButtonStyle::BottomUiButton;
 
 private:
-    void Listen();
+    void SetUpWidgets();
     void OnTouched(const Touching& touch);
+    void Click();
     void ShowLook(bool isPressed);
 
-    Widget frame, icon, label;
-    bool isInteractable = true;
+    Widget frame, icon, hitArea, label;
+    std::map<int, UiButtonClickDelegate> clickListeners;  // by id
+    int lastListenerId = 0;
+    bool isThemeable = true, isEnabled = true, looksEnabled = true;
 };
 
 // The base class of what stands in the strip. Its template holds a UiBottomUiButton.
 class BottomUiButton : public UiView {
 public:
-    void SetEnabled(bool value) { Button().SetInteractable(value); }
+    void SetEnabled(bool value);
 
 protected:
     UiBottomUiButton& Button() const;

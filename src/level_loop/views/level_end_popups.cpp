@@ -85,12 +85,20 @@ void LevelEndPopupView::OnContinue() {
 
 Task<> LevelCompletePopupView::Continue(Scope& scope, Widget button) {
     co_await LevelCompleteHelper::Continue(scope, button);
+    StartNextLevel();
+}
+
+void LevelCompletePopupView::StartNextLevel() {
     LevelService::StartNextLevel();
     Close();
 }
 
 Task<> LevelFailPopupView::Continue(Scope& scope, Widget button) {
     co_await The<AdService>().ShowInterstitial(scope, {"level", "level_fail"}, button);
+    RestartLevel();
+}
+
+void LevelFailPopupView::RestartLevel() {
     LevelService::StartCurrentLevel();
     Close();
 }

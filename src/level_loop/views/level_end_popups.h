@@ -45,6 +45,8 @@ class LevelCompletePopupView : public LevelEndPopupView {
 public:
     LevelCompletePopupView() : LevelEndPopupView("LevelComplete.Title", 1.5) {}
 
+    void StartNextLevel();  // also closes the popup
+
 private:
     Task<> Continue(Scope& scope, Widget button) override;
 };
@@ -52,6 +54,8 @@ private:
 class LevelFailPopupView : public LevelEndPopupView {
 public:
     LevelFailPopupView() : LevelEndPopupView("LevelFail.Title", 2) {}
+
+    void RestartLevel();  // also closes the popup
 
 private:
     Task<> Continue(Scope& scope, Widget button) override;

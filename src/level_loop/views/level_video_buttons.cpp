@@ -7,7 +7,8 @@
 
 void LevelVideoButton::OnLinked() {
     isWatching = false;
-    Button().Clicked.Connect(WhileLinked, [this] { WatchVideo(WhileLinked).Forget(); });
+    Button().RemoveAllClickListeners();  // a pooled view is linked more than once
+    Button().AddClickListener([this](UiBottomUiButton&) { WatchVideo(WhileLinked).Forget(); });
     Heard.On<Added<CurrentLevel>>(LinkedEntity(), [this] { UpdateVisibility(); });
     Heard.On<Added<LevelFailed>>(LinkedEntity(), [this] { UpdateVisibility(); });
     UpdateVisibility();
@@ -41,7 +42,7 @@ void LevelHintView::Reward() {
     LevelService::SaveMetaData();
     The<GameContext>().Replace(LevelEndResult{"hint"});
     The<GameContext>().Replace(LevelHint{LevelService::CompletedLevels()});
-    LevelTrackingExtension::TrackLevelHint(TrackedLevel::InPlay());
+    LevelHintTrackingExtension::TrackLevelHint(TrackedLevel::InPlay());
     LevelService::StartCurrentLevel();
 }
 
@@ -54,5 +55,5 @@ void LevelSkipView::Reward() {
 }
 
 void LevelSkipView::TrackLevelSkip(const LevelMetaData& data) {
-    LevelTrackingExtension::TrackLevelSkip(TrackedLevel::InPlay(), data);
+    LevelSkipTrackingExtension::TrackLevelSkip(TrackedLevel::InPlay(), data);
 }
