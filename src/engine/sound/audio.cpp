@@ -25,6 +25,9 @@ const Logger logger{"Audio"};
 constexpr int FramesRate = 44100;
 constexpr std::size_t MostVoices = 64;  // more would be noise, and mixer sources are limited
 
+// Disable HRTF: our sounds are not positional, so it would only distort them.
+constexpr ALCint SpeakerSettings[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
+
 void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
 // Silences the audio libraries, which flood the console if there is no sound card. We log one line instead.
@@ -71,8 +74,6 @@ struct Audio::Device {
         IsReal = handle != nullptr;
         if (!IsReal) handle = alcLoopbackOpenDeviceSOFT(nullptr);
 
-        // Disable HRTF: our sounds are not positional, so it would only distort them.
-        const ALCint speakers[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
         const ALCint frames[] = {ALC_FREQUENCY,
                                  FramesRate,
                                  ALC_FORMAT_CHANNELS_SOFT,
@@ -82,7 +83,7 @@ struct Audio::Device {
                                  ALC_HRTF_SOFT,
                                  ALC_FALSE,
                                  0};
-        context = alcCreateContext(handle, IsReal ? speakers : frames);
+        context = alcCreateContext(handle, IsReal ? SpeakerSettings : frames);
         if (!context || !alcMakeContextCurrent(context)) Fail("the sound mixer does not start");
     }
     ~Device() {
@@ -108,6 +109,10 @@ struct Audio::Device {
 
     void SetPaused(bool paused) {
         if (IsReal) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(handle);
+    }
+
+    void Reset() {
+        if (IsReal && !alcResetDeviceSOFT(handle, SpeakerSettings)) logger.Warn("the sound device cannot be reset");
     }
 
     bool IsReal = false;
@@ -234,6 +239,7 @@ double Audio::Time() const { return device->IsReal ? device->Time() : framesTime
 
 void Audio::Pause() { device->SetPaused(true); }
 void Audio::Resume() { device->SetPaused(false); }
+void Audio::Reset() { device->Reset(); }
 
 void Audio::Record(const std::filesystem::path& file) {
     device->Recording = std::make_unique<WavWriter>(file, FramesRate);

@@ -57,6 +57,9 @@ public:
     void Pause();
     void Resume();
 
+    // Restarts the sound device with the same settings. Playing sounds continue.
+    void Reset();
+
     // Records all further output of the Frames mode into a WAV file.
     void Record(const std::filesystem::path& file);
 

@@ -8,6 +8,12 @@
 #include "services/publisher/orrivant_log.h"
 
 template <class T>
+static constexpr std::string_view StoredTypeName = std::is_same_v<T, int>           ? "int"
+                                                   : std::is_same_v<T, float>       ? "float"
+                                                   : std::is_same_v<T, std::string> ? "string"
+                                                                                    : "long";
+
+template <class T>
 T Counter<T>::Get(T missing) const {
     Store& store = The<Store>();
     if constexpr (std::is_same_v<T, int>) {
@@ -24,7 +30,7 @@ T Counter<T>::Get(T missing) const {
 
 template <class T>
 void Counter<T>::Set(const T& value) const {
-    OrrivantLog::Log("OFFER", fmt::format("Set with key: {} and value: {}", Key, value));
+    OrrivantLog::Log("OFFER", fmt::format("Set {} with key: {} and value: {}", StoredTypeName<T>, Key, value));
     Store& store = The<Store>();
     if constexpr (std::is_same_v<T, int>) {
         store.SetInt(Key, value);

@@ -33,7 +33,8 @@ std::string_view GetIsoCode(Language language) {
 std::string_view GetDeviceCpuArch(std::string_view processor) {
     if (processor.empty() || processor == "n/a") return "unsupported_identifier";
     const bool has64Bits = processor.find("64") != processor.npos;
-    if (processor.starts_with("arm") || processor.starts_with("aarch")) return has64Bits ? "ARM64" : "ARM";
+    const std::string name = LowerCase(processor);  // phones write "ARM64 FP ASIMD"
+    if (name.starts_with("arm") || name.starts_with("aarch")) return has64Bits ? "ARM64" : "ARM";
     return has64Bits ? "x86_64" : "x86";
 }
 

@@ -34,13 +34,21 @@ int PrecedenceOf(std::string_view text) {
 
 bool IsOperatorChar(char c) { return std::string_view("!&<=>|").find(c) != std::string_view::npos; }
 
+// A comma between the digits of the whole part separates thousands.
+std::optional<double> ParseNumber(std::string word) {
+    const auto wholeEnd = std::ranges::find_if(word, [](char c) { return c == '.' || c == 'e' || c == 'E'; });
+    if (!word.starts_with(',')) word.erase(std::remove(word.begin(), wholeEnd, ','), wholeEnd);
+    double number = 0;
+    return FromText(word, number) ? std::optional(number) : std::nullopt;
+}
+
 // Classifies the word that was gathered so far, and empties it.
 void AddToken(Tokens& tokens, std::string& word) {
     if (word.empty()) return;
     Kind type = Kind::Variable;
     if (word == "true" || word == "false") {
         type = Kind::Boolean;
-    } else if (double number = 0; FromText(word, number)) {
+    } else if (ParseNumber(word)) {
         type = Kind::Number;
     }
     tokens.push_back({type, std::exchange(word, {})});
@@ -143,7 +151,7 @@ bool ApplyOperator(std::string_view op, const ConditionValue& left, const Condit
 // Returns false if the token cannot be applied to the stack.
 bool Apply(const Token& token, const ConditionContext& context, std::vector<ConditionValue>& stack) {
     if (token.Type == Kind::Number) {
-        return FromText(token.Value, std::get<double>(stack.emplace_back(0.0)));
+        stack.emplace_back(*ParseNumber(token.Value));
     } else if (token.Type == Kind::String) {
         stack.emplace_back(token.Value);
     } else if (token.Type == Kind::Boolean) {

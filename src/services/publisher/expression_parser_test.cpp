@@ -13,6 +13,7 @@ TEST(ExpressionParser, EvaluatesConditionsAndTakesEveryFailureAsFalse) {
         {"level >= 20", true},
         {"level>20", false},
         {"ltv >= 0.5", true},
+        {"level < 1,000.5", true},
         {"!newSession && level > 3", true},
         {"true || false && false", true},
         {"(true || false) && false", false},

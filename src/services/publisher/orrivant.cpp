@@ -3,6 +3,7 @@
 #include "base/core/log.h"
 #include "engine/device/device.h"
 #include "engine/network/encoding.h"
+#include "engine/sound/audio.h"
 #include "services/publisher/counters.h"
 #include "services/publisher/device_facts.h"
 #include "services/publisher/event_data.h"
@@ -184,6 +185,14 @@ void IapPurchaseRestored(std::string_view productId, std::string_view source, co
 
 void SetInGameSoundEnabled(bool isEnabled) { InGameSoundEnabled.Set(isEnabled ? 1 : 0); }
 bool IsInGameSoundEnabled() { return InGameSoundEnabled.Get(1) != 0; }
+
+Task<> ResetSoundWithDelay(Scope&) {
+    constexpr double DelaySeconds = 3;
+    if (!The<RemoteValues>().Get("sound_fix_enabled", false)) co_return;
+    co_await Seconds(DelaySeconds);
+    The<Journal>().Write("sound: reset");
+    The<Audio>().Reset();
+}
 
 void ShowSupportView(std::string_view subject, std::string_view body) {
     const OrrivantCore& core = The<OrrivantCore>();

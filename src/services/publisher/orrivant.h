@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/tasks/task.h"
 #include "services/publisher/params.h"
 
 struct OrrivantLevel;
@@ -16,6 +17,7 @@ struct OrrivantLevel;
 class IOrrivantAdsAdapter {
 public:
     virtual ~IOrrivantAdsAdapter() = default;
+    virtual void StartAdManager() = 0;
     virtual void TrackEvent(std::string_view eventName, const Params& parameters) = 0;
 };
 
@@ -71,6 +73,10 @@ void IapPurchaseRestored(std::string_view productId, std::string_view source, co
 
 void SetInGameSoundEnabled(bool isEnabled);
 bool IsInGameSoundEnabled();
+
+// Some phones stay silent after an ad. If the remote value "sound_fix_enabled" is on, this restarts the sound device
+// after 3 seconds.
+Task<> ResetSoundWithDelay(Scope& scope);
 
 // Opens an e-mail to the publisher's support, with the player's ids below the body.
 void ShowSupportView(std::string_view subject, std::string_view body);

@@ -9,6 +9,8 @@
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_log.h"
 
+static const Logger logger{"Publisher"};
+
 namespace {
 
 constexpr std::string_view RemoteConfigFile = "ORRIVANT_REMOTE_CONFIG_DATA";
@@ -22,7 +24,7 @@ constexpr std::string_view TimeSpendFile = "Time_Spend";
 constexpr std::string_view TcStringFile = "ORRIVANT_TC_STRING";
 
 constexpr double OpenTimeOutSeconds = 10;
-constexpr double FirstHealthCheckSeconds = 1, HealthCheckRetryPeriod = 300;
+constexpr double FirstHealthCheckSeconds = 1;
 constexpr double StartingWaitTime = 0.5, MaxWaitTime = 5;
 
 // Nothing if the file is missing or holds no plausible number of milliseconds.
@@ -125,7 +127,11 @@ void OrrivantCore::ReadStoredFiles() {
 
     if (IsOnline()) {
         const std::string storedConfig = store.ReadFile(RemoteConfigFile).value_or("");
-        if (remote.Init(storedConfig)) openResponse.RemoteConfigJson = storedConfig;
+        if (remote.Init(storedConfig)) {
+            openResponse.RemoteConfigJson = storedConfig;
+        } else if (!storedConfig.empty()) {
+            logger.Warn("Could not parse saved config for logging: {} is damaged", RemoteConfigFile);
+        }
         UpdateLogLevel(remote);
         OrrivantLog::Log("Init", "Remote Config From File --> " + storedConfig);
 
@@ -149,6 +155,7 @@ void OrrivantCore::ConnectCallbacks() {
 
     on("OnDeepLink", [this](const std::string& url) { OnDeepLink.Raise(url); });
     on("OnWebViewClosed", [this](const std::string& reason) { OnWebViewClosed.Raise(reason); });
+    on("TriggerOnOfferUIFetched", [this](const std::string&) { OnOfferUIFetched.Raise(); });
     on("ReferralData",
        [](const std::string& json) { Orrivant::Event("referralData", -1, Params().CustomString(json)); });
     on("ReportSocialTracking", [](const std::string& isEnabled) {
@@ -191,7 +198,7 @@ void OrrivantCore::Init() {
 
     RunFrames().Forget();
     if (IsOnline()) {
-        CheckApiHealth().Forget();
+        RunHealthChecks().Forget();
         StartUp().Forget();
     } else {
         SetCrashBaseline();
@@ -279,7 +286,8 @@ void OrrivantCore::UseStoredResponse(std::string_view eventType) {
 
 void OrrivantCore::UseOpenResponse(OpenResponse response) {
     openResponse = std::move(response);
-    if (remote.Init(openResponse.RemoteConfigJson)) {
+    // An empty configuration is stored too, so that the next start forgets the values that the server has withdrawn.
+    if (openResponse.RemoteConfigJson.empty() || remote.Init(openResponse.RemoteConfigJson)) {
         The<Store>().WriteFile(RemoteConfigFile, openResponse.RemoteConfigJson);
     }
     UpdateLogLevel(remote);
@@ -320,7 +328,9 @@ void OrrivantCore::SetCrashBaseline() const {
 Task<std::optional<OpenResponse>> OrrivantCore::CreateUser(Scope& scope) {
     NewUserRequest request;
     request.TcString = tcString;
-    auto response = co_await Post<OpenResponse>(scope, Endpoint::User, std::move(request));
+    FillBaseData(request);
+    request.Locale.clear();
+    auto response = ParseResponse<OpenResponse>(co_await PostJson(scope, Endpoint::User, WriteJson(request)));
     if (HasOpenResponse(response)) {
         SetUserId(response.Data->UserId);
         co_return std::move(response.Data);
@@ -372,6 +382,7 @@ void OrrivantCore::StartSession() {
 }
 
 void OrrivantCore::LoseFocus(bool isQuitting) {
+    if (SessionId() == 0) return;  // the game ends before Init, so no time was spent
     if (!std::exchange(hasFocus, false)) return;
     OrrivantLog::Log("APP STATE", "Focus Lost - Flow Start");
     focusLostTime = The<Clock>().UnscaledTime();
@@ -436,14 +447,21 @@ Task<> OrrivantCore::RunFrames() {
     }
 }
 
-// The period is fixed when the game starts, so the one in the answer is not read.
-Task<> OrrivantCore::CheckApiHealth() {
+// The checks keep the period that was in force at the start, and do not wait for a slow answer.
+Task<> OrrivantCore::RunHealthChecks() {
+    const double period = health.RetryPeriod;
     co_await Seconds(FirstHealthCheckSeconds, Time::Real);
     while (true) {
-        const PublisherResponse response = co_await PostJson(Life, Endpoint::HealthCheck, "");
-        if (response.ResponseCode != 0) queue.CircuitBreakerEnabled = response.ResponseCode != 200;
-        co_await Seconds(HealthCheckRetryPeriod, Time::Real);
+        CheckApiHealth().Forget();
+        co_await Seconds(period, Time::Real);
     }
+}
+
+Task<> OrrivantCore::CheckApiHealth() {
+    const auto response = ParseResponse<HealthCheckResponse>(co_await PostJson(Life, Endpoint::HealthCheck, ""));
+    if (response.ResponseCode == 0) co_return;
+    queue.CircuitBreakerEnabled = response.ResponseCode != 200;
+    if (response.ResponseCode == 200 && response.Data) health = *response.Data;
 }
 
 Task<> OrrivantCore::WaitForConnection(Scope&) {

@@ -67,6 +67,7 @@ public:
     Signal<> OnOfflineNoticeNeeded;  // its button answers with the action "RETRY_CONNECTION"
     Signal<> OnLevelCompleted;
     Signal<> OnNotificationOpened;
+    Signal<> OnOfferUIFetched;
     Signal<const std::string&> OnDeepLink, OnWebViewClosed;
 
     bool IsOnline() const { return !settings.ApiHost.empty(); }
@@ -75,6 +76,7 @@ public:
     const PublisherSettings& Settings() const { return settings; }  // all empty for an offline player
     bool HasHost(Endpoint endpoint) const { return !(settings.*RowOf(endpoint).Host).empty(); }
     const RequestQueue& Queue() const { return queue; }
+    const HealthCheckResponse& Health() const { return health; }  // the last good answer, or the defaults
 
     const OpenResponse& GetOpenResponse() const { return openResponse; }
     void UseOpenResponse(OpenResponse response);  // puts it in force, with its remote values, and stores it
@@ -150,6 +152,7 @@ private:
     void GainFocus();
 
     Task<> RunFrames();
+    Task<> RunHealthChecks();
     Task<> CheckApiHealth();
     Task<> WaitForConnection(Scope& scope);
     void AddJsonToQueue(Endpoint to, std::string record, std::string eventType = {});
@@ -176,6 +179,7 @@ private:
     int eventOrder = 0;
     double focusLostTime = 0;
 
+    HealthCheckResponse health;
     int postsUnderWay = 0;
     bool sdkIsReady = false, hasFocus = true, lastInternetState = true;
 };

@@ -105,6 +105,8 @@ TEST_F(OrrivantCoreTest, OnlyARealAnswerReplacesWhatIsStored) {
         {200, R"({"user_id": 5})", "stored", -1},
         {200, R"({"user_id": "u1", "hash": "h1", "remote_config_json": "{"})", "stored", 1},
         {200, OpenAnswer("fresh"), "fresh", 1},
+        {200, R"({"user_id": "u1", "hash": "h1"})", "fresh", 1},
+        {204, "", "", 1},  // a withdrawn value lasts until the next start
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Body);
@@ -124,7 +126,26 @@ TEST_F(OrrivantCoreTest, AUserCreatedAfterAFailedOpenIsKept) {
     server.Answer("/v4/user", 500);
     Start();
     EXPECT_EQ(server.Received("/v4/user").at(1).Record()["user_id"], "u2");
+    EXPECT_EQ(server.Received("/v4/user").at(1).Record()["locale"], "");
     EXPECT_EQ(core->UserId(), "u2");
+}
+
+TEST_F(OrrivantCoreTest, AGameThatEndsBeforeTheStartHasNoSession) {
+    Create();
+    engine->Quitting.Raise();
+    EXPECT_EQ(core->TimeSpend(), 0);
+    EXPECT_EQ(core->Queue().Waiting(), 0u);
+}
+
+TEST_F(OrrivantCoreTest, TheSoundIsResetAfterThreeSecondsIfTheFixIsOn) {
+    Start();
+    EXPECT_FALSE(Orrivant::ResetSoundWithDelay(core->Life).IsRunning());
+
+    The<RemoteValues>().Set("sound_fix_enabled", "true");
+    const double start = The<Clock>().Time();
+    const Task<> reset = Orrivant::ResetSoundWithDelay(core->Life);
+    while (reset.IsRunning()) engine->Frame();
+    EXPECT_NEAR(The<Clock>().Time() - start, 3, 0.1);
 }
 
 TEST_F(OrrivantCoreTest, ASilentServerDelaysTheStartByTenSeconds) {
@@ -167,8 +188,10 @@ TEST_F(OrrivantCoreTest, AFailedHealthCheckTurnsTheBreakerOnUntilOneSucceeds) {
         return core->Queue().CircuitBreakerEnabled;
     };
     EXPECT_TRUE(checkAgain());
-    server.Answer("/health_check", 200);
+    server.Answer("/health_check", 200, R"({"retry_period": 60, "retry_count": 7})");
     EXPECT_FALSE(checkAgain());
+    EXPECT_EQ(core->Health().RetryPeriod, 60);
+    EXPECT_EQ(core->Health().RetryCount, 7);
 }
 
 TEST_F(OrrivantCoreTest, EveryReturnStartsASessionAndALongAbsenceARealOne) {
@@ -316,6 +339,7 @@ TEST(PublisherSettings, DamageIsOneErrorThatNamesTheMemberAndHidesTheSecret) {
 TEST(DeviceFacts, OffsetsAndCountries) {
     EXPECT_EQ(TimezoneOffsetText(std::chrono::hours(3)), "03:00:00");
     EXPECT_EQ(TimezoneOffsetText(std::chrono::minutes(-210)), "-03:30:00");
+    EXPECT_EQ(GetDeviceCpuArch("ARM64 FP ASIMD"), "ARM64");
     EXPECT_TRUE(IsEeaCountry("gb"));
     EXPECT_FALSE(IsEeaCountry(""));
 }

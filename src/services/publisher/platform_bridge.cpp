@@ -4,6 +4,7 @@
 
 #include "engine/device/device.h"
 #include "engine/network/encoding.h"
+#include "engine/scene/stage.h"
 #include "services/publisher/counters.h"
 #include "services/publisher/device_facts.h"
 
@@ -79,6 +80,17 @@ private:
     Device& device = The<Device>();
 };
 
+// The window counts as a phone whose shorter side measures 360 dp.
+class TemblaAdsAndroidOnDesk final : public TemblaAdsAndroid {
+public:
+    float ConvertDpToPixel(float dp) const override {
+        constexpr float ShorterSideDp = 360;
+        const Vec2 screen = The<Stage>().Screen();
+        return dp * std::min(screen.X, screen.Y) / ShorterSideDp;
+    }
+};
+
 }  // namespace
 
 std::unique_ptr<OrrivantAndroid> MakeOrrivantAndroidOnDesk() { return std::make_unique<OrrivantAndroidOnDesk>(); }
+std::unique_ptr<TemblaAdsAndroid> MakeTemblaAdsAndroidOnDesk() { return std::make_unique<TemblaAdsAndroidOnDesk>(); }

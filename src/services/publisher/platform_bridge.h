@@ -45,5 +45,13 @@ private:
     std::map<std::string, Signal<const std::string&>, std::less<>> callbacks;
 };
 
-// The desktop's stand-in, which writes every request to the journal.
+// The plugin's second controller, which belongs to the ad manager.
+class TemblaAdsAndroid {
+public:
+    virtual ~TemblaAdsAndroid() = default;
+    virtual float ConvertDpToPixel(float dp) const = 0;  // density-independent pixels to screen pixels
+};
+
+// The desktop's stand-ins. Every request is written to the journal.
 std::unique_ptr<OrrivantAndroid> MakeOrrivantAndroidOnDesk();
+std::unique_ptr<TemblaAdsAndroid> MakeTemblaAdsAndroidOnDesk();

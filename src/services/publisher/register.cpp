@@ -65,6 +65,8 @@ DebugPage PublisherPage() {
         "Publisher",
         {{.Name = "User", .Value = [] { return The<OrrivantCore>().UserId(); }},
          {.Name = "Waiting records", .Value = [] { return static_cast<int>(The<OrrivantCore>().Queue().Waiting()); }},
+         {.Name = "Health check period", .Value = [] { return The<OrrivantCore>().Health().RetryPeriod; }},
+         {.Name = "Retry count", .Value = [] { return The<OrrivantCore>().Health().RetryCount; }},
          {.Name = "Send event",
           .Value = {[] { return std::string(); }, [](const std::string& type) { Orrivant::Event(type, -1); }}},
          LevelOption("Level started", Orrivant::LevelStarted),

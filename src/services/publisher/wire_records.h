@@ -52,6 +52,7 @@ void Fields(F& f, OpenData& r) {
     f("android_age_range_data", r.AndroidAgeRangeData);
 }
 
+// Its locale is sent empty.
 struct NewUserRequest : BaseData {
     std::optional<std::string> TcString;
 };
@@ -120,7 +121,8 @@ void Fields(F& f, MonitoringData& r) {
 }
 
 struct HealthCheckResponse {
-    int RetryPeriod = 0, RetryCount = 0;
+    int RetryPeriod = 300;  // seconds
+    int RetryCount = 4;
 };
 template <class F>
 void Fields(F& f, HealthCheckResponse& r) {

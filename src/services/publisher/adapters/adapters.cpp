@@ -2,10 +2,14 @@
 
 #include "services/publisher/adapters/third_party_ids.h"
 #include "services/publisher/orrivant_core.h"
+#include "services/publisher/orrivant_log.h"
 
 OrrivantAdapters::OrrivantAdapters(OrrivantCore& core) {
     using namespace OrrivantThirdPartyIds;
     core.OnInitialized.Connect(life, [this, &core] {
+        for (const std::string_view kind : {"ANALYTICS", "ATTRIBUTION", "SOCIAL", "SUPPORT"}) {
+            OrrivantLog::Log(fmt::format("{}-ORRIVANT", kind), fmt::format("{} is Initialized", kind));
+        }
         analytics.InitializeAnalytics();
         if (!core.IsOnline()) return;
         social.ActivateSocial(SocialAppId, core.Settings().SocialClientToken);
