@@ -29,6 +29,7 @@
 #include "game/map/progress/run_counters.h"
 #include "game/map/progress/saved_progress.h"
 #include "game/map/scene/lighting.h"
+#include "game/map/sessions/game_sessions.h"
 #include "game/map/taps/collect_system.h"
 #include "game/map/taps/find_sound.h"
 #include "game/map/taps/input_system.h"
@@ -63,7 +64,7 @@ public:
 class TrovaraFeature : public Feature {
 public:
     TrovaraFeature() : Feature("TrovaraFeature") {
-        Add<PlaySecondsSystem>();    // what else a session counts comes with tracking
+        Add<GameSessionFeature>();
         Add<SaveConverterSystem>();  // before anybody reads what was saved
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
@@ -155,7 +156,7 @@ public:
         Add<Feature>("AllMapsAccessFeature");
         Add<Feature>("RemoveAdsForXDaysFeature");
         Add<Feature>("InteractiveCoinMultiplierFeature");
-        Add<Feature>("InitializeTrackingUserDataSystem");
+        Add<InitializeTrackingUserDataSystem>();
         Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
         Add<Feature>("AmbroAdsFeature");
         Add<PopupQueueFeature>();

@@ -1,6 +1,7 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
 #include "game/boosters/marks/register.h"
 #include "game/cheats/register.h"
+#include "game/economy/flights/register.h"
 #include "game/economy/inventory/register.h"
 #include "game/economy/map_purchases/register.h"
 #include "game/economy/rewards/register.h"
@@ -20,6 +21,7 @@
 #include "game/map/loading/register.h"
 #include "game/map/music/register.h"
 #include "game/map/scene/register.h"
+#include "game/map/sessions/register.h"
 #include "game/map/taps/register.h"
 #include "game/menu/home/register.h"
 #include "game/menu/settings/register.h"
@@ -34,6 +36,7 @@
 #include "level_loop/register.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
+#include "services/analytics/tracking_pages.h"
 #include "services/publisher/register.h"
 
 void RegisterFeatures(Registry& registry) {
@@ -41,6 +44,7 @@ void RegisterFeatures(Registry& registry) {
 
     // services
     RegisterPublisher(registry);
+    RegisterTrackingPages(registry);
 
     // below the floors
     RegisterLevelLoop(registry);
@@ -63,9 +67,11 @@ void RegisterFeatures(Registry& registry) {
     RegisterMapLoading(registry);
     RegisterMusic(registry);
     RegisterScene(registry);
+    RegisterSessions(registry);
     RegisterTaps(registry);
 
     // economy
+    RegisterFlights(registry);
     RegisterInventory(registry);
     RegisterMapPurchases(registry);
     RegisterRewards(registry);

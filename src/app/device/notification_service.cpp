@@ -42,5 +42,7 @@ Task<> NotificationService::CheckPermission(Scope& scope) {
     isChecking = false;
     if (isAllowed == hasPermissions) co_return;
     SetHasPermissions(isAllowed);
-    The<Tracking>().LogAnalyticsEvent("notification_permission", {{"granted", isAllowed ? "True" : "False"}});
+    const char* granted = isAllowed ? "True" : "False";
+    The<Tracking>().TrackEvent(fmt::format("TrackNotificationPermission({})", granted), "notification_permission",
+                               {{"granted", granted}});
 }

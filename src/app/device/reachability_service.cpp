@@ -36,7 +36,11 @@ void ReachabilityService::FollowNetwork() {
 
 void ReachabilityService::ReportNetwork() const {
     constexpr const char* Names[] = {"offline", "data", "wifi"};
-    The<Tracking>().SetAnalyticsUserProperty("network_status", Names[static_cast<int>(network)]);
+    The<Tracking>().Track(
+        {[status = network](Tracking&) { Tracking::Logger.Debug("TrackNetworkStatus Status: {}", NameOf(status)); },
+         [status = network](Tracking& tracking) {
+             tracking.SetAnalyticsUserProperty("network_status", Names[static_cast<int>(status)]);
+         }});
 }
 
 Task<bool> ReachabilityService::IsOnline(Scope& scope) const {

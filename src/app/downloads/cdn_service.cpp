@@ -104,7 +104,9 @@ std::shared_ptr<const CdnService::Running> CdnService::Start(const PreWarmDownlo
                                                              const std::string& trackingLocation) {
     const auto known = activeDownloads.find(package.Label);
     const bool isRunning = known != activeDownloads.end();
-    The<Tracking>().LogAnalyticsEvent(
+    The<Tracking>().TrackEvent(
+        fmt::format("TrackDownloadStart BundleName: {}, Location: {}, AlreadyStarted: {}", package.Label,
+                    trackingLocation, isRunning ? "True" : "False"),
         "download_start",
         {{"bundle_name", package.Label}, {"location", trackingLocation}, {"already_started", isRunning ? 1 : 0}});
     if (isRunning) return known->second;
@@ -126,17 +128,24 @@ Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::str
         logger.Error("'{}' cannot be downloaded: {}", package.Label, error.what());
         FaultlogReportingService::Log("CDN: Error downloading ", package.Label + " at Location: " + trackingLocation);
         FaultlogReportingService::LogException(std::runtime_error(fmt::format("CDN Download Error: {}", error.what())));
-        The<Tracking>().LogAnalyticsEvent("download_error",
-                                          {{"bundle_name", package.Label},
-                                           {"location", trackingLocation},
-                                           {"details", std::string(error.what()).substr(0, LongestDetails)}});
+        The<Tracking>().TrackEvent(fmt::format("TrackDownloadError BundleName: {}, Location: {}, Details: {}",
+                                               package.Label, trackingLocation, error.what()),
+                                   "download_error",
+                                   {{"bundle_name", package.Label},
+                                    {"location", trackingLocation},
+                                    {"details", std::string(error.what()).substr(0, LongestDetails)}});
     }
     activeDownloads.erase(package.Label);
-    The<Tracking>().LogAnalyticsEvent("download_complete", {{"bundle_name", package.Label},
-                                                            {"downloaded_bytes", self->DownloadedBytes},
-                                                            {"duration", The<Clock>().UnscaledTime() - start},
-                                                            {"status", succeeds ? "success" : "failure"},
-                                                            {"location", trackingLocation}});
+    const double seconds = The<Clock>().UnscaledTime() - start;
+    The<Tracking>().TrackEvent(
+        fmt::format("TrackDownloadComplete BundleName: {}, Success: {}, DownloadedBytes: {}, Seconds: {}, Location: {}",
+                    package.Label, succeeds ? "True" : "False", self->DownloadedBytes, seconds, trackingLocation),
+        "download_complete",
+        {{"bundle_name", package.Label},
+         {"downloaded_bytes", self->DownloadedBytes},
+         {"duration", seconds},
+         {"status", succeeds ? "success" : "failure"},
+         {"location", trackingLocation}});
     co_return succeeds;
 }
 

@@ -33,3 +33,22 @@ TEST(Tracking, WaitsUntilItIsOpened) {
             "mood is merry", "pet is cat", "gui_interaction gui_element=sound value=off version=1 event_index=0",
             "found seconds=1.5 version=3 event_index=1", "gui_interaction gui_element=play version=1 event_index=2"}));
 }
+
+TEST(Tracking, AFailureStopsNothingElse) {
+    struct Picky : Analytics {
+        void LogEvent(std::string_view name, const TrackingParameters&) override { Sent += name; }
+        void SetUserProperty(std::string_view name, std::string_view) override {
+            if (name == "bad") throw std::runtime_error("refused");
+            Sent += name;
+        }
+        std::string Sent;
+    } kit;
+
+    Tracking tracking;
+    tracking.SetAnalyticsUserProperty("bad", "1");
+    tracking.SetAnalyticsUserProperty("good,", "1");
+    tracking.Track({nullptr, [](Tracking&) { throw std::runtime_error("broken"); }});
+    tracking.LogAnalyticsEvent("event");
+    tracking.Open(kit);
+    EXPECT_EQ(kit.Sent, "good,event");
+}

@@ -31,7 +31,8 @@ void Clock::Advance(double realSeconds) {
     time += delta;
     ++frame;
     if (followsFrames) {
-        utc += std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(realSeconds));
+        // Rounded, so that 60 frames are not just short of a second.
+        utc += std::chrono::round<TimeSpan>(std::chrono::duration<double>(realSeconds));
     } else {
         utc = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
     }

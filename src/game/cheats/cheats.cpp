@@ -8,6 +8,7 @@
 #include "ecs/contexts.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/navigation/going_home.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/map/cheat_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
@@ -119,9 +120,9 @@ void CompleteAllClassicMapsExceptLast() {
     RefreshHome();
 }
 
-void ChangeAllBoosters(void (*change)(ConsumableType type, int amount), int amount) {
+void ChangeAllBoosters(void (*change)(ConsumableType type, int amount, std::string_view location), int amount) {
     for (const AssetRef<BoosterData>& booster : Config<TrovaraConfig>().AllBoosters->Consumables) {
-        change(booster->Type, amount);
+        change(booster->Type, amount, "cheat");
     }
 }
 
@@ -176,4 +177,11 @@ DebugPage BoosterCheats() {
                 {.Name = "Reset all boosters",
                  .Run = [] { ChangeAllBoosters(RemoveConsumable, std::numeric_limits<int>::max()); }},
             }};
+}
+
+DebugPage DeviceTimeCheats() {
+    const auto showDailies = [] {
+        MoveMainMenuActiveTabTo(IsTabAvailable(UiTab::Activities) ? UiTab::Activities : UiTab::Daily);
+    };
+    return {"Device time", {{.Name = "Update daily event screen", .Run = showDailies, .ClosesPanel = true}}};
 }

@@ -9,3 +9,4 @@ void CollectAllItems();
 
 DebugPage TrovaraGeneralCheats();
 DebugPage BoosterCheats();
+DebugPage DeviceTimeCheats();  // adds to the page of map/device_time

@@ -6,4 +6,5 @@
 void RegisterCheats(Registry& registry) {
     registry.AddDebugPage(TrovaraGeneralCheats);
     registry.AddDebugPage(BoosterCheats);
+    registry.AddDebugPage(DeviceTimeCheats);
 }

@@ -13,3 +13,8 @@ struct DailyEventMonthDataRecord {
                                   .Events = {{On::Added, 56}, {On::Removed, 57}}};
     const DailyEventMonthData* Value = nullptr;
 };
+// The day of that month, from 1.
+struct DailyEventCurrentDay {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "DailyEventCurrentDay", .Unique = true};
+    int Value = 0;
+};

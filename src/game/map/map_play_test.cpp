@@ -455,6 +455,7 @@ TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
 TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
     Play(
         [](GameModeData& mode) {
+            mode.HasTutorial = false;  // the timer stands still during one
             mode.HasTimer = mode.UseHourglassPercentSeconds = true;
             mode.HourglassPercentSeconds = 2;
         },

@@ -131,3 +131,10 @@ bool HasNextWorld() {
     const MapData* map = CurrentMap();
     return map && NextUnlockableWorld(*map->WorldData, ProgressionTypeOrDefault(ModeOf(*map).Type));
 }
+
+bool IsPlayingALockedMap() {
+    const MapData* map = CurrentMap();
+    if (!map || !map->WorldData.Get() || The<GameContext>().Has<PlayableTimeLimitedEvent>()) return false;
+    const GameMode mode = ModeOf(*map).Type;
+    return PlaceOnProgressions(mode).Progression && !IsUnlocked(*map->WorldData, ProgressionTypeOrDefault(mode));
+}

@@ -53,3 +53,6 @@ GameEntity NextAreaToUnlock();  // null if no more areas unlock by finds
 // Questions about the current map, used to time offers. Both are false if no map is being played.
 bool IsMainFlow();    // the world is not premium, and BelongsToMainFlow holds for its mode
 bool HasNextWorld();  // a locked world follows this one
+
+// Whether the current map belongs to a locked world, as after the pass for all maps has expired.
+bool IsPlayingALockedMap();

@@ -7,6 +7,7 @@
 #include "services/analytics/analytics_kit.h"
 #include "services/analytics/event_builders.h"
 #include "services/analytics/tracking_consent.h"
+#include "services/analytics/tracking_pages.h"
 #include "services/publisher/orrivant_core.h"
 
 namespace {
@@ -35,6 +36,7 @@ void CreateTracking(Loading& loading) {
 }
 
 void ConnectAnalytics(Loading& loading) {
+    loading.Make<CrashTester>();
     Guarded(logger, "Could not resolve all analytics dependencies.", [&] {
         const std::string status = The<AnalyticsKit>().CheckAndFixDependencies();
         if (status != AnalyticsKit::Available) {

@@ -8,7 +8,9 @@
 
 static constexpr std::string_view RatedKey = "Fendral.AppRating.IsAppRated";
 
-static void Track(std::string trigger) { The<Tracking>().LogAnalyticsEvent("rate", {{"trigger", std::move(trigger)}}); }
+static void Track(std::string trigger) {
+    The<Tracking>().TrackEvent("TrackRate: " + trigger, "rate", {{"trigger", trigger}});
+}
 
 Task<> AppRatingService::RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback) {
     Track(std::move(trigger));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ecs/row.h"
+#include "game/map/sessions/interruption_records.h"
 
 struct BoosterData;
 struct ConsumableData;
@@ -17,24 +18,11 @@ struct BoosterUsed {
         .Context = In::Game, .Name = "BoosterUsed", .Events = {{On::Added, 15}}, .Cleanup = {Ends::Entity, 30}};
     const ConsumableData* Booster = nullptr;
 };
-struct ActiveBooster {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "ActiveBooster", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};
-    const ConsumableData* Value = nullptr;
-};
 
 // The player has found enough to use the compass.
 struct CompassUnlocked {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
-};
-
-// The compass tutorial is running, so an arrow marks the item that the needle points at.
-struct CompassTutorialActive {
-    static constexpr ecs::Row Row{.Context = In::Game,
-                                  .Name = "CompassTutorialActive",
-                                  .Unique = true,
-                                  .Events = {{On::Added, 34}, {On::Removed, 35}}};
 };
 
 // Flags on an item: the compass points at it, a dart will hit it, or the lantern lights it.

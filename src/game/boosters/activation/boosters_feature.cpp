@@ -4,8 +4,11 @@
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/shop/booster_offer.h"
+#include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
@@ -21,7 +24,9 @@ void Use(std::span<const GameEntity> requests) {
         if (booster.CanOpenShopWhenRunOut && game.Has<ShopEnabled>()) OfferBooster(booster);
         return;
     }
-    RemoveConsumable(booster.Type, 1);
+    const MapData* map = CurrentMap();
+    RemoveConsumable(booster.Type, 1, "mode_" + (map ? UnderscoreTypeName(ModeOf(*map).Type) : ""));
+    AddUsedBooster(booster.Type);
     game.Create(BoosterUsed{&booster});
 }
 
@@ -30,8 +35,10 @@ void TurnHourglass(GameEntity used) {
     const MapData* map = CurrentMap();
     if (!map || used.Get<BoosterUsed>().Booster->Type != ConsumableType::Hourglass) return;
     GameContext& game = The<GameContext>();
-    game.Replace(LevelTimer{static_cast<float>(SecondsToAdd(ModeOf(*map), CurrentMapOptions()))});
+    const int seconds = SecondsToAdd(ModeOf(*map), CurrentMapOptions());
+    game.Replace(LevelTimer{static_cast<float>(seconds)});
     game.Set<LevelTimerStopped>(false);
+    TrackTrovaraAddTime(map->WorldData->Id, ModeOf(*map).Type, map->Id, seconds, EventSource::RewardedVideo);
 }
 
 struct UseBoosterSystem : Reactive {

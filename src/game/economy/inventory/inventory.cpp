@@ -4,6 +4,7 @@
 #include "base/core/enums.h"
 #include "base/records/fields.h"
 #include "ecs/contexts.h"
+#include "game/economy/tracking/trovara_tracking.h"
 #include "game/model/products/consumable_data.h"
 
 #include <algorithm>
@@ -30,15 +31,6 @@ namespace {
 
 InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
 
-// Searches all categories, because a save may have the entry in any of them.
-InventoryEntry* FindEntry(std::string_view id) {
-    for (InventoryCategory& category : Held().Categories) {
-        const auto entry = std::ranges::find(category.Entries, id, &InventoryEntry::Id);
-        if (entry != category.Entries.end()) return &*entry;
-    }
-    return nullptr;
-}
-
 InventoryEntry& AddEntry(ConsumableType type) {
     const char* name = IsCurrencyType(type) ? "Currencies" : "Consumables";
     std::vector<InventoryCategory>& categories = Held().Categories;
@@ -47,29 +39,29 @@ InventoryEntry& AddEntry(ConsumableType type) {
     return category.Entries.emplace_back(std::string(NameOf(type)));
 }
 
-void Change(ConsumableType type, int delta) {
+void Change(ConsumableType type, int delta, std::string_view location) {
     if (delta == 0) return;
     const int balance = HeldAmount(type) + delta;
-    InventoryEntry* entry = FindEntry(NameOf(type));
+    InventoryEntry* entry = FindInventoryEntry(type);
     (entry ? *entry : AddEntry(type)).Count = balance;
     for (InventoryCategory& category : Held().Categories) {
         std::erase_if(category.Entries, [](const InventoryEntry& each) { return each.Count == 0; });
     }
     Saved.Set(Held());
     The<GameContext>().Create(InventoryConsumableChange{type, delta, balance});
+    if (!Maybe<Tracking>()) return;
+    (delta > 0 ? TrackTrovaraCurrencyReceive : TrackTrovaraCurrencySpend)(NameOf(type), std::abs(delta), balance,
+                                                                          location);
 }
 
 }  // namespace
 
-int HeldAmount(ConsumableType type) {
-    const InventoryEntry* entry = FindEntry(NameOf(type));
-    return entry ? std::max(entry->Count, 0) : 0;
+void AddConsumable(ConsumableType type, int amount, std::string_view location) {
+    Change(type, std::clamp(amount, 0, std::numeric_limits<int>::max() - HeldAmount(type)), location);
 }
-
-void AddConsumable(ConsumableType type, int amount) {
-    Change(type, std::clamp(amount, 0, std::numeric_limits<int>::max() - HeldAmount(type)));
+void RemoveConsumable(ConsumableType type, int amount, std::string_view location) {
+    Change(type, -std::clamp(amount, 0, HeldAmount(type)), location);
 }
-void RemoveConsumable(ConsumableType type, int amount) { Change(type, -std::clamp(amount, 0, HeldAmount(type))); }
 
 void InventoryUserDataSystem::Initialise() {
     The<GameContext>().Replace(Inventory{});

@@ -11,7 +11,7 @@ static bool Give(ScriptCall& call) {
     const std::string& key = call.Word(0, "a booster");
     const BoosterData* booster = Assets<BoosterData>().Find(key);
     if (!booster) Fail("there is no booster '{}'", key);
-    AddConsumable(booster->Type, static_cast<int>(call.Number(1, "how many")));
+    AddConsumable(booster->Type, static_cast<int>(call.Number(1, "how many")), "cheat");
     return true;
 }
 

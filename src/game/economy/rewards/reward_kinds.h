@@ -6,7 +6,8 @@
 struct CurrencyRewardData : RewardData {
     std::string Name;
     AssetRef<Picture> Icon;
-    std::string Currency;  // the wallet's currency id: coins are "GC"
+    std::string Currency;      // the wallet's currency id: coins are "GC"
+    std::string TrackingName;  // in analytics
 
     std::string GetName() const override { return Name; }
     std::string GetIcon() const override { return Icon.Key; }
@@ -28,6 +29,7 @@ void Fields(F& f, CurrencyRewardData& r) {
     f("Name", r.Name);
     f("Icon", r.Icon);
     f("Currency", r.Currency);
+    f("TrackingName", r.TrackingName);
 }
 template <class F>
 void Fields(F& f, BoosterRewardData& r) {

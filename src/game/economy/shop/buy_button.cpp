@@ -2,6 +2,7 @@
 
 #include "base/core/log.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/product_data.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
@@ -94,7 +95,7 @@ void BuyButton::Buy() {
         case BuyType::Currency:
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
             if (!CanBuy()) return NotEnoughCurrency.Raise();
-            RemoveConsumable(cost.CurrencyData->Type, cost.CurrencyAmount);
+            RemoveConsumable(cost.CurrencyData->Type, cost.CurrencyAmount, place);
             return Succeed();
         case BuyType::IAP:
             if (cost.IapProduct) BuyInStore(WhileLinked).Forget();
@@ -103,7 +104,7 @@ void BuyButton::Buy() {
 
 Task<> BuyButton::WatchVideo(Scope& scope) {
     SetInteractable(false);
-    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, {"BuyButton", place});
+    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", place));
     SetInteractable(true);
     if (isEarned) Succeed();
 }

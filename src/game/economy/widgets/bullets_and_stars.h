@@ -34,3 +34,16 @@ private:
     List<LightRow> Stars;
     Value<bool> IsUsed;
 };
+
+// One star of the adventure mode's rating, which fills from left to right.
+class AdventureModeStarView : public View {
+public:
+    void Describe(Names& names) override { names("CompletedStarImage", completedStarImage); }
+
+    float FillAmount() const { return completedStarImage.Fill(); }
+    void SetFillAmount(float fillAmount) { completedStarImage.SetFill(fillAmount); }
+    bool IsFilled() const { return FillAmount() >= 1; }
+
+private:
+    Widget completedStarImage;
+};

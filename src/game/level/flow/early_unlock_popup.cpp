@@ -1,21 +1,18 @@
 #include "game/level/flow/early_unlock_popup.h"
 
-#include "app/tracking/tracking.h"
 #include "base/core/log.h"
+#include "game/economy/tracking/trovara_tracking.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/world_progress.h"
 
 static const Logger logger{"Popups"};
+static constexpr const char* FlowName = "new_map_unlocked_pop_up";
 
 static ProgressionType TypeOf(GameEntity popup) {
     const ProgressionTypeRecord* type = popup.Find<ProgressionTypeRecord>();
     return type ? type->Value : ProgressionType::Default;
-}
-
-static void Track(const char* result) {
-    The<Tracking>().LogAnalyticsEvent("popup_flow", {{"flow_name", "new_map_unlocked_pop_up"}, {"result", result}}, 3);
 }
 
 void EarlyUnlockNextMapPopupView::Describe(Names& names) {
@@ -38,7 +35,7 @@ void EarlyUnlockNextMapPopupView::OnLinked() {
 void EarlyUnlockNextMapPopupView::OnShown() { Part<HomeLevelGridElement>()->PartClouds(); }
 
 void EarlyUnlockNextMapPopupView::KeepPlaying() {
-    Track("keep_playing");
+    TrackTrovaraPopupFlow(FlowName, "keep_playing");
     Close();
 }
 
@@ -47,6 +44,6 @@ void EarlyUnlockNextMapPopupView::PlayNext() {
     if (const MapData* map = ClassicMap(world, TypeOf(LinkedEntity()))) {
         RequestMap(*map, "classic_map_early_unlock_world", "progression");
     }
-    Track("go");
+    TrackTrovaraPopupFlow(FlowName, "go");
     Close();
 }

@@ -11,6 +11,7 @@
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
@@ -134,7 +135,7 @@ void MapCompletePopupView::ShowWaysOn(const MapData& completed) {
 }
 
 Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
-    AdCallParameters where{"Level", "respawn_map", "Respawn Button Clicked"};
+    AdCallParameters where = GetAdCallParameters("Level", "respawn_map", "Respawn Button Clicked");
     if (!co_await The<AdService>().ShowRewardedVideo(scope, std::move(where), button)) co_return;
     The<GameContext>().Create(MapRespawnRequest{});
     Close();

@@ -44,7 +44,7 @@ void GoTo(const std::string& areaId) {
 // Goes to the area whether or not the video was watched.
 Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
     if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
-        AddConsumable(reward.Booster->Type, reward.Amount);
+        AddConsumable(reward.Booster->Type, reward.Amount, "unlock_next_area_popup");
     }
     GoTo(areaId);
 }

@@ -1,9 +1,9 @@
 #include "game/level/flow/timeout_popup.h"
 
-#include "app/tracking/tracking.h"
 #include "engine/tween/tween.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -13,9 +13,7 @@
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
 
-static void Track(const char* result) {
-    The<Tracking>().LogAnalyticsEvent("popup_flow", {{"flow_name", "time_mode_timeout"}, {"result", result}}, 3);
-}
+static constexpr const char* FlowName = "time_mode_timeout";
 
 void TimeModeTimeoutPopupView::Describe(Names& names) {
     names("HasHourglass", HasHourglass)("CanMissOut", CanMissOut);
@@ -33,7 +31,7 @@ void TimeModeTimeoutPopupView::OnLinked() {
     count();
     Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type != ConsumableType::Hourglass) return;
-        Track("use_hourglass");
+        TrackTrovaraPopupFlow(FlowName, "use_hourglass");
         Close();
     });
     missOut.SetAlpha(0);
@@ -55,14 +53,14 @@ void TimeModeTimeoutPopupView::AddTime(const Act& act) {
 Task<> TimeModeTimeoutPopupView::WatchForHourglass(Scope& scope, Widget button) {
     const GameModeData* mode = GetCurrentMode();
     if (!mode) co_return;
-    std::string place = "rv_add_time_" + UnderscoreTypeName(mode->Type);
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", std::move(place)}, button)) co_return;
-    AddConsumable(ConsumableType::Hourglass, 1);
+    const std::string place = "rv_add_time_" + UnderscoreTypeName(mode->Type);
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", place}, button)) co_return;
+    AddConsumable(ConsumableType::Hourglass, 1, place);
     The<GameContext>().Create(UseBoosterRequest{FindBooster(ConsumableType::Hourglass)});
 }
 
 void TimeModeTimeoutPopupView::MissOut() {
-    Track("miss_out");
+    TrackTrovaraPopupFlow(FlowName, "miss_out");
     The<GameContext>().Create(MapRespawnRequest{});
     Close();
 }

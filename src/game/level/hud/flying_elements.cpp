@@ -15,7 +15,6 @@
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
 #include "game/model/items/item_data.h"
-#include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
 
@@ -44,19 +43,6 @@ FlyingElementInfo FlyingItem(const ItemData& item) {
             .MoveAnimDuration = config.FlyingItemAnimDuration,
             .MoveEase = config.FlyingItemAnimEase,
             .ScaleDownAnimDuration = config.FlyingItemAnimDuration};
-}
-
-FlyingElementInfo FlyingConsumable(const ConsumableData& consumable) {
-    const HudConfig& config = Config<HudConfig>();
-    const ConsumableDisplayData* look = consumable.DisplayData.Get();
-    const float seconds = config.FlyingConsumableAnimDuration;
-    return {.Picture = look && look->IsFlyingElementDifferent ? look->FlyingElementIcon.Key : consumable.Icon.Key,
-            .MoveDelay = 0.5f,
-            .MoveAnimDuration = seconds,
-            .MoveEase = config.FlyingConsumableAnimEase,
-            .ScaleUpAnimDuration = seconds / 2,
-            .ScaleDownDelay = seconds,
-            .ScaleDownAnimDuration = seconds / 2};
 }
 
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId) {

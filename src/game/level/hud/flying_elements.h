@@ -7,14 +7,12 @@
 #include <vector>
 
 #include "ecs/reactive.h"
-#include "game/level/hud/flying_records.h"
+#include "game/economy/flights/flying_elements_service.h"
 #include "ui/views/ui_view.h"
 
-struct ConsumableData;
 struct ItemData;
 
 FlyingElementInfo FlyingItem(const ItemData& item);  // with the timing used for items
-FlyingElementInfo FlyingConsumable(const ConsumableData& consumable);
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId = {});
 
 int FindsInTheAir();

@@ -72,12 +72,12 @@ Task<> GetExtraItemWithRVOptionView::WatchForMore(Scope& scope) {
         CountDown(waiting, 0).Forget();
         co_return;
     }
-    AddConsumable(item->Type, Multiplier - 1);
+    AddConsumable(item->Type, Multiplier - 1, where.AdLocation);
     FlyingElementInfo flight = FlyingConsumable(*item);
     flight.StartPosition = Root().Centre();
     flight.Delay = 1;  // the player comes back from the video
     IsOffered = false;
     flight.TargetElementId = targetId;
     flight.CustomBezierMultiplier = Vec2{-0.25f, 0};
-    The<GameContext>().Create(FlyingElementInfoRecord{std::move(flight)});
+    SpawnFlyingConsumable(*item, std::move(flight));
 }

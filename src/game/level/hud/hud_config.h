@@ -6,8 +6,6 @@
 struct HudConfig {
     float FlyingItemAnimDuration = 0;
     std::string FlyingItemAnimEase;  // the name of an easing, such as OutQuad
-    float FlyingConsumableAnimDuration = 0;
-    std::string FlyingConsumableAnimEase;
 
     bool ShopIconOnRight = false;
     bool WiggleMagIcon = false;
@@ -20,8 +18,6 @@ template <class F>
 void Fields(F& f, HudConfig& c) {
     f("FlyingItemAnimDuration", c.FlyingItemAnimDuration).Under("Flying animations");
     f("FlyingItemAnimEase", c.FlyingItemAnimEase);
-    f("FlyingConsumableAnimDuration", c.FlyingConsumableAnimDuration);
-    f("FlyingConsumableAnimEase", c.FlyingConsumableAnimEase);
     f("ShopIconOnRight", c.ShopIconOnRight).Under("Experiments").Remote();
     f("WiggleMagIcon", c.WiggleMagIcon).Remote();
     f("ConfettiOnCategoryComplete", c.ConfettiOnCategoryComplete).Remote();

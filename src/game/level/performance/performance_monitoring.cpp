@@ -8,21 +8,25 @@
 #include "engine/frame/allocations.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/performance/frame_log.h"
-#include "game/level/tracking/level_tracking.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
+#include "game/map/tracking/level_tracking_info.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
 
 namespace {
 
-void Report(std::string event, TrackingParameters parameters, std::string location) {
+// The debug line starts with `measured`.
+void Report(std::string_view measured, std::string event, TrackingParameters parameters, std::string location) {
     const SessionsService* sessions = Maybe<SessionsService>();
     const TimeSpan session = sessions ? The<Clock>().UtcNow() - sessions->SessionStartTime() : TimeSpan{};
-    parameters.emplace_back("location", std::move(location));
-    parameters.emplace_back("session_duration_s", std::chrono::duration_cast<std::chrono::seconds>(session).count());
-    parameters.emplace_back("total_memory_mb", static_cast<double>(HeapInUse()) / (1024 * 1024));
-    The<Tracking>().LogAnalyticsEvent(std::move(event), std::move(parameters), 3);
+    const std::int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(session).count();
+    const double memory = static_cast<double>(HeapInUse()) / (1024 * 1024);
+    parameters.insert(parameters.end(),
+                      {{"location", location}, {"session_duration_s", seconds}, {"total_memory_mb", memory}});
+    The<Tracking>().TrackEvent(fmt::format("{}, location: {}, sessionDurationSeconds: {}, totalMemory: {}", measured,
+                                           location, seconds, memory),
+                               std::move(event), std::move(parameters), 3);
 }
 
 // Frames during loading or in the background are not measured.
@@ -68,9 +72,9 @@ void PerformanceMonitoringService::AddFrame(float seconds) {
     const PerformanceMonitoringConfig& config = Config<PerformanceMonitoringConfig>();
     if (const float milliseconds = seconds * 1000;
         milliseconds > static_cast<float>(config.FrameSpikeThresholdMilliseconds)) {
-        return Report("frame_spike",
-                      {{"duration_msec", milliseconds}, {"screen_name", The<ModalService>().ScreenName()}},
-                      CurrentLocation());
+        const std::string screen = The<ModalService>().ScreenName();
+        return Report(fmt::format("TrackFrameSpike durationMillis: {}, screenName: {}", milliseconds, screen),
+                      "frame_spike", {{"duration_msec", milliseconds}, {"screen_name", screen}}, CurrentLocation());
     }
     ++frames;
     time += seconds;
@@ -78,7 +82,8 @@ void PerformanceMonitoringService::AddFrame(float seconds) {
 }
 
 void PerformanceMonitoringService::SendAverage() {
-    Report("average_fps", {{"fps", static_cast<float>(frames) / time}}, CurrentLocation());
+    const float fps = frames < 1 ? 0 : static_cast<float>(frames) / time;
+    Report(fmt::format("TrackAverageFps averageFps: {}", fps), "average_fps", {{"fps", fps}}, CurrentLocation());
     time = 0;
     frames = 0;
 }

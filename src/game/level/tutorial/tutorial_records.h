@@ -4,19 +4,13 @@
 #include <string>
 
 #include "ecs/entity.h"
+#include "game/map/sessions/interruption_records.h"
 #include "game/model/tutorials/tutorial_data.h"
 
 // Ignored while another tutorial is running.
 struct StartTutorialRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "StartTutorialRequest", .Cleanup = {Ends::Entity, 55}};
     const TutorialData* Tutorial = nullptr;
-};
-
-// Removing this record ends the tutorial.
-struct ActiveTutorial {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "ActiveTutorial", .Unique = true, .Events = {{On::Added, 6}, {On::Removed, 7}}};
-    const TutorialData* Value = nullptr;
 };
 
 // Marks the tutorial as done. It is raised when the tutorial starts and again when it ends.

@@ -25,9 +25,14 @@ bool IsOnLastLevelOfEvent() {
     return level->Value >= levels - 1;
 }
 
+bool ShouldUseOptimizations() {
+    return Config<EventAdsConfig>().EventsInterstitialsOptimizationEnabled &&
+           The<GameContext>().Has<PlayableTimeLimitedEvent>();
+}
+
 bool CanShowInterstitialOnLevelCompleted() {
     const EventAdsConfig& config = Config<EventAdsConfig>();
-    if (!config.EventsInterstitialsOptimizationEnabled || !EventInPlay()) return true;
+    if (!ShouldUseOptimizations() || !EventInPlay()) return true;
     const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
     const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;
     return since && since->Value > static_cast<float>(apart);

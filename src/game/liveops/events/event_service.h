@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ecs/row.h"
+#include "game/map/tracking/mode_tracking_records.h"
 
 struct TimeLimitedEventData;
 
@@ -11,12 +12,6 @@ struct TimeLimitedEventData;
 struct TimeLimitedEvents {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
     std::vector<const TimeLimitedEventData*> Value;
-};
-// The zero-based level of the event being played.
-struct TimeLimitedEventCurrentLevel {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "TimeLimitedEventCurrentLevel", .Unique = true, .Events = {{On::Added, 246}}};
-    int Value = 0;
 };
 // In seconds.
 struct TimeSinceLastAdBreak {
@@ -29,6 +24,9 @@ bool AreEventsUnlocked();
 // Returns null if the current map belongs to no event.
 const TimeLimitedEventData* EventInPlay();
 bool IsOnLastLevelOfEvent();
+
+// Whether an event is being played with fewer interstitials.
+bool ShouldUseOptimizations();
 
 // Event levels are short, so a minimum time between ads may be enforced.
 bool CanShowInterstitialOnLevelCompleted();

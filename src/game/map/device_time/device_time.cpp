@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/debug/debug_page.h"
+#include "base/core/log.h"
 
 using namespace std::chrono_literals;
+
+static const Logger logger{"DeviceTime"};
 
 static TimeSpan Offset() {
     const DeviceTimeDebugOffset* offset = The<GameContext>().Find<DeviceTimeDebugOffset>();
@@ -16,22 +19,26 @@ DateTime DeviceTimeUtc() { return The<Clock>().UtcNow() + Offset(); }
 DateTime DeviceDay() { return std::chrono::floor<std::chrono::days>(DeviceTime()); }
 TimeSpan TimeUntil(DateTime utc) { return std::max(utc - DeviceTimeUtc(), TimeSpan{}); }
 
-void AddToDeviceTime(TimeSpan change) { The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change}); }
+void AddToDeviceTime(TimeSpan change) {
+    The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change});
+    logger.Debug("Device Date + Debug {}", ToText(DeviceTime()));
+}
 
 // Raises the tick if it is due and returns whether it was. It is due one unit after the last tick or, with
-// `byCalendar`, when the calendar enters the next unit.
+// `byCalendar`, when the calendar enters the next unit. A clock that was set back restarts the tick with no time
+// passed.
 template <class Tick, class Unit>
 static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = true) {
     const Tick* last = game.Find<Tick>();
     const TimeSpan passed = last ? now - last->UpdateTime : TimeSpan{};
     const bool isNext =
         last && byCalendar && std::chrono::floor<Unit>(now) != std::chrono::floor<Unit>(last->UpdateTime);
-    if (last && passed < unit && !isNext) return false;
-    game.Replace(Tick{now, passed});
+    if (last && passed >= TimeSpan{} && passed < unit && !isNext) return false;
+    game.Replace(Tick{now, std::max(passed, TimeSpan{})});
     return true;
 }
 
-// The longer ticks are checked only on a tick of the seconds. If the clock is set back, all wait until it catches up.
+// The longer ticks are checked only on a tick of the seconds.
 void DeviceTimeSystem::Execute(GameContext& game) {
     const DateTime now = DeviceTime();
     if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;

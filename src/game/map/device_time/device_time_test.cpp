@@ -46,9 +46,9 @@ TEST(DeviceTime, TellsOfEachUnitOnce) {
         {5.0, "s50 "},                             // the game was away
         {3600.0, "s36000 m36050 h36050 d36071 "},  // and over midnight
         {1.0, "s36010 m36010 h36010 ", std::chrono::hours(1)},
-        {1.0, "", -std::chrono::hours(1)},  // nothing until it has caught up
-        {3598.0, ""},
-        {2.1, "s11 "},
+        {1.0, "s0 m0 h0 ", -std::chrono::hours(1)},  // the ticks start again from the new time
+        {0.5, ""},
+        {0.6, "s11 "},
     };
     for (const auto& step : steps) {
         clock.Advance(step.Seconds);

@@ -5,17 +5,6 @@
 #include "game/map/area_records.h"
 #include "game/map/map_records.h"
 
-class Clock;
-
-// Increments SecondsOnGamePlay for each second in which a map is played and nothing covers it.
-class PlaySecondsSystem {
-public:
-    void Execute(GameContext& game, const Clock& clock);
-
-private:
-    float passed = 0;
-};
-
 template <class Counter>
 class CountSecondsSystem : public Reactive {
 public:

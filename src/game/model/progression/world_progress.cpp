@@ -156,10 +156,12 @@ bool IsPremium(const WorldData& world) {
                                          [&](const auto& premium) { return premium->WorldData.Get() == &world; });
 }
 
+bool HasAccessToAllMapsOnUserdata() { return AllMapsUntil.Exists(); }
+
 bool IsPurchased(const WorldData& world) { return saved::Purchased[world.Id].Get(); }
 
 bool IsUnlocked(const WorldData& world, ProgressionType type) {
-    if (The<AppContext>().Has<AllMapsUnlockedCheat>() || AllMapsUntil.Exists() ||
+    if (The<AppContext>().Has<AllMapsUnlockedCheat>() || HasAccessToAllMapsOnUserdata() ||
         saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world))
         return true;
     if (IsPremium(world)) {

@@ -42,6 +42,7 @@ int RandomSeed(const MapData& map, const MapLoadingOptions* options);
 
 // --- worlds
 
+bool HasAccessToAllMapsOnUserdata();  // true until the pass's date is deleted, even if it is past
 bool IsPremium(const WorldData& world);
 bool IsPurchased(const WorldData& world);
 bool IsUnlocked(const WorldData& world, ProgressionType type = ProgressionType::Default);

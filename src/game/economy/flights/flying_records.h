@@ -9,6 +9,8 @@
 #include "ecs/row.h"
 #include "engine/canvas/widget.h"
 
+struct ConsumableData;
+
 struct FlyingElementInfo {
     std::string Picture;
     std::string Material;  // the name of a PictureLook; empty for none
@@ -44,6 +46,10 @@ struct FlyingElementInfoRecord {
 struct FlyingElementId {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "FlyingElementId", .Events = {{On::Added, 71}}};
     std::string Value;
+};
+struct ConsumableDataRecord {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ConsumableData"};
+    const ConsumableData* Value = nullptr;
 };
 
 // The stages of a flight. Each record lasts one frame.
