@@ -5,6 +5,8 @@
 #include "ecs/contexts.h"
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
+#include "services/publisher/orrivant.h"
+#include "services/publisher/orrivant_core.h"
 
 using namespace LevelTrackingEvents;
 
@@ -33,13 +35,13 @@ std::int64_t StartTimestamp() {
     return static_cast<std::int64_t>(UnixSeconds(The<GameContext>().Get<LevelStartTimestamp>().Value));
 }
 
-void Send(const char* event, int version, TrackingParameters parameters, const TrackingParameters& extra) {
+void Send(const char* event, int version, FendralParameters parameters, const FendralParameters& extra) {
     parameters.insert(parameters.end(), extra.begin(), extra.end());
     The<Tracking>().LogAnalyticsEvent(event, std::move(parameters), version);
 }
 
 // The receiver expects "level" twice.
-void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* result, const TrackingParameters& extra) {
+void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* result, const FendralParameters& extra) {
     Send(LevelEnd, 4,
          {{LevelParamLevel, level.Level},
           {LevelParamLevelId, level.Level},
@@ -56,6 +58,19 @@ void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* re
          extra);
 }
 
+// The publisher hears of starts, completions and failures, but not of retries. A start has no result.
+void TellPublisher(void (*report)(int, const std::string&, const Params&), TrackedLevel level,
+                   std::string_view levelType, const char* result = nullptr) {
+    if (!Maybe<OrrivantCore>()) return;
+    Params parameters;
+    parameters.Set(LevelParamReused, TruthText(level.Reused))
+        .Set(LevelParamStartTimestamp, static_cast<double>(StartTimestamp()))
+        .Set(LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start"))
+        .Set(LevelParamProgression, levelType);
+    if (result) parameters.Set(LevelParamEndResult, result);
+    report(level.Level, std::to_string(level.ShownLevel), parameters);
+}
+
 }  // namespace
 
 TrackedLevel TrackedLevel::InPlay() {
@@ -66,7 +81,7 @@ TrackedLevel TrackedLevel::InPlay() {
 
 namespace LevelTrackingExtension {
 
-void TrackLevelStart(TrackedLevel level, std::string_view levelType, const TrackingParameters& extra) {
+void TrackLevelStart(TrackedLevel level, std::string_view levelType, const FendralParameters& extra) {
     LogCall("TrackLevelStart", level, levelType);
     Send(LevelStart, 3,
          {{LevelParamLevelId, level.Level},
@@ -76,25 +91,29 @@ void TrackLevelStart(TrackedLevel level, std::string_view levelType, const Track
           {LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start")},
           {LevelParamProgression, std::string(levelType)}},
          extra);
+    TellPublisher(Orrivant::LevelStarted, level, levelType);
 }
 
-void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra) {
     LogCall("TrackLevelComplete", level, MetaDataText(data));
-    TrackLevelEnd(level, data, data.Skipped ? "skip" : "complete", extra);
+    const char* result = data.Skipped ? "skip" : "complete";
+    TrackLevelEnd(level, data, result, extra);
+    TellPublisher(Orrivant::LevelCompleted, level, ValueOr<LevelType>(""), result);
 }
 
-void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra) {
     LogCall("TrackLevelFail", level, MetaDataText(data));
     TrackLevelEnd(level, data, "fail", extra);
+    TellPublisher(Orrivant::LevelFailed, level, ValueOr<LevelType>(""), "fail");
 }
 
-void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra) {
+void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra) {
     LogCall("TrackLevelRetry", level, MetaDataText(data));
     TrackLevelEnd(level, data, "retry", extra);
 }
 
 void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int totalOriginalLevels,
-                             const TrackingParameters& extra) {
+                             const FendralParameters& extra) {
     logger.Debug("{}(Current Level: {}, Total Completed Levels: {}, Total Original Levels: {}, Is Level Reused: {})",
                  "TrackAllLevelsCompleted", level.Level, totalCompletedLevels, totalOriginalLevels,
                  TruthText(level.Reused));

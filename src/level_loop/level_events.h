@@ -39,12 +39,12 @@ struct TrackedLevel {
 
 namespace LevelTrackingExtension {
 
-void TrackLevelStart(TrackedLevel level, std::string_view levelType, const TrackingParameters& extra = {});
-void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra = {});
-void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra = {});
-void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const TrackingParameters& extra = {});
+void TrackLevelStart(TrackedLevel level, std::string_view levelType, const FendralParameters& extra = {});
+void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra = {});
+void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra = {});
+void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra = {});
 void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int totalOriginalLevels,
-                             const TrackingParameters& extra = {});
+                             const FendralParameters& extra = {});
 
 }  // namespace LevelTrackingExtension
 

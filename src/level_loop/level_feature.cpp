@@ -1,6 +1,7 @@
 #include "level_loop/level_feature.h"
 
 #include "level_loop/level_hint.h"
+#include "level_loop/level_lifetime_values.h"
 #include "level_loop/level_systems.h"
 #include "level_loop/level_user_data.h"
 #include "services/ads/ad_service.h"
@@ -41,6 +42,7 @@ LevelFeature::LevelFeature(const LevelFeatureHooks& hooks, bool isFirstSession) 
     persist(TotalLevelCompletesKey);
     persist(TotalLevelCompletesFirstSessionKey);
     Add<TotalLevelRetriesSystem>();
+    Add<LevelLifetimeValuesSystem>();
     persist(TotalLevelRetriesKey);
     hooks.AddCompletedLevelsUserDataSystem(*this);
 }

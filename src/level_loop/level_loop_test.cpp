@@ -15,6 +15,7 @@
 #include "level_loop/level_service.h"
 #include "level_loop/level_user_data.h"
 #include "services/ads/ad_service.h"
+#include "services/lifetime_value/lifetime_value.h"
 #include "ui/game_ui/game_ui_view.h"
 #include "ui/modals/modal_service.h"
 
@@ -39,12 +40,12 @@ struct Quiz : ILevelBasedGame, ILevelProvider {
 };
 
 struct EventLog : Analytics {
-    void LogEvent(std::string_view name, const TrackingParameters& parameters) override {
+    void LogEvent(std::string_view name, const FendralParameters& parameters) override {
         Events[std::string(name)].push_back(parameters);
     }
     void SetUserProperty(std::string_view, std::string_view) override {}
 
-    std::map<std::string, std::vector<TrackingParameters>> Events;
+    std::map<std::string, std::vector<FendralParameters>> Events;
 };
 
 class LevelLoop : public testing::Test {
@@ -87,6 +88,7 @@ protected:
     TestConfig<LevelConfig> config{{.MinLevelForAds = 3, .RemovedLowerLevels = 0.3f, .ShuffleGroups = 2}};
     Provided<Clock> clock;
     Provided<Tracking> tracking;
+    Provided<LtvService> ltv;
     Provided<AdService> ads;
     Provided<ModalService> modals;
     Provided<GameStateService> state;
@@ -117,7 +119,7 @@ TEST_F(LevelLoop, RepeatsTheUpperLevelsShuffledWithinTheirGroups) {
     EXPECT_NE(played(10, 7), played(17, 7));
 
     Levels allComplete;
-    for (const TrackingParameters& event : log.Events["level_all_complete"]) {
+    for (const FendralParameters& event : log.Events["level_all_complete"]) {
         allComplete.push_back(static_cast<int>(std::get<std::int64_t>(event[1].Value)));
     }
     EXPECT_EQ(allComplete, (Levels{9, 16, 23}));
@@ -184,6 +186,16 @@ TEST_F(LevelLoop, SavesThePlayTimeEveryThreeSecondsOfPlay) {
     EXPECT_NEAR(savedAfter(45), 6, 0.25);
     game.Set<LevelComplete>(true);
     EXPECT_NEAR(savedAfter(45), 6, 0.25) << "the time stands once the level has ended";
+}
+
+TEST_F(LevelLoop, SharesItsCountersUntilItsGameEnds) {
+    EXPECT_EQ(ltv.RetrieveValue(LtvParam::MaxLevel, -1), -1);
+    Begin();
+    Play(2);
+    EXPECT_EQ(ltv.RetrieveValue(LtvParam::MaxLevel, -1), 2);
+    EXPECT_EQ(ltv.RetrieveValue(LtvParam::LevelCompletes, -1), 2);
+    loop->TearDown();
+    EXPECT_EQ(ltv.RetrieveValue(LtvParam::MaxLevel, -1), -1);
 }
 
 TEST_F(LevelLoop, ReadsOldAndDamagedSaves) {

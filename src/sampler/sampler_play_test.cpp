@@ -4,6 +4,7 @@
 
 #include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
+#include "testing/dev_server.h"
 #include "testing/play_script.h"
 
 namespace {
@@ -182,3 +183,20 @@ TEST(Sampler, AGameSwitchLeavesNothingBehind) {
 }
 
 }  // namespace
+
+TEST(Sampler, ThePublisherHearsOfItsLevels) {
+    const DevServer server(R"({"answers": {"/v3/open": {"compliance": {"tos": {"required": false}}}}})");
+    EXPECT_TRUE(PlayScript(R"(
+        wait-for-journal "analytics: level_start"
+        go-on
+        switch-game Sampler
+        wait-for-journal "/v3/event 200 level_started"
+        tap Star1
+        wait-for-journal "/v3/event 200 level_completed"
+        tap ContinueButton
+        wait-for-journal "/v3/event 200 level_started"
+        tap Wrong
+        wait-for-journal "/v3/event 200 level_failed"
+        )",
+                           server.Player));
+}

@@ -65,12 +65,12 @@ TEST_F(DeviceServicesTest, VibratesWhereThePlayerWantsIt) {
 TEST_F(DeviceServicesTest, ReportsThePermissionForNotificationsWhenItChanges) {
     Lines reported;
     struct Nowhere : Analytics {
-        void LogEvent(std::string_view, const TrackingParameters&) override {}
+        void LogEvent(std::string_view, const FendralParameters&) override {}
         void SetUserProperty(std::string_view, std::string_view) override {}
     } nowhere;
     tracking.Open(nowhere);
     Scope scope("test");
-    tracking.AnalyticsEventLogged.Connect(scope, [&](std::string_view, const TrackingParameters& parameters) {
+    tracking.AnalyticsEventLogged.Connect(scope, [&](std::string_view, const FendralParameters& parameters) {
         reported.push_back(std::get<std::string>(parameters[0].Value));
     });
     struct Case {

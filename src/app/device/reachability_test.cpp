@@ -25,7 +25,7 @@ std::string Reply(const std::string& request) {
 }
 
 struct NetworkReports : Analytics {
-    void LogEvent(std::string_view, const TrackingParameters&) override {}
+    void LogEvent(std::string_view, const FendralParameters&) override {}
     void SetUserProperty(std::string_view name, std::string_view value) override {
         Told += std::string(name) + "=" + std::string(value) + " ";
     }

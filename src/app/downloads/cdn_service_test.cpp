@@ -28,9 +28,9 @@ protected:
         fs::create_directory(folders.Made);
         fs::create_directory(folders.Data);
         config.ContentHost = server.Url("");
-        tracking.AnalyticsEventLogged.Connect(life, [this](std::string_view name, const TrackingParameters& all) {
+        tracking.AnalyticsEventLogged.Connect(life, [this](std::string_view name, const FendralParameters& all) {
             std::string line(name);
-            for (const TrackingParameter& each : all) {
+            for (const FendralParameter& each : all) {
                 if (each.Name == "duration" || each.Name == "bundle_name") continue;
                 std::visit([&](const auto& value) { line += fmt::format(" {}", value); }, each.Value);
             }
@@ -74,7 +74,7 @@ protected:
     }
 
     struct : Analytics {
-        void LogEvent(std::string_view, const TrackingParameters&) override {}
+        void LogEvent(std::string_view, const FendralParameters&) override {}
         void SetUserProperty(std::string_view, std::string_view) override {}
     } nobody;
 

@@ -10,13 +10,13 @@
 #include "engine/device/device.h"
 #include "engine/network/network.h"
 
-std::string TrackingParameter::ValueText() const {
+std::string FendralParameter::ValueText() const {
     return std::visit([](const auto& value) { return fmt::format("{}", value); }, Value);
 }
 
-std::string ToJoinString(const TrackingParameters& parameters) {
+std::string ToJoinString(const FendralParameters& parameters) {
     std::string text;
-    for (const TrackingParameter& each : parameters) {
+    for (const FendralParameter& each : parameters) {
         text += fmt::format("{}{}: {}", text.empty() ? "" : ", ", each.Name, each.ValueText());
     }
     return text;
@@ -32,19 +32,19 @@ void Tracking::Run(const Action& action) {
     Guarded(Logger, "a tracking action failed", [&] { action(*this); });
 }
 
-void Tracking::LogAnalyticsEvent(std::string name, TrackingParameters parameters, int version) {
+void Tracking::LogAnalyticsEvent(std::string name, FendralParameters parameters, int version) {
     Track({[name = std::move(name), parameters = std::move(parameters), version](Tracking& tracking) {
         tracking.Send(name, parameters, version);
     }});
 }
 
-void Tracking::TrackEvent(std::string debugLine, std::string name, TrackingParameters parameters, int version,
+void Tracking::TrackEvent(std::string debugLine, std::string name, FendralParameters parameters, int version,
                           Action before) {
     Track({[line = std::move(debugLine)](Tracking&) { Logger.Debug("{}", line); }, std::move(before)});
     LogAnalyticsEvent(std::move(name), std::move(parameters), version);
 }
 
-void Tracking::Send(std::string_view name, TrackingParameters parameters, int version) {
+void Tracking::Send(std::string_view name, FendralParameters parameters, int version) {
     AnalyticsEventLogged.Raise(name, parameters);
     parameters.emplace_back("version", version);
     parameters.emplace_back("event_index", eventIndex++);
@@ -71,7 +71,7 @@ void Tracking::TrackScreen(std::string game, std::string screen) {
 }
 
 void Tracking::TrackButtonClicked(std::string button, std::string value) {
-    TrackingParameters parameters{{"gui_element", button}};
+    FendralParameters parameters{{"gui_element", button}};
     if (!value.empty()) parameters.emplace_back("value", value);
     TrackEvent(fmt::format("TrackButtonClicked Button: {} Value: {}", button, value), "gui_interaction",
                std::move(parameters));

@@ -18,27 +18,36 @@
 
 struct CurrentPlatformData;
 
-struct TrackingParameter {
-    TrackingParameter(std::string name, std::string value) : Name(std::move(name)), Value(std::move(value)) {}
-    TrackingParameter(std::string name, const char* value) : TrackingParameter(std::move(name), std::string(value)) {}
-    TrackingParameter(std::string name, std::int64_t value) : Name(std::move(name)), Value(value) {}
-    TrackingParameter(std::string name, int value) : TrackingParameter(std::move(name), std::int64_t{value}) {}
-    TrackingParameter(std::string name, double value) : Name(std::move(name)), Value(value) {}
+struct FendralParameter {
+    FendralParameter(std::string name, std::string value) : Name(std::move(name)), Value(std::move(value)) {}
+    FendralParameter(std::string name, const char* value) : FendralParameter(std::move(name), std::string(value)) {}
+    FendralParameter(std::string name, std::int64_t value) : Name(std::move(name)), Value(value) {}
+    FendralParameter(std::string name, int value) : FendralParameter(std::move(name), std::int64_t{value}) {}
+    FendralParameter(std::string name, double value) : Name(std::move(name)), Value(value) {}
 
     std::string ValueText() const;
 
     std::string Name;
     std::variant<std::int64_t, double, std::string> Value;
 };
-using TrackingParameters = std::vector<TrackingParameter>;
 
-std::string ToJoinString(const TrackingParameters& parameters);  // "level: 3, result: exit"
+// A parameter that is always sent as text.
+struct AnalyticsParameter : FendralParameter {
+    template <class T>
+    AnalyticsParameter(std::string name, T value) : FendralParameter(std::move(name), std::move(value)) {
+        Value = ValueText();
+    }
+};
+
+using FendralParameters = std::vector<FendralParameter>;
+
+std::string ToJoinString(const FendralParameters& parameters);  // "level: 3, result: exit"
 
 // The interface of the third-party analytics service that receives the events.
 class Analytics {
 public:
     virtual ~Analytics() = default;
-    virtual void LogEvent(std::string_view name, const TrackingParameters& parameters) = 0;
+    virtual void LogEvent(std::string_view name, const FendralParameters& parameters) = 0;
     virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
     virtual void SetUserId(std::string_view) {}
 };
@@ -53,9 +62,9 @@ public:
     void Track(std::initializer_list<Action> actions);
 
     // `version` is the schema version of the event's parameters. It is appended to them, and so is "event_index".
-    void LogAnalyticsEvent(std::string name, TrackingParameters parameters = {}, int version = 1);
+    void LogAnalyticsEvent(std::string name, FendralParameters parameters = {}, int version = 1);
     // The same after a debug line. `before` runs just before the event is sent.
-    void TrackEvent(std::string debugLine, std::string name, TrackingParameters parameters, int version = 1,
+    void TrackEvent(std::string debugLine, std::string name, FendralParameters parameters, int version = 1,
                     Action before = {});
     void SetAnalyticsUserProperty(std::string name, std::string value);
 
@@ -66,7 +75,7 @@ public:
     Task<> TrackAndRunAttribution(Scope& scope, std::string url);
 
     // Raised for each event that is sent, with the caller's parameters.
-    Signal<std::string_view, const TrackingParameters&> AnalyticsEventLogged;
+    Signal<std::string_view, const FendralParameters&> AnalyticsEventLogged;
 
     // Describes the device to a kit that has come up, and then calls Open.
     void Init(Analytics& to, const CurrentPlatformData& platform, bool isFirstSession, bool isAnalyticsInitialized);
@@ -75,7 +84,7 @@ public:
 
 private:
     void Run(const Action& action);
-    void Send(std::string_view name, TrackingParameters parameters, int version);
+    void Send(std::string_view name, FendralParameters parameters, int version);
 
     Analytics* analytics = nullptr;  // null while tracking is closed
     std::vector<Action> queuedActions;

@@ -3,11 +3,13 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "app/tracking/parameter_collection.h"
+
 TEST(Tracking, WaitsUntilItIsOpened) {
     struct Told : Analytics {
-        void LogEvent(std::string_view name, const TrackingParameters& parameters) override {
+        void LogEvent(std::string_view name, const FendralParameters& parameters) override {
             std::string line(name);
-            for (const TrackingParameter& each : parameters) {
+            for (const FendralParameter& each : parameters) {
                 std::visit([&](const auto& value) { line += fmt::format(" {}={}", each.Name, value); }, each.Value);
             }
             Lines.push_back(line);
@@ -36,7 +38,7 @@ TEST(Tracking, WaitsUntilItIsOpened) {
 
 TEST(Tracking, AFailureStopsNothingElse) {
     struct Picky : Analytics {
-        void LogEvent(std::string_view name, const TrackingParameters&) override { Sent += name; }
+        void LogEvent(std::string_view name, const FendralParameters&) override { Sent += name; }
         void SetUserProperty(std::string_view name, std::string_view) override {
             if (name == "bad") throw std::runtime_error("refused");
             Sent += name;
@@ -51,4 +53,12 @@ TEST(Tracking, AFailureStopsNothingElse) {
     tracking.LogAnalyticsEvent("event");
     tracking.Open(kit);
     EXPECT_EQ(kit.Sent, "good,event");
+}
+
+TEST(Tracking, ParametersAreReadFromAnArrayOnly) {
+    EXPECT_EQ(ToJoinString(ReadParameterCollection(R"([{"ParameterName": "a", "LongValue": 1},
+        {"ParameterName": "b", "ValueType": 2, "StringValue": "x", "LongValue": 5}])")),
+              "a: 1, b: x");
+    EXPECT_TRUE(ReadParameterCollection(R"({"ParameterName": "a"})").empty());
+    EXPECT_ANY_THROW(ReadParameterCollection(R"([{"ParameterName": "a"}, {"ParameterName": "a"}])"));
 }

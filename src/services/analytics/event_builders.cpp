@@ -85,8 +85,8 @@ template class EventBuilderBase<AttributionEventBuilder>;
 
 // --- Analytics
 
-AnalyticsEventBuilder& AnalyticsEventBuilder::Put(TrackingParameter parameter) {
-    const auto known = std::ranges::find(parameters, parameter.Name, &TrackingParameter::Name);
+AnalyticsEventBuilder& AnalyticsEventBuilder::Put(FendralParameter parameter) {
+    const auto known = std::ranges::find(parameters, parameter.Name, &FendralParameter::Name);
     if (known == parameters.end()) {
         parameters.push_back(std::move(parameter));
     } else {
@@ -96,13 +96,13 @@ AnalyticsEventBuilder& AnalyticsEventBuilder::Put(TrackingParameter parameter) {
 }
 
 AnalyticsEventBuilder& AnalyticsEventBuilder::RemoveParameter(std::string_view name) {
-    std::erase_if(parameters, [&](const TrackingParameter& parameter) { return parameter.Name == name; });
+    std::erase_if(parameters, [&](const FendralParameter& parameter) { return parameter.Name == name; });
     return *this;
 }
 
 bool AnalyticsEventBuilder::ValidateBuilder() const {
     const auto has = [this](std::string_view name) {
-        return std::ranges::find(parameters, name, &TrackingParameter::Name) != parameters.end();
+        return std::ranges::find(parameters, name, &FendralParameter::Name) != parameters.end();
     };
     if (!HasEventName()) return false;
     if (isGeneric && !(has("step") && has("key"))) {
@@ -117,7 +117,7 @@ bool AnalyticsEventBuilder::ValidateBuilder() const {
 
 std::string AnalyticsEventBuilder::ToString() const {
     std::string text = NameAndMessage() + (parameters.empty() ? "" : "\nParameters:");
-    for (const TrackingParameter& each : parameters) text += fmt::format("\n{}: {}", each.Name, each.ValueText());
+    for (const FendralParameter& each : parameters) text += fmt::format("\n{}: {}", each.Name, each.ValueText());
     return text;
 }
 

@@ -85,12 +85,12 @@ private:
     AnalyticsEventBuilder(EventBuilderFamily<AnalyticsEventBuilder>& family, std::string name, Analytics& analytics)
         : EventBuilderBase(family, std::move(name)), analytics(&analytics) {}
 
-    AnalyticsEventBuilder& Put(TrackingParameter parameter);  // a name that is set again keeps its place
+    AnalyticsEventBuilder& Put(FendralParameter parameter);  // a name that is set again keeps its place
     bool ValidateBuilder() const;
     void TriggerTrackingSDK() const { analytics->LogEvent(eventName, parameters); }
 
     Analytics* analytics;
-    TrackingParameters parameters;
+    FendralParameters parameters;
     int genericIndex = 0;
     bool isGeneric = false;
 };

@@ -44,9 +44,9 @@ public:
     std::optional<std::string> InstanceId() const override { return "analytics-" + The<Device>().Id; }
     void SetUserId(std::string_view id) override { SetUserProperty("id", id); }
 
-    void LogEvent(std::string_view name, const TrackingParameters& parameters) override {
+    void LogEvent(std::string_view name, const FendralParameters& parameters) override {
         std::string line;
-        for (const TrackingParameter& each : parameters) line += fmt::format(" {}={}", each.Name, each.ValueText());
+        for (const FendralParameter& each : parameters) line += fmt::format(" {}={}", each.Name, each.ValueText());
         journal.Write("{}{}", name, line);
     }
 

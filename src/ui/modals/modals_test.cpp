@@ -185,7 +185,7 @@ TEST_F(Modals, AreFoundByTheClassOfTheirView) {
 
 TEST_F(Modals, StatisticsHearShortNamesOfScreens) {
     struct Viewed : Analytics {
-        void LogEvent(std::string_view event, const TrackingParameters& parameters) override {
+        void LogEvent(std::string_view event, const FendralParameters& parameters) override {
             EXPECT_EQ(event, "screen_view");
             Names += std::get<std::string>(parameters[0].Value) + " ";
         }

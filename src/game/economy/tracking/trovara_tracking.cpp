@@ -37,17 +37,17 @@ void SetUserProperties(Tracking& tracking) {
     tracking.SetAnalyticsUserProperty("user_info", "");
 }
 
-std::string DebugLine(std::string_view operation, const TrackingParameters& parameters) {
+std::string DebugLine(std::string_view operation, const FendralParameters& parameters) {
     return fmt::format("{} {}", operation, ToJoinString(parameters));
 }
 
-void TrackFeatureEvent(std::string_view operation, std::string event, TrackingParameters parameters) {
+void TrackFeatureEvent(std::string_view operation, std::string event, FendralParameters parameters) {
     std::string line = DebugLine(operation, parameters);
     The<Tracking>().TrackEvent(std::move(line), std::move(event), std::move(parameters), 2);
 }
 
 void TrackFunnel(std::string key, std::optional<std::string> step) {
-    TrackingParameters parameters{{"key", key}};
+    FendralParameters parameters{{"key", key}};
     if (step) parameters.emplace_back("step", *step);
     The<Tracking>().TrackEvent("progression_funnel -> key: " + key + (step ? " step: " + *step : ""),
                                "progression_funnel", std::move(parameters));
@@ -59,7 +59,7 @@ void TrackInventoryChange(bool isSpent, std::string_view type, int amount, int b
     if (last) UpdateTotalCollected(*last);
     const LevelTrackingInfo& level = last ? *last : none;
 
-    TrackingParameters parameters{
+    FendralParameters parameters{
         {"location", std::string(location)}, {"amount", amount}, {"balance", balance}, {"type", UnderscoreCase(type)}};
     if (isSpent) parameters.emplace_back("level_id", level.LevelId);
     if (!level.MapName.empty()) parameters.emplace_back("map_name", level.MapName);
@@ -71,12 +71,12 @@ void TrackInventoryChange(bool isSpent, std::string_view type, int amount, int b
 }
 
 void TrackCurrenciesTransaction(const std::string& event, const CurrencyTransaction& transaction) {
-    TrackingParameters parameters{{"location", transaction.TriggerLocation},
-                                  {"amount", static_cast<std::int64_t>(std::nearbyint(transaction.Quantity))},
-                                  {"quantity", transaction.Quantity},
-                                  {"balance", static_cast<std::int64_t>(transaction.Balance)},
-                                  {"details", transaction.Details},
-                                  {"currency_type", transaction.TrackingName}};
+    FendralParameters parameters{{"location", transaction.TriggerLocation},
+                                 {"amount", static_cast<std::int64_t>(std::nearbyint(transaction.Quantity))},
+                                 {"quantity", transaction.Quantity},
+                                 {"balance", static_cast<std::int64_t>(transaction.Balance)},
+                                 {"details", transaction.Details},
+                                 {"currency_type", transaction.TrackingName}};
     parameters.insert(parameters.end(), transaction.OtherParameters.begin(), transaction.OtherParameters.end());
     TrackFeatureEvent("TrackCurrenciesTransaction:" + event + " -", event, std::move(parameters));
 }
@@ -88,7 +88,7 @@ void TrackTrovaraCollectionBadgeEvent(std::string badgeStatus, std::string_view 
 
 }  // namespace
 
-void TrackWithUserProperties(std::string_view operation, std::string event, TrackingParameters parameters) {
+void TrackWithUserProperties(std::string_view operation, std::string event, FendralParameters parameters) {
     std::string line = DebugLine(operation, parameters);
     The<Tracking>().TrackEvent(std::move(line), std::move(event), std::move(parameters), 3, SetUserProperties);
 }
@@ -158,18 +158,18 @@ void TrackSkelvarNoAdsTempPurchase(int durationSeconds, std::string startTime) {
 }
 
 void TrackTrovaraEventStart(std::string eventId, DateTime time, std::optional<std::string> simultaneousEventId) {
-    TrackingParameters parameters{{"event_id", std::move(eventId)}, {"timestamp", ToText(UnixSeconds(time))}};
+    FendralParameters parameters{{"event_id", std::move(eventId)}, {"timestamp", ToText(UnixSeconds(time))}};
     if (simultaneousEventId) parameters.emplace_back("sim_event_id", *simultaneousEventId);
     TrackFeatureEvent(__func__, "trovara_event_start", std::move(parameters));
 }
 
 void TrackTrovaraEventEnd(std::string eventId, DateTime time, float timerSeconds, int starsCount, int rank,
                           std::optional<std::string> simultaneousEventId) {
-    TrackingParameters parameters{{"event_id", std::move(eventId)},
-                                  {"timestamp", ToText(UnixSeconds(time))},
-                                  {"timer_seconds", timerSeconds},
-                                  {"nr_stars", starsCount},
-                                  {"rank", rank}};
+    FendralParameters parameters{{"event_id", std::move(eventId)},
+                                 {"timestamp", ToText(UnixSeconds(time))},
+                                 {"timer_seconds", timerSeconds},
+                                 {"nr_stars", starsCount},
+                                 {"rank", rank}};
     if (simultaneousEventId) parameters.emplace_back("sim_event_id", *simultaneousEventId);
     TrackFeatureEvent(__func__, "trovara_event_end", std::move(parameters));
 }

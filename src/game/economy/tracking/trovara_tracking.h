@@ -14,7 +14,7 @@ struct ItemData;
 
 // Sends an event of version 3, after refreshing the user properties that describe the player's progress. The name of
 // the operation starts its debug line.
-void TrackWithUserProperties(std::string_view operation, std::string event, TrackingParameters parameters);
+void TrackWithUserProperties(std::string_view operation, std::string event, FendralParameters parameters);
 
 void TrackTrovaraLevelUnlocked(int levelNumber, std::string levelId, int totalScore);
 void TrackTrovaraPopupFlow(std::string flowName, std::string result);
@@ -29,7 +29,7 @@ struct CurrencyTransaction {
     std::string TrackingName;  // of the currency
     double Quantity = 0, Balance = 0;
     std::string TriggerLocation, Details;
-    TrackingParameters OtherParameters;
+    FendralParameters OtherParameters;
 };
 void TrackCurrenciesReceived(const CurrencyTransaction& transaction);
 void TrackCurrenciesSpend(const CurrencyTransaction& transaction);

@@ -17,7 +17,7 @@
 namespace {
 
 // The debug line starts with `measured`.
-void Report(std::string_view measured, std::string event, TrackingParameters parameters, std::string location) {
+void Report(std::string_view measured, std::string event, FendralParameters parameters, std::string location) {
     const SessionsService* sessions = Maybe<SessionsService>();
     const TimeSpan session = sessions ? The<Clock>().UtcNow() - sessions->SessionStartTime() : TimeSpan{};
     const std::int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(session).count();

@@ -12,9 +12,9 @@
 
 TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     struct Told : Analytics {
-        void LogEvent(std::string_view name, const TrackingParameters& parameters) override {
+        void LogEvent(std::string_view name, const FendralParameters& parameters) override {
             Line = fmt::format("{} {:.0f}", name, std::get<double>(parameters[0].Value));
-            for (const TrackingParameter& each : parameters) {
+            for (const FendralParameter& each : parameters) {
                 if (each.Name == "location") Line += " " + std::get<std::string>(each.Value);
             }
         }

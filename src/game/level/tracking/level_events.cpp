@@ -37,20 +37,20 @@ LevelTrackingInfo AsFrenzy(LevelTrackingInfo level, float givenSeconds, float re
 }
 
 void SendLevelStart(const LevelTrackingInfo& level, int itemsRequired = -1) {
-    TrackingParameters parameters{{"level", level.LevelNumber},
-                                  {"level_id", level.LevelId},
-                                  {"progression_id", level.ProgressionId},
-                                  {"location", level.LevelStartLocation},
-                                  {"unlock_type", level.UnlockType},
-                                  {"progression", level.Progression},
-                                  {"level_type", level.LevelType},
-                                  {"map_name", level.MapName},
-                                  {"total_area_unlocked", level.TotalUnlockedAreas},
-                                  {"total_unit_collected", level.TotalCollectedItems},
-                                  {"total_group_collected", level.TotalCollectedGroups},
-                                  {"seconds_given", level.GivenSeconds},
-                                  {"seconds_remain", level.RemainingSeconds},
-                                  {"total_score", level.TotalScore}};
+    FendralParameters parameters{{"level", level.LevelNumber},
+                                 {"level_id", level.LevelId},
+                                 {"progression_id", level.ProgressionId},
+                                 {"location", level.LevelStartLocation},
+                                 {"unlock_type", level.UnlockType},
+                                 {"progression", level.Progression},
+                                 {"level_type", level.LevelType},
+                                 {"map_name", level.MapName},
+                                 {"total_area_unlocked", level.TotalUnlockedAreas},
+                                 {"total_unit_collected", level.TotalCollectedItems},
+                                 {"total_group_collected", level.TotalCollectedGroups},
+                                 {"seconds_given", level.GivenSeconds},
+                                 {"seconds_remain", level.RemainingSeconds},
+                                 {"total_score", level.TotalScore}};
     if (itemsRequired != -1) parameters.emplace_back("hunt_frenzy_items_required", itemsRequired);
     TrackWithUserProperties(fmt::format("TrackTrovaraLevelStart challenge_date: {},", level.ChallengeDate.value_or("")),
                             "level_start", std::move(parameters));
@@ -65,23 +65,23 @@ std::string Orders(const JourneyTracking& journey) {
 
 void SendLevelEnd(const LevelTrackingInfo& level, std::string result, int itemsRequired = -1) {
     using enum ConsumableType;
-    TrackingParameters parameters{{"level", level.LevelNumber},
-                                  {"level_id", level.LevelId},
-                                  {"progression_id", level.ProgressionId},
-                                  {"progression", level.Progression},
-                                  {"level_type", level.LevelType},
-                                  {"result", std::move(result)},
-                                  {"map_name", level.MapName},
-                                  {"area_unlocked", level.UnlockedAreas},
-                                  {"unit_collected", level.CollectedItems},
-                                  {"group_collected", level.CollectedGroups},
-                                  {"slot_unlocked", level.SlotUnlocked},
-                                  {"magnifier_used", GetUsedConsumables(level, MagnifyingGlass)},
-                                  {"compass_used", GetUsedConsumables(level, Compass)},
-                                  {"darts_used", GetUsedConsumables(level, Darts)},
-                                  {"hourglass_used", GetUsedConsumables(level, Hourglass)},
-                                  {"seconds_given", level.GivenSeconds},
-                                  {"seconds_remain", level.RemainingSeconds}};
+    FendralParameters parameters{{"level", level.LevelNumber},
+                                 {"level_id", level.LevelId},
+                                 {"progression_id", level.ProgressionId},
+                                 {"progression", level.Progression},
+                                 {"level_type", level.LevelType},
+                                 {"result", std::move(result)},
+                                 {"map_name", level.MapName},
+                                 {"area_unlocked", level.UnlockedAreas},
+                                 {"unit_collected", level.CollectedItems},
+                                 {"group_collected", level.CollectedGroups},
+                                 {"slot_unlocked", level.SlotUnlocked},
+                                 {"magnifier_used", GetUsedConsumables(level, MagnifyingGlass)},
+                                 {"compass_used", GetUsedConsumables(level, Compass)},
+                                 {"darts_used", GetUsedConsumables(level, Darts)},
+                                 {"hourglass_used", GetUsedConsumables(level, Hourglass)},
+                                 {"seconds_given", level.GivenSeconds},
+                                 {"seconds_remain", level.RemainingSeconds}};
     if (level.ChallengeDate) parameters.emplace_back("challenge_date", *level.ChallengeDate);
     parameters.insert(parameters.end(), {{"total_duration_sec", ValueOf<MapTotalDuration>()},
                                          {"session_duration_sec", ValueOf<CurrentSessionDuration>()},

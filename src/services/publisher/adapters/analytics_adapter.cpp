@@ -27,7 +27,7 @@ std::optional<std::string> OrrivantAnalyticsManager::GetAnalyticsInstanceId() co
 
 void OrrivantAnalyticsManager::LogEvent(std::string_view name, const Parameters& parameters) {
     if (!isAvailable) return;
-    TrackingParameters typed;
+    FendralParameters typed;
     for (const auto& [key, value] : parameters) {
         std::visit(
             [&]<class T>(const T& given) {
