@@ -7,6 +7,7 @@
 #include "engine/store/store.h"
 #include "services/analytics/analytics_kit.h"
 #include "services/attribution/attribution.h"
+#include "services/publisher/orrivant_core.h"
 
 static std::string_view KeyOf(ConsentPurpose purpose) {
     constexpr std::string_view Keys[] = {"Fendral.Consent.Analytics", "Fendral.Consent.Crash",
@@ -18,6 +19,11 @@ void TrackingConsent::Record(ConsentPurpose purpose, bool isGranted) {
     The<Store>().SetInt(KeyOf(purpose), isGranted);
     The<Store>().Save();  // the question is asked before the app's own saving runs
     Apply();
+    // The start-up withholds the user id from the crash reporter after a refusal.
+    const OrrivantCore* core = Maybe<OrrivantCore>();
+    if (purpose == ConsentPurpose::Crash && isGranted && core && !core->UserId().empty()) {
+        The<CrashReporter>().SetUserId(core->UserId());
+    }
 }
 
 std::optional<bool> TrackingConsent::Answer(ConsentPurpose purpose) const {

@@ -21,6 +21,13 @@ FlyingElementInfo FromCenter(const ConsumableData& consumable, float delay) {
     return info;
 }
 
+// A booster flies with the icon of its button, even if it has a flying icon.
+FlyingElementInfo BoosterFromCenter(const ConsumableData& booster, float delay) {
+    FlyingElementInfo info = FromCenter(booster, delay);
+    info.Picture = booster.Icon.Key;
+    return info;
+}
+
 void SpawnFlyingEnergy(const ConsumableData& energy) {
     FlyingElementInfo info = FromCenter(energy, 1);
     info.TargetElementId = IsPlayingMap() ? "UI_Energy_Target_LevelEnd" : "UI_Energy_Target";
@@ -56,13 +63,13 @@ GameEntity SpawnFlyingConsumable(const ConsumableData& consumable, FlyingElement
 }
 
 void SpawnFlyingBooster(const ConsumableData& booster, Widget button, float delay) {
-    FlyingElementInfo info = FromCenter(booster, delay);
+    FlyingElementInfo info = BoosterFromCenter(booster, delay);
     info.Target = button;
     SpawnFlyingConsumable(booster, std::move(info));
 }
 
 void SpawnFlyingBooster(const ConsumableData& booster, const std::string& targetElementId, float delay) {
-    FlyingElementInfo info = FromCenter(booster, delay);
+    FlyingElementInfo info = BoosterFromCenter(booster, delay);
     info.TargetElementId = targetElementId;
     SpawnFlyingConsumable(booster, std::move(info), targetElementId);
 }

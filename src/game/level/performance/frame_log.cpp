@@ -12,7 +12,7 @@ static const Logger logger{"FrameLog"};
 
 static std::string Entry(float seconds) { return fmt::format("{:.1f}ms / {:.0f}fps", seconds * 1000, 1 / seconds); }
 
-void FrameLogSystem::Execute(const AppContext& app, const Clock& clock) {
+void PerformanceLoggerSystem::Execute(const AppContext& app, const Clock& clock) {
     constexpr float Window = 5;
     if (app.Has<LogPerformance>()) {
         time += clock.UnscaledDelta();

@@ -13,7 +13,7 @@ struct LogPerformance {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "LogPerformance", .Unique = true};
 };
 
-class FrameLogSystem {
+class PerformanceLoggerSystem {
 public:
     void Execute(const AppContext& app, const Clock& clock);
 

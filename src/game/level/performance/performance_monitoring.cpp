@@ -4,6 +4,7 @@
 #include "app/hub/app_paused_service.h"
 #include "app/hub/sessions_service.h"
 #include "app/tracking/tracking.h"
+#include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "engine/frame/allocations.h"
 #include "game/level/navigation/home_records.h"
@@ -12,9 +13,23 @@
 #include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "ui/loading/async_loading.h"
-#include "ui/modals/modal_service.h"
+#include "ui/modals/modal_records.h"
+#include "ui/views/view_records.h"
 
 namespace {
+
+// The whole name of the top modal, as "trovarasettingsscreen". The event "screen_view" uses a shorter form.
+std::string GetCurrentScreenName() {
+    const AppPausedService* pauses = Maybe<AppPausedService>();
+    if (pauses && pauses->IsShowingAd()) return "ad";
+    const ModalHistory* history = The<GameContext>().Find<ModalHistory>();
+    if (!history || history->Value.empty()) return "";
+    const GameEntity top = history->Value.back();
+    if (!top || top.Has<Destroyed>() || !top.Has<Asset>()) return "";
+    std::string name = LowerCase(top.Get<Asset>().Value);
+    std::erase(name, ' ');
+    return name;
+}
 
 // The debug line starts with `measured`.
 void Report(std::string_view measured, std::string event, FendralParameters parameters, std::string location) {
@@ -30,7 +45,7 @@ void Report(std::string_view measured, std::string event, FendralParameters para
 }
 
 // Frames during loading or in the background are not measured.
-class MeasureFramesSystem {
+class PerformanceMonitoringTrackFpsSystem {
 public:
     void Initialise() {
         pauses = The<AppPausedService>().PauseChanged.Connect([this](bool) { wasPaused = true; });
@@ -72,7 +87,7 @@ void PerformanceMonitoringService::AddFrame(float seconds) {
     const PerformanceMonitoringConfig& config = Config<PerformanceMonitoringConfig>();
     if (const float milliseconds = seconds * 1000;
         milliseconds > static_cast<float>(config.FrameSpikeThresholdMilliseconds)) {
-        const std::string screen = The<ModalService>().ScreenName();
+        const std::string screen = GetCurrentScreenName();
         return Report(fmt::format("TrackFrameSpike durationMillis: {}, screenName: {}", milliseconds, screen),
                       "frame_spike", {{"duration_msec", milliseconds}, {"screen_name", screen}}, CurrentLocation());
     }
@@ -104,6 +119,6 @@ PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("Performa
     Add<LocationSystem<MapPopulated>>([](Service& service) {
         Later(The<CustomLevelProvider>().MapLife(), 2, [&service] { service.SetLocationDetails("playing"); });
     });
-    Add<MeasureFramesSystem>();
-    Add<FrameLogSystem>();
+    Add<PerformanceMonitoringTrackFpsSystem>();
+    Add<PerformanceLoggerSystem>();
 }

@@ -8,13 +8,15 @@
 #include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "game/level/performance/frame_log.h"
-#include "ui/modals/modal_service.h"
+#include "ui/modals/modal_records.h"
+#include "ui/views/view_records.h"
 
 TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     struct Told : Analytics {
         void LogEvent(std::string_view name, const FendralParameters& parameters) override {
             Line = fmt::format("{} {:.0f}", name, std::get<double>(parameters[0].Value));
             for (const FendralParameter& each : parameters) {
+                if (each.Name == "screen_name") Line += " [" + each.ValueText() + "]";
                 if (each.Name == "location") Line += " " + std::get<std::string>(each.Value);
             }
         }
@@ -26,7 +28,6 @@ TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     tracking.Open(told);
     Contexts contexts;
     contexts.Game.Replace(ModalHistory{});
-    Provided<ModalService> modals;
     const PerformanceMonitoringConfig config{30, 5, 200};
     Provide<const PerformanceMonitoringConfig> configHere{config};
 
@@ -45,7 +46,9 @@ TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     EXPECT_EQ(goTo("main_menu"), "");  // nobody knows where that was
     service.SetLocationDetails("home");
     EXPECT_EQ(play(30, 0.125f), "");
-    EXPECT_EQ(play(1, 0.25f), "frame_spike 250 main_menu_home");
+    EXPECT_EQ(play(1, 0.25f), "frame_spike 250 [] main_menu_home");
+    contexts.Game.Replace(ModalHistory{{contexts.Game.Create(Asset{"Trovara SettingsScreen"})}});
+    EXPECT_EQ(play(1, 0.25f), "frame_spike 250 [trovarasettingsscreen] main_menu_home");
     EXPECT_EQ(goTo("park"), "");  // a short stay
     EXPECT_EQ(play(241, 0.125f), "average_fps 8 park_home");
     EXPECT_EQ(play(48, 0.125f), "");
@@ -57,7 +60,7 @@ TEST(FrameLog, TellsEveryFiveSecondsHowLongFramesTook) {
     const LogWatch watch([&](const LogLine& line) { told = line.Text; });
     Contexts contexts;
     Clock clock;
-    FrameLogSystem system;
+    PerformanceLoggerSystem system;
     const auto play = [&](int frames, double seconds) {
         told.clear();
         for (int i = 0; i < frames; ++i) {

@@ -28,6 +28,16 @@ auto ValueOf() {
     return counter ? counter->Value : decltype(counter->Value){};
 }
 
+// Some modes have no place in a progression. What their level record lacks is left out, not sent as an empty text.
+void TrackLevelEvent(std::string_view operation, std::string event, FendralParameters parameters) {
+    std::erase_if(parameters, [](const FendralParameter& each) {
+        const bool isOptional =
+            each.Name == "progression_id" || each.Name == "progression" || each.Name == "level_type";
+        return isOptional && each.ValueText().empty();
+    });
+    TrackWithUserProperties(operation, std::move(event), std::move(parameters));
+}
+
 LevelTrackingInfo AsFrenzy(LevelTrackingInfo level, float givenSeconds, float remainingSeconds) {
     level.Progression = FrenzyProgression;
     level.LevelType = FrenzyLevelType;
@@ -52,8 +62,8 @@ void SendLevelStart(const LevelTrackingInfo& level, int itemsRequired = -1) {
                                  {"seconds_remain", level.RemainingSeconds},
                                  {"total_score", level.TotalScore}};
     if (itemsRequired != -1) parameters.emplace_back("hunt_frenzy_items_required", itemsRequired);
-    TrackWithUserProperties(fmt::format("TrackTrovaraLevelStart challenge_date: {},", level.ChallengeDate.value_or("")),
-                            "level_start", std::move(parameters));
+    TrackLevelEvent(fmt::format("TrackTrovaraLevelStart challenge_date: {},", level.ChallengeDate.value_or("")),
+                    "level_start", std::move(parameters));
 }
 
 std::string Orders(const JourneyTracking& journey) {
@@ -91,7 +101,7 @@ void SendLevelEnd(const LevelTrackingInfo& level, std::string result, int itemsR
     if (const auto* journey = The<GameContext>().Find<JourneyTracking>()) {
         parameters.emplace_back("Orders", Orders(*journey));
     }
-    TrackWithUserProperties("TrackTrovaraLevelEnd", "level_end", std::move(parameters));
+    TrackLevelEvent("TrackTrovaraLevelEnd", "level_end", std::move(parameters));
 }
 
 std::string ItemName(GameEntity item) {
@@ -166,17 +176,17 @@ void TrackTrovaraItemCollect(GameEntity item) {
         if (!quest) return;
         name = fmt::format("item_set_daily_item_{}_{}", quest->Id, quest->CollectedAmount + 1);
     }
-    TrackWithUserProperties(__func__, "item_collect",
-                            {{"level_start_ts", saved::StartTs[CurrentMap()->Id].GetOrDefault(-1)},
-                             {"time_since_last_item", ValueOf<TimeSinceLastCollectedItem>()},
-                             {"level", level.LevelNumber},
-                             {"level_id", level.LevelId},
-                             {"progression_id", level.ProgressionId},
-                             {"progression", frenzy ? FrenzyProgression : level.Progression},
-                             {"level_type", frenzy ? FrenzyLevelType : level.LevelType},
-                             {"item_name", std::move(name)},
-                             {"powerup_used", PowerUpOn(item)},
-                             {"map_name", level.MapName},
-                             {"location_id", LocationId(item)},
-                             {"total_unit_collected", ValueOf<TotalCollectedItemsInAllMaps>()}});
+    TrackLevelEvent(__func__, "item_collect",
+                    {{"level_start_ts", saved::StartTs[CurrentMap()->Id].GetOrDefault(-1)},
+                     {"time_since_last_item", ValueOf<TimeSinceLastCollectedItem>()},
+                     {"level", level.LevelNumber},
+                     {"level_id", level.LevelId},
+                     {"progression_id", level.ProgressionId},
+                     {"progression", frenzy ? FrenzyProgression : level.Progression},
+                     {"level_type", frenzy ? FrenzyLevelType : level.LevelType},
+                     {"item_name", std::move(name)},
+                     {"powerup_used", PowerUpOn(item)},
+                     {"map_name", level.MapName},
+                     {"location_id", LocationId(item)},
+                     {"total_unit_collected", ValueOf<TotalCollectedItemsInAllMaps>()}});
 }

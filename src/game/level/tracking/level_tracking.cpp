@@ -56,9 +56,12 @@ void TrackFinds(std::span<const GameEntity> items) {
 }
 
 void TrackEnd(GameEntity trigger) {
-    LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>();
-    if (!level || !std::exchange(level->HasStarted, false)) return;
+    GameContext& game = The<GameContext>();
     const bool isComplete = trigger && trigger.Has<MapComplete>();  // the entity of an unload may be gone already
+    // A time-limited event reports its own completion, and leaving its completed map is no exit.
+    if (!isComplete && game.Has<MapComplete>()) return;
+    LevelTrackingInfo* level = game.Find<LevelTrackingInfo>();
+    if (!level || !std::exchange(level->HasStarted, false)) return;
     if (!IsEndTracked(level->Mode, isComplete)) return;
     TrackTrovaraLevelEnd(isComplete ? "complete" : "exit");
     const MapData* map = CurrentMap();

@@ -35,7 +35,13 @@ void AddTodayAsPlayed(GameContext& game) {
     if (!HasToday(list)) list.Days.push_back(DeviceDay());
     logger.Debug("[Game Session]: adding {} as day played", ToText(DeviceDay()));
     SavedDays.Set(list);
-    logger.Debug("[Game Session]: Played Days count {}", list.Days.size());
+    const std::vector<DateTime> stored = SavedDays.Get().Days;
+    logger.Debug("[Game Session]: Played Days count {}", stored.size());
+    for (std::size_t i = 0; i < stored.size(); ++i) {
+        const bool isPresent = i < list.Days.size() && list.Days[i] == stored[i];
+        logger.Debug("[Game Session]: Played Day {} is {}, present on component {}", i, ToText(stored[i]),
+                     isPresent ? "True" : "False");
+    }
     game.Replace(DayPlayedHistory{std::move(list)});
 }
 
