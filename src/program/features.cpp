@@ -37,6 +37,7 @@
 #include "program/lists.h"
 #include "sampler/sampler.h"
 #include "services/analytics/tracking_pages.h"
+#include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
 
 void RegisterFeatures(Registry& registry) {
@@ -45,6 +46,7 @@ void RegisterFeatures(Registry& registry) {
     // services
     RegisterPublisher(registry);
     RegisterTrackingPages(registry);
+    RegisterPlayerServices(registry);
 
     // below the floors
     RegisterLevelLoop(registry);

@@ -15,7 +15,11 @@ static std::vector<Loader> Prepare(const Engine& engine) {
     return AllLoaders();
 }
 
-WholeGame::WholeGame(Engine& engine) : publisher(engine), gate(publisher), app(engine, Prepare(engine), gate.Passed()) {
+WholeGame::WholeGame(Engine& engine)
+    : publisher(engine),
+      gate(publisher),
+      playerServices(engine, publisher),
+      app(engine, Prepare(engine), gate.Passed()) {
     gate.Init();
     publisher.Init();
 }

@@ -7,6 +7,7 @@
 #include "services/publisher/adapters/adapters.h"
 #include "services/publisher/gate/orrivant_ui.h"
 #include "services/publisher/orrivant_core.h"
+#include "services/publisher/player_services/player_services.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -23,5 +24,6 @@ private:
     Provided<OrrivantCore> publisher;
     OrrivantAdapters adapters{publisher};
     Provided<OrrivantUI> gate;
+    OrrivantPlayerServices playerServices;
     AppController app;
 };

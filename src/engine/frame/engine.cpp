@@ -87,7 +87,7 @@ struct Engine::State {
     Provided<Tasks> TheTasks{TheClock};
     Provided<Tweens> TheTweens{TheClock};
     Provided<Lifecycle> TheLifecycle;
-    Pages ThePages;
+    Provided<Pages> ThePages;
     const std::unique_ptr<Renderer> TheRenderer;  // absent when nothing is drawn
     std::optional<Provide<Renderer>> RendererHere;
     Provided<Pictures> ThePictures{ThePages, Options.Folders.Made / "atlas"};

@@ -34,6 +34,13 @@ std::string Hex(std::string_view bytes) {
     return text;
 }
 
+std::string Sha256(std::string_view bytes) {
+    std::string digest(32, '\0');
+    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_sha256(),
+               nullptr);
+    return digest;
+}
+
 std::string Sha256OfFile(const std::filesystem::path& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) return {};

@@ -10,6 +10,7 @@
 
 std::string HmacSha256(std::string_view key, std::string_view message);  // 32 bytes
 std::string Hex(std::string_view bytes);                                 // in lower case
+std::string Sha256(std::string_view bytes);                              // 32 bytes
 std::string Sha256OfFile(const std::filesystem::path& file);             // in hex; empty where it cannot be read
 
 std::string Base64(std::string_view bytes);

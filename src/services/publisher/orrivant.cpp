@@ -17,7 +17,6 @@ namespace {
 
 constexpr std::string_view SupportAddress = "support@orrivant.example";
 constexpr Counter<int> InGameSoundEnabled{"orrivant_in_game_sound_enabled"};
-constexpr Counter<std::string> UserState{"OrrivantSDK_UserState"};
 
 // Null where nothing is to be recorded.
 OrrivantCore* OnlineCore(std::string_view type) {
@@ -39,8 +38,8 @@ void Record(Endpoint to, std::string_view type, int level, std::string_view orig
     event.LevelId = originalLevelId;
     if (originalLevelId.empty()) event.LevelId = The<MonitoringUtils>().GetCurrentLevel().OriginalLevel;
     event.LevelTime = levelTime;
-    event.Ltv = MetaDataUtils::AdLifetimeRevenue.Get();
-    if (std::string state = UserState.Get(); !state.empty()) event.UserState = std::move(state);
+    event.Ltv = The<LtvManager>().LifeTimeRevenue();
+    event.UserState = The<UserStateManager>().GetUserStateJson();
     MapParams(parameters, event);
     core->AddToQueue(to, std::move(event), std::string(type));
 }

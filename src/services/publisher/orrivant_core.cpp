@@ -164,7 +164,10 @@ void OrrivantCore::ConnectCallbacks() {
     on("ReceiveNotificationMessage", [](const std::string& text) { OrrivantLog::Log("NOTIFICATION", text); });
     on("ReceiveLocalizedPriceError", [](const std::string& error) { OrrivantLog::LogError("OFFER PRICE", error); });
 
-    on("triggerConsentResult", [=](const std::string& status) { sendStatus("set_idfa_consent_result", status); });
+    on("triggerConsentResult", [=, this](const std::string& status) {
+        sendStatus("set_idfa_consent_result", status);
+        IdfaConsentResult = status;
+    });
     on("setConsentStatus", [=, this](const std::string& status) {
         bridge->Receive("triggerConsentResult", status);
         sendStatus("idfa_consent_change", status);

@@ -15,13 +15,16 @@
 #include "app/config/remote_values.h"
 #include "base/tasks/signal.h"
 #include "services/publisher/endpoints.h"
+#include "services/publisher/ltv_manager.h"
 #include "services/publisher/milestones.h"
 #include "services/publisher/monitoring.h"
 #include "services/publisher/open_response.h"
+#include "services/publisher/orrivant_log.h"
 #include "services/publisher/platform_bridge.h"
 #include "services/publisher/push.h"
 #include "services/publisher/request_queue.h"
 #include "services/publisher/transport.h"
+#include "services/publisher/user_state.h"
 
 class Engine;
 
@@ -41,7 +44,7 @@ struct CampaignData {
 class OrrivantCore {
 public:
     // Reads publisher.json, remote.json and the stored files. It also provides RemoteValues, OrrivantAndroid,
-    // MonitoringUtils, TemblaEventUtils and OrrivantPushOrrivantManager.
+    // CrashContext, UserStateManager, LtvManager, MonitoringUtils, TemblaEventUtils and OrrivantPushOrrivantManager.
     explicit OrrivantCore(Engine& engine);
     ~OrrivantCore();
 
@@ -93,7 +96,8 @@ public:
     const std::string& AttributionId() const { return attributionId; }
     void SetAttributionId(const std::string& id);
     CampaignData Campaign;
-    std::string ConsentStatus = "NotDetermined";  // the answer to the phone's tracking prompt
+    std::string ConsentStatus = "NotDetermined";   // the answer to the phone's tracking prompt
+    std::optional<std::string> IdfaConsentResult;  // the prompt's last result; nothing while it is awaited
 
     const std::optional<std::string>& GetTcString() const { return tcString; }
     void SetTcString(std::string text);
@@ -161,6 +165,9 @@ private:
 
     const PublisherSettings settings;
     Provided<RemoteValues> remote;
+    Provided<CrashContext> crashContext;
+    Provided<UserStateManager> userState;
+    Provided<LtvManager> lifetimeValue;
     const std::unique_ptr<OrrivantAndroid> bridge = MakeOrrivantAndroidOnDesk();
     const Provide<OrrivantAndroid> bridgeHere{*bridge};
     Provided<MonitoringUtils> monitoring;

@@ -10,7 +10,12 @@ static constexpr std::string_view Filter = "ANALYTICS-ADAPTER";
 void OrrivantAnalyticsManager::InitializeAnalytics() {
     const std::string status = The<AnalyticsKit>().CheckAndFixDependencies();
     isAvailable = status == AnalyticsKit::Available;
-    if (!isAvailable) return OrrivantLog::LogError(Filter, "Could not resolve all analytics dependencies: " + status);
+    if (!isAvailable) {
+        const std::string reason = "Could not resolve all analytics dependencies: " + status;
+        OrrivantLog::LogError(Filter, reason);
+        return OrrivantLog::OnCrashReporterUnavailable(reason);
+    }
+    OrrivantLog::OnCrashReporterReady();
     OrrivantLog::Log(Filter, "Analytics initialized successfully");
 }
 

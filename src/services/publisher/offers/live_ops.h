@@ -1,0 +1,79 @@
+// Live-ops offers, which the publisher's server chooses and designs. The game names a place where it could show one:
+//
+//     liveOps.SetOfferListener(&listener);
+//     liveOps.IsOfferEligibleToShow({.TriggerPoint = "level_failed"}, [](const Orrivant::OfferData* offer) { ... });
+//
+// If the server wants it shown, its screen opens. The listener sells what the player taps, reports that with
+// OfferAcceptedEvent or OfferCanceledEvent, and calls DismissOfferUI.
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "engine/canvas/canvas.h"
+#include "services/publisher/offers/offer_assets.h"
+#include "services/publisher/offers/offer_meta_data.h"
+
+class OfferScreen;
+class OrrivantCore;
+
+class IOfferListener {
+public:
+    virtual ~IOfferListener() = default;
+    virtual void OnLiveOpsReady() = 0;  // the pictures and the purchase options have arrived
+    virtual void OnLiveOpsOfferShown(std::span<const Orrivant::PurchaseOption> options) = 0;
+    virtual void OnLiveOpsOfferPurchaseRequested(const Orrivant::PurchaseOption& option) = 0;
+    virtual void OnLiveOpsOfferDismissed(std::span<const Orrivant::PurchaseOption> options) = 0;  // by the player
+};
+
+// What the events of an offer say about it.
+struct OfferParameters {
+    std::string UserSegment, IapItemName, OfferName, TriggerPoint;
+};
+
+class OrrivantLiveOpsManager {
+public:
+    // It gets null after an error or a time-out. It is not called while "live_ops_tool_enabled" is off, or for an empty
+    // answer.
+    using Callback = std::function<void(const Orrivant::OfferData*)>;
+
+    OrrivantLiveOpsManager(Engine& engine, OrrivantCore& core);  // before the core's Init
+
+    void SetOfferListener(IOfferListener* listener);
+    void IsOfferEligibleToShow(Orrivant::OfferMetaData metaData, Callback callback);
+    void DismissOfferUI();
+
+    const OfferParameters& CurrentOffer() const { return currentOffer; }  // the one that was shown last
+    void OfferAcceptedEvent(const OfferParameters& offer);
+    void OfferCanceledEvent(std::string_view closeReason, const OfferParameters& offer) const;
+    // It also enables the purchase buttons, which are disabled from a tap on one of them.
+    void OfferClosedEvent(const OfferParameters& offer);
+
+    OfferAssetManager& Assets() { return assets; }
+
+private:
+    Task<> RetrieveOfferAssetUrls(Scope& scope);
+    void ReceiveLocalizedPrice(const std::string& concatenatedPrices);
+    void TriggerLiveOpsReady() const;
+
+    Task<> OfferGenerateRequest(Scope& scope, Orrivant::OfferMetaData metaData, Callback callback);
+    void DisplayOfferUI(const Orrivant::Offer& offer, const std::string& triggerPoint);
+    Orrivant::OfferUIData FillInTexts(const Orrivant::Offer& offer);
+    void OfferShownEvent(const Orrivant::Offer& offer);
+    void PurchaseAction(const std::string& componentName);
+    void CloseAction();
+
+    OrrivantCore& core;
+    OfferAssetManager assets;
+    Orrivant::OfferHistory history;
+    IOfferListener* offerListener = nullptr;
+    bool isOfferAssetsReady = false, isOfferProductsReady = false;
+
+    Canvas canvas;
+    OfferScreen* screen = nullptr;
+    OfferParameters currentOffer;
+    std::map<std::string, std::string> templateFields;  // of the current offer
+    std::vector<Orrivant::PurchaseOption> currentPurchaseOptions;
+
+    Scope life{"live-ops offers"};
+};
