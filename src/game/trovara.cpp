@@ -3,6 +3,7 @@
 #include "app/systems/app_systems.h"
 #include "base/math/random.h"
 #include "game/boosters/activation/boosters_feature.h"
+#include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/rewards/rewards.h"
@@ -145,7 +146,7 @@ public:
         Add<Feature>("StarterPackFeature");
         Add<Feature>("SpecialOffersFeature");
         Add<Feature>("TimeLimitedOfferFeature");
-        Add<Feature>("CurrenciesFeature");
+        Add<CurrenciesFeature>();
         Add<PerformanceMonitoringFeature>();
         Add<Feature>("HelperCurrencyOffersFeature");
         Add<InitializeGameUiSystem>();

@@ -1,9 +1,12 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
 #include "game/boosters/marks/register.h"
 #include "game/cheats/register.h"
+#include "game/economy/coins/register.h"
+#include "game/economy/currencies/register.h"
 #include "game/economy/flights/register.h"
 #include "game/economy/inventory/register.h"
 #include "game/economy/map_purchases/register.h"
+#include "game/economy/products/register.h"
 #include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/widgets/register.h"
@@ -74,8 +77,11 @@ void RegisterFeatures(Registry& registry) {
 
     // economy
     RegisterFlights(registry);
+    RegisterCoins(registry);
+    RegisterCurrencies(registry);
     RegisterInventory(registry);
     RegisterMapPurchases(registry);
+    RegisterProductGrants(registry);
     RegisterRewards(registry);
     RegisterShop(registry);
     RegisterWidgets(registry);

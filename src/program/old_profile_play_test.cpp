@@ -10,7 +10,8 @@ TEST(OldProfile, LoadsWithAllItsProgress) {
 
     EXPECT_TRUE(PlayScript(R"(
 wait 3
-expect player.coins 200
+expect player.coins 300  # its own 200 and the starting coins
+expect wallet.GC 0
 expect player.consumables.Hourglass 2
 expect player.settings.music false
 expect player.worlds.0.completed true

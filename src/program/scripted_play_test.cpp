@@ -157,7 +157,7 @@ expect views.open.0 "Trovara GameUi"
 quit)",
       R"(
 wait-for "Trovara MainMenu"
-expect player.coins 100
+expect player.coins 200
 expect player.worlds.1.unlocked true
 expect player.worlds.2.unlocked false
 tap PlayButton

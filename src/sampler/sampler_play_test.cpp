@@ -14,7 +14,7 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
     EXPECT_TRUE(PlayScript(R"(
         go-on
         tap item any
-        cheat Currency GC 77
+        cheat Currency.Coins "Coins balance" 77
         wait 1
         expect level {}
 

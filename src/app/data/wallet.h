@@ -1,4 +1,5 @@
-// The player's money: the balance of each currency, and how much of it was ever spent. Coins are "GC".
+// The player's money: the balance of each currency, and how much of it was ever spent.
+// Older saves kept their coins here as "GC"; the game moves them to its main currency.
 #pragma once
 
 #include "base/tasks/signal.h"

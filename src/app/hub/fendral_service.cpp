@@ -29,8 +29,8 @@ void FendralService::Update() {
         Guarded(logger, "session clock", [&] { sessions->Update(); });
     }
     The<Tasks>().RunMainThreadActions();
-    The<Store>().Save();
     Updated.Raise();
+    The<Store>().Save();  // after the systems, so that what a tap writes and what they make of it are saved together
 }
 
 void FendralService::Deinit() {

@@ -1,5 +1,5 @@
 // The app's per-frame hub, independent of the game. Each frame it runs the session clock, actions posted by other
-// threads, saving, and then the listeners of Updated: first the player's data, then the systems.
+// threads, the listeners of Updated (first the player's data, then the systems), and then saving.
 #pragma once
 
 #include "app/hub/current_platform_data.h"

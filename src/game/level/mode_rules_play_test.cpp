@@ -6,9 +6,9 @@
 #include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
-#include "app/data/wallet.h"
 #include "base/core/log.h"
 #include "engine/input/input.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/level/hud/flying_elements.h"
@@ -110,7 +110,7 @@ TEST_F(ModeRules, ARewardLineThatFailsLeavesTheOthersPaid) {
         mode.HasAreaUnlockRequirements = false;
     });
     while (ItemsLeftToFind() > 0) FindOne();
-    EXPECT_EQ(The<Wallet>().GetBalance("GC"), 100);
+    EXPECT_EQ(MainCurrencyBalance(), 200) << "the starting coins and the reward";
     EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
     EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("GameModeRewardPopup/OpenChest"); }));
     EXPECT_EQ(errors.size(), 1);

@@ -90,9 +90,9 @@ void SpawnFlyingConsumableFromCenter(const ConsumableData& consumable, float del
 void SpawnFlyingElementsFromCenter(std::span<const ProductReward> rewards) {
     float delay = 0, step = 0.5f;
     for (const ProductReward& reward : rewards) {
-        const auto* kind = dynamic_cast<const BoosterRewardData*>(reward.RewardData.Get());
+        const auto* kind = RewardAs<ConsumableRewardData>(reward.RewardData.Get());
         if (!kind || !kind->CanGrant()) continue;
-        SpawnFlyingConsumableFromCenter(*kind->BoosterData, delay);
+        SpawnFlyingConsumableFromCenter(*kind->Consumable(), delay);
         delay += step;
         step = std::max(step - 0.1f, 0.1f);
     }

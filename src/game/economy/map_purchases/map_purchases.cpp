@@ -4,6 +4,7 @@
 #include "base/core/log.h"
 #include "ecs/reactive.h"
 #include "game/economy/map_purchases/map_purchases_config.h"
+#include "game/economy/rewards/reward_records.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/product_data.h"
 #include "game/model/progression/world_progress.h"
@@ -48,13 +49,16 @@ private:
 };
 
 // One frame later, so that all systems have seen it.
-struct CleanupMapPurchasedSystem : Reactive {
-    CleanupMapPurchasedSystem() : Reactive(Added<MapPurchased>(), [](GameEntity told) { told.Set<Destroyed>(true); }) {}
+template <class Notice>
+struct CleanupNoticeSystem : Reactive {
+    CleanupNoticeSystem() : Reactive(Added<Notice>(), [](GameEntity told) { told.Set<Destroyed>(true); }) {}
 };
 
 }  // namespace
 
 ShopFeature::ShopFeature() : Feature("ShopFeature") {
     Add<GiveMapsSystem>();
-    Add<CleanupMapPurchasedSystem>();
+    Add<CleanupNoticeSystem<MapPurchased>>();
+    Add<CleanupNoticeSystem<ProductRewardReceived>>();
+    Add<CleanupNoticeSystem<PurchaseSuccessData>>();
 }

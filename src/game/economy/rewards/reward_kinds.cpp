@@ -1,27 +1,23 @@
 #include "game/economy/rewards/reward_kinds.h"
 
-#include <algorithm>
-
-#include "app/config/app_config.h"
-#include "app/config/config.h"
-#include "app/data/wallet.h"
+#include "base/core/the.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/tracking/trovara_tracking.h"
+#include "game/model/products/currency_data.h"
+
+std::string CurrencyRewardData::GetName() const { return CanGrant() ? CurrencyData->DisplayName : std::string(); }
+std::string CurrencyRewardData::GetIcon() const { return CanGrant() ? CurrencyData->IconSprite.Key : std::string(); }
 
 void CurrencyRewardData::Grant(int amount, std::string_view location) const {
-    Wallet& wallet = The<Wallet>();
-    wallet.AddCurrency(Currency, amount);
-    TrackCurrenciesReceived({.TrackingName = TrackingName,
-                             .Quantity = static_cast<double>(amount),
-                             .Balance = static_cast<double>(wallet.GetBalance(Currency)),
-                             .TriggerLocation = std::string(location)});
+    The<CurrenciesService>().CollectCurrency(amount, *CurrencyData, CoinTransaction(location));
 }
 
-bool CurrencyRewardData::CanGrant() const {
-    const std::vector<std::string>& known = Config<AppConfig>().CurrencyIds;
-    return std::ranges::find(known, Currency) != known.end();
+void CurrencyRewardData::GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location) const {
+    The<CurrenciesService>().CollectCurrencyAtPosition(from, amount, *CurrencyData, CoinTransaction(location));
 }
 
-void BoosterRewardData::Grant(int amount, std::string_view location) const {
-    AddConsumable(BoosterData->Type, amount, location);
+void ConsumableRewardData::Grant(int amount, std::string_view location) const {
+    if (!CanGrant()) Fail("the reward names no consumable");
+    AddConsumable(Consumable()->Type, amount, location);
 }

@@ -1,37 +1,97 @@
-// The kinds of reward that pay into the wallet and the inventory. They are authored in content/reward-kinds.
+// The kinds of reward. They are authored in content/reward-kinds.
 #pragma once
 
+#include "game/economy/currencies/currency_label.h"
 #include "game/model/products/consumable_data.h"
 
 struct CurrencyRewardData : RewardData {
-    std::string Name;
-    AssetRef<Picture> Icon;
-    std::string Currency;      // the wallet's currency id: coins are "GC"
-    std::string TrackingName;  // in analytics
+    AssetRef<::CurrencyData> CurrencyData;
 
-    std::string GetName() const override { return Name; }
-    std::string GetIcon() const override { return Icon.Key; }
+    std::string GetName() const override;
+    std::string GetIcon() const override;
     void Grant(int amount, std::string_view location) const override;
-    bool CanGrant() const override;
+    void GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location) const;
+    bool CanGrant() const override { return CurrencyData.Get() != nullptr; }
 };
 
-struct BoosterRewardData : RewardData {
+// Pays into the inventory.
+struct ConsumableRewardData : RewardData {
+    virtual const ConsumableData* Consumable() const = 0;
+
+    std::string GetName() const override { return CanGrant() ? Consumable()->Name : std::string(); }
+    std::string GetIcon() const override { return CanGrant() ? Consumable()->Icon.Key : std::string(); }
+    void Grant(int amount, std::string_view location) const override;
+    bool CanGrant() const override { return Consumable() != nullptr; }
+};
+
+struct BoosterRewardData : ConsumableRewardData {
     AssetRef<::BoosterData> BoosterData;
-
-    std::string GetName() const override { return CanGrant() ? BoosterData->Name : std::string(); }
-    std::string GetIcon() const override { return CanGrant() ? BoosterData->Icon.Key : std::string(); }
-    void Grant(int amount, std::string_view location) const override;
-    bool CanGrant() const override { return BoosterData.Get() != nullptr; }
+    const ConsumableData* Consumable() const override { return BoosterData.Get(); }
 };
+
+struct ConsumableCurrencyRewardData : ConsumableRewardData {
+    AssetRef<ConsumableCurrencyData> CurrencyDataRef;
+    const ConsumableData* Consumable() const override { return CurrencyDataRef.Get(); }
+};
+
+// Pays nothing itself: the feature that owns the thing reacts to ProductRewardReceived.
+struct NonConsumableRewardData : RewardData {
+    NonConsumableData Data;
+
+    std::string GetName() const override { return Data.Name; }
+    std::string GetIcon() const override { return Data.Icon.Key; }
+    void Grant(int, std::string_view) const override {}
+    bool CanGrant() const override { return !Data.Id.empty(); }
+};
+
+// Another reward under its own name or icon.
+struct RewardDataVariant : RewardData {
+    AssetRef<RewardData> OriginalReward;
+    bool UseNameOverride = false, UseIconOverride = false;
+    std::string NameOverride;
+    AssetRef<Picture> IconOverride;
+
+    std::string GetName() const override { return UseNameOverride ? NameOverride : OriginalReward->GetName(); }
+    std::string GetIcon() const override {
+        return UseIconOverride && IconOverride ? IconOverride.Key : OriginalReward->GetIcon();
+    }
+    void Grant(int amount, std::string_view location) const override { OriginalReward->Grant(amount, location); }
+    bool CanGrant() const override { return OriginalReward.Get() && OriginalReward->CanGrant(); }
+};
+
+// The reward as this kind, also through variants; null if it is of another kind.
+template <class Kind>
+const Kind* RewardAs(const RewardData* reward) {
+    if (const auto* kind = dynamic_cast<const Kind*>(reward)) return kind;
+    const auto* variant = dynamic_cast<const RewardDataVariant*>(reward);
+    return variant ? RewardAs<Kind>(variant->OriginalReward.Get()) : nullptr;
+}
+template <class Kind>
+bool IsRewardType(const RewardData* reward) {
+    return RewardAs<Kind>(reward) != nullptr;
+}
 
 template <class F>
 void Fields(F& f, CurrencyRewardData& r) {
-    f("Name", r.Name);
-    f("Icon", r.Icon);
-    f("Currency", r.Currency);
-    f("TrackingName", r.TrackingName);
+    f("CurrencyData", r.CurrencyData);
 }
 template <class F>
 void Fields(F& f, BoosterRewardData& r) {
     f("BoosterData", r.BoosterData);
+}
+template <class F>
+void Fields(F& f, ConsumableCurrencyRewardData& r) {
+    f("CurrencyDataRef", r.CurrencyDataRef);
+}
+template <class F>
+void Fields(F& f, NonConsumableRewardData& r) {
+    f("Data", r.Data);
+}
+template <class F>
+void Fields(F& f, RewardDataVariant& r) {
+    f("OriginalReward", r.OriginalReward);
+    f("UseNameOverride", r.UseNameOverride);
+    f("NameOverride", r.NameOverride);
+    f("UseIconOverride", r.UseIconOverride);
+    f("IconOverride", r.IconOverride);
 }

@@ -1,6 +1,8 @@
 #include "game/economy/rewards/rewards.h"
 
 #include "base/core/log.h"
+#include "game/economy/rewards/reward_kinds.h"
+#include "game/economy/rewards/reward_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -10,11 +12,32 @@
 
 static const Logger logger{"Rewards"};
 
-void GrantRewards(std::span<const ProductReward> rewards, std::string_view location) {
+void AddToInventory(const ProductReward& line, std::string_view location, int multiplier,
+                    std::optional<FlyingCurrencyOrigin> from) {
+    const int amount = multiplier * line.Amount;
+    if (const auto* currency = RewardAs<CurrencyRewardData>(line.RewardData.Get()); currency && from) {
+        currency->GrantAtPosition(*from, amount, location);
+    } else {
+        line.RewardData->Grant(amount, location);
+    }
+    The<GameContext>().Create(ProductRewardReceived{line});
+}
+
+void GrantRewards(std::span<const ProductReward> rewards, std::string_view location, int multiplier,
+                  std::optional<FlyingCurrencyOrigin> from) {
     for (const ProductReward& line : rewards) {
         Guarded(logger, fmt::format("reward '{}' for {}", line.RewardData.Key, location),
-                [&] { line.RewardData->Grant(line.Amount, location); });
+                [&] { AddToInventory(line, location, multiplier, from); });
     }
+}
+
+int AmountOf(const CurrencyData& currency, std::span<const ProductReward> rewards) {
+    int sum = 0;
+    for (const ProductReward& line : rewards) {
+        const auto* kind = RewardAs<CurrencyRewardData>(line.RewardData.Get());
+        if (kind && kind->CurrencyData.Get() == &currency) sum += line.Amount;
+    }
+    return sum;
 }
 
 bool HasReward(const GameModeData& mode) { return mode.Reward.Get() && mode.Reward->IsFilled(); }

@@ -1,16 +1,25 @@
 // Pays rewards.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string_view>
 
 #include "ecs/reactive.h"
+#include "game/economy/currencies/currency_label.h"
 
 struct GameModeData;
 struct ProductReward;
 
+// Grants one line and raises ProductRewardReceived. A currency flies into its purse from `from`, if that is given.
+void AddToInventory(const ProductReward& line, std::string_view location, int multiplier = 1,
+                    std::optional<FlyingCurrencyOrigin> from = {});
+
 // A line that cannot be paid is logged, and the other lines are still paid.
-void GrantRewards(std::span<const ProductReward> rewards, std::string_view location);
+void GrantRewards(std::span<const ProductReward> rewards, std::string_view location, int multiplier = 1,
+                  std::optional<FlyingCurrencyOrigin> from = {});
+
+int AmountOf(const CurrencyData& currency, std::span<const ProductReward> rewards);
 
 bool HasReward(const GameModeData& mode);
 

@@ -1,25 +1,29 @@
 #include "game/economy/shop/booster_offer.h"
 
 #include "app/config/test_config.h"
-#include "app/data/wallet.h"
+#include "game/economy/currencies/currencies_service.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/currency_config.h"
+#include "game/model/products/currency_data.h"
 #include "game/model/products/product_data.h"
+#include "game/model/products/shop_config.h"
 #include "game/model/progression/test_worlds.h"
 #include "ui/views/view_records.h"
 
 class BoosterOfferTest : public TestWorlds {
 protected:
     TestConfig<CurrencyConfig> currencyConfig;
-    Wallet wallet{*data, {"GC"}};
-    Provide<Wallet> walletHere{wallet};
+    Provide<Store> storeHere{*store};
+    CurrencyData currency;
+    CurrenciesService currencies;
+    Provide<CurrenciesService> currenciesHere{currencies};
     ShopConfig shop{.BoosterCurrencyOfferPopupViewRef = {"Buy"}, .OutOfCurrencyOfferPopupRef = {"TooFew"}};
     Provide<const ShopConfig> shopHere{shop};
     const ProductData coins{{}, true, ProductBuyMethod::Currency, 50};
 };
 
 TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
-    wallet.Load();
+    currencyConfig.Currency = {"Coins", &currency};
     BoosterData compass, lantern;
     compass.Type = ConsumableType::Compass;
     compass.Products = {{BoosterProductType::Currency, {{"coins", &coins}}}};
@@ -38,8 +42,7 @@ TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
     };
     for (const Case& c : cases) {
         currencyConfig.IsCurrencyEnabled = c.HasCurrency;
-        (void)wallet.TryTakeCurrency("GC", wallet.GetBalance("GC"));
-        wallet.AddCurrency("GC", c.Coins);
+        currencies.SetBalance(c.Coins, currency);
         const GameEntity offer = OfferBooster(c.Booster);
         ASSERT_TRUE(offer) << c.Name;
         EXPECT_EQ(offer.Get<Asset>().Value, c.Popup) << c.Name;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/data/wallet.h"
 #include "base/text/text.h"
 #include "ecs/contexts.h"
 #include "game/economy/inventory_records.h"
@@ -33,7 +32,6 @@ void SetUserProperties(Tracking& tracking) {
                                           UnlockMethod(*highest, ProgressionType::Default));
     }
     if (The<GameContext>().Has<Inventory>()) tracking.SetAnalyticsUserProperty("boosters_balance", BoostersBalance());
-    tracking.SetAnalyticsUserProperty("coins_balance", ToText(The<Wallet>().GetBalance("GC")));
     tracking.SetAnalyticsUserProperty("user_info", "");
 }
 

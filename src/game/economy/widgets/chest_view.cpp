@@ -2,6 +2,7 @@
 
 #include "app/device/taptic_feedback.h"
 #include "base/records/fields.h"
+#include "engine/tween/tween.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 
@@ -12,7 +13,9 @@ void ChestView::Setup(std::vector<RewardRow> rewards, const ChestDisplayData& di
     Rewards.Show(std::move(rewards));
 }
 
-void ChestView::Open() {
+void ChestView::Open(std::function<void()> onOpened) {
+    constexpr double OpeningSeconds = 0.7;  // the length of the template's animation
+    if (onOpened) The<Tweens>().After(Life, OpeningSeconds, std::move(onOpened)).On(Time::Real);
     Picture = openPicture;
     IsOpen = true;
     PlayAnimation("Open");

@@ -10,7 +10,7 @@ class ChestView : public UiView {
 public:
     void Describe(Names& names) override { names("Picture", Picture)("IsOpen", IsOpen)("Rewards", Rewards); }
     void Setup(std::vector<RewardRow> rewards, const ChestDisplayData& display);
-    void Open();
+    void Open(std::function<void()> onOpened = {});  // called when the opening has played
 
 private:
     Value<std::string> Picture;

@@ -3,6 +3,7 @@
 #include "app/startup/registry.h"
 #include "game/level/flow/early_unlock_popup.h"
 #include "game/level/flow/flow_config.h"
+#include "game/level/flow/generic_chest_popup.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/level_end_animation.h"
@@ -14,6 +15,7 @@
 #include "game/level/flow/timeout_popup.h"
 
 void RegisterFlow(Registry& registry) {
+    RegisterGenericChest(registry);
     registry.AddConfig<FlowConfig>("Trovara");
     registry.AddConfig<NextAreaRewardConfig>("Trovara");
     AddInitialMainMenu(registry);

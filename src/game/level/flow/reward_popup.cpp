@@ -1,5 +1,9 @@
 #include "game/level/flow/reward_popup.h"
 
+#include "game/economy/coins/coin_views.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_service.h"
+#include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/map/map_service.h"
@@ -15,9 +19,15 @@ void GameModeRewardPopup::OnLinked() {
     if (!reward || !reward->IsFilled()) return Close();
     Part<GameModeLabel>()->Setup(ModeOf(*map), "@" + TextKey(ModeOf(*map)));
     Part<ChestView>()->Setup(RowsOf(reward->Rewards), *reward->ChestDisplay);
+
+    // The coins are paid already, but the purse shows them only when they land.
+    coins = AmountOf(MainCurrency(), reward->Rewards);
+    Part<TrovaraCurrencyBalanceLabelView>()->SetDisplayedBalance(MainCurrencyBalance() - coins);
 }
 
 void GameModeRewardPopup::OpenChest() {
     Part<ChestView>()->Open();
     IsOpen = true;
+    if (coins > 0)
+        The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(Part<ChestView>()->Root()));
 }

@@ -12,4 +12,5 @@ private:
     void OpenChest();
 
     Value<bool> IsOpen;
+    int coins = 0;  // the part of the reward that flies into the purse
 };

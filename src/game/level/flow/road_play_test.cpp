@@ -9,6 +9,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -45,7 +46,7 @@ std::vector<std::string> Finds() {
 TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
     const TemporaryFolder folder;
     auto game = std::make_unique<TestGame>(folder.Path);
-    int coins = 0;
+    int coins = 100;  // a new player starts with these
     ASSERT_TRUE(game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
 
     const std::size_t worlds = WorldsOnProgression(ProgressionType::Default).size();
@@ -84,7 +85,7 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
         EXPECT_EQ(ItemsLeftToFind(), 0);
         EXPECT_TRUE(The<GameContext>().Has<MapComplete>());
         EXPECT_EQ(CompletedCount(map()), 1);
-        EXPECT_EQ(The<Wallet>().GetBalance("GC"), coins += 100);
+        EXPECT_EQ(MainCurrencyBalance(), coins += 100);
     }
 }
 

@@ -9,7 +9,9 @@
 #include <random>
 
 #include "app/data/wallet.h"
+#include "ecs/contexts.h"
 #include "engine/store/store.h"
+#include "game/map/map_records.h"
 #include "testing/test_game.h"
 
 namespace {
@@ -20,7 +22,8 @@ using SteadyClock = std::chrono::steady_clock;
 // Earns and spends in every frame, and tells each balance. What is taken is always half of what stays.
 [[noreturn]] void Play(const std::string& data, int coins, int report) {
     TestGame game(data);
-    while (!Maybe<Wallet>()) game.Runs.Frame();
+    // The game empties this wallet once, when it first starts.
+    while (!Maybe<Wallet>() || !The<GameContext>().Has<MapPopulated>()) game.Runs.Frame();
 
     Wallet& wallet = The<Wallet>();
     if (wallet.GetBalance("GC") != coins) ::_exit(1);

@@ -1,12 +1,12 @@
 #include "game/menu/home/home_commands.h"
 
-#include "app/data/wallet.h"
 #include "app/device/taptic_feedback.h"
 #include "app/startup/registry.h"
 #include "base/records/json.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/script/script_player.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/music/music_records.h"
@@ -56,7 +56,7 @@ void Fields(F& f, PlayerLine& p) {
 }
 
 std::string PrintPlayer() {
-    PlayerLine line{.Coins = The<Wallet>().GetBalance("GC"),
+    PlayerLine line{.Coins = static_cast<int>(MainCurrencyBalance()),
                     .Settings = {.Music = !The<GameContext>().Has<MusicMuted>(),
                                  .Sound = !The<AudioService>().IsMuted(),
                                  .Vibration = IsVibrationEnabled(),

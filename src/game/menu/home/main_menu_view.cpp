@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/data/wallet.h"
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
@@ -19,17 +18,11 @@ void Fields(F& f, TabRow& r) {
 }
 
 void TrovaraMainMenuView::Describe(Names& names) {
-    names("Coins", Coins)("HasSteps", HasSteps)("Tabs", Tabs)("Pages", Pages);
+    names("HasSteps", HasSteps)("Tabs", Tabs)("Pages", Pages);
     names("ChangeTab", &TrovaraMainMenuView::ChangeTab)("GoBackOneStep", &TrovaraMainMenuView::GoBackOneStep);
 }
 
 void TrovaraMainMenuView::OnLinked() {
-    Wallet& wallet = The<Wallet>();
-    Coins = wallet.GetBalance("GC");
-    wallet.Changed.Connect(Life, [this](std::string_view currency, int balance) {
-        if (currency == "GC") Coins = balance;
-    });
-
     Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
 
     GameContext& game = The<GameContext>();

@@ -30,7 +30,6 @@ private:
     void ShowSteps();
     void GoBackOneStep();
 
-    Value<int> Coins;
     Value<bool> HasSteps;
     List<TabRow> Tabs;
     Widget Pages;

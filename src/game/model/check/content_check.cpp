@@ -1,4 +1,5 @@
 #include "game/model/check/content_check.h"
+#include "game/model/products/product_data.h"
 
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
@@ -44,6 +45,9 @@ public:
             for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
         }
         for (const auto& [key, mode] : Assets<GameModeData>()) Mode(mode);
+        if (Maybe<const AssetTable<ProductData>>()) {
+            for (const auto& [key, product] : Assets<ProductData>()) Product(product);
+        }
         for (const auto& [key, item] : Assets<ItemData>()) Item(item);
         for (const auto& [key, area] : Assets<AreaData>()) {
             if (!IsOnGrid(area)) Tell(&area, "GridPosition", "its GridPosition is outside the grid");
@@ -92,10 +96,22 @@ private:
 
     void Reward(const GameModeRewardData& reward) {
         if (!reward.IsFilled()) Tell(&reward, "", "grants nothing: it needs Rewards and a ChestDisplay");
-        for (const ProductReward& line : reward.Rewards) {
+        Lines(&reward, reward.Rewards);
+    }
+
+    void Product(const ProductData& product) {
+        if (product.ProductType != ProductType::Consumable) {
+            Tell(&product, "ProductType", "grants nothing: only a consumable product pays its Rewards");
+        }
+        Text(&product, "ItemName", product.ItemName);
+        Lines(&product, product.Rewards);
+    }
+
+    void Lines(const void* record, const std::vector<ProductReward>& lines) {
+        for (const ProductReward& line : lines) {
             const RewardData* kind = line.RewardData.Get();
             if (kind && kind->CanGrant() && line.Amount > 0) continue;
-            Tell(&reward, line.RewardData.Key, "the line '{}' grants nothing", line.RewardData.Key);
+            Tell(record, line.RewardData.Key, "the line '{}' grants nothing", line.RewardData.Key);
         }
     }
 

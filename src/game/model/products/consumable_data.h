@@ -1,6 +1,7 @@
 // What the player can own, spend and be given: boosters, currencies, and the bundles that chests and conditions pay.
 #pragma once
 
+#include "app/config/rc_value_reference.h"
 #include "base/math/math.h"
 #include "base/records/asset_ref.h"
 #include "base/records/choice.h"
@@ -141,7 +142,7 @@ struct ChestDisplayData {
 // One line of what is given: a kind of reward, and how much of it.
 struct ProductReward {
     AssetRef<::RewardData> RewardData;
-    int Amount = 0;
+    BaseRcValueReference<int> Amount = 0;
     bool ChangeForCoinMultiplier = false;  // offer CoinMultiplierAmount instead if coins can be multiplied
     int CoinMultiplierAmount = 0;
 };

@@ -1,0 +1,74 @@
+#include "game/economy/chests/chest_popup_view.h"
+
+#include "engine/tween/tween.h"
+#include "game/economy/currencies/balance_label_view.h"
+#include "game/economy/flights/flying_elements_service.h"
+#include "game/economy/rewards/rewards.h"
+#include "game/economy/widgets/chest_view.h"
+#include "services/ads/ad_service.h"
+
+constexpr double ClosesAfterSeconds = 1.5;
+
+void ChestPopupView::Describe(Names& names) {
+    names("OpenPanel", OpenPanel)("ClaimPanel", ClaimPanel)("CanClaim", CanClaim)("DoubleClaimPanel", DoubleClaimPanel);
+    names("OpenWithVideo", &ChestPopupView::OnOpenButtonClicked);
+    names("DoubleClaim", &ChestPopupView::OnDoubleClaimButtonClicked);
+}
+
+void ChestPopupView::Setup(ChestRewardData rewardData, bool openWithRv, std::string trackingLocation,
+                           bool offersDoubleClaim) {
+    chest = std::move(rewardData);
+    location = std::move(trackingLocation);
+    isDoubleClaimEnabled = offersDoubleClaim;
+    Part<ChestView>()->Setup(RowsOf(chest.Rewards), *chest.DisplayData);
+    SetStage(Stage::WaitingToOpen);
+    if (!openWithRv) OpenChest();
+}
+
+void ChestPopupView::SetStage(Stage next) {
+    stage = next;
+    if (stage == Stage::Closed) return;  // the popup keeps its size while it leaves
+    OpenPanel = stage == Stage::WaitingToOpen;
+    ClaimPanel = stage != Stage::WaitingToOpen;
+    CanClaim = stage == Stage::ClaimOffer;
+    DoubleClaimPanel = isDoubleClaimEnabled && *ClaimPanel;
+}
+
+void ChestPopupView::OnOpenButtonClicked() {
+    if (stage != Stage::WaitingToOpen) return;
+    SetStage(Stage::Opening);
+    WatchAndOpen(WhileLinked).Forget();
+}
+
+Task<> ChestPopupView::WatchAndOpen(Scope& scope) {
+    const AdCallParameters where{"chest", location, ""};
+    if (co_await The<AdService>().ShowRewardedVideo(scope, where)) {
+        OpenChest();
+    } else {
+        Finish();
+    }
+}
+
+void ChestPopupView::OpenChest() {
+    SetStage(Stage::Opening);
+    Part<ChestView>()->Open([this] { SetStage(Stage::ClaimOffer); });
+}
+
+void ChestPopupView::Claim(int multiplier) {
+    if (stage != Stage::ClaimOffer) return;
+    SetStage(Stage::Granted);
+    GrantRewards(chest.Rewards, location, multiplier, OriginAt(Part<ChestView>()->Root()));
+    SpawnFlyingElementsFromCenter(chest.Rewards);
+    The<Tweens>().After(WhileLinked, ClosesAfterSeconds, [this] { Finish(); }).On(Time::Real);
+}
+
+void ChestPopupView::Close() {
+    if (stage == Stage::WaitingToOpen) Finish();
+    if (stage == Stage::ClaimOffer) Claim(1);
+}
+
+void ChestPopupView::Finish() {
+    SetStage(Stage::Closed);
+    ModalStageView::Close();
+    OnClosed();
+}

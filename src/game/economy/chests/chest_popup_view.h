@@ -1,0 +1,44 @@
+// The base of the popups that open a chest and pay its rewards when they are claimed.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/tasks/task.h"
+#include "game/model/products/consumable_data.h"
+#include "ui/modals/modal_stage_view.h"
+
+struct ChestRewardData {
+    const ChestDisplayData* DisplayData = nullptr;
+    std::vector<ProductReward> Rewards;
+};
+
+class ChestPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override;
+    // The back key: it declines a chest that waits for its video, and claims an open one.
+    void Close() override;
+    bool CanGoBack() const override { return true; }
+
+protected:
+    // Enable the double claim only in a variant that overrides OnDoubleClaimButtonClicked.
+    void Setup(ChestRewardData rewardData, bool openWithRv, std::string trackingLocation, bool offersDoubleClaim);
+    virtual void OnDoubleClaimButtonClicked() {}
+    virtual void OnClosed() {}
+    void Claim(int multiplier);  // pays once, and closes the popup a moment later
+
+private:
+    enum class Stage { WaitingToOpen, Opening, ClaimOffer, Granted, Closed };
+
+    void SetStage(Stage next);
+    void OnOpenButtonClicked();
+    Task<> WatchAndOpen(Scope& scope);
+    void OpenChest();
+    void Finish();
+
+    Value<bool> OpenPanel, ClaimPanel, CanClaim, DoubleClaimPanel;
+    ChestRewardData chest;
+    std::string location;
+    bool isDoubleClaimEnabled = false;
+    Stage stage = Stage::Closed;
+};

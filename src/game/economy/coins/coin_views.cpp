@@ -1,0 +1,75 @@
+#include "game/economy/coins/coin_views.h"
+
+#include "app/config/config.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/coins/currencies_feature.h"
+#include "game/model/products/currency_config.h"
+#include "game/model/products/currency_data.h"
+#include "ui/texts/localization.h"
+#include "ui/views/view_records.h"
+
+static const Logger logger{"Coins"};
+
+static std::string LocalizedName(const CurrencyData& currency) { return Localized("Currency.Name." + currency.Id); }
+
+void TrovaraCurrencyBalanceLabelView::OnEnabled() {
+    if (!Maybe<CurrenciesService>()) return;  // the template is only being checked
+    const bool isShown = IsForceEnabled || IsCurrencyEnabled();
+    Root().Show(isShown);
+    if (isShown) CurrencyBalanceLabelViewBase::OnEnabled();
+}
+
+const CurrencyData* TrovaraCurrencyBalanceLabelView::GetTargetCurrency() const {
+    return Config<CurrencyConfig>().Currency.Get();
+}
+
+void ExistingUserInitialCurrencyClaimPopupView::Describe(Names& names) {
+    names("Amount", Amount)("CurrencyName", CurrencyName)("IsClaimed", IsClaimed);
+    names("FlyingCurrencyOriginPosition", FlyingCurrencyOriginPosition);
+}
+
+void ExistingUserInitialCurrencyClaimPopupView::OnLinked() {
+    const CurrencyPayload* payload = LinkedEntity().Find<CurrencyPayload>();
+    if (!payload) {
+        logger.Error("no currency payload assigned");
+        return ModalStageView::Close();
+    }
+    Amount = DisplayedAmount(*payload->Value, payload->Amount);
+    CurrencyName = LocalizedName(*payload->Value);
+    IsClaimed = false;
+}
+
+void ExistingUserInitialCurrencyClaimPopupView::Close() {
+    const GameEntity popup = LinkedEntity();
+    if (!popup || !popup.Has<CurrencyPayload>()) return ModalStageView::Close();
+    if (*IsClaimed) return;
+    IsClaimed = true;
+    const CurrencyPayload payload = popup.Get<CurrencyPayload>();
+    SetExistingUserCurrencyAwarded(*payload.Value);
+    const auto close = [popup] {
+        if (popup) popup.Set<Destroyed>(true);
+    };
+    The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(FlyingCurrencyOriginPosition), payload.Amount,
+                                                       *payload.Value, CoinTransaction("existing_user_gift"), close);
+}
+
+void CurrencyCompensationPopup::Describe(Names& names) {
+    names("Title", Title)("Description", Description)("ConversionText", ConversionText);
+    names("MagnifyingGlassCount", MagnifyingGlassCount)("CompassCount", CompassCount)("HourglassCount", HourglassCount);
+}
+
+void CurrencyCompensationPopup::OnLinked() {
+    const CurrencyCompensationData* given = LinkedEntity().Find<CurrencyCompensationData>();
+    if (!given) {
+        logger.Error("no coin compensation data assigned");
+        return Close();
+    }
+    const std::string name = LocalizedName(*given->CurrencyData);
+    const std::string converted = DisplayedAmount(*given->CurrencyData, given->ConvertedAmount) + " " + name;
+    Title = Localized("Compensation.Title", {{"currency", name}});
+    Description = Localized("Compensation.Description", {{"currency", name}});
+    ConversionText = Localized("Compensation.Converted", {{"amount", converted}});
+    MagnifyingGlassCount = given->MagnifyingGlasses;
+    CompassCount = given->Compasses;
+    HourglassCount = given->Hourglasses;
+}

@@ -1,0 +1,40 @@
+// The purse of the coins, and the two popups that the coins can open when the game starts.
+#pragma once
+
+#include "game/economy/currencies/balance_label_view.h"
+#include "ui/modals/modal_stage_view.h"
+
+// It hides itself while coins are switched off.
+class TrovaraCurrencyBalanceLabelView : public CurrencyBalanceLabelViewBase {
+public:
+    bool IsForceEnabled = false;  // shown even while coins are switched off
+
+    void OnEnabled() override;
+    const CurrencyData* GetTargetCurrency() const override;
+};
+
+// Pays the CurrencyPayload of its entity. The back key claims too.
+class ExistingUserInitialCurrencyClaimPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override;
+    void Close() override;
+
+private:
+    void OnLinked() override;
+
+    Value<std::string> Amount, CurrencyName;
+    Value<bool> IsClaimed;
+    Widget FlyingCurrencyOriginPosition;
+};
+
+// Shows the CurrencyCompensationData of its entity.
+class CurrencyCompensationPopup : public ModalStageView {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void OnLinked() override;
+
+    Value<std::string> Title, Description, ConversionText;
+    Value<int> MagnifyingGlassCount, CompassCount, HourglassCount;
+};

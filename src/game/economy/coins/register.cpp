@@ -1,0 +1,16 @@
+#include "game/economy/coins/register.h"
+
+#include "app/debug/debug_page.h"
+#include "app/startup/registry.h"
+#include "game/economy/coins/coin_views.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_cheats.h"
+#include "game/economy/currencies/currencies_service.h"
+
+void RegisterCoins(Registry& registry) {
+    registry.AddView<TrovaraCurrencyBalanceLabelView>();
+    registry.AddView<ExistingUserInitialCurrencyClaimPopupView>();
+    registry.AddView<CurrencyCompensationPopup>();
+    registry.AddDebugPage([] { return Maybe<CurrenciesService>() ? CurrencyCheatsPage(MainCurrency()) : DebugPage{}; });
+    registry.AddDebugPage(DailyFreeCoinGiftPage);
+}

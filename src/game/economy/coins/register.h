@@ -1,0 +1,5 @@
+#pragma once
+
+class Registry;
+
+void RegisterCoins(Registry& registry);

@@ -1,0 +1,71 @@
+// Buttons that give an amount of a currency, or buy something with it.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/canvas/view.h"
+#include "game/economy/currencies/currency_label.h"
+#include "game/economy/currencies/currency_transaction.h"
+#include "services/ads/ad_service.h"
+
+struct CurrencyClaimButtonData {
+    const ::CurrencyData* CurrencyData = nullptr;
+    double Amount = 0;
+    bool RequireRv = false;  // a rewarded video must be watched first
+    bool AllowMultipleClaims = false;
+    int AllowedClaimsCount = -1;  // with multiple claims; negative for no limit
+    CurrencyTransactionRequest TransactionRequest = {};
+    AdCallParameters RvAdCallParameters = {};
+    std::function<void()> OnCurrencyClaimed = {};  // not called if the button is gone when its video ends
+};
+
+class CurrencyClaimButtonView : public View {
+public:
+    void Describe(Names& names) override;
+    void Setup(CurrencyClaimButtonData claim);
+    bool TryClaim();  // true also while the video is still to be watched
+    bool CheckIfAvailable() const;
+
+private:
+    static Task<> ClaimAfterVideo(Scope& scope, CurrencyClaimButtonData claim, Widget button,
+                                  FlyingCurrencyOrigin from);
+    void Tap() { TryClaim(); }
+    void OnClaimed();
+    void Refresh();
+
+    Value<std::string> LabelText, CurrencyIcon;
+    Value<bool> IsAvailable, RvRequired;
+    std::optional<CurrencyClaimButtonData> data;
+    int claimedCount = 0;
+    bool isVideoPending = false;
+};
+
+struct CurrencyPurchaseButtonItemData {
+    const ::CurrencyData* CurrencyData = nullptr;
+    double Cost = 0;
+    bool HasLimitedStock = false;
+    int StockCount = 0;
+    CurrencyTransactionRequest TransactionRequest = {};
+    std::function<void()> OnPurchaseSuccess = {}, OnPurchaseFailed = {};
+};
+
+// It can be tapped also when the balance is too low; such a tap runs OnPurchaseFailed.
+class CurrencyPurchaseButtonView : public View {
+public:
+    void Describe(Names& names) override;
+    void Setup(CurrencyPurchaseButtonItemData item);
+    bool TryPurchase();
+    bool CheckIfAffordable() const;
+    bool CheckIfSoldOut() const;
+
+private:
+    void Tap() { TryPurchase(); }
+    void UpdateVisuals();
+
+    Value<std::string> CostLabelText, CurrencyIcon;
+    Value<bool> NotAffordable, SoldOut;
+    std::optional<CurrencyPurchaseButtonItemData> data;
+    int purchasedCount = 0;
+    Connection balanceListener;
+};

@@ -1,0 +1,26 @@
+// What features watch to learn of grants. ShopFeature destroys the first two when it next runs.
+#pragma once
+
+#include "ecs/row.h"
+#include "game/model/products/consumable_data.h"
+
+struct ProductRewardReceived {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProductRewardReceived", .Events = {{On::Added, 160}}};
+    ProductReward Value;
+};
+
+struct PurchaseSuccessData {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "PurchaseSuccessData"};
+    const ProductData* Value = nullptr;
+};
+
+// On the entity of the success popup.
+struct StorePurchaseSuccessPopupSetupData {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "StorePurchaseSuccessPopupSetupData"};
+    std::string Name;  // the key of a text
+    std::string Icon;
+    std::vector<ProductReward> Rewards;
+    std::string ProductStoreID;
+
+    static StorePurchaseSuccessPopupSetupData FromProduct(const ProductData& product);
+};

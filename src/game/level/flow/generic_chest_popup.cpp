@@ -1,0 +1,52 @@
+#include "game/level/flow/generic_chest_popup.h"
+
+#include "app/assets/assets.h"
+#include "app/startup/registry.h"
+#include "engine/script/script_player.h"
+#include "game/level/navigation/going_home.h"
+#include "game/map/map_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+// A look is authored in content/chests under the name of its type.
+const ChestDisplayData* GetDisplayData(ChestDisplayType type) {
+    const ChestDisplayData* own = Assets<ChestDisplayData>().Find(std::string(NameOf(type)));
+    return own ? own : Assets<ChestDisplayData>().Find("Chest");
+}
+
+bool OpenChestCommand(ScriptCall& call) {
+    const std::string& key = call.Word(0, "the rewards");
+    const GameModeRewardData* reward = Assets<GameModeRewardData>().Find(key);
+    if (!reward) Fail("there are no rewards '{}'", key);
+    CreateGenericChestPopup({reward->Rewards, call.Word(1, "free or video") == "video", "cheats"});
+    return true;
+}
+
+}  // namespace
+
+GameEntity CreateGenericChestPopup(GenericChestRewards request) {
+    The<GameContext>().Replace(std::move(request));
+    return CreateGamePopup("GenericChestPopupView");
+}
+
+void GenericChestPopupView::Describe(Names& names) {
+    ChestPopupView::Describe(names);
+    names("Title", Title);
+}
+
+void GenericChestPopupView::OnLinked() {
+    const GenericChestRewards* request = The<GameContext>().Find<GenericChestRewards>();
+    if (!request) return ModalStageView::Close();
+    Title = request->CustomTitleText.empty() ? "@Reward.Title" : request->CustomTitleText;
+    Setup({GetDisplayData(request->DisplayType), request->Rewards}, request->OpenWithRv, request->TrackingId, false);
+}
+
+void GenericChestPopupView::OnClosed() {
+    if (CurrentMap()) GoBackHome();
+}
+
+void RegisterGenericChest(Registry& registry) {
+    registry.AddView<GenericChestPopupView>();
+    registry.AddCommand("open-chest", OpenChestCommand);
+}

@@ -1,0 +1,67 @@
+#include "game/model/products/currency_data.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text/text.h"
+
+namespace {
+
+int DecimalsOf(const CurrencyType& type) {
+    return type.Kind == CurrencyKind::WholeNumber ? 0 : std::clamp(type.Decimals, 0, 15);
+}
+
+std::string SuffixOf(int thousands) {
+    constexpr std::string_view Units[] = {"", "k", "m", "b", "t"};
+    const int beyond = thousands - static_cast<int>(std::size(Units));
+    if (beyond < 0) return std::string(Units[thousands]);
+    return {static_cast<char>('a' + beyond / 26), static_cast<char>('a' + beyond % 26)};
+}
+
+std::string TimeText(double amount, TimeCurrencyUnit unit) {
+    constexpr double MillisecondsPer[] = {1, 1'000, 60'000, 3'600'000, 86'400'000};
+    constexpr std::pair<double, char> Parts[] = {{86'400, 'd'}, {3'600, 'h'}, {60, 'm'}, {1, 's'}};
+    double seconds = std::floor(std::round(std::abs(amount) * MillisecondsPer[static_cast<int>(unit)]) / 1000);
+    if (seconds == 0) return "0";
+    std::string text;
+    for (const auto& [length, letter] : Parts) {
+        const double count = std::floor(seconds / length);
+        seconds -= count * length;
+        if (count > 0) text += fmt::format("{}{:.0f}{}", text.empty() ? "" : " ", count, letter);
+    }
+    return amount < 0 ? "-" + text : text;
+}
+
+}  // namespace
+
+double CurrencyType::Round(double amount) const {
+    const double scale = std::pow(10.0, DecimalsOf(*this));
+    return std::nearbyint(amount * scale) / scale + 0.0;  // adding zero turns -0 into 0
+}
+
+std::string CurrencyType::FormatCurrencyAmount(double amount) const {
+    if (Kind == CurrencyKind::TimeBased) return TimeText(amount, TimeUnit);
+    if (amount > 999 && UseLargeNumberFormat) return ToLargeNumberString(Round(amount));
+    return fmt::format("{:.{}f}", Round(amount), DecimalsOf(*this));
+}
+
+std::string ToLargeNumberString(double value) {
+    if (value == 0 || !std::isfinite(value)) return "0";
+    int thousands = 0;
+    double unit = 1;
+    for (; std::abs(value) >= unit * 1000; unit *= 1000) ++thousands;
+
+    // The number is cut to hundredths, and then rounded to the digits that its size leaves room for.
+    const double hundredths = std::floor(std::abs(value) / (unit / 100));
+    const int decimals = hundredths < 1'000 ? 2 : hundredths < 10'000 ? 1 : 0;
+    const double shown = std::round(hundredths / std::pow(10.0, 2 - decimals)) / std::pow(10.0, decimals);
+    return fmt::format("{}{:.{}f}{}", value < 0 ? "-" : "", shown, decimals, SuffixOf(thousands));
+}
+
+std::string DisplayedAmount(const CurrencyData& currency, double amount) {
+    const CurrencyType& type = currency.CurrencyType;
+    if (type.Kind != CurrencyKind::WholeNumber || type.UseLargeNumberFormat) return type.FormatCurrencyAmount(amount);
+    return FormatValue(type.Round(amount), "#,0");
+}

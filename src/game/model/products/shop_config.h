@@ -1,0 +1,109 @@
+// The shop's prices, switches and product lists, in content/config/Shop.json.
+#pragma once
+
+#include "base/records/asset_ref.h"
+
+struct ProductListData;
+class View;
+
+struct ShopConfig {
+    // What an empty booster offers, unless ShouldShowShopPageWhenOutOfBooster is set.
+    AssetRef<View> BoosterCurrencyOfferPopupViewRef = {};  // if the player has enough coins
+    AssetRef<View> OutOfCurrencyOfferPopupRef = {};        // if the player has too few
+    AssetRef<View> BoosterShopPopupRef = {};
+
+    AssetRef<ProductListData> ProductList = {};
+
+    int RemoveAdsForXDaysVersion = 0;
+    bool IsNoAdsForcedToBeOnTopOfStoreList = false;
+    bool ShopBackgroundEnabled = false;
+    int InitialCoinsAmount = 0;
+    int ExistingUserInitialCoinAmount = 0;
+    bool StoreFreeCoinsEnabled = false;
+    int StoreContentVersion = 0;
+    int CurrencyCostMagnifyingGlass = 0;
+    int CurrencyCostCompass = 0;
+    int CurrencyCostHourglass = 0;
+    bool AreSeasonalEventsPackageOnTopOfStoreList = false;
+    bool CloseCurrencyBoosterPopupAfterRv = false;
+    bool UpsellPopupFeatureEnabled = false;
+    int MaxUpsellPopupShownPerDay = 0;
+    bool UseImprovedGetFreeBoosterPopup = false;
+    bool RvOnBoosterButtonEnabled = false;
+    bool RVOnBoosterNoAdsOnly = false;
+    bool RVInShopEnabled = false;
+    bool RVInShopNoAdsOnly = false;
+    int IdleSecondsUntilShowRvOnBoosterButton = 0;
+    int SecondsUntilHideRvOnBoosterButton = 0;
+    bool RvOnBoosterButtonEnabledOnAdventureMode = false;
+    int IdleSecondsUntilShowRvOnBoosterButtonAdventureMode = 0;
+    int SecondsUntilHideRvOnBoosterButtonAdventureMode = 0;
+    bool CanPurchaseCompassWithCurrency = false;
+    int DisableCompassCurrencyPurchaseAfterCollectedItemCount = 0;
+    int StarterPackExperiment = 0;
+    int NoAdsBundleExperimentVersion = 0;
+    bool NoAdsBundleXmasReskinActive = false;
+    bool NoAdsBundleDiscountEnabled = false;
+    bool IsAlmostTherePopupExperimentActive = false;
+    bool IsBoosterRvOfferActiveAfterAlmostTherePopup = false;
+    bool IsDailyFreeCoinGiftRewardEnabled = false;
+    int DailyFreeCoinGiftRewardAmount = 0;
+    int LimitEnabledAfterTotalItemCollected = 0;
+    int MaxAmountOfAvailableFreeCoinsRvWatch = 0;
+    int FreeCoinsRvResetInHours = 0;
+    bool ShouldShowShopPageWhenOutOfBooster = false;
+    bool IsCoinPacksEnabled = false;
+    bool IsEasterPacksEnabled = false;
+    bool IsMediumDartsPackEnabled = false;
+};
+
+template <class F>
+void Fields(F& f, ShopConfig& c) {
+    f("BoosterCurrencyOfferPopupViewRef", c.BoosterCurrencyOfferPopupViewRef);
+    f("OutOfCurrencyOfferPopupRef", c.OutOfCurrencyOfferPopupRef);
+    f("BoosterShopPopupRef", c.BoosterShopPopupRef);
+    f("ProductList", c.ProductList);
+    f("RemoveAdsForXDaysVersion", c.RemoveAdsForXDaysVersion).Remote();
+    f("IsNoAdsForcedToBeOnTopOfStoreList", c.IsNoAdsForcedToBeOnTopOfStoreList);
+    f("ShopBackgroundEnabled", c.ShopBackgroundEnabled).Remote();
+    f("InitialCoinsAmount", c.InitialCoinsAmount).Remote();
+    f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote();
+    f("StoreFreeCoinsEnabled", c.StoreFreeCoinsEnabled).Remote();
+    f("StoreContentVersion", c.StoreContentVersion).Remote();
+    f("CurrencyCostMagnifyingGlass", c.CurrencyCostMagnifyingGlass).Remote();
+    f("CurrencyCostCompass", c.CurrencyCostCompass).Remote();
+    f("CurrencyCostHourglass", c.CurrencyCostHourglass).Remote();
+    f("AreSeasonalEventsPackageOnTopOfStoreList", c.AreSeasonalEventsPackageOnTopOfStoreList).Remote();
+    f("CloseCurrencyBoosterPopupAfterRv", c.CloseCurrencyBoosterPopupAfterRv).Remote();
+    f("UpsellPopupFeatureEnabled", c.UpsellPopupFeatureEnabled).Remote();
+    f("MaxUpsellPopupShownPerDay", c.MaxUpsellPopupShownPerDay).Remote();
+    f("UseImprovedGetFreeBoosterPopup", c.UseImprovedGetFreeBoosterPopup).Remote();
+    f("RvOnBoosterButtonEnabled", c.RvOnBoosterButtonEnabled).Remote();
+    f("RVOnBoosterNoAdsOnly", c.RVOnBoosterNoAdsOnly).Remote();
+    f("RVInShopEnabled", c.RVInShopEnabled).Remote();
+    f("RVInShopNoAdsOnly", c.RVInShopNoAdsOnly).Remote();
+    f("IdleSecondsUntilShowRvOnBoosterButton", c.IdleSecondsUntilShowRvOnBoosterButton).Remote();
+    f("SecondsUntilHideRvOnBoosterButton", c.SecondsUntilHideRvOnBoosterButton).Remote();
+    f("RvOnBoosterButtonEnabledOnAdventureMode", c.RvOnBoosterButtonEnabledOnAdventureMode).Remote();
+    f("IdleSecondsUntilShowRvOnBoosterButtonAdventureMode", c.IdleSecondsUntilShowRvOnBoosterButtonAdventureMode)
+        .Remote();
+    f("SecondsUntilHideRvOnBoosterButtonAdventureMode", c.SecondsUntilHideRvOnBoosterButtonAdventureMode).Remote();
+    f("CanPurchaseCompassWithCurrency", c.CanPurchaseCompassWithCurrency).Remote();
+    f("DisableCompassCurrencyPurchaseAfterCollectedItemCount", c.DisableCompassCurrencyPurchaseAfterCollectedItemCount)
+        .Remote();
+    f("StarterPackExperiment", c.StarterPackExperiment).Remote();
+    f("NoAdsBundleExperimentVersion", c.NoAdsBundleExperimentVersion).Remote();
+    f("NoAdsBundleXmasReskinActive", c.NoAdsBundleXmasReskinActive).Remote();
+    f("NoAdsBundleDiscountEnabled", c.NoAdsBundleDiscountEnabled).Remote();
+    f("IsAlmostTherePopupExperimentActive", c.IsAlmostTherePopupExperimentActive).Remote();
+    f("IsBoosterRvOfferActiveAfterAlmostTherePopup", c.IsBoosterRvOfferActiveAfterAlmostTherePopup).Remote();
+    f("IsDailyFreeCoinGiftRewardEnabled", c.IsDailyFreeCoinGiftRewardEnabled).Remote();
+    f("DailyFreeCoinGiftRewardAmount", c.DailyFreeCoinGiftRewardAmount).Remote();
+    f("LimitEnabledAfterTotalItemCollected", c.LimitEnabledAfterTotalItemCollected).Remote();
+    f("MaxAmountOfAvailableFreeCoinsRvWatch", c.MaxAmountOfAvailableFreeCoinsRvWatch).Remote();
+    f("FreeCoinsRvResetInHours", c.FreeCoinsRvResetInHours).Remote();
+    f("ShouldShowShopPageWhenOutOfBooster", c.ShouldShowShopPageWhenOutOfBooster).Remote();
+    f("IsCoinPacksEnabled", c.IsCoinPacksEnabled).Remote();
+    f("IsEasterPacksEnabled", c.IsEasterPacksEnabled).Remote();
+    f("IsMediumDartsPackEnabled", c.IsMediumDartsPackEnabled).Remote();
+}
