@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/core/the.h"
 #include "services/publisher/adapters/analytics_adapter.h"
+#include "services/publisher/orrivant_core.h"
 
 namespace {
 
@@ -62,7 +63,9 @@ void OrrivantLog::LogError(std::string_view filter, std::string_view message, bo
 
 void OrrivantLog::OnCrashReporterReady() {
     CrashContext* const context = Maybe<CrashContext>();
-    if (!context || !ReadyReporter() || std::exchange(context->isReporterReady, true)) return;
+    if (!context || !ReadyReporter() || context->isReporterReady) return;
+    if (const OrrivantCore* const core = Maybe<OrrivantCore>()) core->SetCrashBaseline();
+    context->isReporterReady = true;
     AddBreadcrumb("INIT", "OrrivantLog", fmt::format("Initialized with level: {}", NameOf(currentLogLevel)));
     for (const auto& [key, value] : context->keys) WriteKeyToReporters(key, value);
     AddBreadcrumb("INIT", "OrrivantLog", "Crash reporter ready");

@@ -35,6 +35,9 @@ std::string WithLineBreaks(std::string text) {
 OrrivantLiveOpsManager::OrrivantLiveOpsManager(Engine& engine, OrrivantCore& core)
     : core(core), assets(engine), canvas(The<Interface>(), {.Name = "DynamicCanvas", .Order = 1000}) {
     core.OnOpenResponseUsed.Connect(life, [this] { RetrieveOfferAssetUrls(life).Forget(); });
+    core.OnOfferUIFetched.Connect(life, [this] { DisplayOfferUI(); });
+    OnDismissOfferUI.Connect(life, [this] { RemoveScreen(); });
+    OnOfferClosed.Connect(life, [this] { EnablePurchaseButtons(); });
     core.OnRealSessionStarted.Connect(life, [this] { history.StartRealSession(); });
     The<OrrivantAndroid>().Callback("ReceiveLocalizedPrice").Connect(life, [this](const std::string& prices) {
         ReceiveLocalizedPrice(prices);
@@ -95,18 +98,32 @@ Task<> OrrivantLiveOpsManager::OfferGenerateRequest(Scope& scope, OfferMetaData 
     if (response.IsError()) co_return callback(nullptr);
     if (!response.Data) co_return;
     callback(&*response.Data);
-    if (response.Data->Show) DisplayOfferUI(*response.Data, metaData.TriggerPoint);
+    if (!response.Data->Show) co_return;
+    currentOfferResponse = response.Data;
+    responseTriggerPoint = metaData.TriggerPoint;
+    SetTemplateFields(*response.Data);
+    core.OnOfferUIFetched.Raise();
+}
+
+void OrrivantLiveOpsManager::SetTemplateFields(const Offer& offer) {
+    if (!offer.TemplateFields) return;
+    for (const auto& [key, value] : *offer.TemplateFields) templateFieldsCache[offer.OfferName + "_" + key] = value;
+}
+
+const std::string* OrrivantLiveOpsManager::FindTemplateField(const std::string& componentName) const {
+    const auto found = templateFieldsCache.find(currentOffer.OfferName + "_" + componentName);
+    return found == templateFieldsCache.end() ? nullptr : &found->second;
 }
 
 // --- The screen
 
-void OrrivantLiveOpsManager::DisplayOfferUI(const Offer& offer, const std::string& triggerPoint) {
+void OrrivantLiveOpsManager::DisplayOfferUI() {
+    if (!currentOfferResponse) return;
     if (screen) return OrrivantLog::Log(UiFilter, "There is already a shown offer!");
+    const Offer& offer = *currentOfferResponse;
+    const std::string& triggerPoint = responseTriggerPoint;
     currentOffer = {.UserSegment = offer.Segment, .OfferName = offer.OfferName, .TriggerPoint = triggerPoint};
     currentPurchaseOptions.clear();
-    templateFields.clear();
-    for (const Pair& field : offer.TemplateFields.value_or(std::vector<Pair>{}))
-        templateFields[field.Key] = field.Value;
 
     try {
         const OfferUIData design = FillInTexts(offer);
@@ -133,9 +150,9 @@ OfferUIData OrrivantLiveOpsManager::FillInTexts(const Offer& offer) {
 
     for (ComponentData& component : design.Components) {
         if (component.Type != "text") continue;
-        const auto field = templateFields.find(component.Name);
-        if (field == templateFields.end()) Fail("Dynamic field is missing: {}", component.Name);
-        const std::string& value = field->second;
+        const std::string* const field = FindTemplateField(component.Name);
+        if (!field) Fail("Dynamic field is missing: {}", component.Name);
+        const std::string& value = *field;
 
         if (component.Name.find("@price") != std::string::npos) {
             currentOffer.IapItemName += (currentOffer.IapItemName.empty() ? "" : ", ") + value;
@@ -153,21 +170,28 @@ OfferUIData OrrivantLiveOpsManager::FillInTexts(const Offer& offer) {
 
 void OrrivantLiveOpsManager::PurchaseAction(const std::string& componentName) {
     if (!screen) return;
-    const PurchaseOption* const option = assets.FindOption(templateFields[componentName]);
+    const std::string* const optionName = FindTemplateField(componentName);
+    const PurchaseOption* const option = optionName ? assets.FindOption(*optionName) : nullptr;
     if (!option) return OrrivantLog::LogError(UiFilter, "There is no purchase option for the button " + componentName);
     screen->SetPurchaseButtonsEnabled(false);
     if (offerListener) offerListener->OnLiveOpsOfferPurchaseRequested(*option);
 }
 
-void OrrivantLiveOpsManager::CloseAction() {
-    if (screen && offerListener) offerListener->OnLiveOpsOfferDismissed(currentPurchaseOptions);
-    DismissOfferUI();
+void OrrivantLiveOpsManager::EnablePurchaseButtons() const {
+    if (screen) screen->SetPurchaseButtonsEnabled(true);
 }
 
-void OrrivantLiveOpsManager::DismissOfferUI() {
+void OrrivantLiveOpsManager::CloseAction() {
+    if (screen && offerListener) offerListener->OnLiveOpsOfferDismissed(currentPurchaseOptions);
+    RemoveScreen();
+}
+
+void OrrivantLiveOpsManager::DismissOfferUI() { OnDismissOfferUI.Raise(); }
+
+void OrrivantLiveOpsManager::RemoveScreen() {
     if (!screen) return OrrivantLog::LogError(UiFilter, "No canvas to destroy.");
+    canvas.End(*std::exchange(screen, nullptr));  // first, because a listener of the event may dismiss it again
     OfferClosedEvent(currentOffer);
-    canvas.End(*std::exchange(screen, nullptr));
 }
 
 // --- Events
@@ -189,5 +213,5 @@ void OrrivantLiveOpsManager::OfferCanceledEvent(std::string_view closeReason, co
 
 void OrrivantLiveOpsManager::OfferClosedEvent(const OfferParameters& offer) {
     SendOfferEvent("orrivant_offer_closed", offer);
-    if (screen) screen->SetPurchaseButtonsEnabled(true);
+    OnOfferClosed.Raise();
 }

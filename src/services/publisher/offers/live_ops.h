@@ -8,8 +8,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 
+#include "base/tasks/signal.h"
 #include "engine/canvas/canvas.h"
 #include "services/publisher/offers/offer_assets.h"
 #include "services/publisher/offers/offer_meta_data.h"
@@ -49,7 +51,12 @@ public:
     // It also enables the purchase buttons, which are disabled from a tap on one of them.
     void OfferClosedEvent(const OfferParameters& offer);
 
+    // The last offer that the server wanted shown. The core's OnOfferUIFetched announces it.
+    const std::optional<Orrivant::Offer>& GetCurrentOfferResponse() const { return currentOfferResponse; }
     OfferAssetManager& Assets() { return assets; }
+
+    Signal<> OnDismissOfferUI;  // by the game's call of DismissOfferUI
+    Signal<> OnOfferClosed;     // with each OfferClosedEvent
 
 private:
     Task<> RetrieveOfferAssetUrls(Scope& scope);
@@ -57,11 +64,15 @@ private:
     void TriggerLiveOpsReady() const;
 
     Task<> OfferGenerateRequest(Scope& scope, Orrivant::OfferMetaData metaData, Callback callback);
-    void DisplayOfferUI(const Orrivant::Offer& offer, const std::string& triggerPoint);
+    void SetTemplateFields(const Orrivant::Offer& offer);
+    const std::string* FindTemplateField(const std::string& componentName) const;  // of the offer on the screen
+    void DisplayOfferUI();
     Orrivant::OfferUIData FillInTexts(const Orrivant::Offer& offer);
     void OfferShownEvent(const Orrivant::Offer& offer);
     void PurchaseAction(const std::string& componentName);
+    void EnablePurchaseButtons() const;
     void CloseAction();
+    void RemoveScreen();
 
     OrrivantCore& core;
     OfferAssetManager assets;
@@ -69,10 +80,13 @@ private:
     IOfferListener* offerListener = nullptr;
     bool isOfferAssetsReady = false, isOfferProductsReady = false;
 
+    std::optional<Orrivant::Offer> currentOfferResponse;
+    std::string responseTriggerPoint;
+    std::map<std::string, std::string> templateFieldsCache;  // by the offer's name, "_" and the field's key
+
     Canvas canvas;
     OfferScreen* screen = nullptr;
     OfferParameters currentOffer;
-    std::map<std::string, std::string> templateFields;  // of the current offer
     std::vector<Orrivant::PurchaseOption> currentPurchaseOptions;
 
     Scope life{"live-ops offers"};

@@ -118,11 +118,13 @@ TEST(PublisherOffers, AnOfferWithoutItsStorePriceIsNotShown) {
         "image_urls": [], "purchase_options": [{"name": "kit_for_coins", "type": "IAP", "value": "kit"}]}}})"));
     ASSERT_TRUE(Play(server, R"(
 wait-for-journal "offer: ready"
+bridge TriggerOnOfferUIFetched early
 cheat Publisher "Ask for offer" home
 wait-for-publisher
 bridge ReceiveLocalizedPrice "broken:1;kit:$4.99:4.99:USD;"
 cheat Publisher "Ask for offer" home
 wait-for "OrrivantUI DynamicCanvas"
+bridge TriggerOnOfferUIFetched again
 )"));
     const std::vector<Json> failures = EventsOf(server, "offerui_not_shown");
     ASSERT_EQ(failures.size(), 1u);

@@ -120,7 +120,10 @@ Task<> OrrivantStorageManager::StorageDownload(float timeOut) {
     const auto fail = [](const std::string& error) {
         OrrivantLog::LogError(Filter, "Failed to download storage due to: " + error);
     };
-    if (response.IsError()) co_return fail(response.ErrorMessage);
+    if (response.IsError()) {
+        OrrivantLog::LogError("ORRIVANT-StorageOps", response.ErrorMessage);
+        co_return fail(response.ErrorMessage);
+    }
     OrrivantLog::Log("ORRIVANT-StorageOps", response.Text);
     if (!response.Data) OrrivantLog::LogError("ORRIVANT-StorageOps", NoData);
 
@@ -138,7 +141,7 @@ Task<> OrrivantStorageManager::GetCollectibles(float timeOut) {
     const auto response =
         co_await core.Post<std::vector<Collectible>>(Life, Endpoint::Collectibles, BaseData{}, {.TimeOut = timeOut});
     if (!response.Data) {
-        if (!response.IsError()) OrrivantLog::LogError(CollectibleFilter, NoData);
+        OrrivantLog::LogError(CollectibleFilter, response.IsError() ? std::string_view(response.ErrorMessage) : NoData);
         const std::string error = response.IsError() ? response.ErrorMessage : "null";
         co_return OrrivantLog::LogError(Filter, "Failed to get collectibles due to: " + error);
     }
