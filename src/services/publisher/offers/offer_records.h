@@ -6,19 +6,9 @@
 #include <string>
 #include <vector>
 
-namespace Orrivant {
+#include "services/publisher/offers/color_converter.h"
 
-// Each part runs from 0 to 1.
-struct OfferColor {
-    float R = 0, G = 0, B = 0, A = 0;
-};
-template <class F>
-void Fields(F& f, OfferColor& r) {
-    f("r", r.R);
-    f("g", r.G);
-    f("b", r.B);
-    f("a", r.A);
-}
+namespace Orrivant {
 
 struct ContainerData {
     float Width = 0, Height = 0;

@@ -17,8 +17,6 @@ const Logger logger{"Publisher"};
 
 constexpr int LargestFontSize = 1000;
 
-Color ColorOf(const Orrivant::OfferColor& color) { return {color.R, color.G, color.B, color.A}; }
-
 // The game has one font family, so a font's name only chooses the weight.
 int WeightOf(std::string_view postScriptName) {
     if (postScriptName.ends_with("-ExtraBold")) return 800;
@@ -42,8 +40,8 @@ std::vector<Quad> QuadsOfText(const ComponentData& text, const Rect& box) {
     const Vec2 anchor = TextAlignmentMapper(text);
     TextStyle style{.Weight = WeightOf(text.FontPostScriptName),
                     .Size = static_cast<float>(std::clamp(text.FontSize, 1, LargestFontSize)),
-                    .Ink = ColorOf(text.Fill),
-                    .Edge = ColorOf(text.Stroke),
+                    .Ink = text.Fill.Value,
+                    .Edge = text.Stroke.Value,
                     .Align = anchor.X == 0   ? TextAlign::Left
                              : anchor.X == 1 ? TextAlign::Right
                                              : TextAlign::Centre};
