@@ -36,12 +36,16 @@ Task<> OrrivantConsentManager::ShowUc(Scope& scope, ConsentStart start) {
     start.OnInitialize(true, asksPlayer);
     if (asksPlayer) {
         const ConsentUserResponse response = co_await kit->ShowFirstLayer(scope, {});
-        UpdateServices(response.Consents, start.OnAttributionTrackingSet);
-        if (start.OnLoadGame) start.OnLoadGame();
+        ApplyConsentResults(response, start);
         Orrivant::Event("cmp_popup_dismissed", -1,
                         Params().Set("user_interaction", static_cast<int>(response.Interaction)));
     }
     The<OrrivantCore>().SetTcString(kit->TcString());
+}
+
+void OrrivantConsentManager::ApplyConsentResults(const ConsentUserResponse& response, const ConsentStart& start) {
+    UpdateServices(response.Consents, start.OnAttributionTrackingSet);
+    if (start.OnLoadGame) start.OnLoadGame();
 }
 
 void OrrivantConsentManager::ShowSecondLayer() { AskAgain(life).Forget(); }

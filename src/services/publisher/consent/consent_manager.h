@@ -31,6 +31,7 @@ public:
 private:
     Task<> ShowUc(Scope& scope, ConsentStart start);
     Task<> AskAgain(Scope& scope);
+    void ApplyConsentResults(const ConsentUserResponse& response, const ConsentStart& start);
     void UpdateServices(std::span<const ServiceConsent> consents, const std::function<void()>& onAttributionSet = {});
 
     const std::unique_ptr<ConsentKit> kit;

@@ -6,6 +6,7 @@
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/popups/message_popup.h"
+#include "services/publisher/popups/popup_manager.h"
 #include "services/publisher/popups/popups.h"
 #include "services/publisher/popups/remote_record.h"
 
@@ -27,6 +28,8 @@ ForceUpdateConfig GetForceUpdateConfig() {
 
 void LogFlow(std::string_view text) { OrrivantLog::Log("ORRIVANT-FLOW", text); }
 
+bool IsPopupOpen() { return The<OrrivantPopupManager>().CurrentPopup() != nullptr; }
+
 }  // namespace
 
 OrrivantComplianceManager::OrrivantComplianceManager(OrrivantCore& core) : core(core) {
@@ -38,6 +41,14 @@ OrrivantComplianceManager::OrrivantComplianceManager(OrrivantCore& core) : core(
 }
 
 const Compliance& OrrivantComplianceManager::Questions() const { return core.GetOpenResponse().Compliance; }
+
+// Another popup, such as the offline notice, takes the place of a question that the start waits for. The question
+// returns when that popup closes, or the player would be left with nothing to tap.
+Task<> OrrivantComplianceManager::AskAgainIfReplaced(Scope&, void (OrrivantComplianceManager::*ask)()) {
+    const GateStep asked = step;
+    co_await Until([&] { return step != asked || !IsPopupOpen(); });
+    if (step == asked) (this->*ask)();
+}
 
 // --- Who may not play
 
@@ -56,8 +67,13 @@ bool OrrivantComplianceManager::CheckForceUpdate() {
     if (!IsForceUpdateNeeded()) return false;
     step = GateStep::Update;
     Orrivant::Event("force_update_seen", -1, Params().Set("version_seen", The<Device>().App.Version));
-    ShowForceUpdatePopup(GetForceUpdateConfig(), core.GetOpenResponse().InternalConfig.SupportEnabled);
+    ShowForceUpdate();
     return true;
+}
+
+void OrrivantComplianceManager::ShowForceUpdate() {
+    if (!ShowForceUpdatePopup(GetForceUpdateConfig(), core.GetOpenResponse().InternalConfig.SupportEnabled)) return;
+    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowForceUpdate).Forget();
 }
 
 Task<> OrrivantComplianceManager::WaitWhileBlocked(Scope& scope) {
@@ -65,7 +81,8 @@ Task<> OrrivantComplianceManager::WaitWhileBlocked(Scope& scope) {
         step = GateStep::Blocked;
         wantsUserAgain = false;
         if (!ShowBlockedPopup(Questions().Blocked, [this] { wantsUserAgain = true; })) co_return;
-        co_await Until([this] { return wantsUserAgain; });
+        co_await Until([this] { return wantsUserAgain || !IsPopupOpen(); });
+        if (!wantsUserAgain) continue;  // another popup replaced this one, and has closed
         std::optional<OpenResponse> answer = co_await core.CreateUser(scope);
         if (answer) core.UseOpenResponse(std::move(*answer));
     }
@@ -77,8 +94,7 @@ void OrrivantComplianceManager::ShowTosAndPp() {
     if (Questions().Tos.Required) {
         LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS REQUIRED");
         LogFlow("Orrivant Open Result, we can start the game or show gdpr -> True");
-        step = GateStep::Terms;
-        if (!ShowTosPopup(Questions().Tos, [this] { SendTosAccept(); })) PassNotices();
+        ShowTos();
     } else if (ShouldShowVppa()) {
         ShowVppa();
     } else {
@@ -87,6 +103,12 @@ void OrrivantComplianceManager::ShowTosAndPp() {
         LogFlow("2. OrrivantUI - ONOPEN - ANDROID - GDPR IS NOT REQUIRED");
         PassNotices();
     }
+}
+
+void OrrivantComplianceManager::ShowTos() {
+    step = GateStep::Terms;
+    if (!ShowTosPopup(Questions().Tos, [this] { SendTosAccept(); })) return PassNotices();
+    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowTos).Forget();
 }
 
 void OrrivantComplianceManager::SendTosAccept() {
@@ -100,7 +122,8 @@ bool OrrivantComplianceManager::ShouldShowVppa() const {
 
 void OrrivantComplianceManager::ShowVppa() {
     step = GateStep::Notice;
-    if (!ShowVppaPopup(Questions().Vppa, [this] { SendVppaAccept(); })) PassNotices();
+    if (!ShowVppaPopup(Questions().Vppa, [this] { SendVppaAccept(); })) return PassNotices();
+    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowVppa).Forget();
 }
 
 void OrrivantComplianceManager::SendVppaAccept() {

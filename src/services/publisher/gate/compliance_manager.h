@@ -30,9 +30,11 @@ public:
 private:
     Task<bool> CheckPlayer(Scope& scope);
     bool CheckForceUpdate();
+    void ShowForceUpdate();
     Task<> WaitWhileBlocked(Scope& scope);
 
     void ShowTosAndPp();
+    void ShowTos();
     void SendTosAccept();
     bool ShouldShowVppa() const;
     void ShowVppa();
@@ -40,6 +42,7 @@ private:
     void EndConsent();
     void PassNotices();
 
+    Task<> AskAgainIfReplaced(Scope& scope, void (OrrivantComplianceManager::*ask)());
     void UserConsentAction(const std::string& action);
     const Compliance& Questions() const;
 

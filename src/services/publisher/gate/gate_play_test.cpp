@@ -88,6 +88,32 @@ TEST(Gate, TheNoticesComeInTheirOrderAndTheGameDoesNotWaitForTheAdsQuestion) {
     EXPECT_EQ(server.Records("/v3/ccpa/status")[0]["accepted"], false);
 }
 
+TEST(Gate, AQuestionReturnsAfterTheOfflineNotice) {
+    const struct {
+        const char *open, *popup;
+    } cases[] = {
+        {"{}", "TosPopup"},
+        {R"({"compliance": {"tos": null, "vppa": {"required": true}}})", "VppaPopup"},
+        {R"({"compliance": {"blocked": {"is_blocked": true}}})", "BlockedPopup"},
+        {R"({"internal_config": {"min_app_version": "9"}})", "ForceUpdatePopup"},
+    };
+    for (const auto& c : cases) {
+        const DevServer server(Answers(c.open));
+        const std::string script = fmt::format(R"(
+            wait-for "OrrivantUI {0}"
+            network none
+            bridge UserConsentAction RETRY_CONNECTION
+            wait 1
+            expect views.open.0 "OrrivantUI NetworkOfflinePopup"
+            network local
+            tap retryButton
+            wait 1
+            expect views.open.0 "OrrivantUI {0}")",
+                                               c.popup);
+        EXPECT_TRUE(PlayScript(script, server.Player)) << c.popup;
+    }
+}
+
 TEST(Gate, AnOldVersionNeverPasses) {
     const DevServer server(Answers(R"({"internal_config": {"min_app_version": "0.100", "support_enabled": true}})"));
     EXPECT_TRUE(PlayScript(R"(

@@ -4,6 +4,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "services/publisher/orrivant_log.h"
+#include "services/publisher/popups/html_color.h"
 #include "services/publisher/popups/popup_manager.h"
 
 static constexpr float MaxScreenHeightRatio = 0.9f;
@@ -31,6 +32,10 @@ void BasePopup::OnBackKey() {
 
 void BasePopup::ApplyColor(Value<std::string>& part, std::string_view hex) {
     if (const std::optional<Color> color = ParseHexColor(hex)) part = ToText(*color);
+}
+
+void BasePopup::ApplyHtmlColor(Value<std::string>& part, std::string_view text) {
+    if (const std::optional<Color> color = ParseHtmlColor(text)) part = ToText(*color);
 }
 
 PopupStyleData BasePopup::ApplyStyle(PopupType type) {

@@ -23,7 +23,8 @@ public:
 protected:
     // Also shows the picture "publisher-<type>gameimage", if there is one. Returns the style, which may be empty.
     PopupStyleData ApplyStyle(PopupType type);
-    static void ApplyColor(Value<std::string>& part, std::string_view hex);  // ignores a text that is no colour
+    static void ApplyColor(Value<std::string>& part, std::string_view hex);       // ignores a text that is no colour
+    static void ApplyHtmlColor(Value<std::string>& part, std::string_view text);  // also takes "#F80" and "red"
 
     Task<> ConstrainHeight();  // runs when the popup opens; call it again if the content grows
 

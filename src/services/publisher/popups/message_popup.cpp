@@ -19,6 +19,9 @@ struct MessagePopupRow {
     bool StaysOpen = false;  // its buttons do not close it
     const char* OpenLog = "Initializing...";
     const char* MainTapLog = nullptr;
+    const char* ContentLog = "Content set: ";   // followed by the text
+    bool LogsExcerpt = false;                   // only the beginning of the text
+    const char* LinkTapLog = "Link clicked: ";  // followed by the address
 };
 
 namespace {
@@ -31,19 +34,26 @@ constexpr MessagePopupRow MessagePopupRows[] = {
      .NativeDialog = "showConsent",
      .HasCapitalLabels = false,
      .MainTapLog = "Accept clicked"},
-    {.Type = Vppa, .LogTag = "VPPAPopup", .NativeDialog = "showVppaDialog", .MainTapLog = "Accept clicked"},
+    {.Type = Vppa,
+     .LogTag = "VPPAPopup",
+     .NativeDialog = "showVppaDialog",
+     .MainTapLog = "Accept clicked",
+     .LogsExcerpt = true},
     {.Type = Ccpa,
      .LogTag = "CcpaPopup",
      .NativeDialog = "showCcpaDialog",
-     .OpenLog = "Initializing personalized ads popup"},
+     .OpenLog = "Initializing personalized ads popup",
+     .LinkTapLog = "Privacy policy link clicked: "},
     {.Type = Gdpr,
      .LogTag = "GdprPopup",
      .NativeDialog = "showCcpaDialog",
-     .OpenLog = "Initializing GDPR ads consent popup"},
+     .OpenLog = "Initializing GDPR ads consent popup",
+     .LinkTapLog = nullptr},
     {.Type = Blocked,
      .LogTag = "BlockedPopup",
      .NativeDialog = "showBlockedDialog",
-     .MainTapLog = "Action button clicked"},
+     .MainTapLog = "Action button clicked",
+     .LogsExcerpt = true},
     {.Type = ForceUpdate,
      .LogTag = "UpdatePopup",
      .NativeDialog = "showForceUpdate",
@@ -64,7 +74,8 @@ constexpr MessagePopupRow MessagePopupRows[] = {
      .LogTag = "ErrorPopup",
      .NativeDialog = "showConsent",
      .OpenLog = "Initializing with error message",
-     .MainTapLog = "OK button clicked"},
+     .MainTapLog = "OK button clicked",
+     .ContentLog = "Error message set: "},
     {.Type = Alert, .LogTag = "AlertPopup", .NativeDialog = "showAlertDialog"},
     {.Type = NetworkOffline,
      .LogTag = "NetworkOfflinePopup",
@@ -140,7 +151,7 @@ void MessagePopup::Initialize(const MessagePopupRow& popupRow, PopupContent give
     std::string text = Translated(content.Text);
     if (!content.Links.empty()) text = HyperlinkUtils::ProcessHyperlinks(std::move(text), content.Links);
     Content = HyperlinkUtils::CleanText(text);
-    Log(content.Links.empty() ? "Content set: " + *Content : "Content set with hyperlinks processed");
+    LogContent();
     Title = HyperlinkUtils::CleanText(content.Title);
     Note = content.Note;
     if (row->Type == Blocked) Log("Warning set: " + content.Note);
@@ -153,7 +164,14 @@ void MessagePopup::Initialize(const MessagePopupRow& popupRow, PopupContent give
 
     ApplyColor(Secondary, ApplyStyle(row->Type).Layout.ButtonSecondary);
     ListenForLinks();
+    if (row->Type == Ccpa) Log("Link interaction setup complete");
     if (content.TimeoutSeconds > 0) CloseAfter(content.TimeoutSeconds).Forget();
+}
+
+void MessagePopup::LogContent() const {
+    if (!content.Links.empty()) return Log("Content set with hyperlinks processed");
+    // The precision counts letters, so no letter is cut in half.
+    Log(row->ContentLog + (row->LogsExcerpt ? fmt::format("{:.50}...", *Content) : *Content));
 }
 
 // A button never stays blank, even if the server sent no label.
@@ -174,7 +192,7 @@ void MessagePopup::OnTextTouched(const Touching& touch) {
     if (touch.Is == Touching::Step::Click) {
         const std::string url = text.LinkAt(touch.At);
         if (url.empty()) return;
-        Log("Link clicked: " + url);
+        if (row->LinkTapLog) Log(row->LinkTapLog + url);
         return HyperlinkUtils::OpenURL(url);
     }
 
@@ -189,6 +207,7 @@ void MessagePopup::OnTextTouched(const Touching& touch) {
 Task<> MessagePopup::CloseAfter(float seconds) {
     co_await Seconds(seconds, Time::Real);
     Log(fmt::format("Auto-closing after {} seconds", seconds));
+    Log("Closing");
     Close();
 }
 

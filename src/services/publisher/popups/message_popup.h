@@ -42,6 +42,7 @@ public:
 private:
     void Initialize(const MessagePopupRow& row, PopupContent content);
     std::string LabelOf(const PopupButton& button, bool mayBeCapitals = true) const;
+    void LogContent() const;
     void ListenForLinks();
     void OnTextTouched(const Touching& touch);
     Task<> CloseAfter(float seconds);

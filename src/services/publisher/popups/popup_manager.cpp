@@ -10,7 +10,9 @@
 static constexpr const char* NotBlocked = "Canvas NOT activated - game flow not blocked";
 
 OrrivantPopupManager::OrrivantPopupManager()
-    : canvas(The<Interface>(), {.Name = "OrrivantPopupCanvas", .Order = SortingOrder, .Scale = CanvasScaler}) {}
+    : canvas(The<Interface>(), {.Name = "OrrivantPopupCanvas", .Order = SortingOrder, .Scale = CanvasScaler}) {
+    OrrivantLog::Log(LogTag, "Created popup canvas");
+}
 
 View* OrrivantPopupManager::CurrentPopup() const {
     const std::vector<View*> open = canvas.OpenViews();
@@ -32,8 +34,15 @@ View* OrrivantPopupManager::Open(std::string_view templateName) {
         OrrivantLog::LogError(LogTag, NotBlocked);
         return nullptr;
     }
-    OrrivantLog::Log(LogTag, fmt::format("✓ Popup shown: {}", templateName));
-    return &canvas.Open(templateName);
+    try {
+        View& view = canvas.Open(templateName);
+        OrrivantLog::Log(LogTag, fmt::format("✓ Popup shown: {}", templateName));
+        return &view;
+    } catch (const std::exception& error) {
+        OrrivantLog::LogError(LogTag, fmt::format("Exception creating popup: {}", error.what()));
+        OrrivantLog::LogError(LogTag, NotBlocked);
+        return nullptr;
+    }
 }
 
 void OrrivantPopupManager::Refuse(View& view, std::string_view className) {

@@ -120,7 +120,7 @@ bool ShowBlockedPopup(const ComplianceBlockedResponse& blocked, std::function<vo
         {.Text = blocked.Content, .Note = blocked.WarningText, .Main = {blocked.ButtonText, std::move(onAction)}});
 }
 
-void ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled) {
+bool ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled) {
     const bool isNative = IsNative(PopupType::ForceUpdate);
     MessagePopup* const popup = MessagePopup::Show(
         PopupType::ForceUpdate,
@@ -128,10 +128,11 @@ void ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled)
          .Note = "UserID: " + The<OrrivantCore>().UserId(),
          .Main = {Or(texts.ButtonText, "@Publisher.Update.Button"), OpenStorePage},
          .Second = {Or(texts.SupportText, "@Publisher.Update.Support"), OpenSupport, isSupportEnabled && !isNative}});
-    if (!popup) return;
+    if (!popup) return false;
     // An update restarts the game, so a player who comes back to this run still has the old version.
     The<OrrivantCore>().OnApplicationFocusTrue.Connect(
         popup->Life, [] { OrrivantLog::Log("UpdatePopup", "Update not completed. Keeping popup open"); });
+    return true;
 }
 
 void ShowAgeBlockedPopup(const std::string& tosUrl, const std::string& ppUrl) {

@@ -27,7 +27,7 @@ bool ShowCcpaPopup(const ComplianceCcpaResponse& question, std::function<void(bo
 // Its cancel button gives no answer.
 bool ShowGdprPopup(const ComplianceCcpaResponse& question, std::function<void(bool accepted)> onAnswer);
 bool ShowBlockedPopup(const ComplianceBlockedResponse& blocked, std::function<void()> onAction);
-void ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled);  // it never closes
+bool ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled);  // it never closes
 void ShowAgeBlockedPopup(const std::string& tosUrl, const std::string& ppUrl);     // its button ends the game
 
 // --- Services

@@ -3,6 +3,7 @@
 #include "app/config/remote_values.h"
 #include "engine/text/tags.h"
 #include "services/publisher/gate/version_check_utils.h"
+#include "services/publisher/popups/html_color.h"
 #include "services/publisher/popups/hyperlink_utils.h"
 #include "services/publisher/popups/popup_config.h"
 
@@ -30,6 +31,13 @@ TEST(PublisherPopups, ColoursHaveSixOrEightDigits) {
     EXPECT_EQ(ToText(ParseHexColor(" #FF000080").value()), "#FF000080");
     EXPECT_EQ(ToText(ParseHexColor("ff0000").value()), "#FF0000FF");
     for (const char* text : {"", "#FFF", "#GG0000"}) EXPECT_FALSE(ParseHexColor(text)) << text;
+}
+
+TEST(PublisherPopups, HtmlColoursMayBeShortOrNamed) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"#F80", "#FF8800FF"}, {"#F808", "#FF880088"}, {"#102030", "#102030FF"}, {"Red", "#FF0000FF"}};
+    for (const auto& [text, color] : cases) EXPECT_EQ(ToText(ParseHtmlColor(text).value()), color);
+    for (const char* text : {"", "#", "#12", "#12345", "102030", "#GGG"}) EXPECT_FALSE(ParseHtmlColor(text)) << text;
 }
 
 TEST(PublisherPopups, ARemoteSwitchThatIsLeftOutSelectsTheNativeDialog) {

@@ -10,6 +10,7 @@
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/orrivant_log.h"
 #include "services/publisher/popups/base_popup.h"
+#include "services/publisher/popups/html_color.h"
 #include "services/publisher/popups/hyperlink_utils.h"
 #include "services/publisher/popups/popup_manager.h"
 #include "services/publisher/popups/popups.h"
@@ -128,7 +129,7 @@ public:
 
     void Initialize(SettingsResponse settings, const std::string& orrivantId, bool showCmpButton) {
         Log("Initializing settings popup");
-        ApplyStyle(PopupType::Settings);
+        ApplyHtmlColor(Primary, ApplyStyle(PopupType::Settings).ButtonPrimary);
         UserId = orrivantId;
         actions = std::move(settings.Actions);
         if (actions.empty()) return Log("No actions to display");
@@ -191,20 +192,24 @@ public:
 
     void Initialize(bool isChatEnabled, bool isSupportEnabled, InGameSettingsCallbacks given) {
         OrrivantLog::Log("[nGameSettingsPopup", "Initializing in-game settings popup");
-        callbacks = std::move(given);
+        AssignCallbacks(std::move(given));
         IsSoundOn = Orrivant::IsInGameSoundEnabled();
         IsVibrationOn = The<Store>().GetInt(VibrationPrefKey, 1) == 1;
         HasChat = isChatEnabled;
         HasSupport = isSupportEnabled;
         HasRestore = bool(callbacks.OnRestorePurchasesRequested);
 
-        const PopupStyleLayout layout = ApplyStyle(PopupType::InGameSettings).Layout;
+        const PopupStyleData style = ApplyStyle(PopupType::InGameSettings);
+        const PopupStyleLayout& layout = style.Layout;
+        ApplyHtmlColor(Primary, style.ButtonPrimary);
         ApplyColor(Panel, layout.Panel);
-        ApplyColor(ChatColor, layout.ToggleOnBackground);
-        if (const auto color = ParseHexColor(layout.ToggleOnBackground)) onColor = ToText(*color);
-        if (const auto color = ParseHexColor(layout.ToggleOffBackground)) offColor = ToText(*color);
+        ApplyHtmlColor(ChatColor, layout.ToggleOnBackground);
+        if (const auto color = ParseHtmlColor(layout.ToggleOnBackground)) onColor = ToText(*color);
+        if (const auto color = ParseHtmlColor(layout.ToggleOffBackground)) offColor = ToText(*color);
         RefreshToggles();
     }
+
+    void AssignCallbacks(InGameSettingsCallbacks given) { callbacks = std::move(given); }
 
 private:
     void RefreshToggles() {
@@ -228,7 +233,9 @@ private:
     void Chat() {
         if (callbacks.OnChatRequested) callbacks.OnChatRequested();
     }
-    void Restore() { callbacks.OnRestorePurchasesRequested(); }
+    void Restore() {
+        if (callbacks.OnRestorePurchasesRequested) callbacks.OnRestorePurchasesRequested();
+    }
 
     InGameSettingsCallbacks callbacks;
     std::string onColor = "leaf", offColor = "offDeep";

@@ -51,7 +51,7 @@ public:
 
     void Initialize(const std::string& content, std::span<const SocialButtonData> buttons) {
         Log("Initializing");
-        ApplyStyle(PopupType::Social);
+        ApplyHtmlColor(Primary, ApplyStyle(PopupType::Social).ButtonPrimary);
         Content = HyperlinkUtils::CleanText(content);
         Log("Content set: " + content);
         HasButtons = !buttons.empty();
