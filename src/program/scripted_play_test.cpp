@@ -90,9 +90,7 @@ tap item any
 expect map.found 1
 quit)"},
      {"the online services did not start"}},
-    {
-        "testers finish a map and open all others",
-        {R"(
+    {"testers finish a map and open all others", {R"(
 wait-for "Trovara TapToPlayMenu"
 tap Play
 wait-for "Trovara GameUi"
@@ -113,8 +111,7 @@ wait 0.5
 expect views.open []
 cheat "Game Switcher" Trovara
 wait-for "Trovara MainMenu"
-quit)"},
-    },
+quit)"}},
     {"from the first start to the next world and home",
      {R"(
 wait-for "Trovara TapToPlayMenu"
