@@ -24,7 +24,7 @@ struct AppConfig {
     int TargetFrameRate = 60;
     bool EnableInstagramButton = false;
 
-    std::vector<std::string> CurrencyIds{"GC"};  // must contain "GC", the coins
+    std::vector<std::string> CurrencyIds{"GC"};  // must contain "GC", in which older saves kept their coins
     std::vector<KeyRename> LocalMigrations;      // renamed keys of the player's store
     bool UseRemoteConfig = false;                // use remote values even in development builds
 
