@@ -183,5 +183,5 @@ DebugPage DeviceTimeCheats() {
     const auto showDailies = [] {
         MoveMainMenuActiveTabTo(IsTabAvailable(UiTab::Activities) ? UiTab::Activities : UiTab::Daily);
     };
-    return {"Device time", {{.Name = "Update daily event screen", .Run = showDailies, .ClosesPanel = true}}};
+    return {"04_Device Time", {{.Name = "UpdateDailyEventScreen", .Run = showDailies, .ClosesPanel = true}}};
 }

@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/frame/engine.h"
 #include "engine/store/store.h"
+#include "services/publisher/ad_constants.h"
 #include "services/publisher/counters.h"
 #include "services/publisher/device_facts.h"
 #include "services/publisher/orrivant.h"
@@ -76,7 +77,7 @@ void SendVersions() {
                                .SdkVersion = std::string(OrrivantSdkVersion),
                                .OsVersion = device.System,
                                .StageVersion = std::string(device.App.Version),  // the engine is part of the game
-                               .FendralVersion = std::string(OrrivantSdkVersion)};
+                               .FendralVersion = std::string(FENDRAL_VERSION)};
     Orrivant::Event("orrivant_sdk_versions_info", -1, Params().CustomString(WriteJson(versions)));
 }
 
@@ -496,7 +497,8 @@ void OrrivantCore::FillBaseData(BaseData& record) {
     record.BuildNumber = buildNumber;
     record.DeviceCpuArch = GetDeviceCpuArch(device.Processor);
     record.OsVersion = device.System;
-    record.SdkVersion = record.FendralVersion = OrrivantSdkVersion;
+    record.SdkVersion = OrrivantSdkVersion;
+    record.FendralVersion = FENDRAL_VERSION;
     record.DeviceModel = device.Model;
     record.UserTag = remote.Tag();
     record.CreateDate = Timestamp();

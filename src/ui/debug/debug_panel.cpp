@@ -112,7 +112,7 @@ private:
 
 View* OpenPanel() { return The<Views>().On(CanvasType::AppUnsafe).Find(Template); }
 
-// cheat "Device Time" "Add 1 day", cheat Currency GC 500
+// cheat "04_Device Time" Add1DayToDeviceTime, cheat Currency GC 500
 bool Cheat(ScriptCall& call) {
     const std::string& pageName = call.Word(0, "the page");
     const std::string& optionName = call.Word(1, "the option");

@@ -3,6 +3,7 @@
 #include "ecs/contexts.h"
 #include "game/economy/flights/fly_to_target.h"
 #include "game/economy/flights/flying_elements_service.h"
+#include "game/economy/flights/flying_records.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/map/map_records.h"
 #include "game/model/products/boosters.h"
@@ -33,6 +34,11 @@ TEST(Flights, RewardsFlyOneAfterAnotherAndAWidgetReachesItsTarget) {
     }
     EXPECT_EQ(delays, "0.0 0.5 0.9 1.2 1.4 1.5 1.6 ");
     EXPECT_TRUE(game.RunUntil([] { return The<GameContext>().Group(All<ConsumableDataRecord>()).Count() == 0; }));
+
+    // A flight without its target ends at once, however long it would take.
+    const GameEntity lost =
+        The<GameContext>().Create(FlyingElementInfoRecord{{.TargetElementId = "Missing", .MoveAnimDuration = 3600}});
+    ASSERT_TRUE(game.RunUntil([&] { return !lost; }));
 
     Scope life{"test"};
     const Widget crown = The<Interface>().WithId("Crown_slot"), target = The<Interface>().WithId("ItemsList");

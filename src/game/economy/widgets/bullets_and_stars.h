@@ -38,12 +38,16 @@ private:
 // One star of the adventure mode's rating, which fills from left to right.
 class AdventureModeStarView : public View {
 public:
-    void Describe(Names& names) override { names("CompletedStarImage", completedStarImage); }
+    void Describe(Names& names) override {
+        names("IncompleteStarImage", IncompleteStarImage)("CompletedStarImage", CompletedStarImage);
+        names("ProgressPanel", ProgressPanel)("ProgressText", ProgressText);
+    }
 
-    float FillAmount() const { return completedStarImage.Fill(); }
-    void SetFillAmount(float fillAmount) { completedStarImage.SetFill(fillAmount); }
+    float FillAmount() const { return CompletedStarImage.Fill(); }
+    void SetFillAmount(float fillAmount) { CompletedStarImage.SetFill(fillAmount); }
     bool IsFilled() const { return FillAmount() >= 1; }
 
-private:
-    Widget completedStarImage;
+    // The progress panel is hidden until the owner shows it. The whole star fades through Root().
+    Widget IncompleteStarImage, CompletedStarImage, ProgressPanel;
+    Value<std::string> ProgressText;
 };

@@ -108,6 +108,11 @@ void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
 void FlyingElementsSpawnerView::Begin(Flight& flight) {
     FlyingElementInfo& info = flight.Info;
     if (const Widget named = The<Interface>().WithId(info.TargetElementId)) info.Target = named;
+    if (!info.Target && !info.TargetElementId.empty()) {
+        // There is nowhere to fly to. The flight ends unseen, so that its listeners do not wait for it.
+        flight.Entity.Set<FlyingAnimationStarted>(true);
+        return Land(flight);
+    }
     flight.From = info.Start          ? OnThisCanvas(info.Start)
                   : info.StartInWorld ? On().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
                                       : info.StartPosition;

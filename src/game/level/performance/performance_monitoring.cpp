@@ -71,9 +71,9 @@ struct LocationSystem : Reactive {
 
 }  // namespace
 
-void PerformanceMonitoringService::SetNewLocation(std::string name) {
+void PerformanceMonitoringService::SetNewLocation(std::string name, bool sendLastLocationFps) {
     const int least = Config<PerformanceMonitoringConfig>().AverageFpsMinSendIntervalSeconds;
-    if (!CurrentLocation().empty() && time > static_cast<float>(least)) SendAverage();
+    if (sendLastLocationFps && !CurrentLocation().empty() && time > static_cast<float>(least)) SendAverage();
     time = 0;
     frames = 0;
     location = std::move(name);
@@ -105,14 +105,14 @@ void PerformanceMonitoringService::SendAverage() {
 
 PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("PerformanceMonitoringFeature") {
     using Service = PerformanceMonitoringService;
-    Add<LocationSystem<HomeRequest>>([](Service& service) { service.SetNewLocation("main_menu"); });
+    Add<LocationSystem<HomeRequest>>([](Service& service) { service.SetNewLocation("main_menu", true); });
     Add<LocationSystem<CurrentActiveMainMenuUiTab>>([](Service& service) {
         const GameContext& game = The<GameContext>();
         const GameEntity tab = game.FindBy<MainMenuTab>(game.Get<CurrentActiveMainMenuUiTab>().Value);
         if (tab) service.SetLocationDetails(tab.Get<MainMenuTab>().Data->TrackingId);
     });
     Add<LocationSystem<MapDataRecord>>([](Service& service) {
-        service.SetNewLocation(LevelLocation(The<GameContext>().Get<LevelTrackingInfo>()));
+        service.SetNewLocation(LevelLocation(The<GameContext>().Get<LevelTrackingInfo>()), true);
         service.SetLocationDetails("loading");
     });
     Add<LocationSystem<MapPopulateRequest>>([](Service& service) { service.SetLocationDetails("populating"); });

@@ -21,7 +21,8 @@ void Fields(F& f, PerformanceMonitoringConfig& c) {
 
 class PerformanceMonitoringService {
 public:
-    void SetNewLocation(std::string name);  // "main_menu"
+    // For example "main_menu". The measurement starts again, whether or not the last one is sent.
+    void SetNewLocation(std::string name, bool sendLastLocationFps);
     // For example "playing". The details stay until they are set again.
     void SetLocationDetails(std::string details) { locationDetails = std::move(details); }
     std::string CurrentLocation() const;  // "main_menu_playing"

@@ -37,9 +37,9 @@ TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
         for (int i = 0; i < frames; ++i) service.AddFrame(seconds);
         return told.Line;
     };
-    const auto goTo = [&](const char* place) {
+    const auto goTo = [&](const char* place, bool send = true) {
         told.Line.clear();
-        service.SetNewLocation(place);
+        service.SetNewLocation(place, send);
         return told.Line;
     };
     EXPECT_EQ(play(100, 0.1f), "");
@@ -53,6 +53,8 @@ TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {
     EXPECT_EQ(play(241, 0.125f), "average_fps 8 park_home");
     EXPECT_EQ(play(48, 0.125f), "");
     EXPECT_EQ(goTo("main_menu"), "average_fps 8 park_home");
+    EXPECT_EQ(play(48, 0.125f), "");
+    EXPECT_EQ(goTo("park", false), "");
 }
 
 TEST(FrameLog, TellsEveryFiveSecondsHowLongFramesTook) {

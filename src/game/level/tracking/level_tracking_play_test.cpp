@@ -33,7 +33,7 @@ TEST(GameSessions, StartsAndDaysAreCountedAcrossRuns) {
         wait 3
         expect sessions.counter 1
         expect sessions.daysPlayed 1
-        cheat "Device time" "Add 1 day"
+        cheat "04_Device Time" Add1DayToDeviceTime
         wait 1
         expect sessions.daysPlayed 2
         quit)",

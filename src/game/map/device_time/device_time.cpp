@@ -47,17 +47,17 @@ void DeviceTimeSystem::Execute(GameContext& game) {
 }
 
 DebugPage DeviceTimePage() {
-    return {"Device time",
+    return {"04_Device Time",
             {
                 {.Name = "Now", .Value = [] { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {DeviceTime()}); }},
-                {.Name = "Add 20 seconds", .Run = [] { AddToDeviceTime(20s); }},
-                {.Name = "Add 1 minute", .Run = [] { AddToDeviceTime(1min); }},
-                {.Name = "Add 20 minutes", .Run = [] { AddToDeviceTime(20min); }},
-                {.Name = "Add 1 hour", .Run = [] { AddToDeviceTime(1h); }},
-                {.Name = "Add 1 day", .Run = [] { AddToDeviceTime(24h); }},
-                {.Name = "Subtract 1 minute", .Run = [] { AddToDeviceTime(-1min); }},
-                {.Name = "Subtract 20 minutes", .Run = [] { AddToDeviceTime(-20min); }},
-                {.Name = "Subtract 1 hour", .Run = [] { AddToDeviceTime(-1h); }},
-                {.Name = "Subtract 1 day", .Run = [] { AddToDeviceTime(-24h); }},
+                {.Name = "Add20SecondsToDeviceTime", .Run = [] { AddToDeviceTime(20s); }},
+                {.Name = "Add1MinuteToDeviceTime", .Run = [] { AddToDeviceTime(1min); }},
+                {.Name = "Add20MinutesToDeviceTime", .Run = [] { AddToDeviceTime(20min); }},
+                {.Name = "Add1HourToDeviceTime", .Run = [] { AddToDeviceTime(1h); }},
+                {.Name = "Add1DayToDeviceTime", .Run = [] { AddToDeviceTime(24h); }},
+                {.Name = "Subtract1MinuteToDeviceTime", .Run = [] { AddToDeviceTime(-1min); }},
+                {.Name = "Subtract20MinutesToDeviceTime", .Run = [] { AddToDeviceTime(-20min); }},
+                {.Name = "Subtract1HourToDeviceTime", .Run = [] { AddToDeviceTime(-1h); }},
+                {.Name = "Subtract1DayToDeviceTime", .Run = [] { AddToDeviceTime(-24h); }},
             }};
 }

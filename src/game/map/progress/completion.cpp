@@ -8,6 +8,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
+#include "game/map/tracking/level_tracking_info.h"
 #include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
@@ -25,6 +26,7 @@ void StartTimer(const MapData& map, const GameModeData& mode) {
     float current = saved::TimeModeCountdown[map.Id].Get();
     if (mode.AlwaysResetProgress || (mode.TimerType == TimerType::Countdown && current <= 0)) current = total;
     The<GameContext>().Create(StartLevelTimerRequest{mode.TimerType, current, total});
+    if (auto* level = The<GameContext>().Find<LevelTrackingInfo>()) level->GivenSeconds = WholeSeconds(total);
 }
 
 // A new player is shown where to look: the nearest things, or the nearest pair.

@@ -137,7 +137,6 @@ void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opene
         .LevelStartLocation = opened.ContextLocation,
         .UnlockType = opened.UnlockType,
         .MapName = world ? ToUnderscoreCase(world->Name) : "???",
-        .GivenSeconds = WholeSeconds(InitialTimerValue(mode, CurrentMapOptions())),
         .TotalScore = -1,
         .LevelScore = -1,
     };

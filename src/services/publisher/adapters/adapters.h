@@ -5,6 +5,7 @@
 #include "base/tasks/scope.h"
 #include "services/publisher/adapters/analytics_adapter.h"
 #include "services/publisher/adapters/attribution_adapter.h"
+#include "services/publisher/adapters/lifetime_value_adapter.h"
 #include "services/publisher/adapters/social_adapter.h"
 #include "services/publisher/adapters/support_adapter.h"
 
@@ -19,5 +20,6 @@ private:
     Provided<OrrivantAttributionManager> attribution;
     Provided<OrrivantSocialManager> social;
     Provided<OrrivantSupport> support;
+    Provided<TemblaOrrivantManager> lifetimeValue;
     Scope life{"publisher's adapters"};
 };

@@ -1,7 +1,7 @@
 #include "services/publisher/adapters/support_adapter.h"
 
 #include "engine/device/device.h"
-#include "services/publisher/counters.h"
+#include "services/publisher/ltv_manager.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/orrivant_log.h"
@@ -11,7 +11,7 @@ static int CurrentLevel() { return The<MonitoringUtils>().GetCurrentLevel().Leve
 static std::vector<SupportField> CustomFields() {
     const OrrivantCore& core = The<OrrivantCore>();
     const Device& device = The<Device>();
-    const float purchases = Counter<float>{"LtvManageriap_ltv_storage_key"}.Get();
+    const LtvManager& value = The<LtvManager>();
     return {
         {"user_id", "singleline", core.UserId()},
         {"userJourneyId", "singleline", core.UserId() + "|" + core.AttributionId()},
@@ -22,9 +22,9 @@ static std::vector<SupportField> CustomFields() {
         {"user_tag", "singleline", The<RemoteValues>().Tag()},
         {"game_id", "", core.Settings().GameId},
         {"idfv", "", core.Idfv()},
-        {"ltv", "number", ToText(MetaDataUtils::AdLifetimeRevenue.Get())},
-        {"buyer", "checkbox", purchases > 0 ? "true" : "false"},
-        {"iap_ltv", "number", ToText(purchases)},
+        {"ltv", "number", ToText(value.LifeTimeRevenue())},
+        {"buyer", "checkbox", value.IsBuyer() ? "true" : "false"},
+        {"iap_ltv", "number", ToText(value.IapLifetimeRevenue())},
     };
 }
 

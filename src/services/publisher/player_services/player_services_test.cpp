@@ -8,6 +8,7 @@
 #include "engine/store/store.h"
 #include "services/kits/kits_on_desk.h"
 #include "services/publisher/adapters/analytics_adapter.h"
+#include "services/publisher/adapters/lifetime_value_adapter.h"
 #include "services/publisher/age_range/age_range.h"
 #include "services/publisher/offers/offer_history.h"
 #include "services/publisher/orrivant.h"
@@ -93,7 +94,7 @@ TEST_F(PlayerServices, TheUserStateKeepsItsLimitsAndTravelsWithEventsAfterAResta
     for (int key = 0; key <= 16; ++key) Orrivant::SetUserState(ToText(key), key);
     Orrivant::SetUserState("15", -1);
     for (int key = 1; key < 15; ++key) Orrivant::RemoveUserStateField(ToText(key));
-    The<LtvManager>().UpdateRevenue(1.5f);
+    TemblaOrrivantManager().LogLtv(1.5f);
 
     Start();
     const Json event = server.Received("/v3/event").back().Record();
