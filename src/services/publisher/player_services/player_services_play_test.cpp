@@ -65,6 +65,7 @@ TEST(PublisherWebStore, APurchaseIsPaidAndConfirmedOnce) {
     ASSERT_TRUE(Play(server, R"(
 cheat Publisher "Buy on the web" coins_large
 wait-for-journal "plugin: openURLInWebView"
+wait-for-publisher  # a list request that is still under way would use up an attempt of the poll
 bridge OnWebViewClosed user
 wait 200
 )"));
