@@ -140,9 +140,7 @@ void Backend::ReadAnswers() {
     if (*text == answersText && !text->empty()) return;
     answersText = *text;
 
-    std::string filled = *text;
-    while (filled.find("{host}") != filled.npos) filled = ReplaceFirst(filled, "{host}", address);
-    answers = ParseObject(filled, answersFile);
+    answers = ParseObject(ReplaceAll(*text, "{host}", address), answersFile);
     faultsPlayed.clear();
 }
 

@@ -54,7 +54,7 @@ Json OpenResponseFor(Call& call) {
     const Json own = {
         {"user_id", id}, {"remote_config_version", 1}, {"remote_config_json", RemoteConfigOf(call).dump()}};
     Json response = call.Merged(call.Merged(own, "/v3/open"));
-    response["hash"] = Hex(HmacSha256("", response.dump()));
+    response["hash"] = Hex(Sha256(response.dump()));
 
     // A question that the player has answered is not asked again. The hash stays, because the game makes the same
     // change to the response that it has stored.

@@ -399,6 +399,13 @@ std::string ReplaceFirst(std::string_view text, std::string_view search, std::st
     return replaced;
 }
 
+std::string ReplaceAll(std::string text, std::string_view search, std::string_view replacement) {
+    for (auto at = text.find(search); at != text.npos; at = text.find(search, at + replacement.size())) {
+        text.replace(at, search.size(), replacement);
+    }
+    return text;
+}
+
 std::string_view Trimmed(std::string_view text) {
     constexpr std::string_view Blank = " \t\r\n";
     const std::size_t first = text.find_first_not_of(Blank);

@@ -47,6 +47,8 @@ std::string ShortTimeLeftText(TimeSpan left);  // 2d 03h, 04m 05s
 std::string UnderscoreCase(std::string_view name);  // "MagnifyingGlass" gives "magnifying_glass"
 std::string LowerCase(std::string_view text);       // Latin letters only
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);
+// `search` must not be empty.
+std::string ReplaceAll(std::string text, std::string_view search, std::string_view replacement);
 
 std::string_view Trimmed(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, char at = ',');  // returns at least one part

@@ -52,9 +52,7 @@ std::string CodeName(const GameModeData& mode) {
 
 std::string TutorialDescriptionFormatted(const GameModeData& mode) {
     const std::string color = ToText(mode.UiColor).substr(0, 7);
-    std::string text = Localized(mode.TutorialDescription);
-    while (text.find("{color}") != text.npos) text = ReplaceFirst(text, "{color}", color);
-    return text;
+    return ReplaceAll(Localized(mode.TutorialDescription), "{color}", color);
 }
 
 std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, bool isPlayingHuntFrenzy) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/text/text.h"
-#include "services/publisher/popups/hyperlink_utils.h"
 
 static std::vector<int> VersionStringToInts(std::string_view version) {
     std::string plain = ReplaceAll(std::string(version), "_internal", "");

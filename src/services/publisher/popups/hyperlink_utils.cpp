@@ -6,13 +6,6 @@
 
 static Logger logger{"Publisher"};
 
-std::string ReplaceAll(std::string text, std::string_view search, std::string_view replacement) {
-    for (auto at = text.find(search); at != text.npos; at = text.find(search, at + replacement.size())) {
-        text.replace(at, search.size(), replacement);
-    }
-    return text;
-}
-
 // An address must not be able to end the tag that holds it.
 static std::string EscapedForTag(std::string url) {
     return ReplaceAll(ReplaceAll(ReplaceAll(std::move(url), "\"", "%22"), "<", "%3C"), ">", "%3E");

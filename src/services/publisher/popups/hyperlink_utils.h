@@ -22,5 +22,3 @@ std::string ProcessHyperlinks(std::string content, std::span<const HyperlinkData
 void OpenURL(const std::string& url);
 
 }  // namespace HyperlinkUtils
-
-std::string ReplaceAll(std::string text, std::string_view search, std::string_view replacement);

@@ -1,5 +1,6 @@
 #include "services/publisher/popups/popups.h"
 
+#include "base/text/text.h"
 #include "engine/device/device.h"
 #include "services/publisher/adapters/adapters.h"
 #include "services/publisher/orrivant.h"
