@@ -8,14 +8,28 @@
 #include "ui/system_popups/ad_popups.h"
 #include "ui/themes/theme_config.h"
 
-static const Persistent<bool> AdsDisabled{"Fendral.Ads.AreAdsDisabled"};
+static const Persistent<bool> StoredAdsDisabled{"Fendral.Ads.AreAdsDisabled"};
 
-bool AreAdsDisabled() { return AdsDisabled.Get(); }
+bool AreAdsDisabledPermanently() { return StoredAdsDisabled.Get(); }
+
+bool AreAdsDisabled() {
+    const AdService* ads = Maybe<AdService>();
+    return ads ? ads->AdsDisabled() : AreAdsDisabledPermanently();
+}
 
 void SetAdsDisabled(bool value) {
-    if (AdsDisabled.Get() == value) return;
-    AdsDisabled.Set(value);
-    The<AdService>().AdsDisabledChanged.Raise(value);
+    AdService& ads = The<AdService>();
+    ads.SetAdsDisabled(ads.AdsDisabled());  // so that the new flag counts as a change
+    StoredAdsDisabled.Set(value);
+    ads.SetAdsDisabled(value);
+}
+
+bool AdService::AdsDisabled() const { return adsDisabled ? *adsDisabled : AreAdsDisabledPermanently(); }
+
+void AdService::SetAdsDisabled(bool value) {
+    const bool changes = value != AdsDisabled();
+    adsDisabled = value;
+    if (changes) AdsDisabledChanged.Raise(value);
 }
 
 namespace {

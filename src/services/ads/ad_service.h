@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -44,14 +45,22 @@ public:
 
     Signal<bool> AdsDisabledChanged;
 
+    // The state in force. It starts as the stored flag, but setting it stores nothing, so it can hold for a period.
+    bool AdsDisabled() const;
+    void SetAdsDisabled(bool value);
+
 private:
     Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
 
     std::set<const void*> blockers;
+    std::optional<bool> adsDisabled;  // nothing while the stored flag holds
 };
 
-// Whether the player has paid to remove ads.
+// Whether ads are off now, for good or for a period.
 bool AreAdsDisabled();
+
+// The stored flag of the permanent purchase. Setting it also puts it in force.
+bool AreAdsDisabledPermanently();
 void SetAdsDisabled(bool value);
 
 // Start-up loaders.
