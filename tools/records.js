@@ -94,6 +94,29 @@ function placement(map, area, item, shape) {
   };
 }
 
+// A spot is a placement without an item: pickups and hidden coins take its place, order and masking.
+const OUTSIDE_MASKS = 2; // engine/draw/sprites.h
+const freePlacement = (map, area, spot) => ({
+  Id: 'Item_Generic',
+  Position: { ...place(map, area, spot.x, spot.y - spot.size / 2), z: 0 },
+  Parent: '',
+  SortingLayer: PROPS,
+  SortingOrder: order(spot.depth),
+  SkipShuffle: true,
+  Flipped: false,
+  Angle: 0,
+  Scale: 1,
+  Alpha: 1,
+  Mask: spot.mask ? OUTSIDE_MASKS : 0,
+});
+const maskPlacement = (map, area, { x, y, width, height }) => ({
+  Id: 'Mask_Round',
+  Position: place(map, area, x, y),
+  Angle: 0,
+  Scale: { x: world(width), y: world(height) },
+  Parent: '',
+});
+
 for (const folder of ['records', 'things', 'scenery'])
   fs.rmSync(`${content}/${folder}`, { recursive: true, force: true });
 const texts = [];
@@ -103,6 +126,7 @@ names.forEach((id, i) => {
   const shapes = Object.fromEntries(
     map.kinds.map(({ kind }) => [kind, itemShape(map.items.filter(item => item.kind === kind))]),
   );
+  const spotsOf = area => map.spots.filter(spot => spot.area === area.id);
   const design = {
     Areas: map.areas.map(area => ({
       Id: area.id,
@@ -111,8 +135,10 @@ names.forEach((id, i) => {
           Collectables: map.items
             .filter(item => item.area === area.id)
             .map(item => placement(map, area, item, shapes[item.kind])),
-          GenericCollectables: [],
-          Masks: [],
+          GenericCollectables: spotsOf(area).map(spot => freePlacement(map, area, spot)),
+          Masks: spotsOf(area)
+            .filter(spot => spot.mask)
+            .map(spot => maskPlacement(map, area, spot.mask)),
         },
       ],
     })),

@@ -4,8 +4,8 @@
 //                          icon-<kind>.png: an item without its shadow, found-<kind>.png: with a white rim
 //   card-area-<area>.png   for the popup of a new area
 //   pictures.json          what the packer needs to know of them
-//   map.json               areas, kinds, things and items; places in map units, y downward. clouds: two rows over the border
-//                          of a locked area, with x, y in units from its lower left corner, y upward
+//   map.json               areas, kinds, things, items and spots; places in map units, y downward. clouds: two rows over the
+//                          border of a locked area, with x, y in units from its lower left corner, y upward
 // Draw things and items by rising depth: the sprite's pivot (its foot) at (x, y), scaled, flipped and turned (degrees,
 // clockwise) about it. A thing with motion is first moved about its foot, as pose() in life.js tells;
 // on a ride with depths it has the first while behind the pivot, else the second.
@@ -82,6 +82,8 @@ const items = map.items.map(t =>
     touch: +touch(t).toFixed(1),
   })),
 );
+// A spot lies in front of the things on its line.
+const spots = map.spots.map(({ area, x, y, size, depth, mask }) => ({ area, x, y, size, depth: depth + 0.5, mask }));
 // Parts and things on one line get depths a little apart, so that their order is certain.
 let last, ties;
 for (const part of [...things, ...items].sort((a, b) => a[0].depth - b[0].depth).flat()) {
@@ -211,6 +213,6 @@ store(out, pictures).then(drawn => {
   fs.writeFileSync(
     path.join(out, 'map.json'),
     `{"id": "${id}", "name": "${map.name}", "width": ${map.width}, "height": ${map.height}, "areaWidth": ${WIDE}, "areaHeight": ${HIGH},
-"areas": ${rows(areas)},\n"kinds": ${rows(kinds)},\n"clouds": {"back": ${rows(clouds.back)},\n"front": ${rows(clouds.front)}},\n"things": ${rows([...glints, ...things.flat()])},\n"items": ${rows(items.flat())}}\n`,
+"areas": ${rows(areas)},\n"kinds": ${rows(kinds)},\n"clouds": {"back": ${rows(clouds.back)},\n"front": ${rows(clouds.front)}},\n"things": ${rows([...glints, ...things.flat()])},\n"items": ${rows(items.flat())},\n"spots": ${rows(spots)}}\n`,
   );
 });

@@ -1,5 +1,6 @@
 #include "game/map/taps/tap_check.h"
 
+#include "app/config/config.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/objects.h"
@@ -12,6 +13,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/placement/map_objects.h"
+#include "game/model/config/trovara_config.h"
 #include "game/model/items/items.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/camera_settings_data.h"
@@ -63,13 +65,20 @@ private:
         const GameModeData& mode = ModeOf(map);
         const ItemListData& list = mode.CustomItemsRef ? *mode.CustomItemsRef : *map.ItemsRef;
         for (const CollectableItemInfo& placement : content.Batches.at(0).Collectables) {
-            const ItemData* item = FindItem(list, placement.Id);
-            if (!item) continue;  // reported by another check
-            const GameEntity hidden = CreateItem(*item, placement, origin, 0);
-            hidden.Add(AreaId{area.Id});
-            views.push_back(The<Templates>().Make(hidden.Get<Asset>().Value).Get<CollectableView>());
-            views.back()->Link(hidden);
+            // Another check reports an item that the list lacks.
+            if (const ItemData* item = FindItem(list, placement.Id)) Hide(*item, placement, area);
         }
+        // A spot is tried with a visible item on it, as if a pickup had appeared there.
+        for (const CollectableItemInfo& spot : content.Batches.at(0).GenericCollectables) {
+            Hide(*Config<TrovaraConfig>().GenericItemData, spot, area);
+        }
+    }
+
+    void Hide(const ItemData& item, const CollectableItemInfo& placement, const AreaData& area) {
+        const GameEntity hidden = CreateItem(item, placement, PositionOf(area), 0);
+        hidden.Add(AreaId{area.Id});
+        views.push_back(The<Templates>().Make(hidden.Get<Asset>().Value).Get<CollectableView>());
+        views.back()->Link(hidden);
     }
 
     static bool CanBeFound(CollectableView* view) {
