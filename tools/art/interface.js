@@ -85,21 +85,6 @@ scene('ground-paper', backdrops.paper, 500, 500); // repeats
 scene('card-clouds', cardClouds, 900, 520);
 scene('card-soon', cards.soon(), 900, 520);
 
-// The game loads a page when it first shows one of its pictures, so pictures that are shown together share pages. The
-// widgets above are on every screen, with the icons; they fill the room beside the cards of the home screen. A family
-// (the first word of a name) that covers a whole page gets pages of its own, and the remaining pictures share theirs.
-const widgets = new Set(Object.keys(parts));
-function groupOf(name, drawn) {
-  const familyOf = name => name.split('-')[0],
-    family = familyOf(name);
-  if (widgets.has(name) || family === 'icon' || family === 'card') return 'widgets';
-  if (family === 'publisher' || name.includes('-blank')) return 'publisher'; // an offline player never sees them
-  if (family === 'emoji') return family; // only the result popups of the level loop show them
-  const members = Object.keys(parts).filter(other => familyOf(other) === family),
-    pixels = members.reduce((sum, member) => sum + drawn[member].width * drawn[member].height, 0);
-  return pixels >= MOST * MOST ? family : 'pictures';
-}
-
 if (id === 'Default') {
   for (const name in U.glyphs) picture('icon-' + name, U.glyph(name, 0, 0, C.white), 48);
   for (const name in pictures) picture(name, pictures[name](0, 0, 128), 128);
@@ -150,7 +135,7 @@ store(out, jobs).then(drawn => {
   const rows = Object.entries(parts).map(([name, { rect, inset, stretch, compressed }]) => {
     const { width, height, left, top, zoom, found } = drawn[name],
       px = list => list.map(v => Math.round(v * zoom)),
-      row = { name, group: groupOf(name, drawn), pixelsPerUnit: zoom, compressed };
+      row = { name, pixelsPerUnit: zoom, compressed };
     if (stretch) {
       const [[l, r], [t, b]] = found;
       row.slice = [l, t, r, b];
@@ -163,6 +148,6 @@ store(out, jobs).then(drawn => {
   });
   fs.writeFileSync(
     path.join(out, 'pictures.json'),
-    `{"pictures": [\n${rows.map(row => JSON.stringify(row)).join(',\n')}\n]}\n`,
+    `{"loose": true, "pictures": [\n${rows.map(row => JSON.stringify(row)).join(',\n')}\n]}\n`,
   );
 });

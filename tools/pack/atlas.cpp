@@ -2,9 +2,9 @@
 
 #include "etc2.h"
 #include "parallel.h"
-#include "skyline.h"
 
 #include "base/core/error.h"
+#include "base/geometry/skyline.h"
 
 #include <zstd.h>
 
@@ -22,8 +22,6 @@ constexpr int StretchedMiddle = 4 * Grid;
 // Decodes as fast as the highest zstd level, which makes files a sixth smaller but compresses 17 times more slowly.
 constexpr int Compression = 12;
 
-constexpr int Etc2Grid = 4 * Grid;  // pixels that become one block in the smallest level
-
 int RoundedUp(int pixels, int step) { return (pixels + step - 1) / step * step; }
 
 // A picture, or a piece of one, with its border of padding pixels.
@@ -35,7 +33,7 @@ struct Part {
 
     // How many pixels are copied for a side of this length. A compressed part fills its last blocks, because an empty
     // pixel or a neighbour in the same block would spoil its colours.
-    int Filled(int length) const { return RoundedUp(length + 2 * Frame, Format == PageFormat::Etc2 ? Etc2Grid : 1); }
+    int Filled(int length) const { return RoundedUp(length + 2 * Frame, Format == PageFormat::Etc2 ? PageGrid : 1); }
 };
 
 // The middle of a nine-slice picture is uniform, so a few pixels of it are enough. Pictures that stretch only in width
@@ -73,8 +71,9 @@ std::vector<Part> PartsOf(std::size_t picture, const Image& image, PageFormat fo
     return parts;
 }
 
-// Finds a place for every part of one format, on pages from 'firstPage' on. Returns the number of these pages.
-int Arrange(std::vector<Part>& parts, PageFormat format, int firstPage) {
+// Adds the pages that hold every part of one format.
+void Arrange(std::vector<Part>& parts, PageFormat format, std::vector<AtlasPage>& all) {
+    const int firstPage = static_cast<int>(all.size());
     const int gap = format == PageFormat::Etc2 ? 0 : Gap;
     struct Room {
         int Height, Width;
@@ -98,7 +97,22 @@ int Arrange(std::vector<Part>& parts, PageFormat format, int firstPage) {
         part.Place.X = x * Grid + part.Frame;
         part.Place.Y = y * Grid + part.Frame;
     }
-    return pages.Pages();
+    all.insert(all.end(), static_cast<std::size_t>(pages.Pages()), {.IsEtc2 = format == PageFormat::Etc2});
+}
+
+// Adds a page for each part. What will lie beside it is not known, so a part without a frame gets a gap on all sides.
+void ArrangeLoosely(std::vector<Part>& parts, std::vector<AtlasPage>& all) {
+    for (Part& part : parts) {
+        const auto fit = [&part](int length, int& start) {
+            const int gap = part.Frame == 0 ? Gap : 0, needed = part.Filled(length) + 2 * gap;
+            start = needed <= PageSize ? gap + part.Frame : part.Frame;
+            return std::min(RoundedUp(needed, PageGrid), PageSize);
+        };
+        part.Place.Page = static_cast<int>(all.size());
+        all.push_back({.IsEtc2 = part.Format == PageFormat::Etc2,
+                       .Width = fit(part.Place.Width, part.Place.X),
+                       .Height = fit(part.Place.Height, part.Place.Y)});
+    }
 }
 
 std::string Compress(Image level, PageFormat format) {
@@ -119,7 +133,7 @@ std::string Compress(Image level, PageFormat format) {
 
 }  // namespace
 
-Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
+Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images, bool isLoose) {
     std::vector<Part> parts;
     for (std::size_t i = 0; i < pictures.size(); i++) {
         CutMiddle(pictures[i], images[i]);
@@ -128,19 +142,25 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
             PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
         parts.insert(parts.end(), own.begin(), own.end());
     }
-    const int rgbaPages = Arrange(parts, PageFormat::Rgba, 0);
-    std::vector<std::string> pages(static_cast<std::size_t>(rgbaPages + Arrange(parts, PageFormat::Etc2, rgbaPages)));
-    const auto isEtc2 = [rgbaPages](std::size_t page) { return static_cast<int>(page) >= rgbaPages; };
+    Atlas atlas{.Index = {.IsLoose = isLoose}};
+    std::vector<AtlasPage>& places = atlas.Index.Pages;
+    if (isLoose) {
+        ArrangeLoosely(parts, places);
+    } else {
+        Arrange(parts, PageFormat::Rgba, places);
+        Arrange(parts, PageFormat::Etc2, places);
+    }
 
+    std::vector<std::string> pages(places.size());
     InParallel(pages.size(), [&](std::size_t page) {
-        Image pixels(PageSize, PageSize);
+        Image pixels(places[page].Width, places[page].Height);
         for (const Part& part : parts) {
             const AtlasPiece& place = part.Place;
             if (place.Page != static_cast<int>(page)) continue;
             Copy(images[part.Picture], place.Left - part.Frame, place.Top - part.Frame, part.Filled(place.Width),
                  part.Filled(place.Height), pixels, place.X - part.Frame, place.Y - part.Frame);
         }
-        pages[page] = Compress(std::move(pixels), isEtc2(page) ? PageFormat::Etc2 : PageFormat::Rgba);
+        pages[page] = Compress(std::move(pixels), places[page].Format());
     });
 
     for (const Part& part : parts) {
@@ -153,12 +173,10 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
             picture.Pieces.push_back(part.Place);
     }
 
-    Atlas atlas;
-    for (const std::string& page : pages) {
-        atlas.Index.Pages.push_back({.Offset = static_cast<std::int64_t>(atlas.Pages.size()),
-                                     .Size = static_cast<std::int64_t>(page.size()),
-                                     .IsEtc2 = isEtc2(atlas.Index.Pages.size())});
-        atlas.Pages += page;
+    for (std::size_t page = 0; page < pages.size(); page++) {
+        places[page].Offset = std::ssize(atlas.Pages);
+        places[page].Size = std::ssize(pages[page]);
+        atlas.Pages += pages[page];
     }
     atlas.Index.Pictures = std::move(pictures);
     return atlas;
@@ -166,15 +184,15 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images) {
 
 Image PageOf(const Atlas& atlas, std::size_t page, int level) {
     const AtlasPage& stored = atlas.Index.Pages.at(page);
-    std::vector<std::uint8_t> levels(LevelStart(PageLevels, stored.Format()));
+    std::vector<std::uint8_t> levels(stored.StartOf(PageLevels));
     const std::size_t read =
         ZSTD_decompress(levels.data(), levels.size(), atlas.Pages.data() + stored.Offset, stored.Size);
     if (read != levels.size()) Fail("page {} cannot be read", page);
 
-    const int size = PageSize >> level;
-    const auto bytes = std::span(levels).subspan(LevelStart(level, stored.Format()), PageBytes(level, stored.Format()));
-    if (stored.IsEtc2) return DecodeEtc2(bytes, size, size);
-    Image image(size, size);
+    const int width = stored.Width >> level, height = stored.Height >> level;
+    const auto bytes = std::span(levels).subspan(stored.StartOf(level), PixelBytes(width, height, stored.Format()));
+    if (stored.IsEtc2) return DecodeEtc2(bytes, width, height);
+    Image image(width, height);
     std::ranges::copy(bytes, image.Pixels.begin());
     return image;
 }

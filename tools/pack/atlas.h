@@ -14,7 +14,7 @@ struct Atlas {
 
 // images[i] belongs to pictures[i], which has its name, scale and metrics set. Pack fills in the position, width and
 // height. The output is deterministic.
-Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images);
+Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images, bool isLoose = false);
 
 // Decodes a page at one mipmap level, from 0 to PageLevels - 1.
 Image PageOf(const Atlas& atlas, std::size_t page, int level);

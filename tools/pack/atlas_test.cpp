@@ -62,9 +62,9 @@ const std::uint8_t* Expected(const Image& image, bool reachesEdge, int x, int y)
     return image.At(insideX, insideY);
 }
 
-TEST(Atlas, PicturesComeBackWithRoomAroundThem) {
+void ExpectPicturesWithRoomAroundThem(bool isLoose) {
     const Set set = MakeSet();
-    const Atlas atlas = Pack(set.Pictures, set.Images);
+    const Atlas atlas = Pack(set.Pictures, set.Images, isLoose);
     std::vector<Image> pages;
     for (std::size_t i = 0; i < atlas.Index.Pages.size(); i++) pages.push_back(PageOf(atlas, i, 0));
 
@@ -81,6 +81,8 @@ TEST(Atlas, PicturesComeBackWithRoomAroundThem) {
         for (const auto& [page, left, top, width, height, fromLeft, fromTop] : pieces) {
             area += static_cast<std::size_t>(width) * height;
             EXPECT_EQ(left % 4 + top % 4, 0) << picture.Name;
+            if (isLoose && width < PageSize) ASSERT_TRUE(left >= 4 && left + width + 4 <= pages[page].Width);
+            if (isLoose && height < PageSize) ASSERT_TRUE(top >= 4 && top + height + 4 <= pages[page].Height);
             for (int y = std::max(0, top - 4); y < std::min(PageSize, top + height + 4); y++)
                 for (int x = std::max(0, left - 4); x < std::min(PageSize, left + width + 4); x++)
                     wrong += std::memcmp(pages[page].At(x, y),
@@ -90,6 +92,9 @@ TEST(Atlas, PicturesComeBackWithRoomAroundThem) {
         EXPECT_EQ(wrong, 0) << picture.Name;
     }
 }
+
+TEST(Atlas, PicturesComeBackWithRoomAroundThem) { ExpectPicturesWithRoomAroundThem(false); }
+TEST(Atlas, LoosePicturesBringTheirOwnRoom) { ExpectPicturesWithRoomAroundThem(true); }
 
 // Gradients and a slanted edge between two hues, as grounds have them.
 Image Ground(int width, int height) {

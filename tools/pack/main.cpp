@@ -1,6 +1,5 @@
-// pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex that
-// knows
-//                                          no places yet, into <atlas>.json and <atlas>.pages
+// pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex
+//                                          without places, into <atlas>.json and <atlas>.pages
 // pack --show <atlas> <picture> [page]     one page, or all of them small, as a PNG to look at
 #include "atlas.h"
 #include "parallel.h"
@@ -41,10 +40,10 @@ AtlasIndex ReadIndex(const std::string& file) {
     return index;
 }
 
-Atlas PackGroup(const std::filesystem::path& folder, std::vector<AtlasPicture> pictures) {
+Atlas PackGroup(const std::filesystem::path& folder, std::vector<AtlasPicture> pictures, bool isLoose) {
     std::vector<Image> images(pictures.size());
     InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (pictures[i].Name + ".png")); });
-    return Pack(std::move(pictures), std::move(images));
+    return Pack(std::move(pictures), std::move(images), isLoose);
 }
 
 void Append(Atlas& atlas, Atlas group) {
@@ -63,11 +62,11 @@ void Append(Atlas& atlas, Atlas group) {
 
 void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& path) {
     std::map<std::string, std::vector<AtlasPicture>> groups;
-    for (const AtlasPicture& picture : ReadIndex(folder / "pictures.json").Pictures)
-        groups[picture.Group].push_back(picture);
+    const AtlasIndex listed = ReadIndex(folder / "pictures.json");
+    for (const AtlasPicture& picture : listed.Pictures) groups[picture.Group].push_back(picture);
 
-    Atlas atlas;
-    for (auto& [name, pictures] : groups) Append(atlas, PackGroup(folder, std::move(pictures)));
+    Atlas atlas{.Index = {.IsLoose = listed.IsLoose}};
+    for (auto& [name, pictures] : groups) Append(atlas, PackGroup(folder, std::move(pictures), listed.IsLoose));
     std::filesystem::create_directories(path.parent_path());
     WriteFile(path.string() + ".pages", atlas.Pages);
     WriteFile(path.string() + ".json", WriteJson(atlas.Index));
@@ -93,8 +92,10 @@ void Show(const std::string& path, const std::filesystem::path& picture, const c
         const int count = static_cast<int>(atlas.Index.Pages.size());
         const int columns = static_cast<int>(std::ceil(std::sqrt(count))), rows = (count + columns - 1) / columns;
         seen = Image(columns * Size, rows * Size);
-        for (int i = 0; i < count; i++)
-            Copy(PageOf(atlas, i, Smallest), 0, 0, Size, Size, seen, i % columns * Size, i / columns * Size);
+        for (int i = 0; i < count; i++) {
+            const Image small = PageOf(atlas, i, Smallest);
+            Copy(small, 0, 0, small.Width, small.Height, seen, i % columns * Size, i / columns * Size);
+        }
     }
     LayOnColour(seen);
     WritePng(seen, picture);

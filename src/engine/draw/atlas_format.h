@@ -8,10 +8,13 @@
 // top, four bytes each: red, green, blue, alpha, the colours multiplied by alpha before the levels are made.
 // Compressed pictures, the grounds, lie on pages of their own, whose levels are ETC2 blocks and stay so on the device.
 //
+// In a loose set, such as the interface, each picture has a page of its own that is only as large as the picture. The
+// game places such pages in its texture layers when it needs them (page_cache.h).
+//
 // Where pictures lie: at places and with room that are multiples of 4, so that the smallest level keeps them apart.
 // Between two pictures stay at least 4 empty pixels. What reaches its own edge (faces that stretch, grounds) has its
-// last pixels repeated there instead; at the edge of a page neither is needed. A page takes a whole texture layer, so
-// it is worth filling.
+// last pixels repeated there instead; at the edge of a page neither is needed. A page of full size takes a whole
+// texture layer, so it is worth filling.
 //
 // A picture larger than a page, such as a ground, is split into pieces. Each piece is padded with the adjacent pixels
 // of its neighbour instead of its own, so that no seam shows at any zoom.
@@ -22,6 +25,7 @@
 #include <vector>
 
 constexpr int PageSize = 1024, PageLevels = 3;
+constexpr int PageGrid = 4 << (PageLevels - 1);  // pixels that become one ETC2 block in the smallest level
 
 enum class PageFormat { Rgba, Etc2 };
 
@@ -32,7 +36,7 @@ constexpr std::size_t PixelBytes(int width, int height, PageFormat format) {
 constexpr std::size_t PageBytes(int level, PageFormat format = PageFormat::Rgba) {
     return PixelBytes(PageSize >> level, PageSize >> level, format);
 }
-// Where a level begins in a page. For PageLevels, this is the size of the whole page.
+// Where a level begins in a page of full size. For PageLevels, this is the size of the whole page.
 constexpr std::size_t LevelStart(int level, PageFormat format) {
     return level == 0 ? 0 : LevelStart(level - 1, format) + PageBytes(level - 1, format);
 }
@@ -41,8 +45,13 @@ constexpr std::size_t PageBytesWithLevels = LevelStart(PageLevels, PageFormat::R
 struct AtlasPage {
     std::int64_t Offset = 0, Size = 0;  // of the page's zstd frame in the .pages file
     bool IsEtc2 = false;
+    int Width = PageSize, Height = PageSize;  // multiples of PageGrid
 
     PageFormat Format() const { return IsEtc2 ? PageFormat::Etc2 : PageFormat::Rgba; }
+    // Where a level begins. For PageLevels, this is the size of the whole page.
+    std::size_t StartOf(int level) const {
+        return level == 0 ? 0 : StartOf(level - 1) + PixelBytes(Width >> (level - 1), Height >> (level - 1), Format());
+    }
 };
 
 struct AtlasPiece {
@@ -69,12 +78,16 @@ struct AtlasPicture {
 struct AtlasIndex {
     std::vector<AtlasPage> Pages;
     std::vector<AtlasPicture> Pictures;
+    bool IsLoose = false;
 };
 
 template <class F>
 void Fields(F& f, AtlasPage& a) {
-    f("offset", a.Offset), f("size", a.Size);
+    f("offset", a.Offset);
+    f("size", a.Size);
     f("etc2", a.IsEtc2);
+    f("width", a.Width);
+    f("height", a.Height);
 }
 template <class F>
 void Fields(F& f, AtlasPiece& a) {
@@ -89,13 +102,23 @@ void Fields(F& f, AtlasPiece& a) {
 template <class F>
 void Fields(F& f, AtlasPicture& a) {
     f("group", a.Group);
-    f("name", a.Name), f("page", a.Page), f("x", a.X), f("y", a.Y), f("width", a.Width), f("height", a.Height);
-    f("pixelsPerUnit", a.PixelsPerUnit), f("pivot", a.Pivot), f("slice", a.Slice), f("margin", a.Margin);
-    f("inset", a.Inset), f("pieces", a.Pieces);
+    f("name", a.Name);
+    f("page", a.Page);
+    f("x", a.X);
+    f("y", a.Y);
+    f("width", a.Width);
+    f("height", a.Height);
+    f("pixelsPerUnit", a.PixelsPerUnit);
+    f("pivot", a.Pivot);
+    f("slice", a.Slice);
+    f("margin", a.Margin);
+    f("inset", a.Inset);
+    f("pieces", a.Pieces);
     f("compressed", a.IsCompressed);
 }
 template <class F>
 void Fields(F& f, AtlasIndex& a) {
     f("pages", a.Pages);
     f("pictures", a.Pictures);
+    f("loose", a.IsLoose);
 }

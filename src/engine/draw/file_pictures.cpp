@@ -128,7 +128,7 @@ Picture::Piece PieceOf(const AtlasPiece& piece, int pictureHeight, int firstLaye
                    .V0 = steps(piece.Y),
                    .U1 = steps(piece.X + piece.Width),
                    .V1 = steps(piece.Y + piece.Height),
-                   .FixedLayer = static_cast<std::uint8_t>(firstLayer + piece.Page)},
+                   .Layer = static_cast<std::uint8_t>(firstLayer + piece.Page)},
             .Part = {corner, corner + ToVec2(piece.Width, piece.Height)}};
 }
 

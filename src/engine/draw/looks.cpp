@@ -115,12 +115,12 @@ void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, f
     const Rect corners = hole.Grown(-radius);
     const Vec2 centres[] = {corners.Max, {corners.Min.X, corners.Max.Y}, corners.Min, {corners.Max.X, corners.Min.Y}};
 
-    const PageRect& on = white.On;
+    const PageRect on = white.On.Use();
     const auto vertex = [&](Vec2 place, Tint color) {
         return Vertex{place,
                       static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
                       static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
-                      on.UseLayer(),
+                      on.Layer,
                       0,
                       0,
                       Look::Picture,

@@ -4,73 +4,85 @@
 #include <chrono>
 #include <utility>
 
+#include "base/core/error.h"
 #include "engine/draw/pages.h"
 
-CachedPage::CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& place)
-    : cache(cache), file(std::move(file)), place(place) {}
-
-std::uint8_t CachedPage::Use() {
-    isUsed = true;
-    if (layer == NoLayer) {
-        Load(cache.pages.Take(place.Format()), PageReader::Priority::Urgent);
-        cache.onDemand.push_back(this);
-        if (cache.onDemand.size() > PageCache::Budget) cache.RequestSweep();
+CachedPage::CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& stored)
+    : cache(cache), file(std::move(file)), stored(stored) {
+    for (const int length : {stored.Width, stored.Height}) {
+        if (length <= 0 || length > PageSize || length % PageGrid != 0) Fail("a page cannot be {} pixels long", length);
     }
-    return static_cast<std::uint8_t>(layer);
 }
 
-bool CachedPage::IsLoaded() const { return layer != NoLayer && (!request || PageReader::IsUploaded(*request)); }
-
-void CachedPage::Load(int takenLayer, PageReader::Priority priority) {
-    layer = takenLayer;
-    if (cache.pages.Store()) request = cache.reader.Read(file, place, layer, priority);
+PagePlace CachedPage::Use() {
+    if (!place) {
+        Load(cache.FindRoom(stored), PageReader::Priority::Urgent);
+        cache.onDemand.push_back(this);
+    }
+    return *place;
 }
 
+bool CachedPage::IsLoaded() const { return place && (!request || PageReader::IsUploaded(*request)); }
+
+void CachedPage::Load(PagePlace given, PageReader::Priority priority) {
+    place = given;
+    if (cache.pages.Store()) request = cache.reader.Read(file, stored, given, priority);
+}
+
+// The room of a page on a shared layer is lost until the next sweep.
 void CachedPage::Release() {
-    if (layer == NoLayer) return;
+    if (!place) return;
     if (request) cache.reader.Cancel(std::exchange(request, nullptr));
-    cache.pages.GiveBack(std::exchange(layer, NoLayer));
+    if (std::exchange(isPinned, false)) cache.pages.GiveBack(place->Layer);
+    place.reset();
     std::erase(cache.onDemand, this);
+}
+
+PagePlace PageCache::FindRoom(const AtlasPage& page) {
+    Shelf& shelf = page.IsEtc2 ? etc2 : rgba;
+    const auto [index, column, row] = shelf.Free.Place(page.Width / PageGrid, page.Height / PageGrid);
+    if (index == std::ssize(shelf.Layers)) {
+        shelf.Layers.push_back(pages.Take(page.Format()));
+        bytesOnDemand += LevelStart(PageLevels, page.Format());
+        if (bytesOnDemand > sweepAbove && !isSweeping) RequestSweep();
+    }
+    return {shelf.Layers[static_cast<std::size_t>(index)], column * PageGrid, row * PageGrid};
+}
+
+void PageCache::ReleaseOnDemand() {
+    for (CachedPage* page : std::exchange(onDemand, {})) page->Release();
+    for (Shelf* shelf : {&rgba, &etc2}) {
+        for (const int layer : std::exchange(*shelf, {}).Layers) pages.GiveBack(layer);
+    }
+    bytesOnDemand = 0;
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set) {
     for (const PageFormat format : {PageFormat::Etc2, PageFormat::Rgba}) {
         std::vector<CachedPage*> absent;
         for (CachedPage& page : set) {
-            if (page.layer == CachedPage::NoLayer && page.place.Format() == format) absent.push_back(&page);
+            if (!page.isPinned && page.stored.Format() == format) absent.push_back(&page);
         }
         if (absent.empty()) continue;
         int layer = pages.TakeBank(static_cast<int>(absent.size()), format);
-        for (CachedPage* page : absent) page->Load(layer++, PageReader::Priority::Background);
+        for (CachedPage* page : absent) {
+            if (page->place) RequestSweep();  // quads point at its old place
+            page->Release();
+            page->isPinned = true;
+            page->Load({.Layer = layer++}, PageReader::Priority::Background);
+        }
     }
-    for (CachedPage& page : set) std::erase(onDemand, &page);
 }
 
 bool PageCache::BeginFrame() {
-    const bool hasMoved = std::exchange(isCompactionDue, false) && Compact();
-    if (!std::exchange(isSweepDue, false)) return hasMoved;
-    for (CachedPage* page : onDemand) page->isUsed = false;
-    isSweeping = true;
-    return true;
-}
-
-// A sweep leaves gaps. The pages that keep a bank alive beyond them are released, and demanded again into the gaps.
-bool PageCache::Compact() {
-    std::vector<CachedPage*> strays;
-    for (CachedPage* page : onDemand) {
-        if (pages.IsWorthMoving(page->layer)) strays.push_back(page);
-    }
-    for (CachedPage* page : strays) page->Release();
-    return !strays.empty();
+    isSweeping = std::exchange(isSweepDue, false);
+    if (isSweeping) ReleaseOnDemand();
+    return isSweeping;
 }
 
 void PageCache::PrepareToDraw() {
-    if (std::exchange(isSweeping, false)) {
-        isCompactionDue = true;
-        for (CachedPage* page : std::vector(onDemand)) {
-            if (!page->isUsed) page->Release();
-        }
-    }
+    // A screen that needs more than the budget must not be swept again for each further picture.
+    if (std::exchange(isSweeping, false)) sweepAbove = std::max(BudgetBytes, bytesOnDemand + PageBytesWithLevels);
     while (reader.IsBusy() && !std::ranges::all_of(onDemand, &CachedPage::IsLoaded)) WaitAndUpload();
 }
 

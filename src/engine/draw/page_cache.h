@@ -1,16 +1,19 @@
 // Decides which atlas pages are in texture memory.
 //
 // A page is loaded on demand: the first quad that is made of one of its pictures requests it, and the frame waits for
-// it before it is drawn. Unused pages are found by mark and sweep: all quads are made anew in one frame, and the pages
-// that none of them asked for are released. A pinned page is loaded in the background instead and is never swept.
+// it before it is drawn. Such pages are mostly small, and are packed into shared layers in the order in which they
+// come. A sweep releases all of them; all quads are then made anew, which brings back those that are still shown. A
+// pinned page is loaded in the background instead, has a layer of its own and is never swept.
 #pragma once
 
 #include <cstdint>
 #include <deque>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "base/geometry/skyline.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/page_reader.h"
 
@@ -20,38 +23,40 @@ class Pages;
 // One page of an atlas file, whether it is in texture memory or not.
 class CachedPage {
 public:
-    CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& place);
+    CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& stored);
     ~CachedPage() { Release(); }
     CachedPage(const CachedPage&) = delete;
     CachedPage& operator=(const CachedPage&) = delete;
 
-    // Marks the page as used and returns its layer, which is valid until BeginFrame returns true.
-    std::uint8_t Use();
+    // Loads the page if needed. The place is valid until BeginFrame returns true.
+    PagePlace Use();
     bool IsLoaded() const;
 
 private:
     friend class PageCache;
-    static constexpr int NoLayer = -1;
 
-    void Load(int takenLayer, PageReader::Priority priority);
+    void Load(PagePlace given, PageReader::Priority priority);
     void Release();
 
     PageCache& cache;
     const std::filesystem::path file;
-    const AtlasPage place;
-    int layer = NoLayer;
-    bool isUsed = false;
+    const AtlasPage stored;
+    std::optional<PagePlace> place;
+    bool isPinned = false;
     std::shared_ptr<PageReader::Request> request;  // null when nothing is drawn
 };
 
 class PageCache {
 public:
-    // Loading a page on demand starts a sweep when there are more than this many of them.
-    static constexpr std::size_t Budget = 12;
+    // Loading a page on demand starts a sweep when the layers of such pages take more than this.
+    static constexpr std::size_t BudgetBytes = 6 * PageBytesWithLevels;
 
     explicit PageCache(Pages& pages) : pages(pages) {}
+    ~PageCache() { ReleaseOnDemand(); }
+    PageCache(const PageCache&) = delete;
+    PageCache& operator=(const PageCache&) = delete;
 
-    // The pages that are not in memory yet get a bank of exactly their size.
+    // The pages that are not pinned yet get a bank of exactly their size.
     void Pin(std::deque<CachedPage>& set);
 
     void RequestSweep() { isSweepDue = true; }
@@ -69,11 +74,20 @@ public:
 private:
     friend class CachedPage;
 
-    bool Compact();
+    // The shared layers of one format.
+    struct Shelf {
+        Skyline Free{PageSize / PageGrid};
+        std::vector<int> Layers;
+    };
+
+    PagePlace FindRoom(const AtlasPage& page);
+    void ReleaseOnDemand();
     void WaitAndUpload();
 
     Pages& pages;
     PageReader reader;
-    std::vector<CachedPage*> onDemand;  // the pages that have a layer and are not pinned
-    bool isSweepDue = false, isSweeping = false, isCompactionDue = false;
+    std::vector<CachedPage*> onDemand;  // the pages that have a place and are not pinned
+    Shelf rgba, etc2;
+    std::size_t bytesOnDemand = 0, sweepAbove = BudgetBytes;
+    bool isSweepDue = false, isSweeping = false;
 };

@@ -15,7 +15,7 @@ class PageReader::Request {
 public:
     std::filesystem::path File;
     AtlasPage Page;
-    int Layer = 0;
+    PagePlace Place;
     Buffer Pixels;  // with all levels
     int SlicesUploaded = 0;
     bool IsUploaded = false;
@@ -36,7 +36,7 @@ public:
         if (!stream.read(packed.data(), page.Size)) Fail("the page at byte {} is missing", page.Offset);
         const std::size_t size =
             ZSTD_decompressDCtx(context.get(), pixels, PageBytesWithLevels, packed.data(), packed.size());
-        if (size != LevelStart(PageLevels, page.Format())) Fail("the page at byte {} is broken", page.Offset);
+        if (size != page.StartOf(PageLevels)) Fail("the page at byte {} is broken", page.Offset);
     }
 
 private:
@@ -45,15 +45,17 @@ private:
 };
 
 // Uploads about 1 MB, so that a frame can stop in between. True after the last slice.
-bool Upload(PageStore& store, int layer, PageFormat format, const std::uint8_t* pixels, int slice) {
-    constexpr int Slices = 4, Rows = PageSize / Slices;
-    if (slice < Slices) {
-        const auto start = static_cast<std::size_t>(slice) * PageBytes(0, format) / Slices;
-        store.Fill(layer, 0, 0, slice * Rows, PageSize, Rows, pixels + start);
+bool Upload(PageStore& store, const AtlasPage& page, PagePlace place, const std::uint8_t* pixels, int slice) {
+    constexpr int Rows = PageSize / 4;
+    if (const int top = slice * Rows; top < page.Height) {
+        store.Fill(place.Layer, 0, place.X, place.Y + top, page.Width, std::min(Rows, page.Height - top),
+                   pixels + PixelBytes(page.Width, top, page.Format()));
         return false;
     }
-    store.Fill(layer, 1, 0, 0, PageSize / 2, PageSize / 2, pixels + LevelStart(1, format));
-    store.Fill(layer, 2, 0, 0, PageSize / 4, PageSize / 4, pixels + LevelStart(2, format));
+    for (int level = 1; level < PageLevels; ++level) {
+        store.Fill(place.Layer, level, place.X >> level, place.Y >> level, page.Width >> level, page.Height >> level,
+                   pixels + page.StartOf(level));
+    }
     return true;
 }
 
@@ -68,8 +70,8 @@ PageReader::~PageReader() {
 }
 
 std::shared_ptr<PageReader::Request> PageReader::Read(const std::filesystem::path& file, const AtlasPage& page,
-                                                      int layer, Priority priority) {
-    const auto request = std::make_shared<Request>(Request{.File = file, .Page = page, .Layer = layer});
+                                                      PagePlace place, Priority priority) {
+    const auto request = std::make_shared<Request>(Request{.File = file, .Page = page, .Place = place});
     ++unfinished;
     {
         const std::scoped_lock locked(lock);
@@ -134,8 +136,7 @@ bool PageReader::UploadSlice(PageStore& store) {
     if (decoded.empty()) return false;
     const std::shared_ptr<Request> request = decoded.front();
     locked.unlock();
-    if (!Upload(store, request->Layer, request->Page.Format(), request->Pixels.get(), request->SlicesUploaded++))
-        return true;
+    if (!Upload(store, request->Page, request->Place, request->Pixels.get(), request->SlicesUploaded++)) return true;
 
     request->IsUploaded = true;
     locked.lock();

@@ -15,6 +15,11 @@
 
 class PageStore;
 
+// Where a page lies in texture memory.
+struct PagePlace {
+    int Layer = 0, X = 0, Y = 0;
+};
+
 class PageReader {
 public:
     static constexpr int Workers = 4;
@@ -25,8 +30,8 @@ public:
     PageReader() = default;
     ~PageReader();
 
-    // The page is decoded for this layer. A page that cannot be read is reported and arrives empty.
-    std::shared_ptr<Request> Read(const std::filesystem::path& file, const AtlasPage& page, int layer,
+    // The page is decoded for this place. A page that cannot be read is reported and arrives empty.
+    std::shared_ptr<Request> Read(const std::filesystem::path& file, const AtlasPage& page, PagePlace place,
                                   Priority priority);
     void Cancel(const std::shared_ptr<Request>& request);
     static bool IsUploaded(const Request& request);

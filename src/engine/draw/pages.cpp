@@ -15,8 +15,8 @@ int Pages::Take(PageFormat format) {
             return layer;
         }
     }
-    const int layer =
-        AddBank(isFirst && format == PageFormat::Rgba ? FirstSharedLayers : FurtherSharedLayers, format, true);
+    const int rgbaLayers = isFirst ? FirstSharedLayers : FurtherSharedLayers;
+    const int layer = AddBank(format == PageFormat::Etc2 ? SharedEtc2Layers : rgbaLayers, format, true);
     taken.set(layer);
     return layer;
 }
@@ -48,17 +48,6 @@ void Pages::GiveBack(int layer) {
     }
     if (store) store->Free(*bank);
     banks.erase(bank);
-}
-
-bool Pages::IsWorthMoving(int layer) const {
-    const auto own = std::ranges::find_if(banks, [layer](const Bank& bank) { return bank.Holds(layer); });
-    if (own == banks.end() || !own->IsShared) return false;
-    int freeLayers = 0;  // in this bank and in those that Take prefers to it
-    for (auto bank = banks.begin(); bank <= own; ++bank) {
-        if (!bank->IsShared || bank->Format != own->Format) continue;
-        for (int each = bank->FirstLayer; bank->Holds(each); ++each) freeLayers += !taken[each];
-    }
-    return freeLayers >= own->Layers;
 }
 
 std::size_t Pages::BytesAllocated() const {

@@ -34,16 +34,13 @@ public:
     static constexpr int Most = 256;  // a vertex names its layer in one byte
 
     // The first shared bank holds what the usual screens need. Further ones are small, so that little is wasted.
-    static constexpr int FirstSharedLayers = 11, FurtherSharedLayers = 2;
+    static constexpr int FirstSharedLayers = 9, FurtherSharedLayers = 2, SharedEtc2Layers = 4;
 
-    // Takes one layer of a shared bank, for a page that comes and goes on its own.
+    // Takes one layer of a shared bank, for letters or for pages that are loaded on demand.
     int Take(PageFormat format = PageFormat::Rgba);
     // Takes all layers of a new bank, for pages that come and go together. Returns the first of them.
     int TakeBank(int layers, PageFormat format);
     void GiveBack(int layer);
-
-    // Whether the layer lies in a further shared bank that could be freed if its pages were taken anew.
-    bool IsWorthMoving(int layer) const;
 
     int Taken() const { return static_cast<int>(taken.count()); }
     std::size_t BytesAllocated() const;  // of all banks, with their free layers

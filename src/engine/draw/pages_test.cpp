@@ -11,9 +11,7 @@ TEST(Pages, BanksAreAllocatedWhenNeededAndFreedWithTheirLastLayer) {
 
     const int grounds = pages.TakeBank(8, PageFormat::Etc2), further = pages.Take();
     EXPECT_EQ(pages.BytesAllocated(), First + Page + Pages::FurtherSharedLayers * Page);
-    EXPECT_FALSE(pages.IsWorthMoving(further));
     pages.GiveBack(3);
-    EXPECT_TRUE(pages.IsWorthMoving(further));
 
     pages.GiveBack(further);
     for (int i = 0; i < 8; ++i) pages.GiveBack(grounds + i);

@@ -74,7 +74,16 @@ Picture FromAtlas(AtlasPicture& from, std::deque<CachedPage>& pages) {
 
 }  // namespace
 
-std::uint8_t PageRect::UseLayer() const { return Page ? Page->Use() : FixedLayer; }
+PageRect PageRect::Use() const {
+    if (!Page) return *this;
+    const PagePlace place = Page->Use();
+    const auto moved = [](std::uint16_t uv, int pixels) { return static_cast<std::uint16_t>(uv + pixels * UvSteps); };
+    return {.U0 = moved(U0, place.X),
+            .V0 = moved(V0, place.Y),
+            .U1 = moved(U1, place.X),
+            .V1 = moved(V1, place.Y),
+            .Layer = static_cast<std::uint8_t>(place.Layer)};
+}
 
 Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     : pages(pages), cache(std::make_unique<PageCache>(pages)), folder(std::move(folder)) {
@@ -89,7 +98,7 @@ Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     missing->Pivot = missing->Size * 0.5f;
     missing->On = On(nullptr, 0, 0, OwnSize, OwnSize);
     missing->Missing = true;
-    white->On.FixedLayer = missing->On.FixedLayer = static_cast<std::uint8_t>(ownLayer);
+    white->On.Layer = missing->On.Layer = static_cast<std::uint8_t>(ownLayer);
 
     if (PageStore* store = pages.Store()) {
         // A pink and white checkerboard with a white patch beside it, at all mipmap levels.

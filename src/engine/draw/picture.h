@@ -23,12 +23,12 @@ struct Sides {
 
 // A rectangle on an atlas page, in vertex UV units; V runs downwards.
 struct PageRect {
-    CachedPage* Page = nullptr;  // null for the built-in pictures, which lie on FixedLayer
+    CachedPage* Page = nullptr;  // null for the built-in pictures, which lie on Layer
     std::uint16_t U0 = 0, V0 = 0, U1 = 0, V1 = 0;
-    std::uint8_t FixedLayer = 0;
+    std::uint8_t Layer = 0;
 
-    // The layer for a quad. Asking for it loads the page; it is valid until Pictures::Version changes.
-    std::uint8_t UseLayer() const;
+    // The layer and the UVs for a quad. Asking for them loads the page; they are valid until Pictures::Version changes.
+    PageRect Use() const;
 };
 
 // A unit is one unit of the canvas and a hundredth of a world unit, so a picture has its natural size in both.

@@ -21,10 +21,10 @@ Stretch Across(float low, float high, float first, float last, float whole, floa
     return {{low, low + first * fits, high - last * fits, high}, {from, uv(first), uv(whole - last), to}};
 }
 
-Quad Box(const Rect& box, const PageRect& on, Tint tint) {
-    const std::uint8_t layer = on.UseLayer();
+Quad Box(const Rect& box, const PageRect& part, Tint tint) {
+    const PageRect on = part.Use();
     const auto vertex = [&](float x, float y, std::uint16_t u, std::uint16_t v) {
-        return Vertex{{x, y}, u, v, layer, 0, 0, Look::Picture, tint};
+        return Vertex{{x, y}, u, v, on.Layer, 0, 0, Look::Picture, tint};
     };
     return {vertex(box.Min.X, box.Min.Y, on.U0, on.V1), vertex(box.Max.X, box.Min.Y, on.U1, on.V1),
             vertex(box.Max.X, box.Max.Y, on.U1, on.V0), vertex(box.Min.X, box.Max.Y, on.U0, on.V0)};
@@ -36,7 +36,7 @@ void AddNine(std::vector<Quad>& quads, const Stretch& x, const Stretch& y, const
             const Rect box{{x.Places[column], y.Places[row]}, {x.Places[column + 1], y.Places[row + 1]}};
             if (box.Width() <= 0 || box.Height() <= 0) continue;
             quads.push_back(
-                Box(box, {on.Page, x.Uvs[column], y.Uvs[row + 1], x.Uvs[column + 1], y.Uvs[row], on.FixedLayer}, tint));
+                Box(box, {on.Page, x.Uvs[column], y.Uvs[row + 1], x.Uvs[column + 1], y.Uvs[row], on.Layer}, tint));
         }
     }
 }
@@ -93,7 +93,8 @@ void AddRadial(std::vector<Quad>& quads, const Picture& picture, const Rect& wid
     if (filled <= 0) return;
     const Vec2 own = picture.WidgetSize();
     const Rect box = Around(widget, picture.Margin, {widget.Width() / own.X, widget.Height() / own.Y});
-    const Quad whole = Box(box, picture.On, tint);
+    const PageRect on = picture.On.Use();
+    const Quad whole = Box(box, on, tint);
     const Vec2 centre = box.Centre(), half = box.Size() * 0.5f;
 
     // A place on the border, in turns from the top clockwise.
@@ -106,14 +107,14 @@ void AddRadial(std::vector<Quad>& quads, const Picture& picture, const Rect& wid
         const auto uv = [](float t, std::uint16_t a, std::uint16_t b) {
             return static_cast<std::uint16_t>(std::lround(Lerp(static_cast<float>(a), static_cast<float>(b), t)));
         };
-        v.U = uv((part.X + 1) / 2, picture.On.U0, picture.On.U1);
-        v.V = uv((part.Y + 1) / 2, picture.On.V1, picture.On.V0);
+        v.U = uv((part.X + 1) / 2, on.U0, on.U1);
+        v.V = uv((part.Y + 1) / 2, on.V1, on.V0);
         return v;
     };
     Vertex middle = whole.Corners[0];
     middle.Place = centre;
-    middle.U = static_cast<std::uint16_t>((picture.On.U0 + picture.On.U1) / 2);
-    middle.V = static_cast<std::uint16_t>((picture.On.V0 + picture.On.V1) / 2);
+    middle.U = static_cast<std::uint16_t>((on.U0 + on.U1) / 2);
+    middle.V = static_cast<std::uint16_t>((on.V0 + on.V1) / 2);
 
     // Steps of an eighth of a turn, so that no piece spans a corner of the box.
     for (float from = 0; from < filled; from += 0.125f) {

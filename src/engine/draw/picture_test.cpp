@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <map>
+#include <set>
 
 #include "base/core/log.h"
 #include "engine/draw/pages.h"
@@ -171,7 +173,7 @@ TEST(Pictures, AnOpenedSetHoldsOnlyThePagesThatQuadsNeed) {
         {"the first picture", false, {"bar"}, 1, 1},
         {"a popup opens", false, {"bar", "offer"}, 2, 1},
         {"it closes and stays cached", false, {"bar"}, 2, 0},
-        {"memory is short", true, {"bar"}, 1, 0},
+        {"memory is short", true, {"bar"}, 1, 1},
         {"it opens again", false, {"bar", "offer"}, 2, 1},
     };
     for (const Frame& frame : frames) {
@@ -186,6 +188,44 @@ TEST(Pictures, AnOpenedSetHoldsOnlyThePagesThatQuadsNeed) {
         EXPECT_EQ(pages.Taken() - builtIn, frame.PagesHeld) << frame.Name;
         EXPECT_EQ(std::ssize(shelf.Reds[0]), frame.PagesUploaded * PageSize) << frame.Name;
     }
+}
+
+TEST(Pictures, LoosePagesShareLayersAndAreSweptOnlyWhenThatCanHelp) {
+    constexpr int Count = 40, Side = PageSize / 2;  // ten layers, which is more than the budget
+    AtlasIndex index;
+    for (int i = 0; i < Count; ++i) {
+        index.Pages.push_back({.Width = Side, .Height = Side});
+        index.Pictures.push_back({.Name = std::to_string(i), .Page = i, .X = 4, .Y = 4, .Width = 8, .Height = 8});
+    }
+    TestAtlas atlas;
+    std::ofstream(atlas.Folder / "cards.json") << WriteJson(index);
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    const int builtIn = pages.Taken();
+    ASSERT_TRUE(pictures.Open("cards"));
+
+    // Returns the number of sweeps in five frames that show the first pictures.
+    const auto show = [&](int count) {
+        const int version = pictures.Version();
+        for (int frame = 0; frame < 5; ++frame) {
+            pictures.BeginFrame();
+            std::set<std::array<int, 3>> places;
+            for (int i = 0; i < count; ++i) {
+                const PageRect on = pictures.Find(std::to_string(i))->On.Use();
+                places.insert({on.Layer, on.U0, on.V0});
+            }
+            EXPECT_EQ(std::ssize(places), count);
+            pictures.PrepareToDraw();
+        }
+        return pictures.Version() - version;
+    };
+    EXPECT_EQ(show(4), 0);
+    EXPECT_EQ(pages.Taken() - builtIn, 1);
+    EXPECT_EQ(show(Count), 1);
+    EXPECT_EQ(pages.Taken() - builtIn, 10);
+    pictures.ReleaseUnused();
+    show(5);
+    EXPECT_EQ(pages.Taken() - builtIn, 2);
 }
 
 TEST(Pictures, APrefetchedSetIsLoadedOnceAndHidesItsNames) {

@@ -37,13 +37,13 @@ Affine ToWorld(const Sprite& sprite) {
     return {p.A * right, p.B * right, p.C * up, p.D * up, p.X, p.Y};
 }
 
-void WriteLook(Quad& quad, const PageRect& on, const Sprite& sprite) {
+void WriteLook(Quad& quad, const PageRect& part, const Sprite& sprite) {
     const std::uint8_t grey = Tint::Byte(sprite.Grey), white = Tint::Byte(sprite.White);
     const Tint tint = sprite.Tint;
-    const std::uint8_t layer = on.UseLayer();
+    const PageRect on = part.Use();
     const std::uint16_t us[] = {on.U0, on.U1, on.U1, on.U0}, vs[] = {on.V1, on.V1, on.V0, on.V0};
     for (int i = 0; i < 4; ++i) {
-        quad.Corners[i] = {quad.Corners[i].Place, us[i], vs[i], layer, grey, white, Look::Picture, tint};
+        quad.Corners[i] = {quad.Corners[i].Place, us[i], vs[i], on.Layer, grey, white, Look::Picture, tint};
     }
 }
 

@@ -69,9 +69,9 @@ TEST_F(LocalizationTest, ScreensCanBeTriedWithOtherTexts) {
 TEST_F(LocalizationTest, ALanguageMayHavePicturesOfItsOwn) {
     Provided<LocalizationService> texts;
     const Picture* ground = The<Pictures>().Find("popup");
-    const int usual = ground->On.UseLayer();
+    const CachedPage* usual = ground->On.Page;
     texts.SetLanguage("Dark");  // the evening's pictures stand for those of a language
-    EXPECT_NE(ground->On.UseLayer(), usual);
+    EXPECT_NE(ground->On.Page, usual);
     texts.SetLanguage("German");
-    EXPECT_EQ(ground->On.UseLayer(), usual);
+    EXPECT_EQ(ground->On.Page, usual);
 }

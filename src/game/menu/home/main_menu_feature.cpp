@@ -74,8 +74,8 @@ void PreloadFirstPageIcons() {
     const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
     for (int i = 0; i < config.PreloadFirstPageIconsCount && i < std::ssize(worlds); ++i) {
         const Picture& icon = *The<Pictures>().Find(worlds[i]->IconRef.Key);
-        icon.On.UseLayer();
-        for (const Picture::Piece& piece : icon.Pieces) piece.On.UseLayer();
+        icon.On.Use();
+        for (const Picture::Piece& piece : icon.Pieces) piece.On.Use();
     }
 }
 

@@ -1,8 +1,8 @@
-#include "skyline.h"
-
-#include "base/core/error.h"
+#include "base/geometry/skyline.h"
 
 #include <algorithm>
+
+#include "base/core/error.h"
 
 Skyline::Spot Skyline::Place(int width, int height) {
     if (width > pageSize || height > pageSize) Fail<OutOfRange>("{} x {} is larger than a page", width, height);
