@@ -155,7 +155,13 @@ names.forEach((id, i) => {
       ...(i && { UnlockProduct: id }),
     },
   });
-  if (i) saveRecords(`records/map-products/${id}.json`, { [id]: { Id: `map_${id}`, Price: 2.99 } });
+  saveRecords(`records/reward-kinds/maps/${id}.json`, { [`Map_${id}`]: { DataRef: id } });
+  if (i) {
+    const Rewards = [{ RewardData: `Map_${id}`, Amount: 1 }];
+    saveRecords(`records/map-products/${id}.json`, {
+      [id]: { Id: `map_${id}`, Price: 2.99, ProductType: 'NonConsumable', Rewards },
+    });
+  }
   saveRecords(`records/maps/${id}.json`, {
     [id]: {
       Id: id,

@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    void ShowRewards() { ShowRewardTip(gift, {{"coin", 100}, {"compass", 2}, {"lantern", 1}}); }
+    void ShowRewards() { ShowRewardTip(gift, {RowOf("coin", 100), RowOf("compass", 2), RowOf("lantern", 1)}); }
     void ShowNews() { Part<UISlidingBannerView>()->ShowBanner("tab-events", "A new event has begun!"); }
     void TurnPage() {
         PaginationBulletGroup& dots = *Part<PaginationBulletGroup>();

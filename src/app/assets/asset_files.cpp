@@ -65,8 +65,11 @@ AssetFiles::Class* AssetFiles::FindClass(std::string_view name) const {
 }
 
 std::optional<const void*> AssetFiles::FindRecord(std::string_view className, std::string_view key) const {
-    if (Class* const named = FindClass(className)) return named->Find(key);
     std::optional<const void*> found;
+    if (Class* const named = FindClass(className)) {
+        found = named->Find(key);
+        if (*found) return found;
+    }
     for (const std::unique_ptr<Class>& kind : classes) {
         if (kind->BaseName != className) continue;
         if (const void* record = kind->Find(key)) return kind->AsBase(record);

@@ -3,7 +3,6 @@
 #include "engine/tween/tween.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/flights/flying_elements_service.h"
-#include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/chest_view.h"
 #include "services/ads/ad_service.h"
 
@@ -20,7 +19,7 @@ void ChestPopupView::Setup(ChestRewardData rewardData, bool openWithRv, std::str
     chest = std::move(rewardData);
     location = std::move(trackingLocation);
     isDoubleClaimEnabled = offersDoubleClaim;
-    Part<ChestView>()->Setup(RowsOf(chest.Rewards), *chest.DisplayData);
+    Part<ChestView>()->Setup(RowsOf(chest.Rewards), *chest.ChestDisplayData);
     SetStage(Stage::WaitingToOpen);
     if (!openWithRv) OpenChest();
 }
@@ -57,9 +56,23 @@ void ChestPopupView::OpenChest() {
 void ChestPopupView::Claim(int multiplier) {
     if (stage != Stage::ClaimOffer) return;
     SetStage(Stage::Granted);
-    GrantRewards(chest.Rewards, location, multiplier, OriginAt(Part<ChestView>()->Root()));
+    chest.AddRewardsToInventoryFromPosition(location, OriginAt(Part<ChestView>()->Root()), multiplier);
+    OnClaimed();
     SpawnFlyingElementsFromCenter(chest.Rewards);
     The<Tweens>().After(WhileLinked, ClosesAfterSeconds, [this] { Finish(); }).On(Time::Real);
+}
+
+void ChestPopupView::ClaimForVideo(int multiplier) {
+    if (stage != Stage::ClaimOffer) return;
+    SetStage(Stage::WatchingToClaim);
+    WatchAndClaim(WhileLinked, multiplier).Forget();
+}
+
+Task<> ChestPopupView::WatchAndClaim(Scope& scope, int multiplier) {
+    const AdCallParameters where{"chest", location, "double_claim"};
+    const bool isRewarded = co_await The<AdService>().ShowRewardedVideo(scope, where);
+    SetStage(Stage::ClaimOffer);
+    if (isRewarded) Claim(multiplier);
 }
 
 void ChestPopupView::Close() {

@@ -5,13 +5,8 @@
 #include <vector>
 
 #include "base/tasks/task.h"
-#include "game/model/products/consumable_data.h"
+#include "game/economy/chests/chest_reward_data.h"
 #include "ui/modals/modal_stage_view.h"
-
-struct ChestRewardData {
-    const ChestDisplayData* DisplayData = nullptr;
-    std::vector<ProductReward> Rewards;
-};
 
 class ChestPopupView : public ModalStageView {
 public:
@@ -24,15 +19,19 @@ protected:
     // Enable the double claim only in a variant that overrides OnDoubleClaimButtonClicked.
     void Setup(ChestRewardData rewardData, bool openWithRv, std::string trackingLocation, bool offersDoubleClaim);
     virtual void OnDoubleClaimButtonClicked() {}
+    virtual void OnClaimed() {}  // in the frame of the grant, so what it writes is in the same save
     virtual void OnClosed() {}
     void Claim(int multiplier);  // pays once, and closes the popup a moment later
+    // For OnDoubleClaimButtonClicked: claims with this multiplier if the video is watched to its end.
+    void ClaimForVideo(int multiplier);
 
 private:
-    enum class Stage { WaitingToOpen, Opening, ClaimOffer, Granted, Closed };
+    enum class Stage { WaitingToOpen, Opening, ClaimOffer, WatchingToClaim, Granted, Closed };
 
     void SetStage(Stage next);
     void OnOpenButtonClicked();
     Task<> WatchAndOpen(Scope& scope);
+    Task<> WatchAndClaim(Scope& scope, int multiplier);
     void OpenChest();
     void Finish();
 

@@ -10,7 +10,7 @@
 
 static const Logger logger{"Coins"};
 
-static std::string LocalizedName(const CurrencyData& currency) { return Localized("Currency.Name." + currency.Id); }
+std::string LocalizedName(const CurrencyData& currency) { return Localized("Currency.Name." + currency.Id); }
 
 void TrovaraCurrencyBalanceLabelView::OnEnabled() {
     if (!Maybe<CurrenciesService>()) return;  // the template is only being checked
@@ -51,25 +51,4 @@ void ExistingUserInitialCurrencyClaimPopupView::Close() {
     };
     The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(FlyingCurrencyOriginPosition), payload.Amount,
                                                        *payload.Value, CoinTransaction("existing_user_gift"), close);
-}
-
-void CurrencyCompensationPopup::Describe(Names& names) {
-    names("Title", Title)("Description", Description)("ConversionText", ConversionText);
-    names("MagnifyingGlassCount", MagnifyingGlassCount)("CompassCount", CompassCount)("HourglassCount", HourglassCount);
-}
-
-void CurrencyCompensationPopup::OnLinked() {
-    const CurrencyCompensationData* given = LinkedEntity().Find<CurrencyCompensationData>();
-    if (!given) {
-        logger.Error("no coin compensation data assigned");
-        return Close();
-    }
-    const std::string name = LocalizedName(*given->CurrencyData);
-    const std::string converted = DisplayedAmount(*given->CurrencyData, given->ConvertedAmount) + " " + name;
-    Title = Localized("Compensation.Title", {{"currency", name}});
-    Description = Localized("Compensation.Description", {{"currency", name}});
-    ConversionText = Localized("Compensation.Converted", {{"amount", converted}});
-    MagnifyingGlassCount = given->MagnifyingGlasses;
-    CompassCount = given->Compasses;
-    HourglassCount = given->Hourglasses;
 }

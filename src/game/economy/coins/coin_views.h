@@ -1,4 +1,4 @@
-// The purse of the coins, and the two popups that the coins can open when the game starts.
+// The purse of the coins, and the popup with the gift for existing players.
 #pragma once
 
 #include "game/economy/currencies/balance_label_view.h"
@@ -27,14 +27,4 @@ private:
     Widget FlyingCurrencyOriginPosition;
 };
 
-// Shows the CurrencyCompensationData of its entity.
-class CurrencyCompensationPopup : public ModalStageView {
-public:
-    void Describe(Names& names) override;
-
-private:
-    void OnLinked() override;
-
-    Value<std::string> Title, Description, ConversionText;
-    Value<int> MagnifyingGlassCount, CompassCount, HourglassCount;
-};
+std::string LocalizedName(const CurrencyData& currency);

@@ -10,7 +10,6 @@
 void RegisterCoins(Registry& registry) {
     registry.AddView<TrovaraCurrencyBalanceLabelView>();
     registry.AddView<ExistingUserInitialCurrencyClaimPopupView>();
-    registry.AddView<CurrencyCompensationPopup>();
     registry.AddDebugPage([] { return Maybe<CurrenciesService>() ? CurrencyCheatsPage(MainCurrency()) : DebugPage{}; });
     registry.AddDebugPage(DailyFreeCoinGiftPage);
 }

@@ -1,12 +1,14 @@
 #include "game/economy/map_purchases/map_purchases.h"
 
+#include <algorithm>
+
+#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
 #include "game/economy/map_purchases/map_purchases_config.h"
+#include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
-#include "game/model/config/trovara_config.h"
-#include "game/model/products/product_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
@@ -20,23 +22,48 @@ bool CanUnlockWithMoney(const WorldData& world) {
     return Config<MapPurchasesConfig>().UnlockMapsWithIapEnabled && world.UnlockProduct && !IsPremium(world);
 }
 
-void SetMapPurchased(const WorldData& world, MapPurchaseMethod method) {
-    saved::Purchased[world.Id].Set(true);
+MapPurchaseMethod GetMapPurchaseMethod(const WorldData& world) {
+    return static_cast<MapPurchaseMethod>(saved::PurchaseMethod[world.Id].Get());
+}
+
+void SetMapPurchased(const WorldData& world, MapPurchaseMethod method, bool purchased) {
+    saved::Purchased[world.Id].Set(purchased);
     saved::PurchaseMethod[world.Id].Set(static_cast<int>(method));
-    The<GameContext>().Create(MapPurchased{&world, method});
+    if (purchased) The<GameContext>().Create(MapPurchased{&world, method});
+}
+
+static const WorldData* WorldOf(const ProductReward& line) {
+    const auto* kind = RewardAs<MapRewardData>(line.RewardData.Get());
+    return kind ? kind->DataRef.Get() : nullptr;
+}
+
+const ProductReward* MapProductData::GetMapReward() const {
+    const auto found = std::ranges::find_if(Rewards, WorldOf);
+    return found == Rewards.end() ? nullptr : &*found;
+}
+
+void MapProductData::Grant() const {
+    const ProductReward* reward = GetMapReward();
+    if (!reward) return logger.Error("[MapProductData] GrantProduct: Cannot find MapRewardData for Product {}", Id);
+    const WorldData& world = *WorldOf(*reward);
+    if (IsPurchased(world)) {
+        return logger.Error("[MapProductData] GrantProduct: Map {} ({}) is already granted.", Id, world.Id);
+    }
+    logger.Info("[MapProductData] GrantProduct: {}", world.Id);
+    SetMapPurchased(world, MapPurchaseMethod::Iap);
+}
+
+bool MapProductData::IsProductGranted() const {
+    const ProductReward* reward = GetMapReward();
+    if (!reward) logger.Error("[MapProductData] IsProductGranted: Cannot find MapRewardData for Product {}", Id);
+    return reward && IsPurchased(*WorldOf(*reward));
 }
 
 namespace {
 
 void GiveMap(const IapItem& bought) {
-    for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
-        const MapProductData* product = world->UnlockProduct.Get();
-        if (!product || product->Id != bought.Id) continue;
-        if (IsPurchased(*world)) {
-            logger.Error("world '{}' was bought twice", world->Id);
-        } else {
-            SetMapPurchased(*world, MapPurchaseMethod::Iap);
-        }
+    for (const auto& [key, product] : Assets<MapProductData>()) {
+        if (product.Id == bought.Id) product.Grant();
     }
 }
 

@@ -4,6 +4,7 @@
 #include "base/tasks/scope.h"
 #include "ecs/feature.h"
 #include "ecs/row.h"
+#include "game/model/products/product_data.h"
 
 struct WorldData;
 
@@ -17,7 +18,20 @@ struct MapPurchased {
 };
 
 bool CanUnlockWithMoney(const WorldData& world);  // false if such purchases are disabled
-void SetMapPurchased(const WorldData& world, MapPurchaseMethod method);
+MapPurchaseMethod GetMapPurchaseMethod(const WorldData& world);
+void SetMapPurchased(const WorldData& world, MapPurchaseMethod method, bool purchased = true);
+
+// Unlocks the world of its first map reward.
+struct MapProductData : CustomGrantProductData {
+    const ProductReward* GetMapReward() const;
+    void Grant() const override;
+    bool IsProductGranted() const override;
+};
+
+template <class F>
+void Fields(F& f, MapProductData& p) {
+    Fields(f, static_cast<ProductData&>(p));
+}
 
 // Grants purchased goods, even if the view that started the purchase has closed.
 class ShopFeature : public Feature {

@@ -1,20 +1,26 @@
 #include "game/economy/products/products.h"
 
+#include <algorithm>
+
 #include "app/config/config.h"
+#include "base/core/log.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
+#include "services/ads/ad_service.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
-static void ShowSuccessPopup(const ProductData& product) {
+static const Logger logger{"Products"};
+
+void ShowSuccessPopup(const ProductData& product) {
     CreateGamePopup("StorePurchaseSuccessPopup", StorePurchaseSuccessPopupSetupData::FromProduct(product));
 }
 
 StorePurchaseSuccessPopupSetupData StorePurchaseSuccessPopupSetupData::FromProduct(const ProductData& product) {
-    return {product.ItemName, product.Icon.Key, product.Rewards, product.Id};
+    return {product.ItemName, product.Icon.Key, product.ProductDisplayData.Get(), product.Rewards, product.Id};
 }
 
 const ProductData* TryGetProductData(std::string_view id) {
@@ -31,7 +37,29 @@ bool CanShowSuccessPopup(const ProductData& product) {
     return product.SuccessPopupMode == PopupMode::Enabled;
 }
 
+bool IsNoAdsOrRemoveAdsForXDays(const ProductData& product) {
+    const ShopConfig& shop = Config<ShopConfig>();
+    const auto isIt = [&](const AssetRef<ProductData>& other) { return other.Get() && other->Id == product.Id; };
+    return isIt(shop.PermanentNoAdsProductData) || std::ranges::any_of(shop.RemoveAdsForXDaysProducts, isIt);
+}
+
+bool IsAlreadyAcquiredNonConsumable(const ProductData& product) {
+    return IsNoAdsOrRemoveAdsForXDays(product) && AreAdsDisabled();
+}
+
+bool IsProductGranted(const ProductData& product) {
+    if (const auto* custom = dynamic_cast<const CustomGrantProductData*>(&product)) return custom->IsProductGranted();
+    if (product.ProductType == ProductType::NonConsumable) {
+        logger.Error(
+            "IsProductGranted: product {} id {} is Non consumable. Make sure to have IsProductGranted override "
+            "based on userdata, do not call base",
+            product.ItemName, product.Id);
+    }
+    return false;
+}
+
 void Grant(const ProductData& product) {
+    if (const auto* custom = dynamic_cast<const CustomGrantProductData*>(&product)) return custom->Grant();
     if (product.ProductType == ProductType::Consumable) {
         GrantRewards(product.Rewards, "store");
         if (CanShowSuccessPopup(product)) ShowSuccessPopup(product);

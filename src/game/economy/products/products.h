@@ -11,8 +11,14 @@ struct ProductData;
 const ProductData* TryGetProductData(std::string_view id);  // null unless it is in the shop's ProductList
 bool CanShowSuccessPopup(const ProductData& product);
 
-// For a product that was paid for: grants the rewards of a consumable product, and raises PurchaseSuccessData.
+void ShowSuccessPopup(const ProductData& product);
+bool IsNoAdsOrRemoveAdsForXDays(const ProductData& product);
+bool IsAlreadyAcquiredNonConsumable(const ProductData& product);
+
+// For a product that was paid for: grants the rewards of a consumable product, and raises PurchaseSuccessData. A
+// CustomGrantProductData runs its own grant instead.
 void Grant(const ProductData& product);
+bool IsProductGranted(const ProductData& product);  // only a CustomGrantProductData can answer true
 
 // For a product that was won outside the store: grants its rewards and always shows the success popup.
 void ClaimReward(const ProductData& product, std::string_view location);

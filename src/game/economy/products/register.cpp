@@ -2,6 +2,7 @@
 
 #include "app/startup/registry.h"
 #include "engine/script/script_player.h"
+#include "game/economy/products/compensation_popup.h"
 #include "game/economy/products/products.h"
 #include "game/economy/products/success_popup.h"
 
@@ -15,5 +16,6 @@ static bool GrantProduct(ScriptCall& call) {
 
 void RegisterProductGrants(Registry& registry) {
     registry.AddView<StorePurchaseSuccessPopupView>("StorePurchaseSuccessPopup");
+    registry.AddView<CurrencyCompensationPopup>();
     registry.AddCommand("grant-product", GrantProduct);
 }

@@ -18,8 +18,9 @@ const RewardData* FindRewardKind(const std::string& key) {
 
 bool Reward(ScriptCall& call) {
     const std::string& key = call.Word(0, "the kind of reward");
-    const RewardData* kind = FindRewardKind<CurrencyRewardData, BoosterRewardData, ConsumableCurrencyRewardData,
-                                            NonConsumableRewardData, RewardDataVariant>(key);
+    const RewardData* kind =
+        FindRewardKind<CurrencyRewardData, BoosterRewardData, ConsumableCurrencyRewardData, NonConsumableRewardData,
+                       MapRewardData, AllMapsAccessRewardData, RewardDataVariant>(key);
     AddToInventory({.RewardData = {key, kind}, .Amount = static_cast<int>(call.Number(1, "how many"))}, "cheats");
     return true;
 }
@@ -31,6 +32,8 @@ void RegisterRewards(Registry& registry) {
     registry.AddAssetKind<BoosterRewardData, RewardData>("reward-kinds/boosters");
     registry.AddAssetKind<ConsumableCurrencyRewardData, RewardData>("reward-kinds/consumable-currencies");
     registry.AddAssetKind<NonConsumableRewardData, RewardData>("reward-kinds/non-consumables");
+    registry.AddAssetKind<MapRewardData, RewardData>("reward-kinds/maps");
+    registry.AddAssetKind<AllMapsAccessRewardData, RewardData>("reward-kinds/all-maps");
     registry.AddAssetKind<RewardDataVariant, RewardData>("reward-kinds/variants");
     registry.AddCommand("reward", Reward);
 }

@@ -5,6 +5,7 @@
 #include "game/economy/currencies/currencies_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/model/products/currency_data.h"
+#include "game/model/worlds/world_data.h"
 
 std::string CurrencyRewardData::GetName() const { return CanGrant() ? CurrencyData->DisplayName : std::string(); }
 std::string CurrencyRewardData::GetIcon() const { return CanGrant() ? CurrencyData->IconSprite.Key : std::string(); }
@@ -21,3 +22,6 @@ void ConsumableRewardData::Grant(int amount, std::string_view location) const {
     if (!CanGrant()) Fail("the reward names no consumable");
     AddConsumable(Consumable()->Type, amount, location);
 }
+
+std::string MapRewardData::GetName() const { return CanGrant() ? DataRef->Name : std::string(); }
+std::string MapRewardData::GetIcon() const { return CanGrant() ? DataRef->IconRef.Key : std::string(); }

@@ -4,6 +4,8 @@
 #include "game/economy/currencies/currency_label.h"
 #include "game/model/products/consumable_data.h"
 
+struct WorldData;
+
 struct CurrencyRewardData : RewardData {
     AssetRef<::CurrencyData> CurrencyData;
 
@@ -22,6 +24,7 @@ struct ConsumableRewardData : RewardData {
     std::string GetIcon() const override { return CanGrant() ? Consumable()->Icon.Key : std::string(); }
     void Grant(int amount, std::string_view location) const override;
     bool CanGrant() const override { return Consumable() != nullptr; }
+    ConsumableType Type() const override { return CanGrant() ? Consumable()->Type : ConsumableType::None; }
 };
 
 struct BoosterRewardData : ConsumableRewardData {
@@ -42,6 +45,34 @@ struct NonConsumableRewardData : RewardData {
     std::string GetIcon() const override { return Data.Icon.Key; }
     void Grant(int, std::string_view) const override {}
     bool CanGrant() const override { return !Data.Id.empty(); }
+    bool ShowsAmount() const override { return false; }
+};
+
+// Pays nothing itself: MapProductData records the purchase.
+struct MapRewardData : RewardData {
+    AssetRef<WorldData> DataRef;
+
+    std::string GetName() const override;
+    std::string GetIcon() const override;
+    void Grant(int, std::string_view) const override {}
+    bool CanGrant() const override { return DataRef.Get() != nullptr; }
+    bool ShowsAmount() const override { return false; }
+};
+
+struct AllMapsAccessData {
+    std::string Id;
+    AssetRef<Picture> Icon;
+    std::string ProductName, Description;
+};
+
+// Pays nothing itself: the pass starts on ProductRewardReceived, and the amount is its number of days.
+struct AllMapsAccessRewardData : RewardData {
+    ::AllMapsAccessData AllMapsAccessData;
+
+    std::string GetName() const override { return AllMapsAccessData.ProductName; }
+    std::string GetIcon() const override { return AllMapsAccessData.Icon.Key; }
+    void Grant(int, std::string_view) const override {}
+    bool CanGrant() const override { return !AllMapsAccessData.Id.empty(); }
 };
 
 // Another reward under its own name or icon.
@@ -57,6 +88,8 @@ struct RewardDataVariant : RewardData {
     }
     void Grant(int amount, std::string_view location) const override { OriginalReward->Grant(amount, location); }
     bool CanGrant() const override { return OriginalReward.Get() && OriginalReward->CanGrant(); }
+    bool ShowsAmount() const override { return OriginalReward->ShowsAmount(); }
+    ConsumableType Type() const override { return CanGrant() ? OriginalReward->Type() : ConsumableType::None; }
 };
 
 // The reward as this kind, also through variants; null if it is of another kind.
@@ -94,4 +127,19 @@ void Fields(F& f, RewardDataVariant& r) {
     f("NameOverride", r.NameOverride);
     f("UseIconOverride", r.UseIconOverride);
     f("IconOverride", r.IconOverride);
+}
+template <class F>
+void Fields(F& f, MapRewardData& r) {
+    f("DataRef", r.DataRef);
+}
+template <class F>
+void Fields(F& f, AllMapsAccessData& d) {
+    f("Id", d.Id);
+    f("Icon", d.Icon);
+    f("ProductName", d.ProductName);
+    f("Description", d.Description);
+}
+template <class F>
+void Fields(F& f, AllMapsAccessRewardData& r) {
+    f("AllMapsAccessData", r.AllMapsAccessData);
 }

@@ -4,6 +4,8 @@
 #include "ecs/row.h"
 #include "game/model/products/consumable_data.h"
 
+struct ProductDisplayData;
+
 struct ProductRewardReceived {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProductRewardReceived", .Events = {{On::Added, 160}}};
     ProductReward Value;
@@ -19,6 +21,7 @@ struct StorePurchaseSuccessPopupSetupData {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "StorePurchaseSuccessPopupSetupData"};
     std::string Name;  // the key of a text
     std::string Icon;
+    const ::ProductDisplayData* ProductDisplayData = nullptr;
     std::vector<ProductReward> Rewards;
     std::string ProductStoreID;
 

@@ -19,10 +19,12 @@ protected:
     Provide<CurrenciesService> currenciesHere{currencies};
     ShopConfig shop{.BoosterCurrencyOfferPopupViewRef = {"Buy"}, .OutOfCurrencyOfferPopupRef = {"TooFew"}};
     Provide<const ShopConfig> shopHere{shop};
-    const ProductData coins{{}, true, ProductBuyMethod::Currency, 50};
+    ProductData coins;
 };
 
 TEST_F(BoosterOfferTest, SuitsThePlayersCoins) {
+    coins.BuyMethod = ProductBuyMethod::Currency;
+    coins.CurrencyCost = 50;
     currencyConfig.Currency = {"Coins", &currency};
     BoosterData compass, lantern;
     compass.Type = ConsumableType::Compass;

@@ -97,7 +97,9 @@ TEST_F(Shop, PricesComeWithTheStore) {
     BillingOnDesk desk;
     const Provide<Billing> here{desk};
     Provided<IapService> store;
-    const ProductData product{{.Id = "chest", .Price = 4.99}};
+    ProductData product;
+    product.Id = "chest";
+    product.Price = 4.99;
     const GameEntity view = CreateView("BuyButton", OnCanvas{CanvasType::App});
     Show(view);
     button->Setup({.BuyType = BuyType::IAP, .IapProduct = {"chest", &product}}, "test");

@@ -17,11 +17,9 @@ void IapUnlockMapPopup::OnLinked() {
     Part<HomeLevelGridElement>()->SetupPreview(world, true, nullptr, ProgressionType::Default);
 
     BuyButton& buy = *Part<BuyButton>();
-    const AssetRef<MapProductData>& product = world.UnlockProduct;
     std::string name = world.Name;
     std::erase(name, ' ');
-    buy.Setup({.BuyType = BuyType::IAP, .IapProduct = {product.Key, product.Get()}},
-              "iap_unlock_map_" + UnderscoreCase(name));
+    buy.Setup({.BuyType = BuyType::IAP, .IapProduct = world.UnlockProduct}, "iap_unlock_map_" + UnderscoreCase(name));
     buy.Bought.Connect(WhileLinked, [this, &world] {
         CreateGamePopup("IapUnlockMapSuccessPopup", Pooled{}, WorldDataRecord{&world});
         Close();

@@ -10,6 +10,7 @@
 
 void RegisterWidgets(Registry& registry) {
     registry.AddView<AdventureModeStarView>();
+    registry.AddView<BoosterItem>();
     registry.AddView<ChestView>();
     registry.AddView<CurrencyPanel>();
     registry.AddView<HighlightWhenUncollectedItems>();

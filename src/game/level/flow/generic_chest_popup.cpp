@@ -10,9 +10,10 @@
 namespace {
 
 // A look is authored in content/chests under the name of its type.
-const ChestDisplayData* GetDisplayData(ChestDisplayType type) {
-    const ChestDisplayData* own = Assets<ChestDisplayData>().Find(std::string(NameOf(type)));
-    return own ? own : Assets<ChestDisplayData>().Find("Chest");
+AssetRef<ChestDisplayData> GetDisplayData(ChestDisplayType type) {
+    std::string key(NameOf(type));
+    if (!Assets<ChestDisplayData>().Find(key)) key = "Chest";
+    return {key, Assets<ChestDisplayData>().Find(key)};
 }
 
 bool OpenChestCommand(ScriptCall& call) {
@@ -36,13 +37,20 @@ void GenericChestPopupView::Describe(Names& names) {
 }
 
 void GenericChestPopupView::OnLinked() {
-    const GenericChestRewards* request = The<GameContext>().Find<GenericChestRewards>();
-    if (!request) return ModalStageView::Close();
-    Title = request->CustomTitleText.empty() ? "@Reward.Title" : request->CustomTitleText;
-    Setup({GetDisplayData(request->DisplayType), request->Rewards}, request->OpenWithRv, request->TrackingId, false);
+    const GenericChestRewards* latest = The<GameContext>().Find<GenericChestRewards>();
+    if (!latest) return ModalStageView::Close();
+    request = *latest;
+    Title = request.CustomTitleText.empty() ? "@Reward.Title" : request.CustomTitleText;
+    Setup({GetDisplayData(request.DisplayType), request.Rewards}, request.OpenWithRv, request.TrackingId,
+          request.IsDoubleClaimEnabled);
+}
+
+void GenericChestPopupView::OnClaimed() {
+    if (request.OnClaimed) request.OnClaimed();
 }
 
 void GenericChestPopupView::OnClosed() {
+    if (!request.GoHomeAfterPopupClosed && request.OnClosed) return request.OnClosed();
     if (CurrentMap()) GoBackHome();
 }
 

@@ -132,7 +132,9 @@ public:
     virtual std::string GetIcon() const = 0;  // the key of a picture
     // `location` names where the reward was earned. Fails if it cannot be paid.
     virtual void Grant(int amount, std::string_view location) const = 0;
-    virtual bool CanGrant() const = 0;  // false if the record names nothing that could be paid
+    virtual bool CanGrant() const = 0;                 // false if the record names nothing that could be paid
+    virtual bool ShowsAmount() const { return true; }  // false for what is owned once: its cell shows only the icon
+    virtual ConsumableType Type() const { return ConsumableType::None; }  // None unless it pays into the inventory
 };
 
 struct ChestDisplayData {
@@ -145,6 +147,8 @@ struct ProductReward {
     BaseRcValueReference<int> Amount = 0;
     bool ChangeForCoinMultiplier = false;  // offer CoinMultiplierAmount instead if coins can be multiplied
     int CoinMultiplierAmount = 0;
+
+    bool IsConsumable(ConsumableType type) const { return RewardData.Get() && RewardData->Type() == type; }
 };
 
 // The reward for completing a map in a mode. It is paid only if both fields are set.

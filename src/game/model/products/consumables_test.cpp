@@ -35,7 +35,9 @@ TEST(Consumables, BoostersSayWhatIsConfigured) {
 }
 
 TEST(Consumables, BoostersAreSoldInVersions) {
-    const ProductData off{{}, false}, coins{{}, true, ProductBuyMethod::Currency};
+    ProductData off, coins;
+    off.IsEnabled = false;
+    coins.BuyMethod = ProductBuyMethod::Currency;
     const auto product = [](BoosterProductType type, const auto&... variants) {
         return BoosterProduct{type, {{"variant", &variants}...}};
     };

@@ -5,6 +5,7 @@
 #include "game/model/products/currency_config.h"
 #include "game/model/products/currency_data.h"
 #include "game/model/products/product_data.h"
+#include "game/model/products/shop_config.h"
 
 void RegisterProducts(Registry& registry) {
     registry.AddAsset<BoosterData>("boosters");
@@ -13,9 +14,11 @@ void RegisterProducts(Registry& registry) {
     registry.AddAsset<ConsumableCurrencyData>("consumable-currencies");
     registry.AddAsset<CurrencyData>("currencies");
     registry.AddAsset<ProductData>("products");
+    registry.AddAssetKind<DiscountedProductData, ProductData>("discounted-products");
+    registry.AddAsset<ProductDisplayData>("product-displays");
+    registry.AddAsset<BoosterShopContentData>("booster-shops");
     registry.AddAsset<ProductListData>("product-lists");
     registry.AddAsset<GameModeRewardData>("rewards");
-    registry.AddAsset<MapProductData>("map-products");
     registry.AddAsset<ChestDisplayData>("chests");
     registry.AddConfig<CurrencyConfig>("Trovara");
 }

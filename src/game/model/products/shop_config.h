@@ -1,10 +1,37 @@
 // The shop's prices, switches and product lists, in content/config/Shop.json.
 #pragma once
 
+#include <vector>
+
 #include "base/records/asset_ref.h"
+#include "game/model/products/consumable_data.h"
 
 struct ProductListData;
-class View;
+struct StoreContentData;
+
+// One cell of the booster shop.
+struct BoosterShopProduct {
+    BoosterProductType ProductType = BoosterProductType::Custom;
+    AssetRef<ProductData> Product;                            // used in place of ProductType if it is set
+    BoosterProductType Fallback = BoosterProductType::Small;  // replaces a no-ads product that the player owns
+};
+
+struct BoosterShopContentVariant {
+    bool ShowRvPopup = false;           // closing the shop without a purchase offers the booster for a video
+    bool OverrideOfferProduct = false;  // the offer slot shows the first of OfferProductVariants
+    bool ShowBestValueLogo = false;
+    std::vector<AssetRef<ProductData>> OfferProductVariants;
+    std::vector<BoosterShopProduct> Products;
+};
+
+struct BoosterShopContentData {
+    std::vector<BoosterShopContentVariant> Variants;  // by BoosterShopVersion
+};
+
+struct NoAdsBundleDiscount {
+    int RequiredDaysSinceInstall = 0;
+    AssetRef<ProductData> DiscountedProduct;
+};
 
 struct ShopConfig {
     // What an empty booster offers, unless ShouldShowShopPageWhenOutOfBooster is set.
@@ -13,6 +40,12 @@ struct ShopConfig {
     AssetRef<View> BoosterShopPopupRef = {};
 
     AssetRef<ProductListData> ProductList = {};
+    std::vector<AssetRef<StoreContentData>> StoreContentDataVersions = {};  // by StoreContentVersion
+    AssetRef<BoosterShopContentData> BoosterShopContent = {};
+    AssetRef<ProductData> PermanentNoAdsProductData = {};
+    std::vector<AssetRef<ProductData>> RemoveAdsForXDaysProducts = {};
+    AssetRef<ProductListData> NoAdsBundleProducts = {};
+    std::vector<NoAdsBundleDiscount> DiscountedNoAdsBundles = {};
 
     int RemoveAdsForXDaysVersion = 0;
     bool IsNoAdsForcedToBeOnTopOfStoreList = false;
@@ -58,11 +91,40 @@ struct ShopConfig {
 };
 
 template <class F>
+void Fields(F& f, BoosterShopProduct& p) {
+    f("ProductType", p.ProductType);
+    f("Product", p.Product);
+    f("Fallback", p.Fallback);
+}
+template <class F>
+void Fields(F& f, BoosterShopContentVariant& v) {
+    f("ShowRvPopup", v.ShowRvPopup);
+    f("OverrideOfferProduct", v.OverrideOfferProduct);
+    f("ShowBestValueLogo", v.ShowBestValueLogo);
+    f("OfferProductVariants", v.OfferProductVariants);
+    f("Products", v.Products);
+}
+template <class F>
+void Fields(F& f, BoosterShopContentData& d) {
+    f("Variants", d.Variants);
+}
+template <class F>
+void Fields(F& f, NoAdsBundleDiscount& d) {
+    f("RequiredDaysSinceInstall", d.RequiredDaysSinceInstall);
+    f("DiscountedProduct", d.DiscountedProduct);
+}
+template <class F>
 void Fields(F& f, ShopConfig& c) {
     f("BoosterCurrencyOfferPopupViewRef", c.BoosterCurrencyOfferPopupViewRef);
     f("OutOfCurrencyOfferPopupRef", c.OutOfCurrencyOfferPopupRef);
     f("BoosterShopPopupRef", c.BoosterShopPopupRef);
     f("ProductList", c.ProductList);
+    f("StoreContentDataVersions", c.StoreContentDataVersions);
+    f("BoosterShopContent", c.BoosterShopContent);
+    f("PermanentNoAdsProductData", c.PermanentNoAdsProductData);
+    f("RemoveAdsForXDaysProducts", c.RemoveAdsForXDaysProducts);
+    f("NoAdsBundleProducts", c.NoAdsBundleProducts);
+    f("DiscountedNoAdsBundles", c.DiscountedNoAdsBundles);
     f("RemoveAdsForXDaysVersion", c.RemoveAdsForXDaysVersion).Remote();
     f("IsNoAdsForcedToBeOnTopOfStoreList", c.IsNoAdsForcedToBeOnTopOfStoreList);
     f("ShopBackgroundEnabled", c.ShopBackgroundEnabled).Remote();

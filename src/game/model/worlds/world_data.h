@@ -15,8 +15,8 @@ struct GameModeData;
 struct ItemListData;
 struct LevelContentData;
 struct MapData;
-struct MapProductData;
 struct Picture;
+struct ProductData;
 
 // One illustrated place: a card on the home screen.
 struct WorldData {
@@ -25,7 +25,7 @@ struct WorldData {
     int TrackingId = 0;
     AssetRef<Picture> IconRef;
     std::string Name;
-    AssetRef<MapProductData> UnlockProduct;
+    AssetRef<ProductData> UnlockProduct;
     std::vector<AssetRef<MapData>> Maps;  // one for each mode, and for each variant of a mode
 };
 
