@@ -1,4 +1,5 @@
-// The card of a world. On the home screen a tap plays the world; in popups it is only a preview.
+// The card of a world or a challenge. On the home screen a tap plays it; in popups it is only a preview. A feature with
+// a card of its own derives from this class and writes a template with the values and widgets that it needs.
 #pragma once
 
 #include "game/economy/world_cards/level_tab_data.h"
@@ -8,10 +9,13 @@ struct MapData;
 
 class HomeLevelGridElement : public UiView {
 public:
+    enum class State { Locked, Open, Current, Completed };
+
     void Describe(Names& names) override;
 
     void Setup(const HomeLevelTabElementData& level, bool isCurrent);
-    void SetupComingSoon();
+    // A small card that plays this map.
+    void Setup(const WorldData* world, const MapData* map, bool isComingSoon, CustomHomeLevelData custom = {});
     // Without a map the card shows the world itself.
     void SetupPreview(const WorldData& world, bool isLocked, const MapData* map, ProgressionType type);
 
@@ -20,21 +24,35 @@ public:
     void PartClouds();
 
     const WorldData* World() const { return level.World; }
+    const MapData* Map() const { return map; }
+    ProgressionType Progression() const { return level.ProgressionType; }
+    State CurrentState() const;
 
 protected:
+    // Each Setup calls these two in this order.
+    virtual void PrepareCustomData(const WorldData&, const MapData*, CustomHomeLevelData&) {}
+    virtual void RefreshLevelPanel(bool isUnlocked);
+
     virtual void LoadLevel();
-
-private:
-    void SetLocked(bool isLocked);
-    void ShowWorld();
+    virtual void Refuse();  // a tap while it is locked
+    void SetLevelPanelActive(bool isActive) { HasLevelPanel = isActive; }
     void Play();
-    void Refuse();
-    void UnlockNow();
 
-    HomeLevelTabElementData level;
+    Widget TileBackground() const { return Find("TileBackground"); }        // the picture
+    Widget PreviewLevelPanel() const { return Find("PreviewLevelPanel"); }  // the line with the name
+
     Value<bool> IsWide, IsCurrent, IsClouded, IsLocked, IsCompleted, HasNews, IsComingSoon, IsOnSale;
+    Value<bool> HasLevelPanel{true};
     Value<std::string> Name, Picture;
     Value<int> Found, Total;
     Value<float> Share;
-    Widget Lock;
+
+private:
+    void Refresh(bool isUnlocked);
+    void SetLocked(bool isLocked);
+    void ShowWorld();
+    void UnlockNow();
+
+    HomeLevelTabElementData level;
+    const MapData* map = nullptr;
 };

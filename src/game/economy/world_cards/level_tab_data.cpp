@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ecs/contexts.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 
@@ -30,4 +32,18 @@ const HomeLevelTabElementData* HomeLevelTabSectionData::Current() const {
     const auto next = std::ranges::find_if(
         LevelsData, [](const HomeLevelTabElementData& level) { return level.IsUnlocked() && !level.IsCompleted(); });
     return next == LevelsData.end() ? &LevelsData.back() : &*next;
+}
+
+void AddHomeSection(HomeSection section) {
+    The<GameContext>().Create(std::move(section));
+    RefreshUiSlots();
+}
+
+std::vector<HomeSection> ShownHomeSections() {
+    std::vector<HomeSection> sections;
+    for (const GameEntity entity : The<GameContext>().Group(All<HomeSection>())) {
+        if (entity.Get<HomeSection>().Rules.Shows()) sections.push_back(entity.Get<HomeSection>());
+    }
+    std::ranges::stable_sort(sections, {}, &HomeSection::Order);
+    return sections;
 }

@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "base/records/asset_ref.h"
+#include "ecs/row.h"
+#include "game/model/menus/page_rules.h"
 #include "game/model/modes/game_mode.h"
 
 struct GameModeData;
@@ -32,9 +34,9 @@ struct HomeLevelTabElementData {
 };
 
 struct HomeLevelTabSectionData {
-    std::string TabTitle;
+    std::string TabTitle;  // a text key
     AssetRef<Picture> TabSprite;
-    std::string LevelsPanelTemplate;
+    std::string LevelsPanelTemplate = "HomeLevelsPanel";  // or another with Class=HomeLevelsPanel and other cards
     bool IsPremium = false;
     std::vector<HomeLevelTabElementData> LevelsData;
 
@@ -45,3 +47,16 @@ struct HomeLevelTabSectionData {
     // The entry to play next: the first unlocked one that is not completed, or else the last.
     const HomeLevelTabElementData* Current() const;
 };
+
+// A section of the Home page, with a round button at the left of the strip.
+struct HomeSection {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeSection"};
+    std::string Id;
+    int Order = 0;
+    std::function<HomeLevelTabSectionData()> Data;
+    PageRules Rules = {};
+    std::function<void()> OnOpened = {};  // called whenever it is shown open, for example to end its news
+};
+
+void AddHomeSection(HomeSection section);
+std::vector<HomeSection> ShownHomeSections();  // in display order

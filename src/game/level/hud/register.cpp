@@ -14,11 +14,13 @@
 #include "game/level/hud/timer_style.h"
 #include "game/level/hud/timers.h"
 #include "game/level/hud/trovara_game_ui_view.h"
+#include "game/level/hud/ui_slot_view.h"
 
 void RegisterHud(Registry& registry) {
     registry.AddConfig<TimerStyleData>("TimerStyle");
     registry.AddConfig<HudConfig>("Trovara");
     registry.AddView<TrovaraGameUiView>("Trovara GameUi");
+    AddUiSlotViews(registry);
     registry.AddView<HomeButton>();
     registry.AddView<NoAdsButton>();
     registry.AddView<TopUiAreaView>();

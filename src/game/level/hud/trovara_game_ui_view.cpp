@@ -13,6 +13,7 @@
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
@@ -60,7 +61,11 @@ void TrovaraGameUiView::OnLinked() {
         waitingForMenu.Reopen(WhileLinked);
         SetupItemsList(waitingForMenu).Forget();
     });
-    Heard.On<Added<Collected>>(self, [this] { UpdateProgress(); });
+    Heard.On<Added<Collected>>(self, [this] {
+        UpdateProgress();
+        ShowButtons();
+    });
+    Heard.On<Added<UiSlotsChanged>>(self, [this] { ShowButtons(); });
     Heard.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
     Heard.On<Added<MapComplete>>(self, [this] {
         UpdateProgress();
@@ -85,17 +90,18 @@ void TrovaraGameUiView::SetupMap() {
     const GameModeData& mode = ModeOf(*map);
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
     HasRightSide = !mode.HideRightSideButtons;
+    RefreshUiSlots();
     ShowButtons();
     buttons.Apply(mode);
-    store.MoveTo(Config<HudConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 1);
+    store.MoveTo(Config<HudConfig>().ShopIconOnRight || mode.OverrideStoreButtonPlacementOnTopRight ? 0 : 2);
     if (mode.HasScorePanelOnGameUI) scores = CreateView(mode.ScorePanelView.Key, Parent{LinkedEntity(), "Scores"});
     SetupBar(*map);
 }
 
 void TrovaraGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
-    HasModes =
-        map && !ModeOf(*map).HideModesButton && !IsNoAdsButtonInGameplay() && The<Interface>().HasTemplate(ModesPopup);
+    const bool isCornerFree = !IsNoAdsButtonInGameplay() && ShownInSlot(UiSlot::HudCorner).empty();
+    HasModes = map && !ModeOf(*map).HideModesButton && isCornerFree && The<Interface>().HasTemplate(ModesPopup);
 }
 
 void TrovaraGameUiView::CloseScores() {

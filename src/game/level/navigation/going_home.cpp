@@ -8,7 +8,14 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
 
-void GoBackHome() { GoBackHome(GetTabFromPlayingMode()); }
+void GoBackHome() {
+    HomeTarget target;
+    if (const MapData* map = CurrentMap()) {
+        const GameMode mode = ModeOf(*map).Type;
+        target = {.Progression = ProgressionTypeOrDefault(mode), .Mode = mode, .Map = map};
+    }
+    GoBackHome(GetTabFromPlayingMode(), std::move(target));
+}
 
 void GoBackHome(UiTab tab, HomeTarget target) {
     GameContext& game = The<GameContext>();

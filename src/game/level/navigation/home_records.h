@@ -10,6 +10,8 @@
 #include "game/model/menus/main_menu_data.h"
 #include "game/model/modes/game_mode.h"
 
+struct MapData;
+
 // Opens the home screen in this frame, from any state. If there are several requests, the last wins. See going_home.h.
 struct HomeRequest {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeRequest", .Cleanup = {Ends::Entity, 31}};
@@ -23,6 +25,8 @@ struct HomeTarget {
     ProgressionType Progression = ProgressionType::Default;
     GameMode Mode = GameMode::Classic;
     std::string EventId;
+    const MapData* Map = nullptr;  // the page scrolls to its card
+    std::string Section;           // of the Home page; if empty, the one with that map or that progression
 };
 
 // The home button shows a notification badge.

@@ -4,12 +4,17 @@
 #include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "game/level/navigation/home_records.h"
+#include "game/map/map_service.h"
 
 static const Logger logger{"MainMenu"};
 
 bool IsTabAvailable(UiTab tab) { return bool(The<GameContext>().FindBy<MainMenuTab>(tab)); }
 
 void MoveMainMenuActiveTabTo(UiTab tab) {
+    if (IsPlayingMap()) {
+        return logger.Error(
+            "MoveMainMenuToTab is intended to be used on main menu only, from map please use MapService.GoBackHome");
+    }
     if (!IsTabAvailable(tab)) return logger.Info("there is no page '{}'", NameOf(tab));
     GameContext& game = The<GameContext>();
     game.Replace(ActiveMainUiTab{tab});
@@ -29,7 +34,7 @@ void AddNavigationStep(std::string id, std::function<void()> goBack) {
 }
 
 void RemoveNavigationSteps(std::string_view id) {
-    if (std::erase_if(Steps(), [id](const MainMenuNavigationStep& step) { return step.Id == id; }) == 0) return;
+    std::erase_if(Steps(), [id](const MainMenuNavigationStep& step) { return step.Id == id; });
     The<GameContext>().Touch<MainMenuNavigationSteps>();
 }
 

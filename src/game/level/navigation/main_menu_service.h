@@ -9,7 +9,7 @@
 
 bool IsTabAvailable(UiTab tab);
 
-void MoveMainMenuActiveTabTo(UiTab tab);  // does nothing if the tab is unavailable
+void MoveMainMenuActiveTabTo(UiTab tab);  // does nothing if the tab is unavailable or a map is played
 void MoveMainMenuActiveTabToClassic();
 void MoveMainMenuActiveTabToDailies();
 

@@ -1,8 +1,13 @@
 #include "game/menu/home/level_tab.h"
 
+#include <algorithm>
+
 #include "base/records/fields.h"
+#include "engine/canvas/canvas.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/world_cards/level_grid_element.h"
+#include "game/level/navigation/home_records.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -13,6 +18,34 @@
 template <class F>
 void Fields(F& f, LevelSlot& s) {
     f("IsWide", s.IsWide);
+}
+
+template <class F>
+void Fields(F& f, SectionRow& r) {
+    f("Icon", r.Icon);
+    f("IsChosen", r.IsChosen);
+    f("IsLocked", r.IsLocked);
+    f("HasNews", r.HasNews);
+}
+
+void AddMainSection() {
+    AddHomeSection({.Id = std::string(MainSection), .Data = [] {
+                        HomeLevelTabSectionData data{.TabTitle = "Home.Title", .TabSprite{"home-day"}};
+                        data.AddLevels(WorldsOnProgression(ProgressionType::Default), FindMode(GameMode::Classic),
+                                       ProgressionType::Default);
+                        return data;
+                    }});
+}
+
+std::vector<HomeLevelGridElement*> CardsIn(const View& view) {
+    std::vector<HomeLevelGridElement*> cards;
+    for (View* part : view.Parts()) {
+        if (!part->Root().IsSeen()) continue;
+        auto* const card = dynamic_cast<HomeLevelGridElement*>(part);
+        if (card && card->Map()) cards.push_back(card);
+        std::ranges::copy(CardsIn(*part), std::back_inserter(cards));
+    }
+    return cards;
 }
 
 std::vector<bool> WideCards(int cards, int large) {
@@ -31,10 +64,10 @@ void HomeLevelsPanel::Setup(const HomeLevelTabSectionData& section) {
     current = next ? static_cast<int>(next - section.LevelsData.data()) : -1;
 
     std::vector<LevelSlot> slots;
-    for (const bool isWide : WideCards(worlds + 1, current)) slots.push_back({isWide});
+    for (const bool isWide : WideCards(worlds, current)) slots.push_back({isWide});
     Levels.Show(std::move(slots));
+    LinkParts();
     for (int i = 0; i < worlds; ++i) Card(i).Setup(section.LevelsData[static_cast<std::size_t>(i)], i == current);
-    Card(worlds).SetupComingSoon();
 }
 
 HomeLevelGridElement& HomeLevelsPanel::Card(int index) const {
@@ -42,41 +75,115 @@ HomeLevelGridElement& HomeLevelsPanel::Card(int index) const {
 }
 HomeLevelGridElement* HomeLevelsPanel::CurrentCard() const { return current < 0 ? nullptr : &Card(current); }
 
+void TabSwipeLevel::Describe(Names& names) {
+    names("Sections", Sections)("IsOpen", IsOpen)("IsMainSection", IsMainSection);
+    names("Scroller", Scroller)("Panels", Panels)("ChangeSection", &TabSwipeLevel::ChangeSection);
+}
+
 void TabSwipeLevel::OnLinked() {
-    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { SetupPanel(); });
+    Part<HomeLevelGridElement>()->Setup(nullptr, nullptr, true);
+    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
+    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
 }
 
-void TabSwipeLevel::OnForeground(const HomeTarget&) {
-    SetupPanel();
+// The section that lists the target's world on its progression.
+static std::string SectionOf(const HomeTarget& target) {
+    if (!target.Section.empty()) return target.Section;
+    const auto isTarget = [&](const HomeLevelTabElementData& level) {
+        return level.ProgressionType == target.Progression && (!target.Map || level.World == target.Map->WorldData.Get());
+    };
+    for (const HomeSection& section : ShownHomeSections()) {
+        if (std::ranges::any_of(section.Data().LevelsData, isTarget)) return section.Id;
+    }
+    return std::string(MainSection);
+}
+
+void TabSwipeLevel::OnForeground(const HomeTarget& target) {
+    const bool hasTarget = target.Map || !target.Section.empty() || target.Progression != ProgressionType::Default;
+    OpenSection(hasTarget ? SectionOf(target) : sectionId, target.Map);
+}
+
+void TabSwipeLevel::ChangeSection(const Act& act) { OpenSection(Sections[act.Row].Id, nullptr); }
+
+Widget TabSwipeLevel::SectionButton(std::string_view id) const {
+    for (int i = 0; i < Sections.Count(); ++i) {
+        if (Sections[i].Id == id) return Sections.Row(i);
+    }
+    return {};
+}
+
+void TabSwipeLevel::OpenSection(std::string id, const MapData* scrollTo) {
+    sectionId = std::move(id);
+    for (const HomeSection& section : ShownHomeSections()) {
+        if (section.Id == sectionId && section.OnOpened && !section.Rules.CurrentLock()) section.OnOpened();
+    }
+    Refresh();
     shown.Reopen(Life);
-    if (HomeLevelGridElement* card = Part<HomeLevelsPanel>()->CurrentCard()) ShowCurrent(shown, *card).Forget();
+    if (IsOpen) ScrollToCard(shown, scrollTo).Forget();
 }
 
-void TabSwipeLevel::SetupPanel() {
-    HomeLevelTabSectionData section;
-    section.AddLevels(WorldsOnProgression(ProgressionType::Default), FindMode(GameMode::Classic),
-                      ProgressionType::Default);
-    Part<HomeLevelsPanel>()->Setup(section);
+void TabSwipeLevel::Refresh() {
+    const std::vector<HomeSection> sections = ShownHomeSections();
+    if (std::ranges::count(sections, sectionId, &HomeSection::Id) == 0) sectionId = MainSection;
+    const HomeSection& section = *std::ranges::find(sections, sectionId, &HomeSection::Id);
+    const HomeLevelTabSectionData data = section.Data();
+    const std::optional<PageLock> lock = section.Rules.CurrentLock();
+    IsOpen = !lock;
+    IsMainSection = sectionId == MainSection;
+    Part<PageLockView>()->Setup(data.TabTitle, lock);
+    ShowStrip(sections);
+    if (!lock) ShowPanel(data);
+}
+
+void TabSwipeLevel::ShowStrip(const std::vector<HomeSection>& sections) {
+    std::vector<SectionRow> rows;
+    for (const HomeSection& section : sections) {
+        rows.push_back({.Id = section.Id,
+                        .Icon = section.Data().TabSprite.Key,
+                        .IsChosen = section.Id == sectionId,
+                        .IsLocked = section.Rules.CurrentLock().has_value(),
+                        .HasNews = section.Rules.ShowsNews()});
+    }
+    Sections.Show(std::move(rows));
+}
+
+void TabSwipeLevel::ShowPanel(const HomeLevelTabSectionData& section) {
+    if (!panel || panel->TemplateName() != section.LevelsPanelTemplate) {
+        if (panel) {
+            panel->SetOn(false);
+            On().End(*panel);
+        }
+        panel = &On().Make<HomeLevelsPanel>(section.LevelsPanelTemplate, Panels);
+        panel->Link(LinkedEntity());
+    }
+    panel->Setup(section);
 }
 
 // Whether the world was unlocked since the last visit, so that its clouds part while the player watches.
-static bool HasJustOpened(const WorldData& world) {
-    const auto seen = saved::OpeningSeen[world.Id];
-    if (seen.Get() || !IsUnlocked(world)) return false;
+static bool HasJustOpened(const HomeLevelGridElement& card) {
+    const auto seen = saved::OpeningSeen[card.World()->Id];
+    if (card.Progression() != ProgressionType::Default || seen.Get() || !IsUnlocked(*card.World())) return false;
     seen.Set(true);
-    const MapData* map = ClassicMap(world);
-    return map && !saved::Played[map->Id].Get();
+    return card.Map() && !saved::Played[card.Map()->Id].Get();
 }
 
-Task<> TabSwipeLevel::ShowCurrent(Scope&, HomeLevelGridElement& card) {
-    const bool hasOpened = HasJustOpened(*card.World());
-    if (hasOpened) card.CoverWithClouds();
+// A world that has just opened comes first, then the map that was left, then the world to play next.
+Task<> TabSwipeLevel::ScrollToCard(Scope&, const MapData* map) {
+    HomeLevelGridElement* card = panel->CurrentCard();
+    const bool hasOpened = card && HasJustOpened(*card);
+    if (hasOpened) card->CoverWithClouds();
+    for (HomeLevelGridElement* other : CardsIn(*this)) {
+        if (map && !hasOpened && other->World() == map->WorldData.Get()) card = other;
+    }
+    if (!card) co_return;
+    const Widget root = card->Root();
     co_await NextFrame();  // where it lies is known once the page has been laid out
-    Root().SetScroll(Root().ScrollFor(card.Root()));
+    Scroller.SetScroll(Scroller.ScrollFor(root));
     if (!hasOpened) co_return;
+    if (root) card->CoverWithClouds();  // a refresh in the first frame takes them away
     co_await Until([this] {
         const ModalStageView* home = ViewOf<ModalStageView>(LinkedEntity());  // null when it was closed again at once
         return home && home->TakesInput();
     });
-    card.PartClouds();
+    if (root) card->PartClouds();
 }

@@ -1,4 +1,5 @@
-// The maps tab shows a card for each world in unlock order. The card of the world to play next is large.
+// The Home page: a strip that chooses a section, and that section's worlds in unlock order. The card of the world to
+// play next is large.
 #pragma once
 
 #include "base/tasks/task.h"
@@ -6,6 +7,10 @@
 #include "game/menu/home/tab_screen.h"
 
 class HomeLevelGridElement;
+struct MapData;
+
+inline constexpr std::string_view MainSection = "Default";
+void AddMainSection();
 
 // Returns which cards take a full row: the large one, and any card left without a neighbour. The others go two to a
 // row.
@@ -29,14 +34,36 @@ private:
     int current = -1;
 };
 
+struct SectionRow {
+    std::string Id, Icon;
+    bool IsChosen = false, IsLocked = false, HasNews = false;
+};
+
 class TabSwipeLevel : public TabScreen {
 public:
+    void Describe(Names& names) override;
     void OnForeground(const HomeTarget& target) override;
+
+    const std::string& SectionId() const { return sectionId; }
+    Widget SectionButton(std::string_view id) const;
 
 private:
     void OnLinked() override;
-    void SetupPanel();
-    Task<> ShowCurrent(Scope& shown, HomeLevelGridElement& card);
+    void ChangeSection(const Act& act);
+    void OpenSection(std::string id, const MapData* scrollTo);
+    void Refresh();
+    void ShowStrip(const std::vector<HomeSection>& sections);
+    void ShowPanel(const HomeLevelTabSectionData& section);
+    Task<> ScrollToCard(Scope& shown, const MapData* map);
 
+    List<SectionRow> Sections;
+    Value<bool> IsOpen{true}, IsMainSection{true};
+    Widget Scroller, Panels;
+
+    std::string sectionId{MainSection};
+    HomeLevelsPanel* panel = nullptr;
     Scope shown{"shown"};
 };
+
+// The cards in a view and its parts that are not hidden, in the order of their creation.
+std::vector<HomeLevelGridElement*> CardsIn(const View& view);

@@ -9,12 +9,14 @@
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/menu/home/home_config.h"
+#include "game/menu/home/level_tab.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_service.h"
+#include "ui/queue/popup_queue.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -24,6 +26,7 @@ struct MainMenuInitializeSystem {
         game.Replace(MainMenuNavigationSteps{});
         game.Replace(ActiveMainUiTab{UiTab::Home});
         game.Replace(CurrentActiveMainMenuUiTab{UiTab::Home});
+        AddMainSection();
         int order = 0;
         for (const TabData& tab : ConfiguredTabs()) {
             game.Create(MainMenuTab{tab.Type, &tab}, MainMenuTabDisplayed{true}, MainMenuTabSortingOrder{order});
@@ -39,13 +42,14 @@ struct MainMenuInitializeSystem {
     }
 };
 
-// Closes all other screens and popups.
+// Closes all other screens and popups, including queued ones.
 void CloseOthers() {
     for (const GameEntity modal : The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
         const ModalCategory category = modal.Get<ModalCategoryRecord>().Value;
         const bool isGame = category == ModalCategory::Popup || category == ModalCategory::Screen;
         if (isGame && !ViewOf<TrovaraMainMenuView>(modal)) modal.Set<Destroyed>(true);
     }
+    for (const GameEntity queued : The<GameContext>().Group(All<QueuedPopup>())) queued.Set<Destroyed>(true);
 }
 
 // The latest request wins: a map that is still loading is cancelled.

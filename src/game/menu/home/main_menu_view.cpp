@@ -7,14 +7,20 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
+#include "game/economy/home_popups/home_popups.h"
 #include "game/level/hud/no_ads_button.h"
 #include "game/level/navigation/main_menu_service.h"
+#include "game/map/map_records.h"
+#include "game/map/sessions/interruption_records.h"
 #include "game/menu/home/tab_screen.h"
+#include "game/model/menus/ui_slots.h"
+#include "ui/queue/popup_queue.h"
 
 template <class F>
 void Fields(F& f, TabRow& r) {
     f("Title", r.Title);
     f("Icon", r.Icon);
+    f("HasNews", r.HasNews);
 }
 
 void TrovaraMainMenuView::Describe(Names& names) {
@@ -27,31 +33,43 @@ void TrovaraMainMenuView::OnLinked() {
 
     GameContext& game = The<GameContext>();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
+    game.Replace(HomeVisit{[home = LinkedEntity()] {
+        const auto* view = ViewOf<TrovaraMainMenuView>(home);
+        return view && view->IsHomePageInFront();
+    }});
     ShowTabs();
-    ShowSteps();
-    OpenTab(game.Get<ActiveMainUiTab>().Value, false);
+    MoveToTab(game.Get<ActiveMainUiTab>().Value, false);
     Heard.On<Added<MainMenuTabDisplayed>>(game, [this] { ShowTabs(); });
     Heard.On<Added<MainMenuNavigationSteps>>(game, [this] { ShowSteps(); });
     Heard.On<Added<ForceMoveToActiveMainMenuUiTab>>(
-        game, [this] { OpenTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
+        game, [this] { MoveToTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
+    Heard.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
+    Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
+}
+
+void TrovaraMainMenuView::Refresh() {
+    ShowTabs();
+    if (&PageOf(*open) != front) MoveToTab(*open, false);
+    AskForPopups();
 }
 
 // --- pages
 
 void TrovaraMainMenuView::ShowTabs() {
     std::vector<GameEntity> tabs = The<GameContext>().Group(All<MainMenuTab, MainMenuTabDisplayed>()).Entities();
-    std::erase_if(tabs, [](GameEntity tab) { return !tab.Get<MainMenuTabDisplayed>().Value; });
+    std::erase_if(tabs, [](GameEntity tab) {
+ return !tab.Get<MainMenuTabDisplayed>().Value || !RulesOfTab(tab.Get<MainMenuTab>().TabType).Shows(); });
     std::ranges::sort(tabs, {}, [](GameEntity tab) { return tab.Get<MainMenuTabSortingOrder>().Value; });
     std::vector<TabRow> rows;
     for (const GameEntity tab : tabs) {
         const TabData& data = *tab.Get<MainMenuTab>().Data;
-        rows.push_back({"@" + data.TitleKey, data.IconRef.Key, data.Type});
+        rows.push_back({"@" + data.TitleKey, data.IconRef.Key, data.Type, RulesOfTab(data.Type).ShowsNews()});
     }
     Tabs.Show(std::move(rows));
     if (open) Tabs.Row(IndexOf(*open)).SetOn(true);
 }
 
-void TrovaraMainMenuView::ChangeTab(const Act& act) { OpenTab(Tabs[act.Row].Type, true); }
+void TrovaraMainMenuView::ChangeTab(const Act& act) { MoveToTab(Tabs[act.Row].Type, true); }
 
 int TrovaraMainMenuView::IndexOf(UiTab tab) const {
     for (int i = 0; i < Tabs.Count(); ++i) {
@@ -60,17 +78,20 @@ int TrovaraMainMenuView::IndexOf(UiTab tab) const {
     return 0;
 }
 
-void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
+void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
     The<GameContext>().Replace(CurrentActiveMainMenuUiTab{tab});
-    Tabs.Row(IndexOf(tab)).SetOn(true);
     View& page = PageOf(tab);
+    const bool slides = animated && open != tab;
     slide.Reopen(Life);
-    for (const auto& [type, other] : pages) {
-        other->SetOn(type == tab || (animated && type == open));
-        other->Root().SetShift({});
+    for (const auto* views : {&pages, &locks}) {
+        for (const auto& [type, other] : *views) {
+            other->SetOn(other == &page || (slides && other == front));
+            other->Root().SetShift({});
+        }
     }
-    if (animated && open != tab) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
+    if (slides) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
     open = tab;
+    front = &page;
     Part<NoAdsButton>()->RefreshVisibility();
 
     HomeTarget target;
@@ -79,13 +100,16 @@ void TrovaraMainMenuView::OpenTab(UiTab tab, bool animated) {
         LinkedEntity().Remove<HomeTarget>();
     }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
+    ShowTabs();
+    ShowSteps();
+    RefreshUiSlots();
 }
 
 // The new page comes from the side on which its tab stands, and the old one makes room.
 void TrovaraMainMenuView::SlideTo(View& page, float side) {
     const ThemeMotion motion = The<Interface>().CurrentTheme().MotionOf("screenSlide");
     const Vec2 width{Pages.Bounds().Width() * side, 0};
-    View& old = *pages.at(*open);
+    View& old = *front;
     page.Root().SetShift(width);
     The<Tweens>().To<WidgetShift>({slide, page.Root()}, {}, motion.Seconds).Curve(ease::OutCubic).On(Time::Real);
     The<Tweens>()
@@ -96,21 +120,57 @@ void TrovaraMainMenuView::SlideTo(View& page, float side) {
 }
 
 View& TrovaraMainMenuView::PageOf(UiTab tab) {
-    View*& page = pages[tab];
-    if (!page) {
-        const TabData& data = *The<GameContext>().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
-        page = &On().Make(data.ScreenTemplate.Key, Pages);
-        if (StageView* view = dynamic_cast<StageView*>(page)) view->Link(LinkedEntity());
-    }
+    const TabData& data = *The<GameContext>().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
+    const std::optional<PageLock> lock = RulesOfTab(tab).CurrentLock();
+    View*& page = lock ? locks[tab] : pages[tab];
+    if (!page) page = &MakePage(lock ? "PageLockView" : data.ScreenTemplate.Key);
+    if (lock) dynamic_cast<PageLockView&>(*page).Setup(data.TitleKey, lock);
     return *page;
 }
 
-// --- steps deeper into a page
+View& TrovaraMainMenuView::MakePage(std::string_view templateName) {
+    View& page = On().Make(templateName, Pages);
+    if (StageView* view = dynamic_cast<StageView*>(&page)) view->Link(LinkedEntity());
+    return page;
+}
+
+// --- going back
 
 void TrovaraMainMenuView::ShowSteps() {
     HasSteps = !The<GameContext>().Get<MainMenuNavigationSteps>().Value.empty();
-    stepBack.reset();
-    if (HasSteps) stepBack.emplace([] { ::GoBackOneStep(); });
+    // An entry that exists keeps its place below those of popups.
+    if (!HasSteps && open == UiTab::Home) {
+        stepBack.reset();
+    } else if (!stepBack) {
+        stepBack.emplace([this] { GoBackOneStep(); });
+    }
 }
 
-void TrovaraMainMenuView::GoBackOneStep() { ::GoBackOneStep(); }
+void TrovaraMainMenuView::GoBackOneStep() {
+    if (HasSteps) {
+        ::GoBackOneStep();
+    } else {
+        MoveMainMenuActiveTabToClassic();
+    }
+}
+
+// --- popups that open by themselves
+
+bool TrovaraMainMenuView::IsHomePageInFront() const {
+    GameContext& game = The<GameContext>();
+    if (open != UiTab::Home || !TakesInput() || game.Has<ActiveTutorial>() || game.Has<LevelLoading>()) return false;
+    const bool isLeaving = !game.Group(All<HomeRequest>()).IsEmpty() || !game.Group(All<LoadMapRequest>()).IsEmpty();
+    if (isLeaving || !game.Group(All<QueuedPopup>().None<Destroyed>()).IsEmpty()) return false;
+    return game.Group(All<ModalCategoryRecord>().None<Destroyed>()).Entities() == std::vector{LinkedEntity()};
+}
+
+void TrovaraMainMenuView::AskForPopups() {
+    asking.Reopen(WhileLinked);
+    OpenPopupWhenReady(asking).Forget();
+}
+
+// The pause lets the page or the last popup settle, and lets a tap's own popup come first.
+Task<> TrovaraMainMenuView::OpenPopupWhenReady(Scope&) {
+    co_await Seconds(0.4);
+    if (IsHomePageInFront()) OpenDueHomePopup();
+}

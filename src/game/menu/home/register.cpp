@@ -13,5 +13,6 @@ void RegisterHome(Registry& registry) {
     registry.AddView<TrovaraMainMenuView>("Trovara MainMenu");
     registry.AddView<TabSwipeLevel>();
     registry.AddView<HomeLevelsPanel>();
+    registry.AddView<PageLockView>();
     AddHomeCommands(registry);
 }

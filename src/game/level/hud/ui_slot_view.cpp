@@ -1,0 +1,88 @@
+#include "game/level/hud/ui_slot_view.h"
+
+#include <algorithm>
+
+#include "app/startup/registry.h"
+#include "base/core/enums.h"
+#include "engine/canvas/canvas.h"
+#include "engine/tween/tween.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+
+namespace {
+
+std::string TemplateOf(const EnumValue& slot) { return std::string(slot.Name) + "Slot"; }
+
+}  // namespace
+
+void UiSlotView::OnLinked() {
+    slot = static_cast<UiSlot>(std::ranges::find(ValuesOf<UiSlot>(), TemplateName(), TemplateOf)->Number);
+    const GameContext& game = The<GameContext>();
+    Heard.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
+    Heard.On<Added<MapPopulated>>(game, [this] { Refresh(); });
+    Heard.On<Added<Collected>>(game, [this] { Refresh(); });
+    Refresh();
+}
+
+void UiSlotView::OnRenewed() {
+    UiView::OnRenewed();
+    Refresh();
+}
+
+void UiSlotView::Refresh() {
+    const std::vector<GameEntity> wanted = ShownInSlot(slot);
+    std::erase_if(items, [&](const Item& item) {
+        if (!item.Root) return true;
+        if (std::ranges::count(wanted, item.Entity) > 0) return false;
+        item.Root.Hide();
+        On().End(*item.Root.Owner());
+        return true;
+    });
+    for (int index = 0; const GameEntity entity : wanted) {
+        auto item = std::ranges::find(items, entity, &Item::Entity);
+        if (item == items.end()) {
+            View& view = On().Make(entity.Get<UiSlotItem>().Template, Root());
+            item = items.insert(item, {entity, view.Root()});
+            if (auto* linked = dynamic_cast<StageView*>(&view)) linked->Link(entity);
+            OnItemShown(entity, item->Root);
+        }
+        if (item->Root.Index() != index) item->Root.MoveTo(index);
+        ++index;
+    }
+    Root().Show(!items.empty());
+}
+
+void HudBannerSlotView::OnLinked() {
+    UiSlotView::OnLinked();
+    Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [] {
+        for (const GameEntity banner : The<GameContext>().Group(All<UiBannerDuration>())) RemoveFromSlot(banner);
+    });
+}
+
+void HudBannerSlotView::OnItemShown(GameEntity banner, Widget root) {
+    presenting.Reopen(WhileLinked);
+    Present(presenting, banner, root).Forget();
+}
+
+Task<> HudBannerSlotView::Present(Scope& scope, GameEntity banner, Widget root) {
+    constexpr double SlideSeconds = 0.35;
+    const Vec2 away{On().Size().x, 0};
+    const float stays = banner.Get<UiBannerDuration>().Seconds;
+    root.SetShift(away);
+    co_await Until([this] { return Root().Parent().IsSeen(); });
+    The<Tweens>().To<WidgetShift>({scope, root}, {}, SlideSeconds).Curve(ease::OutCubic);
+    co_await Seconds(SlideSeconds + stays);
+    The<Tweens>().To<WidgetShift>({scope, root}, -away, SlideSeconds).Curve(ease::InCubic);
+    co_await Seconds(SlideSeconds);
+    RemoveFromSlot(banner);
+}
+
+void AddUiSlotViews(Registry& registry) {
+    for (const EnumValue& slot : ValuesOf<UiSlot>()) {
+        if (static_cast<UiSlot>(slot.Number) == UiSlot::HudBanner) {
+            registry.AddView<HudBannerSlotView>(TemplateOf(slot));
+        } else {
+            registry.AddView<UiSlotView>(TemplateOf(slot));
+        }
+    }
+}
