@@ -66,7 +66,7 @@ void HudBannerSlotView::OnItemShown(GameEntity banner, Widget root) {
 
 Task<> HudBannerSlotView::Present(Scope& scope, GameEntity banner, Widget root) {
     constexpr double SlideSeconds = 0.35;
-    const Vec2 away{On().Size().x, 0};
+    const Vec2 away{On().Size().X, 0};
     const float stays = banner.Get<UiBannerDuration>().Seconds;
     root.SetShift(away);
     co_await Until([this] { return Root().Parent().IsSeen(); });

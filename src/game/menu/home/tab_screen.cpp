@@ -10,7 +10,7 @@ void PageLockView::Describe(Names& names) {
 }
 
 void PageLockView::OnLinked() {
-    Heard.On<Added<LocalizationRecord>>(The<GameContext>(), [this] { ShowInstruction(); });
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { ShowInstruction(); });
 }
 
 void PageLockView::Setup(const std::string& titleKey, const std::optional<PageLock>& shown) {
