@@ -21,7 +21,8 @@ void HomeLevelGridElement::Describe(Names& names) {
     names("IsWide", IsWide)("IsCurrent", IsCurrent)("IsClouded", IsClouded)("IsLocked", IsLocked)("IsCompleted",
                                                                                                   IsCompleted);
     names("HasNews", HasNews)("IsComingSoon", IsComingSoon)("IsOnSale", IsOnSale);
-    names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share)("HasLevelPanel", HasLevelPanel);
+    names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share)("HasLevelPanel",
+                                                                                            HasLevelPanel);
     names("Play", &HomeLevelGridElement::Play)("UnlockNow", &HomeLevelGridElement::UnlockNow);
 }
 

@@ -90,7 +90,8 @@ void TabSwipeLevel::OnLinked() {
 static std::string SectionOf(const HomeTarget& target) {
     if (!target.Section.empty()) return target.Section;
     const auto isTarget = [&](const HomeLevelTabElementData& level) {
-        return level.ProgressionType == target.Progression && (!target.Map || level.World == target.Map->WorldData.Get());
+        return level.ProgressionType == target.Progression &&
+               (!target.Map || level.World == target.Map->WorldData.Get());
     };
     for (const HomeSection& section : ShownHomeSections()) {
         if (std::ranges::any_of(section.Data().LevelsData, isTarget)) return section.Id;

@@ -58,7 +58,8 @@ void TrovaraMainMenuView::Refresh() {
 void TrovaraMainMenuView::ShowTabs() {
     std::vector<GameEntity> tabs = The<GameContext>().Group(All<MainMenuTab, MainMenuTabDisplayed>()).Entities();
     std::erase_if(tabs, [](GameEntity tab) {
- return !tab.Get<MainMenuTabDisplayed>().Value || !RulesOfTab(tab.Get<MainMenuTab>().TabType).Shows(); });
+        return !tab.Get<MainMenuTabDisplayed>().Value || !RulesOfTab(tab.Get<MainMenuTab>().TabType).Shows();
+    });
     std::ranges::sort(tabs, {}, [](GameEntity tab) { return tab.Get<MainMenuTabSortingOrder>().Value; });
     std::vector<TabRow> rows;
     for (const GameEntity tab : tabs) {
