@@ -59,7 +59,7 @@ World::Pool& World::PoolFor(const RecordType& type) {
         if (event.When != On::Nothing) MakeEvent(pool, event);
     }
     if (type.Row.Cleanup.What != Ends::Nothing) {
-        auto& end = ends[type.Row.Cleanup.Place];
+        auto& end = ends.at(type.Row.Cleanup.Place);
         if (end) Fail("'{}' and '{}' end at the same place {}", end->Type->Row.Name, type.Row.Name, end->Place);
         end = std::make_unique<Queue>(Queue{
             .Type = &type, .What = type.Row.Cleanup.What, .Place = type.Row.Cleanup.Place, .Waiting = &endsWaiting});
@@ -78,7 +78,7 @@ World::Pool& World::PoolFor(const RecordType& type) {
 
 World::Queue& World::MakeEvent(Pool& pool, Event declared) {
     static constexpr const char* Changes[] = {"", "Added", "Removed", "SelfAdded", "SelfRemoved"};
-    auto& event = events[declared.Place];
+    auto& event = events.at(declared.Place);
     if (event) {
         Fail("'{}' and '{}' have an event at the same place {}", event->Type->Row.Name, pool.Type.Row.Name,
              declared.Place);

@@ -40,7 +40,7 @@ struct UiBannerDuration {
 // Raised by RefreshUiSlots.
 struct UiSlotsChanged {
     static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "UiSlotsChanged", .Unique = true, .Events = {{On::Added, 940}}};
+        .Context = In::Game, .Name = "UiSlotsChanged", .Unique = true, .Events = {{On::Added, 470}}};
     int Times = 0;
 };
 
