@@ -3,6 +3,8 @@
 #include "app/systems/app_systems.h"
 #include "base/math/random.h"
 #include "game/boosters/activation/boosters_feature.h"
+#include "game/boosters/hidden_coins/hidden_coins.h"
+#include "game/boosters/pickups/pickups_feature.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
@@ -130,7 +132,7 @@ public:
         Add<ChallengesSeenUserDataSystem>();
         Add<Feature>("TimeLimitedEventsFeature");
         Add<Feature>("DailyEventsFeature");
-        Add<Feature>("ConsumablesCollectableFeature");
+        Add<ConsumablesCollectableFeature>();
         Add<Feature>("PremiumMapsFeature");
         Add<Feature>("NightModeFeature");
         Add<Feature>("HuntFrenzyFeature");
@@ -164,7 +166,7 @@ public:
         Add<Feature>("EndOfContentFeature");
         Add<JourneyModeFeature>();
         Add<Feature>("SkelvarFestFeature");
-        Add<Feature>("HiddenCoinsFeature");
+        Add<HiddenCoinsFeature>();
         Add<ShowForceUpdatePopupSystem>();
         Add<Feature>("TrovaraBattlePassFeature");
         Add<AssetReplacementSystem>();

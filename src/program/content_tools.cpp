@@ -14,6 +14,8 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
+#include "game/boosters/hidden_coins/hidden_coins.h"
+#include "game/boosters/pickups/spawners.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
@@ -78,6 +80,8 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
+    CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
+    CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);
     std::vector<TextTable> tables;

@@ -1,5 +1,7 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
+#include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
+#include "game/boosters/pickups/register.h"
 #include "game/cheats/register.h"
 #include "game/economy/coins/register.h"
 #include "game/economy/currencies/register.h"
@@ -14,6 +16,7 @@
 #include "game/level/flow/register.h"
 #include "game/level/hud/register.h"
 #include "game/level/performance/register.h"
+#include "game/level/pickups/register.h"
 #include "game/level/tutorial/register.h"
 #include "game/level/wrong_taps/register.h"
 #include "game/liveops/events/register.h"
@@ -89,11 +92,14 @@ void RegisterFeatures(Registry& registry) {
 
     // boosters
     RegisterBoosterMarks(registry);
+    RegisterHiddenCoins(registry);
+    RegisterPickups(registry);
 
     // level
     RegisterFlow(registry);
     RegisterHud(registry);
     RegisterPerformance(registry);
+    RegisterPickupViews(registry);
     RegisterTutorial(registry);
     RegisterWrongTapMarks(registry);
 

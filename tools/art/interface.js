@@ -94,6 +94,7 @@ if (id === 'Default') {
   for (const id in maps) scene('card-' + id, cards[id](), 900, 520);
   picture('logo', U.logo(0, 0));
   require('./publisher')({ face, picture });
+  require('./pickups')({ picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);
   scene('start-bottom', backdrops.start(), 1080, 960, 960); // they overlap by 10 units

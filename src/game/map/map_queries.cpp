@@ -8,6 +8,7 @@
 #include "base/containers/ordered_map.h"
 #include "game/map/pickup_records.h"
 #include "game/model/items/collectables_config.h"
+#include "game/model/products/consumable_data.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -20,6 +21,11 @@ std::vector<GameEntity> ItemsWhere(const auto& holds) {
         if (holds(item)) items.push_back(item);
     }
     return items;
+}
+
+std::vector<GameEntity> PickupsWhere(bool (*isWanted)(ConsumableType)) {
+    return Filtered(Game().Group(CollectableConsumablesMatcher).Entities(), LockedAreas::Include,
+                    [isWanted](GameEntity pickup) { return isWanted(pickup.Get<CollectableConsumable>().Data->Type); });
 }
 
 }  // namespace
@@ -74,6 +80,9 @@ std::vector<GameEntity> Filtered(std::vector<GameEntity> things, LockedAreas loc
     });
     return things;
 }
+
+std::vector<GameEntity> GetCollectableEventTickets() { return PickupsWhere(IsEventTicketType); }
+std::vector<GameEntity> GetCollectablePremiumItems() { return PickupsWhere(IsPremiumItemType); }
 
 bool IsAnyCollectedConsumableActive() { return !Game().Group(CollectedConsumablesMatcher).IsEmpty(); }
 

@@ -3,6 +3,8 @@
 #include "base/core/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
+#include "engine/scene/camera.h"
+#include "game/map/camera/camera_service.h"
 
 static const Logger logger{"FlyingElements"};
 
@@ -36,4 +38,26 @@ void FlyTransformToUiElementId(Scope& scope, Widget flying, std::string_view uiE
     const Widget target = The<Interface>().WithId(uiElementId);
     if (!target) return logger.Error("Can't find Transform for UiElementId: {}", uiElementId);
     FlyTransformToTarget(scope, flying, target, std::move(path));
+}
+
+void FlyTransformToUiElementId(Scope& scope, Object& flying, std::string_view uiElementId, FlightPath path) {
+    const Widget target = The<Interface>().WithId(uiElementId);
+    if (!target) return logger.Error("Can't find Transform for UiElementId: {}", uiElementId);
+    const float delay = path.Delay;
+    const auto start = [&scope, thing = flying.Ref(), target, path = std::move(path)] {
+        if (path.OnStart) path.OnStart();
+        if (!thing || !target) return;
+        const Vec2 from = MapCamera().ToScreen(thing->WorldPosition().XY());
+        const Vec2 to = target.Owner()->On().ToScreen(target.Centre()), control = ControlPoint(from, to, path);
+        const Vec2 size = thing->LocalScale().XY() / CurrentZoom();
+        const Vec2 finalSize{size.X * path.FinalScale.X, size.Y * path.FinalScale.Y};
+        const auto place = [=](float way) {
+            if (!thing) return;
+            thing->SetWorldPosition(MapCamera().ToWorld(Lerp(Lerp(from, control, way), Lerp(control, to, way), way)));
+            thing->SetLocalScale(Vec3(Lerp(size, finalSize, way) * CurrentZoom(), 1));
+        };
+        const Tween move = The<Tweens>().Each(scope, 0.0f, 1.0f, path.MoveDuration, place).Curve(path.MoveEase);
+        if (path.OnComplete) move.OnDone(path.OnComplete);
+    };
+    The<Tweens>().After(scope, delay, start).On(Time::Real);
 }

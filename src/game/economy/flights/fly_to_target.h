@@ -8,6 +8,8 @@
 #include "engine/canvas/widget.h"
 #include "engine/tween/tween.h"
 
+class Object;
+
 struct FlightPath {
     float Delay = 0;  // in real time
     float MoveDuration = 0;
@@ -27,3 +29,6 @@ Vec2 ControlPoint(Vec2 start, Vec2 end, const FlightPath& path);
 void FlyTransformToTarget(Scope& scope, Widget flying, Widget target, FlightPath path);
 // Without a widget of that id it logs an error, and neither action runs.
 void FlyTransformToUiElementId(Scope& scope, Widget flying, std::string_view uiElementId, FlightPath path);
+// The same for a thing on the map without a parent. It keeps its course and size on the screen while the camera moves,
+// and FinalScale multiplies the size that it has at the start.
+void FlyTransformToUiElementId(Scope& scope, Object& flying, std::string_view uiElementId, FlightPath path);

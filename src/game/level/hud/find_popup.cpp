@@ -20,34 +20,71 @@
 
 namespace {
 
-constexpr float AboveThing = 74, HalfWidth = 130, Margin = 24;
+constexpr float AboveThing = 74, Margin = 24;
 constexpr Vec2 Below{0, -28};
 constexpr double SlideSeconds = 0.25;
 
 }  // namespace
 
-void CollectableGroupProgressPopup::Describe(Names& names) {
-    names("Picture", Picture)("Found", Found)("Total", Total)("Complete", Complete);
-    names("Place", place)("Bubble", bubble)("Tip", tip);
-}
+void FindBubble::Describe(Names& names) { names("Place", place)("Bubble", bubble)("Tip", tip); }
 
-void CollectableGroupProgressPopup::OnLinked() {
+void FindBubble::OnLinked() {
     const GameEntity self = LinkedEntity();
-    Heard.On<Added<Collected>>(self, [this](GameEntity item) { Show(item); });
+    Heard.On<Added<Collected>>(self, [this](GameEntity found) {
+        if (found.Has<CollectableClicked>() && !found.Has<Initializing>()) Show(found);
+    });
     Heard.On<Added<InputDown>>(self, [this] { Hide(); });
-    Heard.On<Added<CameraTargetPosition>>(self, [this] { Hide(); });
+    Heard.On<Added<CameraTargetPosition>>(self, [this] {
+        if (SecondsAfterCameraMove <= 0 || WhileShown.HasEnded()) return Hide();
+        The<Tweens>().After(WhileShown, SecondsAfterCameraMove, [this] { Hide(); }).On(Time::Real);
+    });
     Heard.On<Added<MapDataRecord>>(self, [this] { Hide(); });
     Heard.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
 }
 
-// Shown only for an item that was tapped, not for one that was collected directly.
+// Keeps the bubble on the screen, with its tip over the thing.
+void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
+    const Vec2 thing = On().FromScreen(MapCamera().ToScreen(inWorld));
+    const float halfWidth = place.Bounds().Width() / 2;
+    const float x = std::clamp(thing.X, Margin + halfWidth, On().Size().X - Margin - halfWidth);
+    place.SetShift({x - halfWidth, thing.Y + height});
+    tip.SetShift({thing.X - x, tip.Shift().Y});
+    WhileShown.Reopen(WhileLinked);
+    bubble.SetAlpha(0);
+    Slide(1, Below, {}, delay);
+}
+
+void FindBubble::Hide() {
+    WhileShown.Reopen(WhileLinked);
+    if (bubble.Alpha() > 0) Slide(0, bubble.Shift(), Below, 0);
+}
+
+// A popup has opened, so the bubble is hidden.
+void FindBubble::OnDisabled() {
+    WhileShown.End();
+    bubble.SetAlpha(0);
+}
+
+void FindBubble::Slide(float alpha, Vec2 from, Vec2 to, double delay) {
+    bubble.SetShift(from);
+    The<Tweens>().To<WidgetAlpha>({WhileShown, bubble}, alpha, SlideSeconds).Delay(delay).On(Time::Real);
+    The<Tweens>()
+        .To<WidgetShift>({WhileShown, bubble}, to, SlideSeconds)
+        .Delay(delay)
+        .Curve(ease::OutBack)
+        .On(Time::Real);
+}
+
+void CollectableGroupProgressPopup::Describe(Names& names) {
+    FindBubble::Describe(names);
+    names("Picture", Picture)("Found", Found)("Total", Total)("Complete", Complete);
+}
+
 void CollectableGroupProgressPopup::Show(GameEntity found) {
     const ItemId* id = found.Find<ItemId>();
     const ItemData* item = id ? FindItemDataById(id->Value) : nullptr;
-    if (!item || !found.Has<CollectableClicked>() || found.Has<Initializing>()) return;
-
     const GameModeData* mode = GetCurrentMode();
-    if (!mode) return;
+    if (!item || !mode) return;
     const GroupProgress progress = ShowsSingleItems(*mode) ? GroupProgress{1, 1} : ProgressOfGroup(id->Value);
     Picture = item->Icon.Key;
     Found = progress.Found;
@@ -55,37 +92,10 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     Complete = progress.Found == progress.Total;
 
     const Vec2 place = found.Get<Position3>().Value.XY();
-    PointAt(On().FromScreen(MapCamera().ToScreen(place)));
-    moving.Reopen(WhileLinked);
-    bubble.SetAlpha(0);
-    Slide(1, Below, {}, mode->ItemCollectedPopupShowDelay);
+    ShowAbove(place, AboveThing, mode->ItemCollectedPopupShowDelay);
     if (!*Complete || !mode->HasCategoryCompleteConfetti || !Config<HudConfig>().ConfettiOnCategoryComplete) return;
     const float scale = CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
-    Later(moving, mode->ItemCollectedPopupShowDelay, [place, scale] {
+    Later(WhileShown, mode->ItemCollectedPopupShowDelay, [place, scale] {
         CreateEffect("GroupConfetti", EffectPosition{Vec3(place)}, EffectScale{{scale, scale, 1}});
     });
-}
-
-// Keeps the bubble on the screen, with its tip over the item.
-void CollectableGroupProgressPopup::PointAt(Vec2 thing) {
-    const float x = std::clamp(thing.X, Margin + HalfWidth, On().Size().X - Margin - HalfWidth);
-    place.SetShift({x - place.Bounds().Width() / 2, thing.Y + AboveThing});
-    tip.SetShift({thing.X - x, tip.Shift().Y});
-}
-
-void CollectableGroupProgressPopup::Hide() {
-    moving.Reopen(WhileLinked);
-    if (bubble.Alpha() > 0) Slide(0, bubble.Shift(), Below, 0);
-}
-
-// A popup has opened, so the bubble is hidden.
-void CollectableGroupProgressPopup::OnDisabled() {
-    moving.End();
-    bubble.SetAlpha(0);
-}
-
-void CollectableGroupProgressPopup::Slide(float alpha, Vec2 from, Vec2 to, double delay) {
-    bubble.SetShift(from);
-    The<Tweens>().To<WidgetAlpha>({moving, bubble}, alpha, SlideSeconds).Delay(delay).On(Time::Real);
-    The<Tweens>().To<WidgetShift>({moving, bubble}, to, SlideSeconds).Delay(delay).Curve(ease::OutBack).On(Time::Real);
 }

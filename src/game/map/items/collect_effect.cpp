@@ -51,21 +51,24 @@ void CollectEffect::SetSortingLayer(const SpriteView& item) {
 void PlayCollectEffect(const CollectableView& view) {
     const ItemDataRecord* record = view.LinkedEntity().Find<ItemDataRecord>();
     const MapData* map = CurrentMap();
-    if (!record || !map) return;
-    const ItemData& item = *record->Value;
+    if (!map) return;
+    const ItemData* item = record ? record->Value : nullptr;  // a pickup has none
     const GameModeData& mode = ModeOf(*map);
-    const AssetRef<Object>& wanted = item.CollectEffect ? item.CollectEffect : mode.ItemsCollectEffectTemplateRef;
+    const AssetRef<Object>& wanted =
+        item && item->CollectEffect ? item->CollectEffect : mode.ItemsCollectEffectTemplateRef;
     if (!wanted) return;
 
     Object& object = The<Templates>().Make(wanted.Key);
     object.SetWorldPosition(view.Owner().WorldPosition());
     object.SetLocalScale(std::sqrt(CurrentZoom() / NaturalZoom));
     CollectEffect* effect = object.Get<CollectEffect>();
-    if (effect && (item.ApplyItemColorsOnCollectEffect || mode.UseItemColorsOnCollectEffect)) {
-        effect->SetColors(item.ItemColors, item.MainItemColor);
+    if (effect && item && (item->ApplyItemColorsOnCollectEffect || mode.UseItemColorsOnCollectEffect)) {
+        effect->SetColors(item->ItemColors, item->MainItemColor);
     }
     const std::vector<SpriteView*> sprites = view.Sprites();
     if (effect && !sprites.empty()) effect->SetSortingLayer(*sprites.front());
-    if (Object* found = object.Find("Found/Picture")) found->Get<SpriteView>()->SetPicture("found-" + item.Id);
+    // Only a world's own items have such a picture.
+    Object* const found = item && view.LinkedEntity().Has<ItemId>() ? object.Find("Found/Picture") : nullptr;
+    if (found) found->Get<SpriteView>()->SetPicture("found-" + item->Id);
     Later(object.Life, SecondsShown, [&object] { object.Destroy(); });
 }

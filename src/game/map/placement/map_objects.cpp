@@ -89,10 +89,15 @@ GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2
                       Angle{placement.Angle}, Scale{placement.Scale});
 }
 
+GameEntity CreateBaseCollectableEntity(Vec3 inWorld, Vec2 local) {
+    return The<GameContext>().Create(Initializing{}, MapObject{}, Collectable{}, BoosterTarget{}, Position3{inWorld},
+                                     LocalPosition3{{local.X, local.Y, ItemDepth}});
+}
+
 GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place) {
-    return The<GameContext>().Create(Initializing{}, MapObject{}, Collectable{}, BoosterTarget{}, Position3{place},
-                                     LocalPosition3{{place.X, place.Y, ItemDepth}},
-                                     CollectableConsumable{&consumable, amount});
+    const GameEntity pickup = CreateBaseCollectableEntity(place, place.XY());
+    pickup.Add(CollectableConsumable{&consumable, amount});
+    return pickup;
 }
 
 void PutInPlaceOf(GameEntity before, GameEntity item) {

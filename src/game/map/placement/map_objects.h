@@ -19,6 +19,9 @@ GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement
 GameEntity CreateGenericCollectable(const ItemData& item, const CollectableItemInfo& placement, Vec2 area);
 GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2 area);
 
+// Creates something to collect that is not an item of the list. The caller must give it a view.
+GameEntity CreateBaseCollectableEntity(Vec3 inWorld, Vec2 local);
+
 // Creates a booster, ticket or coin on the map. The caller must give it a view.
 GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place);
 

@@ -22,10 +22,10 @@ void ShowOtherHalf(const std::string& pair) {
     }
 }
 
-// The first half of a pair is selected, the second finds both; another item takes the selection over. Pickups have no
-// other half.
+// The first half of a pair is selected, the second finds both; another item takes the selection over. Pickups and other
+// extra things have no other half.
 void CollectPair(GameEntity tapped) {
-    if (tapped.Has<CollectableConsumable>()) return tapped.Set<Collected>(true);
+    if (!tapped.Has<ItemId>()) return tapped.Set<Collected>(true);
     GameContext& game = The<GameContext>();
     const std::string& pair = tapped.Get<ItemId>().Value;
     if (const GameEntity selected = game.Group(All<Collectable, PairModeSelected>().None<Destroyed>()).First()) {

@@ -44,9 +44,12 @@ private:
 
 class TapItem {
 public:
+    // Chooses the thing to tap and describes it in call.WaitsFor. It returns null while there is none.
+    using Choose = std::function<GameEntity(ScriptCall&)>;
+    explicit TapItem(Choose next) : next(std::move(next)) {}
+
     bool operator()(ScriptCall& call) {
-        const std::string& id = call.Word(0, "an item's id, or any");
-        if (call.Frame == 0) *this = {};
+        if (call.Frame == 0) *this = TapItem(next);
         if (tappedAt > 0) {
             if (call.Frame <= tappedAt + 2) return false;
             if (!tapped || tapped.Has<Collected>()) return true;
@@ -57,13 +60,13 @@ public:
             return false;
         }
 
-        call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
+        call.WaitsFor = "a map that can be played";
         if (!CurrentMap() || IsCameraLocked() || The<ModalService>().HasAnyModalUi()) return false;
         // A map that still glides would carry the item away from the finger.
         const Vec2 place = MapCamera().Owner().WorldPosition().XY();
         if (std::exchange(lastPlace, place) != place) return false;
 
-        const GameEntity item = Next(id);
+        const GameEntity item = next(call);
         if (!item) return false;
         const Vec2 world = item.Get<Position3>().Value.XY(), screen = MapCamera().ToScreen(world);
         if (CanBeTapped(item, screen)) {
@@ -78,15 +81,6 @@ public:
     }
 
 private:
-    static GameEntity Next(const std::string& id) {
-        const auto isWanted = [&](GameEntity item) {
-            return id == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == id);
-        };
-        const std::vector<GameEntity> nearest =
-            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = isWanted});
-        return nearest.empty() ? GameEntity() : nearest.front();
-    }
-
     // The part of the screen in which an item is clearly visible.
     static Rect Free() {
         const Rect seen = SeenByPlayer();
@@ -110,12 +104,35 @@ private:
         return Gesture({{middle - aside, middle - aside * 2.2f}, {middle + aside, middle + aside * 2.2f}});
     }
 
+    Choose next;
     Gesture gesture;
     GameEntity tapped;
     int tappedAt = 0;  // the frame
     Vec2 lastPlace{-1e9f, 0}, lastTried{-1e9f, 0};
 };
 
+GameEntity NextItem(ScriptCall& call) {
+    const std::string& id = call.Word(0, "an item's id, or any");
+    call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
+    const auto isWanted = [&](GameEntity item) {
+        return id == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == id);
+    };
+    const std::vector<GameEntity> nearest =
+        GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = isWanted});
+    return nearest.empty() ? GameEntity() : nearest.front();
+}
+
 }  // namespace
 
-void AddTapItemCommand(Registry& registry) { registry.AddCommand("tap item", TapItem()); }
+void AddTapItemCommand(Registry& registry) { registry.AddCommand("tap item", TapItem(NextItem)); }
+
+void AddTapCommand(Registry& registry, const std::string& kind, bool (*isOfKind)(GameEntity)) {
+    const auto next = [kind, isOfKind](ScriptCall& call) {
+        call.WaitsFor = fmt::format("a {} that can be tapped", kind);
+        const std::vector<GameEntity> things =
+            Filtered(The<GameContext>().Group(All<Collectable>().None<Collected, Destroyed>()).Entities(),
+                     LockedAreas::Exclude, isOfKind);
+        return things.empty() ? GameEntity() : things.front();
+    };
+    registry.AddCommand("tap " + kind, TapItem(next));
+}

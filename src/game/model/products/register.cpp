@@ -8,10 +8,10 @@
 #include "game/model/products/shop_config.h"
 
 void RegisterProducts(Registry& registry) {
-    registry.AddAsset<BoosterData>("boosters");
+    registry.AddAssetKind<BoosterData, ConsumableData>("boosters");
     registry.AddAsset<ConsumableListData>("booster-lists");
     registry.AddAsset<ConsumableDisplayData>("consumable-displays");
-    registry.AddAsset<ConsumableCurrencyData>("consumable-currencies");
+    registry.AddAssetKind<ConsumableCurrencyData, ConsumableData>("consumable-currencies");
     registry.AddAsset<CurrencyData>("currencies");
     registry.AddAsset<ProductData>("products");
     registry.AddAssetKind<DiscountedProductData, ProductData>("discounted-products");

@@ -3,6 +3,7 @@
 #include "app/startup/registry.h"
 #include "game/model/worlds/map_variations_config.h"
 #include "game/model/worlds/post_effect_data.h"
+#include "game/model/worlds/premium_map_data.h"
 #include "game/model/worlds/world_data.h"
 
 void RegisterWorlds(Registry& registry) {
@@ -12,5 +13,6 @@ void RegisterWorlds(Registry& registry) {
     registry.AddAsset<MapListData>("map-lists");
     registry.AddAsset<AreaSegmentData>("area-segments");
     registry.AddAsset<PostEffectData>("post-effects");
+    registry.AddAsset<PremiumMapData>("premium-maps");
     registry.AddConfig<MapVariationsConfig>("Trovara");
 }
