@@ -9,6 +9,7 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/rewards/rewards.h"
+#include "game/economy/starting_inventory/default_inventory.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/new_area_system.h"
@@ -79,6 +80,7 @@ public:
         Add<SetupLevelTrackingSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
         Add<InventoryUserDataSystem>();
+        Add<DefaultInventorySystem>();
         Add<SwitchGameUiSystem>();
         Add<WrongTapSystem>();
         Add<WrongTapViewSpawner>();

@@ -94,7 +94,7 @@ TEST(BrokenContent, IsNamedByTheGameAndByTheCheck) {
 TEST(BrokenContent, TheCheckNamesFileAndLine) {
     const Case cases[] = {
         {"content/config/Trovara.json", "{", R"({"HardLevels": "NoSuchLevels",)", "'NoSuchLevels'"},
-        {"content/config/Trovara.json", "{", R"({"DefaultInventory": "Nothing",)", "'Nothing'"},
+        {"content/config/Trovara.json", R"("Start")", R"("Nothing")", "'Nothing'"},
         {"made/records/maps/snow.json", R"("LevelDesignVariants":)",
          R"("ItemExclusiveLevelDesigns":[{"ItemId":"NoSuchItem"}],"LevelDesignVariants":)", "item 'NoSuchItem'"},
         {"content/config/Trovara.json", R"("AllMasks")", R"("NoSuchList")", "'NoSuchList'"},

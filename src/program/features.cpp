@@ -11,6 +11,7 @@
 #include "game/economy/products/register.h"
 #include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
+#include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
 #include "game/level/flow/register.h"
@@ -83,6 +84,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterCoins(registry);
     RegisterCurrencies(registry);
     RegisterInventory(registry);
+    RegisterDefaultInventory(registry);
     RegisterMapPurchases(registry);
     RegisterProductGrants(registry);
     RegisterRewards(registry);

@@ -12,7 +12,7 @@ TEST(OldProfile, LoadsWithAllItsProgress) {
 wait 3
 expect player.coins 300  # its own 200 and the starting coins
 expect wallet.GC 0
-expect player.consumables.Hourglass 2
+expect player.consumables.Hourglass 4  # its own 2 and the starting inventory
 expect player.settings.music false
 expect player.worlds.0.completed true
 expect player.worlds.1.completed true

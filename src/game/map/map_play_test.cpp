@@ -461,7 +461,7 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
         },
         3);
     GameContext& state = The<GameContext>();
-    AddConsumable(ConsumableType::Hourglass, 1);
+    SetConsumableAmount(ConsumableType::Hourglass, 1, "test");
     ItemsToFindOnUnlockedAreas().front().Set<CollectableClicked>(true);
     const auto press = [this](const char* widget) {
         ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().ToTap(widget); })) << widget;

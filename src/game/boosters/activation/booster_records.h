@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ecs/row.h"
+#include "game/economy/inventory_records.h"
 #include "game/map/sessions/interruption_records.h"
 
 struct BoosterData;
@@ -19,10 +20,44 @@ struct BoosterUsed {
     const ConsumableData* Booster = nullptr;
 };
 
-// The player has found enough to use the compass.
-struct CompassUnlocked {
+// The booster that was made active most recently. It outlasts ActiveBooster, so it tells which booster has ended.
+struct LastActiveBooster {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LastActiveBooster", .Unique = true};
+    const ConsumableData* Value = nullptr;
+};
+
+// Seconds left. They raise their event once a second.
+struct CompassCountdown {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "CompassCountdown",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 29}, {On::Removed, 30}}};
+    float Value = 0;
+};
+struct LanternCountdown {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LanternCountdown",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 110}, {On::Removed, 111}}};
+    float Value = 0;
+};
+
+struct CompassTutorialComplete {
     static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
+        .Context = In::Game, .Name = "CompassTutorialComplete", .Unique = true, .Events = {{On::Added, 36}}};
+};
+
+// The diameter of the lantern's light as a fraction of the screen's width: now, and after the given seconds.
+struct LanternNormalizedRadius {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LanternNormalizedRadius", .Unique = true, .Events = {{On::Added, 112}}};
+    float NormalizedValue = 0, FutureNormalizedValue = 0, DurationToFutureValue = 0;
+};
+
+// How many hints have pointed at an item, since the app started and ever.
+struct HintUsageMetadata {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraHintUsageMetadata", .Unique = true};
+    int UsedInCurrentSession = 0, UsedInTotal = 0;
 };
 
 // Flags on an item: the compass points at it, a dart will hit it, or the lantern lights it.

@@ -2,6 +2,7 @@
 
 #include "app/data/persistent.h"
 #include "base/core/enums.h"
+#include "base/core/log.h"
 #include "base/records/fields.h"
 #include "ecs/contexts.h"
 #include "game/economy/tracking/trovara_tracking.h"
@@ -11,12 +12,12 @@
 #include <limits>
 
 template <class F>
-void Fields(F& f, InventoryEntry& e) {
+void Fields(F& f, InventoryEntryData& e) {
     f("Id", e.Id);
     f("Count", e.Count);
 }
 template <class F>
-void Fields(F& f, InventoryCategory& c) {
+void Fields(F& f, InventoryCategoryData& c) {
     f("Name", c.Name);
     f("Entries", c.Entries);
 }
@@ -29,38 +30,69 @@ static const Persistent<InventoryData> Saved{"Game.Trovara.Inventory"};
 
 namespace {
 
+const Logger logger{"Inventory"};
+
 InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
 
-InventoryEntry& AddEntry(ConsumableType type) {
-    const char* name = IsCurrencyType(type) ? "Currencies" : "Consumables";
-    std::vector<InventoryCategory>& categories = Held().Categories;
-    const auto found = std::ranges::find(categories, name, &InventoryCategory::Name);
-    InventoryCategory& category = found != categories.end() ? *found : categories.emplace_back(name);
+InventoryEntryData& AddEntry(ConsumableType type) {
+    const std::string name(NameOf(GetCategory(type)));
+    std::vector<InventoryCategoryData>& categories = Held().Categories;
+    const auto found = std::ranges::find(categories, name, &InventoryCategoryData::Name);
+    InventoryCategoryData& category = found != categories.end() ? *found : categories.emplace_back(name);
     return category.Entries.emplace_back(std::string(NameOf(type)));
 }
 
-void Change(ConsumableType type, int delta, std::string_view location) {
-    if (delta == 0) return;
-    const int balance = HeldAmount(type) + delta;
-    InventoryEntry* entry = FindInventoryEntry(type);
+// Saves at once, so that the change is in the same save as whatever paid for it.
+void SetCount(ConsumableType type, int balance) {
+    const int delta = balance - HeldAmount(type);
+    InventoryEntryData* entry = FindInventoryEntry(type);
     (entry ? *entry : AddEntry(type)).Count = balance;
-    for (InventoryCategory& category : Held().Categories) {
-        std::erase_if(category.Entries, [](const InventoryEntry& each) { return each.Count == 0; });
+    for (InventoryCategoryData& category : Held().Categories) {
+        std::erase_if(category.Entries, [](const InventoryEntryData& each) { return each.Count == 0; });
     }
     Saved.Set(Held());
+    The<GameContext>().Create(InventoryChange{});
     The<GameContext>().Create(InventoryConsumableChange{type, delta, balance});
-    if (!Maybe<Tracking>()) return;
-    (delta > 0 ? TrackTrovaraCurrencyReceive : TrackTrovaraCurrencySpend)(NameOf(type), std::abs(delta), balance,
-                                                                          location);
+}
+
+void TrackReceived(ConsumableType type, int amount, std::string_view location) {
+    if (Maybe<Tracking>()) TrackTrovaraCurrencyReceive(NameOf(type), amount, HeldAmount(type), location);
+}
+void TrackSpent(ConsumableType type, int amount, std::string_view location) {
+    if (Maybe<Tracking>()) TrackTrovaraCurrencySpend(NameOf(type), amount, HeldAmount(type), location);
 }
 
 }  // namespace
 
 void AddConsumable(ConsumableType type, int amount, std::string_view location) {
-    Change(type, std::clamp(amount, 0, std::numeric_limits<int>::max() - HeldAmount(type)), location);
+    if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
+    const int added = std::min(amount, std::numeric_limits<int>::max() - HeldAmount(type));
+    if (added < 1) return;
+    SetCount(type, HeldAmount(type) + added);
+    TrackReceived(type, added, location);
 }
+
 void RemoveConsumable(ConsumableType type, int amount, std::string_view location) {
-    Change(type, -std::clamp(amount, 0, HeldAmount(type)), location);
+    const int removed = std::min(amount, HeldAmount(type));
+    if (removed < 1) return;
+    SetCount(type, HeldAmount(type) - removed);
+    TrackSpent(type, removed, location);
+}
+
+void SetConsumableAmount(ConsumableType type, int amount, std::string_view location) {
+    if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
+    if (amount < 0) return;
+    const int difference = amount - HeldAmount(type);
+    SetCount(type, amount);
+    if (difference > 0) TrackReceived(type, difference, location);
+    if (difference < 0) TrackSpent(type, difference, location);  // analytics expects this spend to be negative
+}
+
+Predicate HasAnyNonLockedConsumableAmountPredicate(std::vector<ConsumableType> types) {
+    return {"HasAnyNonLockedConsumableAmountPredicate", [types = std::move(types)] {
+                return std::ranges::any_of(
+                    types, [](ConsumableType type) { return IsUnlocked(type) && HasAnyConsumableAmount(type); });
+            }};
 }
 
 void InventoryUserDataSystem::Initialise() {

@@ -12,13 +12,13 @@ TEST(LevelTracking, AMapIsReportedFromItsStartToItsEnd) {
         go-on
         wait-for-journal "level_start level=2 level_id=2 progression_id=2_1 "
         give Hourglass 2
-        wait-for-journal "the player's boosters_balance is 0,0,2,0,0"
-        wait-for-journal "amount=2 balance=2 type=hourglass map_name=old_harbour progression_id=2_1 "
+        wait-for-journal "the player's boosters_balance is 3,0,4,0,0"
+        wait-for-journal "amount=2 balance=4 type=hourglass map_name=old_harbour progression_id=2_1 "
         tap item any
         wait-for-journal " powerup_used= map_name=old_harbour location_id=quay_("
         cheat Trovara "Reduce timer to three seconds"
         tap AddTime
-        wait-for-journal "currency_spend location=mode_time amount=1 balance=1 type=hourglass level_id=2 "
+        wait-for-journal "currency_spend location=mode_time amount=1 balance=3 type=hourglass level_id=2 "
         wait-for-journal "trovara_add_time game_mode=2 map_id=harbour "
         wait-for-journal "popup_flow flow_name=time_mode_timeout result=use_hourglass version=3"
         go-home

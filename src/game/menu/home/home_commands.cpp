@@ -66,8 +66,8 @@ std::string PrintPlayer() {
         line.Worlds.push_back(
             {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
     }
-    for (const InventoryCategory& category : The<GameContext>().Get<Inventory>().Value.Categories) {
-        for (const InventoryEntry& entry : category.Entries) line.Consumables[entry.Id] = entry.Count;
+    for (const InventoryCategoryData& category : The<GameContext>().Get<Inventory>().Value.Categories) {
+        for (const InventoryEntryData& entry : category.Entries) line.Consumables[entry.Id] = entry.Count;
     }
     return WriteJson(line);
 }

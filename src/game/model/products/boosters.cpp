@@ -10,6 +10,13 @@
 #include "game/model/config/trovara_config.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/product_data.h"
+#include "ui/texts/localization.h"
+
+std::span<const ConsumableType> GetBoosterTypes() {
+    using enum ConsumableType;
+    static constexpr ConsumableType Types[] = {Compass, Hourglass, MagnifyingGlass, Darts, Lantern};
+    return Types;
+}
 
 const BoosterData* FindBooster(ConsumableType type) {
     const AssetRef<ConsumableListData>& all = Config<TrovaraConfig>().AllBoosters;
@@ -22,12 +29,12 @@ const BoosterData* FindBooster(ConsumableType type) {
 
 std::string FilledDescription(const BoosterData& booster) {
     if (booster.Type == ConsumableType::Darts) {
-        return FormatText(booster.Description, {Config<DartsConfig>().DartsTargetsCount});
+        return FormatText(Localized(booster.Description), {Config<DartsConfig>().DartsTargetsCount});
     }
     if (booster.Type == ConsumableType::Compass) {
-        return FormatText(booster.Description, {Config<CompassConfig>().CompassDuration});
+        return FormatText(Localized(booster.Description), {Config<CompassConfig>().CompassDuration});
     }
-    return booster.Description;
+    return Localized(booster.Description);
 }
 
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version) {
@@ -46,4 +53,9 @@ const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type
         }
     }
     return nullptr;
+}
+
+bool CanBeBoughtWithRv(const BoosterData& booster) {
+    if (booster.Type == ConsumableType::Darts && !Config<DartsConfig>().BuyDartsWithRv) return false;
+    return ProductOf(booster, BoosterProductType::RV) != nullptr;
 }

@@ -1,6 +1,7 @@
 // Access to the configured boosters.
 #pragma once
 
+#include <span>
 #include <string>
 
 enum class BoosterProductType;
@@ -9,9 +10,12 @@ enum class ProductBuyMethod;
 struct BoosterData;
 struct ProductData;
 
-const BoosterData* FindBooster(ConsumableType type);  // null where it is not configured
-std::string FilledDescription(const BoosterData& booster);
+std::span<const ConsumableType> GetBoosterTypes();
+const BoosterData* FindBooster(ConsumableType type);        // null where it is not configured
+std::string FilledDescription(const BoosterData& booster);  // in the player's language
 
 // Returns null if the booster is not currently sold this way. An unknown version falls back to the first.
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version = 0);
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, ProductBuyMethod method);
+
+bool CanBeBoughtWithRv(const BoosterData& booster);

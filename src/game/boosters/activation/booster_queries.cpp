@@ -1,0 +1,20 @@
+#include "game/boosters/activation/booster_queries.h"
+
+#include "ecs/contexts.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/model/products/consumable_data.h"
+
+template <class Record>
+static bool IsOfType(ConsumableType type) {
+    const Record* record = The<GameContext>().Find<Record>();
+    return record && record->Value && record->Value->Type == type;
+}
+
+bool IsBoosterActive(ConsumableType type) { return IsOfType<ActiveBooster>(type); }
+bool IsLastActiveBooster(ConsumableType type) { return IsOfType<LastActiveBooster>(type); }
+
+bool IsAvailable(const BoosterData& booster) {
+    if (!booster.AvailableDuringEventData) return true;
+    const IEventSchedule* schedule = Maybe<IEventSchedule>();
+    return schedule && schedule->IsOnActiveSpan(*booster.AvailableDuringEventData);
+}

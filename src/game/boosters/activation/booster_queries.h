@@ -1,0 +1,19 @@
+// Questions about the boosters.
+#pragma once
+
+enum class ConsumableType;
+struct BoosterData;
+struct TimeLimitedEventData;
+
+bool IsBoosterActive(ConsumableType type);
+bool IsLastActiveBooster(ConsumableType type);
+
+// False for a booster that belongs to an event, unless that event is running.
+bool IsAvailable(const BoosterData& booster);
+
+// The time-limited events provide this, because they stand above the boosters. Without it no event is running.
+class IEventSchedule {
+public:
+    virtual ~IEventSchedule() = default;
+    virtual bool IsOnActiveSpan(const TimeLimitedEventData& event) const = 0;
+};

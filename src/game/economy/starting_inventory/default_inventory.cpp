@@ -1,0 +1,35 @@
+#include "game/economy/starting_inventory/default_inventory.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/startup/registry.h"
+#include "base/core/log.h"
+#include "game/economy/rewards/reward_kinds.h"
+#include "game/model/config/trovara_config.h"
+
+static const Logger logger{"Inventory"};
+static const Persistent<bool> WasAdded{"Game.Trovara.Inventory.DefaultEntry.{0}.Added"};
+
+void DefaultInventoryEntryData::TryAdd() const {
+    if (WasAdded[Id].GetOrDefault()) return;
+    if (!RewardData.Get() || !RewardData->CanGrant()) {
+        return logger.Error("starting inventory, entry '{}': it names no reward", Id);
+    }
+    // The first darts come as a reward, which also unlocks them.
+    const auto* consumable = RewardAs<ConsumableRewardData>(RewardData.Get());
+    if (consumable && consumable->Consumable()->Type == ConsumableType::Darts) return;
+    RewardData->Grant(Amount, "initial_free");
+    WasAdded[Id].Set(true);
+}
+
+void DefaultInventoryData::Apply() const {
+    for (const DefaultInventoryEntryData& entry : DefaultEntries) entry.TryAdd();
+}
+
+void DefaultInventorySystem::Initialise() {
+    The<UserData>().WhenLoaded(life, [] {
+        if (const DefaultInventoryData* starting = Config<TrovaraConfig>().DefaultInventory.Get()) starting->Apply();
+    });
+}
+
+void RegisterDefaultInventory(Registry& registry) { registry.AddAsset<DefaultInventoryData>("inventories"); }
