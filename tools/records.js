@@ -159,7 +159,13 @@ names.forEach((id, i) => {
   if (i) {
     const Rewards = [{ RewardData: `Map_${id}`, Amount: 1 }];
     saveRecords(`records/map-products/${id}.json`, {
-      [id]: { Id: `map_${id}`, Price: 2.99, ProductType: 'NonConsumable', Rewards },
+      [id]: {
+        Id: `map_${id}`,
+        Price: 2.99,
+        ProductType: 'NonConsumable',
+        ItemName: `Trovara.Worlds.${id}.Name`,
+        Rewards,
+      },
     });
   }
   saveRecords(`records/maps/${id}.json`, {

@@ -8,6 +8,7 @@
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/purchases/iap_history.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/level/flow/celebration.h"
@@ -73,7 +74,7 @@ public:
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
         Add<DeviceTimeSystem>();
-        Add<Feature>("IapHistoryFeature");
+        Add<IapHistoryFeature>();
         Add<ShopFeature>();
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
@@ -155,7 +156,6 @@ public:
         Add<Feature>("HelperCurrencyOffersFeature");
         Add<InitializeGameUiSystem>();
         Add<SavePersistentActionUserDataSystem>();
-        Add<Feature>("LtvSegmentationFeature");
         Add<Feature>("NoAdsPopupFeature");
         Add<Feature>("RvBoosterButtonFeature");
         Add<Feature>("AllMapsAccessFeature");

@@ -16,6 +16,7 @@
 #include "engine/sound/audio.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/pickups/spawners.h"
+#include "game/economy/purchases/product_check.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
@@ -80,6 +81,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
+    CheckProducts(authored.Assets, problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 

@@ -8,7 +8,9 @@
 #include "game/economy/flights/register.h"
 #include "game/economy/inventory/register.h"
 #include "game/economy/map_purchases/register.h"
+#include "game/economy/no_ads/register.h"
 #include "game/economy/products/register.h"
+#include "game/economy/purchases/register.h"
 #include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/starting_inventory/default_inventory.h"
@@ -86,7 +88,9 @@ void RegisterFeatures(Registry& registry) {
     RegisterInventory(registry);
     RegisterDefaultInventory(registry);
     RegisterMapPurchases(registry);
+    RegisterNoAds(registry);
     RegisterProductGrants(registry);
+    RegisterPurchases(registry);
     RegisterRewards(registry);
     RegisterShop(registry);
     RegisterWidgets(registry);

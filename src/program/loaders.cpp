@@ -23,7 +23,7 @@
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/platform/platform_services.h"
 #include "services/publisher/gate/register.h"
-#include "services/purchases/iap_service.h"
+#include "services/purchases/fendral_iap_service.h"
 #include "ui/loading/prewarm.h"
 #include "ui/rating/app_rating.h"
 #include "ui/screens/settings_sections.h"
@@ -66,7 +66,7 @@ void CreateAppSystems(Loading& loading) {
 // Whoever answers them comes later, or never.
 void CreateUiServices(Loading& loading) {
     loading.Make<AdService>();
-    loading.Make<IapService>();
+    loading.Make<FendralIapService>();
     loading.Make<AppRatingService>();
     loading.Make<SettingsSections>();
     AddPublisherSettingsSection();

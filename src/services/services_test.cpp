@@ -8,8 +8,6 @@
 #include "engine/store/store.h"
 #include "services/ads/ad_service.h"
 #include "services/ads/ui_banner.h"
-#include "services/lifetime_value/lifetime_value.h"
-#include "services/purchases/iap_service.h"
 #include "ui/system_popups/system_popups.h"
 #include "ui/test_screen.h"
 #include "ui/texts/localization.h"
@@ -24,7 +22,6 @@ protected:
               interface.AddClass<UiBanner>();
           }) {
         CreateAds(loading);
-        CreateIapService(loading);
     }
 
     // What is seen then, and closed again.
@@ -41,17 +38,7 @@ protected:
     Provided<UserData> player{The<Store>()};
     Provided<AppPausedService> paused;
     Provided<Tracking> tracking;
-    Provided<LtvService> ltv;
-    IapConfig config{.SpawnSuccessPopup = true,
-                     .SuccessPopup = {"IapSuccessPopup"},
-                     .SpawnFailPopup = true,
-                     .FailPopup = {"IapFailPopup"},
-                     .SpawnPurchaseCancelledPopup = true,
-                     .PurchaseCancelledPopup = {"IapPurchaseCancelledPopup"},
-                     .NoAds = {.Id = "no_ads", .Price = 4.99}};
-    Provide<const IapConfig> configHere{config};
     Provided<AdService> ads;
-    Provided<IapService> purchases;
     Scope life{"test"};
     Loading loading{"services", life};
 };
@@ -110,55 +97,6 @@ TEST_F(ServicesTest, BannersHaveRoomWhileAGameIsPlayed) {
     EXPECT_FALSE(isThere(false, false));
     EXPECT_TRUE(isThere(true, false));
     EXPECT_FALSE(isThere(true, true));
-}
-
-TEST_F(ServicesTest, WhoBuysPlaysWithoutAds) {
-    struct Case {
-        Reply reply;
-        NetworkKind network;
-        const char* seen;
-        bool isBought;
-    };
-    const Case cases[] = {
-        {Reply::Yes, NetworkKind::None, "IapFailPopup", false},
-        {Reply::No, NetworkKind::Local, "IapPurchaseCancelledPopup", false},
-        {Reply::Yes, NetworkKind::Local, "IapSuccessPopup", true},
-    };
-    for (const Case& c : cases) {
-        The<Device>().Replies[Party::Store] = c.reply;
-        The<Device>().Network = c.network;
-        The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
-        EXPECT_EQ(SeenInTheEnd(), c.seen);
-        EXPECT_FALSE(paused.IsPurchasing);
-        EXPECT_EQ(AreAdsDisabled(), c.isBought) << c.seen;
-    }
-    bool isShown = true;
-    Watch(life, Ad::Interstitial, &isShown).Forget();
-    EXPECT_FALSE(isShown);
-
-    SetAdsDisabled(false);  // as on a new phone
-    for (const Reply reply : {Reply::No, Reply::Yes}) {
-        The<Device>().Replies[Party::Store] = reply;
-        The<IapService>().RestorePurchases().Forget();
-        Wait(3);
-        EXPECT_EQ(AreAdsDisabled(), reply == Reply::Yes);
-        EXPECT_EQ(Seen(), reply == Reply::Yes ? "IapSuccessPopup" : "IapFailPopup");
-        PressBack();
-        Wait(1);
-    }
-    EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
-}
-
-TEST_F(ServicesTest, WhoGaveUpWaitingForAPurchaseDoesNotPayTwice) {
-    The<Device>().Replies[Party::Store] = Reply::Later;
-    The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
-    Wait(1);
-    contexts.App.Set<AsyncLoading>(false);
-    The<IapService>().PurchaseProduct(config.NoAds, "settings_menu").Forget();
-    EXPECT_EQ(SeenInTheEnd(), "IapFailPopup");
-    Wait(20);
-    EXPECT_EQ(Seen(), "IapSuccessPopup");
-    EXPECT_FLOAT_EQ(player.GetFloat("Fendral.Iap.Ltv"), 4.99f);
 }
 
 }  // namespace

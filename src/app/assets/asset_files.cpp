@@ -59,6 +59,11 @@ void AssetFiles::ForEach(const std::function<void(const Record&)>& visit) const 
     }
 }
 
+const void* AssetFiles::Class::As(std::string_view baseName, const void* record) const {
+    const auto base = Bases.find(baseName);
+    return base == Bases.end() ? nullptr : base->second(record);
+}
+
 AssetFiles::Class* AssetFiles::FindClass(std::string_view name) const {
     const auto found = std::ranges::find(classes, name, [](const auto& each) { return each->RecordType.Name; });
     return found == classes.end() ? nullptr : found->get();
@@ -71,8 +76,8 @@ std::optional<const void*> AssetFiles::FindRecord(std::string_view className, st
         if (*found) return found;
     }
     for (const std::unique_ptr<Class>& kind : classes) {
-        if (kind->BaseName != className) continue;
-        if (const void* record = kind->Find(key)) return kind->AsBase(record);
+        if (!kind->Bases.contains(className)) continue;
+        if (const void* record = kind->Find(key)) return kind->As(className, record);
         found = nullptr;
     }
     return found;

@@ -26,15 +26,14 @@ public:
     template <class T>
     void Add(std::string folder) {
         classes.push_back(std::make_unique<ClassOf<T>>(std::move(folder)));
+        // A class that declares AssetRoot is a base of all that derive from it, in addition to the one of AddKind.
+        if constexpr (requires { typename T::AssetRoot; }) AddBase<T, typename T::AssetRoot>();
     }
     // Adds a class whose records an AssetRef<Base> can name too. Keys must be unique among the kinds of one base.
     template <class T, class Base>
     void AddKind(std::string folder) {
         Add<T>(std::move(folder));
-        classes.back()->BaseName = TypeOf<AssetRef<Base>>().Name;
-        classes.back()->AsBase = [](const void* record) -> const void* {
-            return static_cast<const Base*>(static_cast<const T*>(record));
-        };
+        AddBase<T, Base>();
     }
 
     // Registers an existence check for assets that are referenced only by key, such as pictures and sounds. The content
@@ -59,6 +58,14 @@ public:
         const std::string& File;
     };
     void ForEach(const std::function<void(const Record&)>& visit) const;
+    // Visits the records of all classes that have this base.
+    template <class Base>
+    void ForEachOf(const std::function<void(const Record&, const Base&)>& visit) const {
+        ForEach([&](const Record& record) {
+            const void* base = FindClass(record.Type.Name)->As(TypeOf<AssetRef<Base>>().Name, record.Value);
+            if (base) visit(record, *static_cast<const Base*>(base));
+        });
+    }
     bool Knows(std::string_view className) const { return FindClass(className); }
 
 private:
@@ -72,10 +79,16 @@ private:
         const Type& RecordType;
         OrderedMap<std::string, std::string> FileOf;  // the file of each record, by its key
 
-        // Set for a kind of a base class.
-        std::string BaseName;
-        const void* (*AsBase)(const void* record) = nullptr;
+        // The conversions to its base classes, by their names.
+        std::map<std::string, const void* (*)(const void* record), std::less<>> Bases;
+        const void* As(std::string_view baseName, const void* record) const;  // null if it has no such base
     };
+    template <class T, class Base>
+    void AddBase() {
+        classes.back()->Bases.emplace(TypeOf<AssetRef<Base>>().Name, [](const void* record) -> const void* {
+            return static_cast<const Base*>(static_cast<const T*>(record));
+        });
+    }
     template <class T>
     struct ClassOf : Class {
         explicit ClassOf(std::string folder) : Class(std::move(folder), TypeOf<T>()) {}

@@ -39,6 +39,7 @@ void Clock::Advance(double realSeconds) {
 }
 
 DateTime Clock::LocalNow() const {
+    if (utcOffset) return utc + *utcOffset;
     // to_time_t is avoided because it counts nanoseconds, which overflow in the year 2262.
     const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(utc.time_since_epoch()).count();
     std::tm local = {};

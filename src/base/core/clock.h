@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
 
 // 100 nanoseconds, the unit in which times are saved.
 using TimeSpan = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
@@ -42,11 +43,13 @@ public:
     // Detaches UtcNow from the system clock: it starts at this value and advances with the frames. For tests and
     // scripts.
     void SetDeviceTime(DateTime value);
+    void SetUtcOffset(TimeSpan offset) { utcOffset = offset; }  // replaces the system's time zone in LocalNow
 
 private:
     double time = 0, unscaledTime = 0, delta = 0, unscaledDelta = 0;
     float scale = 1;
     std::int64_t frame = 0;
     DateTime utc = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
+    std::optional<TimeSpan> utcOffset;
     bool followsFrames = false;
 };

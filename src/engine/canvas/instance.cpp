@@ -121,6 +121,8 @@ void Instance::ApplyField(const FieldBinding& binding) {
         case Form::Number:
         case Form::Length:
             return Of->SetField(node, binding.Field, SettingOf(number));
+        case Form::Vector:
+            return Of->SetField(node, binding.Field, SettingOf(Vec2{number, number}));
         default:
             logger.Error("{}: '{}' cannot follow a value", Made->Name, row.Name);
     }

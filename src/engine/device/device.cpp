@@ -43,6 +43,7 @@ std::string PlayersLocale() {
 Device::Device(Journal& journal, bool isInteractive) : journal(journal), isInteractive(isInteractive) {
     if (isInteractive) {
         Locale = PlayersLocale();
+        Replies[Party::Store] = Reply::Ask;
         // Hashed, so that the machine's real id is never sent anywhere.
         if (const auto machine = ReadFile("/etc/machine-id")) Id = Hex(HmacSha256(*machine, App.Identifier));
     }
@@ -81,7 +82,7 @@ Task<bool> Device::Ask(Scope&, Party party, std::string what) {
     const Reply reply = Replies[party];
     co_await Seconds(reply == Reply::Later ? 10 : 0.5, Time::Real);
     const bool isReached = party == Party::Player || Network != NetworkKind::None;
-    const bool isGiven = isReached && reply != Reply::No;
+    const bool isGiven = isReached && reply != Reply::No && reply != Reply::Fail;
     journal.Write("asked {} for {}: {}", NameOf(party), what, isGiven ? "yes" : isReached ? "no" : "offline");
     co_return isGiven;
 }

@@ -19,6 +19,8 @@ enum class Reply : std::uint8_t {
     Yes,
     No,
     Later,  // yes, but only after ten seconds
+    Fail,   // no, because of an error instead of a refusal
+    Ask,    // the player chooses on the party's own sheet; yes where it has none
 };
 
 struct AppInfo {

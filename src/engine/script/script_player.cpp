@@ -77,14 +77,27 @@ Vec2 ScriptCall::Point(std::size_t index) const {
     return {Number(index, "x"), The<Stage>().Screen().Y - Number(index + 1, "y")};
 }
 
+void KillGame() {
+    // A script's seconds pass faster than the disk writes, and the outcome must not depend on that race.
+    The<Store>().WaitForDisk();
+    _exit(0);
+}
+
 ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path pictures)
     : engine(engine), script(std::move(given)), pictures(std::move(pictures)) {
+    The<Store>().IsScripted = true;
     AddCommand("wait", [](ScriptCall& call) { return call.Seconds() >= call.Number(0, "the time") - 1e-6; });
     AddCommand("set-clock", [](ScriptCall& call) {
         DateTime time;
         const std::string& word = call.Word(0, "the time");
         if (!FromText(word, time)) Fail<ScriptError>("'{}' is no time like 2027-01-02T08:00:00", word);
         The<Clock>().SetDeviceTime(time);
+        return true;
+    });
+    AddCommand("time-zone", [](ScriptCall& call) {
+        const std::chrono::duration<double, std::ratio<3600>> hours(call.Number(0, "the hours"));
+        if (std::abs(hours.count()) > 14) Fail<ScriptError>("no time zone is {} hours from UTC", hours.count());
+        The<Clock>().SetUtcOffset(std::chrono::round<std::chrono::minutes>(hours));
         return true;
     });
     for (const char* name : {"screen", "resize"}) {
@@ -110,11 +123,7 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         this->engine.Quit();
         return true;
     });
-    AddCommand("kill", [](ScriptCall&) -> bool {
-        // A script's seconds pass faster than the disk writes, and the outcome must not depend on that race.
-        The<Store>().WaitForDisk();
-        _exit(0);
-    });
+    AddCommand("kill", [](ScriptCall&) -> bool { KillGame(); });
     AddEngineCommands(*this);
     AddDeviceCommands(*this, engine);
     engine.Source = [this] { Play(); };

@@ -75,3 +75,6 @@ private:
     ScriptCall call;
     bool wasChecked = false;
 };
+
+// Ends the process without warning, as a phone may. Only what had been handed to the disk is kept.
+[[noreturn]] void KillGame();

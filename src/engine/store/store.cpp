@@ -6,6 +6,7 @@
 
 #include <sqlite3.h>
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <filesystem>
@@ -164,19 +165,27 @@ public:
             const std::lock_guard hold(lock);
             changes.AddOlder(waiting);
             waiting = std::move(changes);
+            ++addedCount;
         }
         wake.notify_one();
     }
+
+    // How many sets of changes were added, and how many of those have their values on the disk.
+    std::uint64_t AddedCount() const { return addedCount; }
+    std::uint64_t WrittenCount() const { return writtenCount; }
 
     // Writes all pending changes.
     bool Write() {
         const std::lock_guard alone(writing);
         Changes taken;
+        std::uint64_t takenCount = 0;
         {
             const std::lock_guard hold(lock);
             std::swap(taken, waiting);
+            takenCount = addedCount;
         }
         WriteValues(taken);
+        if (taken.Values.empty()) writtenCount = takenCount;
         WriteFiles(taken);
         const bool saved = taken.Empty();
         if (!saved) {
@@ -350,6 +359,7 @@ private:
     std::mutex lock;
     std::condition_variable wake;
     Changes waiting;
+    std::atomic<std::uint64_t> addedCount = 0, writtenCount = 0;
     bool ending = false;
 
     std::thread thread;
@@ -423,6 +433,13 @@ bool Store::SaveNow() {
 }
 
 void Store::WaitForDisk() { disk->Write(); }
+
+Task<> Store::SaveAndWait(Scope&) {
+    Save();
+    const std::uint64_t wanted = disk->AddedCount();
+    if (IsScripted) WaitForDisk();
+    co_await Until([this, wanted] { return disk->WrittenCount() >= wanted; });
+}
 
 std::optional<std::string> Store::ReadFile(std::string_view name) {
     disk->Write();  // flush first: the file may have a pending write

@@ -2,6 +2,7 @@
 // writes them in one transaction. After a crash, the data is exactly as one of the saves left it.
 #pragma once
 
+#include "base/tasks/task.h"
 #include "engine/store/key_values.h"
 
 #include <cstdint>
@@ -36,6 +37,12 @@ public:
     void Save();         // returns at once
     bool SaveNow();      // blocks; returns false if writing failed, and retries later
     void WaitForDisk();  // until what has been saved so far is written
+
+    // Saves without holding up the frame. The task ends once the values are on the disk, so it goes on waiting for as
+    // long as the disk refuses them.
+    Task<> SaveAndWait(Scope& scope);
+    // Makes SaveAndWait write at once. A script's frames pass faster than the disk, and must not depend on that race.
+    bool IsScripted = false;
 
     // Whole files in the store's folder; a name may include subfolders. The background thread writes these too.
     std::optional<std::string> ReadFile(std::string_view name);

@@ -211,6 +211,17 @@ TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
     EXPECT_EQ(store.GetText("long").size(), 100000u);
 }
 
+TEST_F(StoreTest, SaveAndWaitEndsWhenTheValuesAreOnTheDisk) {
+    Clock clock;
+    Provided<Tasks> tasks{clock};
+    Store store(folder);
+    Scope scope{"test"};
+    store.SetInt("coins", 5);
+    const Task<> saving = store.SaveAndWait(scope);
+    while (saving.IsRunning()) tasks.RunTurn();
+    EXPECT_EQ(Store(folder).GetInt("coins"), 5);
+}
+
 TEST_F(StoreTest, LeavesAloneWhatItCannotOpen) {
     fs::create_directory(folder / "player.db");
     Store store(folder);

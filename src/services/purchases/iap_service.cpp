@@ -1,78 +1,138 @@
 #include "services/purchases/iap_service.h"
 
-#include <utility>
+#include <algorithm>
 
-#include "app/config/config.h"
-#include "app/hub/app_paused_service.h"
-#include "app/startup/loader.h"
+#include "app/data/persistent.h"
+#include "app/device/reachability_service.h"
 #include "base/core/log.h"
-#include "services/ads/ad_service.h"
-#include "services/lifetime_value/lifetime_value.h"
-#include "services/purchases/billing_on_desk.h"
-#include "ui/system_popups/purchase_popups.h"
+#include "engine/store/store.h"
 
 static const Logger logger{"IapService"};
 
-Task<bool> IapService::Initialize() {
-    Billing* const billing = Maybe<Billing>();
-    if (!isConnected && billing && co_await billing->Connect(Life) && !std::exchange(isConnected, true)) {
+static const Persistent<std::vector<std::string>> GrantedTransactions{"Game.Trovara.Iap.GrantedTransactions"};
+
+void IapService::RegisterProduct(const IapItem& item) {
+    if (item.Id.empty()) Fail<ArgumentError>("Item has empty or null Id.");
+    if (!items.emplace(item.StoreId(), &item).second) Fail<ArgumentError>("two items have the id '{}'", item.StoreId());
+    Adapter.RegisterProduct(item);
+}
+
+void IapService::RegisterProducts(std::span<const AssetRef<IapItem>> list) {
+    for (const AssetRef<IapItem>& item : list) RegisterProduct(*item);
+}
+
+const IapItem* IapService::FindItem(std::string_view storeId) const {
+    const auto found = items.find(storeId);
+    return found == items.end() ? nullptr : found->second;
+}
+
+Task<IapInitializationResult> IapService::Initialize() { return AwaitAttempt(Life); }
+
+Task<IapInitializationResult> IapService::AwaitAttempt(Scope& scope) {
+    if (!lastAttempt.Success && !attempt.IsRunning()) attempt = Attempt(scope);
+    co_await Until([this] { return !attempt.IsRunning(); });
+    if (lastAttempt.Success) {
+        isInitialized = true;
         Initialized.Raise();
     }
-    co_return isConnected;
+    co_return lastAttempt;
+}
+
+Task<> IapService::Attempt(Scope& scope) {
+    IapInitializationResult result{.Success = true};
+    const ReachabilityService* const reachability = Maybe<ReachabilityService>();
+    if (reachability && !co_await reachability->IsOnline(scope)) {
+        result = {.Error = "Reachability service returns state as `Offline`"};
+    } else if (!(co_await Adapter.Initialize(scope)).Success) {
+        result = {.Error = "StageStoreAdapter failed to initialize."};
+    }
+    // Playing offline is normal, and the attempts repeat for as long as it lasts.
+    if (!result.Success && result.Error != lastAttempt.Error) logger.Warn("{}", result.Error);
+    lastAttempt = std::move(result);
+}
+
+const StoreProduct* IapService::GetProduct(const IapItem& item) const {
+    return Adapter.GetProductWithId(item.StoreId());
 }
 
 std::string IapService::GetProductPrice(const IapItem& item) const {
-    const Billing* const billing = Maybe<Billing>();
-    return billing ? billing->PriceOf(item) : "";
+    if (const StoreProduct* product = GetProduct(item)) return product->PriceText;
+    logger.Warn("GetProductPrice: cannot find product with Id: {}", item.StoreId());
+    return std::string(UnknownPrice);
 }
 
-Task<TransactionResult> IapService::Buy(IapItem item) {
-    if (!co_await Initialize()) co_return {.Message = "store_initialization_failed"};
-    co_return co_await The<Billing>().Buy(Life, std::move(item));
+Task<TransactionResult> IapService::PurchaseProduct(const IapItem& item, PurchaseTrigger) {
+    return Purchase(Life, item);
 }
 
-Task<TransactionResult> IapService::PurchaseProduct(IapItem item, std::string trigger) {
-    logger.Info("'{}' is asked for in {}", item.Id, trigger);
-    // A previous purchase may still be running after the player cancelled its overlay.
-    TransactionResult result{.Message = "existing_purchase_pending"};
-    if (!The<AppPausedService>().IsPurchasing) {
-        const Purchasing covers;
-        result = co_await Buy(item);
-    }
-    if (result.Success) {
-        if (LtvService* ltv = Maybe<LtvService>()) {
-            ltv->IncreaseIapLtv(static_cast<float>(item.Price));
-            TrackLtv(ltv->AdLtv(), ltv->IapLtv());
+Task<TransactionResult> IapService::Purchase(Scope& scope, const IapItem& item) {
+    TransactionResult result{.Item = &item, .Message = "invalid_product"};
+    if (!FindItem(item.StoreId())) co_return result;
+
+    if (const StoreProduct* product = GetProduct(item)) {
+        const PurchaseResult order = co_await Adapter.PurchaseItem(scope, *product);
+        if (order.TransactionId.empty()) {
+            OnPurchaseFailed(order);
+            result.Message = order.Message;
+        } else {
+            result.Success = co_await requests[order.TransactionId].Asked();
+            result.Message = result.Success ? "success" : "unknown";
+            requests.erase(order.TransactionId);
         }
-        Purchased.Raise(item);
-    } else {
-        logger.Info("'{}' was not bought: {}", item.Id, result.Message);
-        ShowPurchaseFailed(result.Message, item.FailPopupMode);
     }
+    PurchaseCompleted.Raise(result);
     co_return result;
 }
 
-Task<> IapService::RestorePurchases() {
-    bool isRestored = false;
-    {
-        const LoadingOverlay covers;
-        isRestored = co_await Initialize() && co_await The<Billing>().Restore(Life);
+void IapService::OnPurchaseFailed(const PurchaseResult& result) {
+    logger.Warn("Purchase failed on product with id {}: {} {}", result.Product.Id, result.Message,
+                result.FailureDetails);
+}
+
+void IapService::GrantPaidTransactions(void (*grant)(const IapItem&)) {
+    if (!Adapter.HasPaidTransactions() || !isInitialized) return;
+    for (const PaidTransaction& transaction : Adapter.TakePaidTransactions()) {
+        // A transaction that cannot be granted stays unfinished, so the store delivers it again in the next run.
+        bool isGranted = false;
+        Guarded(logger, "granting a purchase", [&] { isGranted = Deliver(transaction, grant); });
+        if (isGranted) AcknowledgeOnceSaved(Life, transaction.Id).Forget();
+        if (const auto request = requests.find(transaction.Id); request != requests.end()) {
+            request->second.Give(isGranted);
+        }
     }
-    logger.Info("Purchases were {}restored", isRestored ? "" : "not ");
-    const IapItem& noAds = Config<IapConfig>().NoAds;
-    if (isRestored && The<Billing>().Owns(noAds)) Purchased.Raise(noAds);
-    ShowRestorationEnd(isRestored);
 }
 
-static void Give(const IapItem& item) {
-    if (item.Id != Config<IapConfig>().NoAds.Id) return;
-    SetAdsDisabled(true);
-    if (CanShowSuccessPopup(item.SuccessPopupMode)) ShowPurchaseSuccess("@NoAdsIap.Success");
+bool IapService::Deliver(const PaidTransaction& transaction, void (*grant)(const IapItem&)) {
+    std::vector<std::string> granted = GrantedTransactions.GetOrDefault();
+    if (std::ranges::find(granted, transaction.Id) != granted.end()) return true;
+
+    const IapItem* const item = FindItem(transaction.ProductId);
+    const StoreProduct* const product = item ? GetProduct(*item) : nullptr;
+    if (!product) {
+        logger.Error("Purchase succeeded on a product that is not registered. Id: {}", transaction.ProductId);
+        return false;
+    }
+
+    const bool isRestore = !requests.contains(transaction.Id);
+    logger.Info("Granting item {}{}", product->Id, isRestore ? " (restored)" : "");
+    grant(*item);
+    granted.push_back(transaction.Id);
+    GrantedTransactions.Set(granted);
+
+    ItemGranted.Raise(*item);
+    Guarded(logger, "tracking a purchase", [&] {
+        OnPurchaseSucceed({.Product = *product,
+                           .TransactionId = transaction.Id,
+                           .Message = "success",
+                           .IsRestorePurchase = isRestore,
+                           .WasFinished = transaction.WasFinished});
+    });
+    return true;
 }
 
-void CreateIapService(Loading& loading) {
-    loading.Make<BillingOnDesk, Billing>();
-    The<IapService>().Purchased.Connect(loading.Life, Give);
+Task<> IapService::AcknowledgeOnceSaved(Scope& scope, std::string transactionId) {
+    co_await Turn();  // until the rest of this frame's systems have written what follows from the grant
+    co_await The<Store>().SaveAndWait(scope);
+    GrantSaved.Raise();
+    The<Billing>().Acknowledge(transactionId);
 }
-
-Task<> InitIapService(Loading&) { co_await The<IapService>().Initialize(); }

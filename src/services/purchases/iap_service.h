@@ -1,55 +1,80 @@
 // In-app purchases:
 //
-//   The<IapService>().PurchaseProduct(Config<IapConfig>().NoAds, "settings_menu").Forget();
+//   The<IapService>().PurchaseProduct(*Config<IapConfig>().NoAds, {"settings_menu"}).Forget();
 //
-// Grant the goods in a listener of Purchased, because the caller may no longer exist when the purchase completes.
+// The caller grants nothing, because it may be gone when the store reports the payment. The game calls
+// GrantPaidTransactions instead. README.md tells why a purchase is neither lost nor granted twice.
 #pragma once
 
+#include <map>
+#include <span>
 #include <string>
 
 #include "app/config/iap_config.h"
-#include "base/tasks/signal.h"
-#include "base/tasks/task.h"
+#include "services/purchases/stage_store_adapter.h"
+
+struct PurchaseTrigger {
+    std::string EntryPoint;  // the screen or feature in which the purchase starts
+};
 
 struct TransactionResult {
+    const IapItem* Item = nullptr;
     bool Success = false;
-    std::string Message;  // the reason of a failure: "user_cancelled", "store_initialization_failed"
+    std::string Message = {};  // "success", "user_cancelled", "store_initialization_failed" ...
 };
 
-// The interface of the platform's store. If none is provided, nothing is for sale.
-class Billing {
-public:
-    virtual ~Billing() = default;
-    virtual Task<bool> Connect(Scope& scope) = 0;  // must be called first
-    virtual Task<TransactionResult> Buy(Scope& scope, IapItem item) = 0;
-    virtual Task<bool> Restore(Scope& scope) = 0;  // fetches the player's purchases from all devices
-    virtual bool Owns(const IapItem& item) const = 0;
-    virtual std::string PriceOf(const IapItem& item) const = 0;  // formatted for the player's locale
+struct IapInitializationResult {
+    bool Success = false;
+    std::string Error = {};
 };
+
+constexpr std::string_view UnknownPrice = "$??\?";
 
 class IapService {
 public:
-    Task<bool> Initialize();
-    bool IsInitialized() const { return isConnected; }
+    virtual ~IapService() = default;
+
+    // The item must outlive the service. Fails for an empty or repeated id.
+    void RegisterProduct(const IapItem& item);
+    void RegisterProducts(std::span<const AssetRef<IapItem>> list);
+    const IapItem* FindItem(std::string_view storeId) const;
+
+    // Callers share the attempt that is under way. After a failed one, the next call starts another.
+    Task<IapInitializationResult> Initialize();
+    bool IsInitialized() const { return isInitialized; }
     Signal<> Initialized;  // prices are available from then on
 
-    std::string GetProductPrice(const IapItem& item) const;
+    const StoreProduct* GetProduct(const IapItem& item) const;  // null if the store lacks it or is not initialised
+    std::string GetProductPrice(const IapItem& item) const;     // or UnknownPrice
+    StageStoreAdapter Adapter;
 
-    // Runs one purchase at a time behind a loading overlay, and shows a popup if it fails. `trigger` names the place in
-    // the game that started it.
-    Task<TransactionResult> PurchaseProduct(IapItem item, std::string trigger);
-    Task<> RestorePurchases();  // grants the non-consumable purchases again
-    Signal<const IapItem&> Purchased;
+    // Ends when the item has been granted or the purchase has failed.
+    virtual Task<TransactionResult> PurchaseProduct(const IapItem& item, PurchaseTrigger trigger);
+    Signal<const TransactionResult&> PurchaseCompleted;  // once for each request that reached the store
+
+    // Hands each paid transaction to `grant`, unless the saved data says that it was granted before. The game calls
+    // this at the start of its frame, so that everything that follows from the grant is in the same save.
+    void GrantPaidTransactions(void (*grant)(const IapItem&));
+    // Raised after each grant, also of a transaction from an earlier run or a restored one.
+    Signal<const IapItem&> ItemGranted;
+    Signal<> GrantSaved;  // the grant is on the disk, and the store is about to be told
 
     Scope Life{"purchases"};
 
+protected:
+    virtual void OnPurchaseSucceed(const PurchaseResult&) {}
+    virtual void OnPurchaseFailed(const PurchaseResult& result);
+
 private:
-    Task<TransactionResult> Buy(IapItem item);
+    Task<> Attempt(Scope& scope);
+    Task<IapInitializationResult> AwaitAttempt(Scope& scope);
+    Task<TransactionResult> Purchase(Scope& scope, const IapItem& item);
+    bool Deliver(const PaidTransaction& transaction, void (*grant)(const IapItem&));
+    Task<> AcknowledgeOnceSaved(Scope& scope, std::string transactionId);
 
-    bool isConnected = false;
+    std::map<std::string, const IapItem*, std::less<>> items;  // by their ids in the store
+    std::map<std::string, Answer<bool>> requests;              // those that wait for their grant, by transaction id
+    Task<> attempt;
+    IapInitializationResult lastAttempt;
+    bool isInitialized = false;
 };
-
-// Start-up loaders.
-class Loading;
-void CreateIapService(Loading& loading);  // creates the store
-Task<> InitIapService(Loading& loading);

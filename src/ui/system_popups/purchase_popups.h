@@ -1,11 +1,4 @@
 // What the player sees of a purchase.
-//
-//     TransactionResult result;
-//     {
-//         const Purchasing covers;
-//         result = co_await store.Purchase(item);
-//     }
-//     if (!result.Success) ShowPurchaseFailed(result.Message, item.FailPopupMode);
 #pragma once
 
 #include <string>

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
@@ -12,7 +11,6 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
-#include "services/purchases/iap_service.h"
 #include "ui/views/view_records.h"
 
 static const Logger logger{"Shop"};
@@ -61,20 +59,6 @@ bool MapProductData::IsProductGranted() const {
 
 namespace {
 
-void GiveMap(const IapItem& bought) {
-    for (const auto& [key, product] : Assets<MapProductData>()) {
-        if (product.Id == bought.Id) product.Grant();
-    }
-}
-
-class GiveMapsSystem {
-public:
-    void Initialise() { The<IapService>().Purchased.Connect(life, GiveMap); }
-
-private:
-    Scope life{"map purchases"};
-};
-
 // One frame later, so that all systems have seen it.
 template <class Notice>
 struct CleanupNoticeSystem : Reactive {
@@ -84,7 +68,6 @@ struct CleanupNoticeSystem : Reactive {
 }  // namespace
 
 ShopFeature::ShopFeature() : Feature("ShopFeature") {
-    Add<GiveMapsSystem>();
     Add<CleanupNoticeSystem<MapPurchased>>();
     Add<CleanupNoticeSystem<ProductRewardReceived>>();
     Add<CleanupNoticeSystem<PurchaseSuccessData>>();

@@ -33,7 +33,7 @@ void Fields(F& f, MapProductData& p) {
     Fields(f, static_cast<ProductData&>(p));
 }
 
-// Grants purchased goods, even if the view that started the purchase has closed.
+// Destroys the notices of grants once all systems have seen them.
 class ShopFeature : public Feature {
 public:
     ShopFeature();

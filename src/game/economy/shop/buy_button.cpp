@@ -109,9 +109,9 @@ Task<> BuyButton::WatchVideo(Scope& scope) {
     if (isEarned) Succeed();
 }
 
-// The goods are granted by listeners of the store, because this button may be gone by then.
+// The goods are granted by GrantPurchasesSystem, because this button may be gone by then.
 Task<> BuyButton::BuyInStore(Scope&) {
-    const TransactionResult result = co_await The<IapService>().PurchaseProduct(*cost.IapProduct, place);
+    const TransactionResult result = co_await The<IapService>().PurchaseProduct(*cost.IapProduct, {place});
     if (result.Success) Bought.Raise();
 }
 

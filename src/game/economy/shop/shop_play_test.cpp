@@ -16,6 +16,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "services/purchases/billing_on_desk.h"
+#include "services/purchases/iap_service.h"
 #include "testing/test_game.h"
 #include "ui/views/create_view.h"
 
@@ -100,12 +101,14 @@ TEST_F(Shop, PricesComeWithTheStore) {
     ProductData product;
     product.Id = "chest";
     product.Price = 4.99;
+    store.RegisterProduct(product);
     const GameEntity view = CreateView("BuyButton", OnCanvas{CanvasType::App});
     Show(view);
     button->Setup({.BuyType = BuyType::IAP, .IapProduct = {"chest", &product}}, "test");
     EXPECT_EQ(Says(), "No Internet (off)");
     The<Device>().Network = NetworkKind::Local;
     store.Initialize().Forget();
+    Wait(0.1);
     EXPECT_EQ(Says(), "$4.99");
     view.Set<Destroyed>(true);
     Wait(1);

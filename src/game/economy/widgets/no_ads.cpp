@@ -7,5 +7,5 @@
 bool OffersNoAds() { return !AreAdsDisabled() && Maybe<Billing>(); }
 
 void BuyNoAds(std::string trigger) {
-    The<IapService>().PurchaseProduct(Config<IapConfig>().NoAds, std::move(trigger)).Forget();
+    The<IapService>().PurchaseProduct(*Config<IapConfig>().NoAds, {std::move(trigger)}).Forget();
 }

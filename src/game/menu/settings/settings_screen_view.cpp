@@ -13,7 +13,7 @@
 #include "game/map/music/music_records.h"
 #include "game/map/music/music_switch_config.h"
 #include "services/ads/ad_service.h"
-#include "services/purchases/iap_service.h"
+#include "services/purchases/fendral_iap_service.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/rating/app_rating.h"
 #include "ui/screens/settings_sections.h"
@@ -41,7 +41,8 @@ public:
         Vibration = IsVibrationEnabled();
         HasInstagram = Config<AppConfig>().EnableInstagramButton;
         HasNoAds = OffersNoAds();
-        NoAdsPrice = The<IapService>().GetProductPrice(Config<IapConfig>().NoAds);
+        ShowNoAdsPrice();
+        The<IapService>().Initialized.Connect(WhileLinked, [this] { ShowNoAdsPrice(); });
         The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
         Version = std::string(The<Device>().App.Version);
     }
@@ -60,6 +61,11 @@ public:
     }
 
 private:
+    void ShowNoAdsPrice() {
+        const IapService& store = The<IapService>();
+        NoAdsPrice = store.IsInitialized() ? store.GetProductPrice(*Config<IapConfig>().NoAds) : "@Shop.NoInternet";
+    }
+
     void MakeFeatureSections() {
         EndFeatureSections();
         for (const std::string& name : The<SettingsSections>().Templates) {
@@ -107,7 +113,7 @@ private:
 
     void Restore() {
         The<Tracking>().TrackButtonClicked("noads_restore");
-        The<IapService>().RestorePurchases().Forget();
+        The<FendralIapService>().RestorePurchases().Forget();
     }
     void Follow() {
         The<Tracking>().TrackButtonClicked("instagram");

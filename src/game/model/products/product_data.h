@@ -7,7 +7,6 @@
 struct CurrencyData;
 
 enum class ProductBuyMethod { Fiat, RewardedVideo, Currency };
-enum class ProductType { Consumable, NonConsumable, Subscription };
 enum class ProductContentType { None, NoAds, Quantity, Pack, Bundle, StarterPack, RemoveAdsForXDays, NoAdsBundle };
 
 // The look of a product's card and of its success popup.
@@ -34,8 +33,7 @@ public:
 struct ProductData : IapItem {
     virtual ~ProductData() = default;
 
-    ::ProductType ProductType = ::ProductType::Consumable;
-    std::string ItemName, Description, AdditionalInfo;  // keys of texts; the last two may be empty
+    std::string Description, AdditionalInfo;  // keys of texts; they may be empty
     BaseRcValueReference<bool> IsEnabled = true;
     AssetRef<Picture> Icon;
     AssetRef<::ProductDisplayData> ProductDisplayData;
@@ -100,8 +98,6 @@ void Fields(F& f, ProductDisplayData& d) {
 template <class F>
 void Fields(F& f, ProductData& p) {
     Fields(f, static_cast<IapItem&>(p));
-    f("ProductType", p.ProductType);
-    f("ItemName", p.ItemName);
     f("IsEnabled", p.IsEnabled);
     f("Icon", p.Icon);
     f("ProductDisplayData", p.ProductDisplayData);

@@ -1,0 +1,100 @@
+#include "game/economy/purchases/iap_history.h"
+
+#include "app/data/persistent.h"
+#include "ecs/contexts.h"
+#include "game/economy/products/products.h"
+#include "game/model/products/product_data.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
+
+template <class F>
+void Fields(F& f, PurchasedIapHistoryData& p) {
+    f("StoreId", p.StoreId);
+    f("Date", p.Date);
+}
+template <class F>
+void Fields(F& f, IapHistoryUserData& h) {
+    f("Purchases", h.Purchases);
+}
+
+static const Persistent<IapHistoryUserData> SavedHistory{"Game.Trovara.IapHistory"};
+
+using TotalCache = IapHistoryTotalPurchasedPaymentValueCache;
+
+void IapHistoryService::Load() { The<GameContext>().Replace(SavedHistory.GetOrDefault()); }
+
+void IapHistoryService::RegisterPurchase(std::string storeId) {
+    GameContext& game = The<GameContext>();
+    IapHistoryUserData history = game.Get<IapHistoryUserData>();
+    history.Purchases.push_back({std::move(storeId), The<Clock>().UtcNow()});
+    SavedHistory.Set(history);
+    game.Replace(std::move(history));
+    if (const TotalCache* cache = game.Find<TotalCache>()) game.Replace(TotalCache{cache->Value, true});
+}
+
+bool IapHistoryService::HasPurchasedAny() {
+    const IapHistoryUserData* history = The<GameContext>().Find<IapHistoryUserData>();
+    return history && (!history->Purchases.empty() || AreAdsDisabled());
+}
+
+std::optional<float> IapHistoryService::TryGetTotalPurchasedPaymentValue() {
+    GameContext& game = The<GameContext>();
+    const IapService& store = The<IapService>();
+    if (!store.IsInitialized() || !game.Has<IapHistoryUserData>()) return std::nullopt;
+    if (const TotalCache* cache = game.Find<TotalCache>(); cache && !cache->Dirty) return cache->Value;
+
+    float total = 0;
+    for (const PurchasedIapHistoryData& purchase : game.Get<IapHistoryUserData>().Purchases) {
+        if (purchase.StoreId.empty()) continue;
+        const StoreProduct* product = store.Adapter.GetProductWithId(purchase.StoreId);
+        if (product) total += static_cast<float>(product->Price);
+    }
+    game.Replace(TotalCache{total});
+    return total;
+}
+
+Predicate HasPurchasedAnyIapPredicate() { return {"HasPurchasedAnyIapPredicate", IapHistoryService::HasPurchasedAny}; }
+
+Predicate HasTotalPurchasedPaymentValueOverThresholdPredicate(float threshold) {
+    return {"HasTotalPurchasedPaymentValueOverThresholdPredicate",
+            [threshold] { return IapHistoryService::TryGetTotalPurchasedPaymentValue() > threshold; },
+            [threshold]() -> std::string {
+                const std::optional<float> total = IapHistoryService::TryGetTotalPurchasedPaymentValue();
+                if (!total) return "Could not get total purchased payment value";
+                return fmt::format("Current: {}. Threshold: {}", *total, threshold);
+            }};
+}
+
+namespace {
+
+struct InitializeIapHistorySystem {
+    void Initialise() { IapHistoryService::Load(); }
+};
+
+// Follows the grant and not the request, which may be of an earlier run.
+class PurchaseSuccessReactiveSystem {
+public:
+    void Initialise(IapService& store) {
+        grants =
+            store.ItemGranted.Connect([](const IapItem& item) { IapHistoryService::RegisterPurchase(item.StoreId()); });
+    }
+    void TearDown() { grants.Stop(); }
+
+private:
+    Connection grants;
+};
+
+// It first executes when all features are initialised, so the starting coins cannot overwrite a grant.
+struct GrantPurchasesSystem {
+    void Execute(IapService& store) {
+        store.GrantPaidTransactions([](const IapItem& item) { Grant(static_cast<const ProductData&>(item)); });
+    }
+};
+
+}  // namespace
+
+IapHistoryFeature::IapHistoryFeature() : Feature("IapHistoryFeature") {
+    Add<InitializeIapHistorySystem>();
+    Add<PurchaseSuccessReactiveSystem>();
+    Add<GrantPurchasesSystem>();
+}

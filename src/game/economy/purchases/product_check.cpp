@@ -1,0 +1,42 @@
+#include "game/economy/purchases/product_check.h"
+
+#include <algorithm>
+#include <set>
+
+#include "app/assets/asset_files.h"
+#include "app/config/config.h"
+#include "base/files/files.h"
+#include "base/records/fields.h"
+#include "game/economy/products/products.h"
+#include "game/model/products/product_data.h"
+
+static std::vector<std::string> FaultsOf(const ProductData& product) {
+    std::vector<std::string> faults;
+    if (product.Id.empty()) faults.emplace_back("its Id is empty");
+    if (product.BuyMethod != ProductBuyMethod::Fiat) return faults;
+
+    const auto listed = std::ranges::count(Config<IapConfig>().Items, &product, &AssetRef<IapItem>::Get);
+    if (listed == 0) faults.emplace_back("it is sold for money, but is not among the Items of config/Iap.json");
+    if (listed > 1) faults.emplace_back("it is repeated in the Items of config/Iap.json");
+    if (TryGetProductData(product.Id) == &product && !product.ProductDisplayData) {
+        faults.emplace_back("the store shows a card of it, but it has no ProductDisplayData");
+    }
+    if (product.HasDiscount() && product.Price >= product.DiscountOriginalProduct->Price) {
+        faults.push_back(fmt::format("it is not cheaper than its original '{}'", product.DiscountOriginalProduct.Key));
+    }
+    return faults;
+}
+
+void CheckProducts(const AssetFiles& assets, Problems& problems) {
+    std::set<std::string> ids;
+    assets.ForEachOf<IapItem>([&](const AssetFiles::Record& record, const IapItem& item) {
+        std::vector<std::string> faults = FaultsOf(static_cast<const ProductData&>(item));
+        if (!item.Id.empty() && !ids.insert(item.StoreId()).second) {
+            faults.push_back(fmt::format("another product also has the id '{}'", item.StoreId()));
+        }
+        for (const std::string& fault : faults) {
+            const int line = LineOf(ReadFile(record.File).value_or(""), {record.Key});
+            problems.Add(record.File, line, "product '{}': {}", record.Key, fault);
+        }
+    });
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+class AssetFiles;
+class Problems;
+
+// The content check's rules for products: their ids, their place in IapConfig, their cards and their discounts.
+void CheckProducts(const AssetFiles& assets, Problems& problems);
