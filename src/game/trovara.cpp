@@ -11,6 +11,7 @@
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/starting_inventory/default_inventory.h"
+#include "game/economy/shop/booster_offer.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/new_area_system.h"
@@ -152,6 +153,7 @@ public:
         Add<Feature>("SpecialOffersFeature");
         Add<Feature>("TimeLimitedOfferFeature");
         Add<CurrenciesFeature>();
+        Add<InitializeShopConfigSystem>();
         Add<PerformanceMonitoringFeature>();
         Add<Feature>("HelperCurrencyOffersFeature");
         Add<InitializeGameUiSystem>();

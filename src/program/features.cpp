@@ -16,6 +16,7 @@
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
+#include "game/level/announcements/announcement_popups.h"
 #include "game/level/flow/register.h"
 #include "game/level/hud/register.h"
 #include "game/level/performance/register.h"
@@ -103,6 +104,7 @@ void RegisterFeatures(Registry& registry) {
 
     // level
     RegisterFlow(registry);
+    RegisterAnnouncements(registry);
     RegisterHud(registry);
     RegisterPerformance(registry);
     RegisterPickupViews(registry);

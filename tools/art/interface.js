@@ -93,6 +93,7 @@ if (id === 'Default') {
   for (let i = 0; i < 6; i++) picture('cloud-' + i, cloud(i));
   for (const id in maps) scene('card-' + id, cards[id](), 900, 520);
   picture('logo', U.logo(0, 0));
+  require('./chests')({ picture });
   require('./publisher')({ face, picture });
   require('./pickups')({ picture });
   picture('start-lens', backdrops.lens());

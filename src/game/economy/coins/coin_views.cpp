@@ -23,6 +23,20 @@ const CurrencyData* TrovaraCurrencyBalanceLabelView::GetTargetCurrency() const {
     return Config<CurrencyConfig>().Currency.Get();
 }
 
+void TrovaraCurrencyEnabledView::OnEnabled() {
+    CurrencyEnabled = !Maybe<CurrenciesService>() || IsCurrencyEnabled();
+    CurrencyDisabled = !*CurrencyEnabled;
+}
+
+void TrovaraCurrencyIconView::OnEnabled() {
+    if (Maybe<CurrenciesService>()) Icon = MainCurrency().IconSprite.Key;
+}
+
+CurrencyPurchaseButtonView& SetupTrvCurrency(CurrencyPurchaseButtonView& button, double cost,
+                                             CurrencyTransactionRequest request) {
+    return button.Setup({.CurrencyData = &MainCurrency(), .Cost = cost, .TransactionRequest = std::move(request)});
+}
+
 void ExistingUserInitialCurrencyClaimPopupView::Describe(Names& names) {
     names("Amount", Amount)("CurrencyName", CurrencyName)("IsClaimed", IsClaimed);
     names("FlyingCurrencyOriginPosition", FlyingCurrencyOriginPosition);

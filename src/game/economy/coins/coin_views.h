@@ -1,6 +1,7 @@
 // The purse of the coins, and the popup with the gift for existing players.
 #pragma once
 
+#include "game/economy/currencies/currency_buttons.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "ui/modals/modal_stage_view.h"
 
@@ -12,6 +13,29 @@ public:
     void OnEnabled() override;
     const CurrencyData* GetTargetCurrency() const override;
 };
+
+// Gives its template the values CurrencyEnabled and CurrencyDisabled.
+class TrovaraCurrencyEnabledView : public View {
+public:
+    void Describe(Names& names) override { names("CurrencyEnabled", CurrencyEnabled)("CurrencyDisabled", CurrencyDisabled); }
+    void OnEnabled() override;
+
+private:
+    Value<bool> CurrencyEnabled, CurrencyDisabled;
+};
+
+class TrovaraCurrencyIconView : public View {
+public:
+    void Describe(Names& names) override { names("Icon", Icon); }
+    void OnEnabled() override;
+
+private:
+    Value<std::string> Icon;
+};
+
+// Prices the button in coins.
+CurrencyPurchaseButtonView& SetupTrvCurrency(CurrencyPurchaseButtonView& button, double cost,
+                                             CurrencyTransactionRequest request);
 
 // Pays the CurrencyPayload of its entity. The back key claims too.
 class ExistingUserInitialCurrencyClaimPopupView : public ModalStageView {

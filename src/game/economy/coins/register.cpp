@@ -9,6 +9,7 @@
 
 void RegisterCoins(Registry& registry) {
     registry.AddView<TrovaraCurrencyBalanceLabelView>();
+    registry.AddView<TrovaraCurrencyIconView>();
     registry.AddView<ExistingUserInitialCurrencyClaimPopupView>();
     registry.AddDebugPage([] { return Maybe<CurrenciesService>() ? CurrencyCheatsPage(MainCurrency()) : DebugPage{}; });
     registry.AddDebugPage(DailyFreeCoinGiftPage);

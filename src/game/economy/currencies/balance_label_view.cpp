@@ -39,7 +39,7 @@ void CurrencyBalanceLabelViewBase::OnEnabled() {
     if (!currency) return;
     service->RegisterCurrencyLabel(*this);
     latestBalance = service->GetBalance(*currency);
-    SetDisplayedBalance(latestBalance);
+    SetDisplayedBalance(latestBalance - heldBack);
     Icon = currency->IconSprite.Key;
     hideCountDown.Kill();
     SetVisible(IsVisibleOnEnable, true);
@@ -58,7 +58,15 @@ void CurrencyBalanceLabelViewBase::SetDisplayedBalance(double balance) {
     if (const CurrencyData* currency = GetTargetCurrency()) Balance = DisplayedAmount(*currency, balance);
 }
 
+void CurrencyBalanceLabelViewBase::HoldBack(double amount) {
+    heldBack = amount;
+    if (const CurrencyData* currency = GetTargetCurrency()) {
+        SetDisplayedBalance(The<CurrenciesService>().GetBalance(*currency) - amount);
+    }
+}
+
 void CurrencyBalanceLabelViewBase::ShowChange(const CurrencyChange& change, std::function<void()> onComplete) {
+    heldBack = 0;
     latestBalance = change.NewBalance;
     hideCountDown.Kill();
     SetVisible(true, change.Is == Change::SetInstantly);
@@ -120,17 +128,9 @@ void CurrencyBalanceLabelViewBase::DrawFlights() {
     Pictures* pictures = Maybe<Pictures>();
     const Picture* picture = currency && pictures ? pictures->Find(currency->GetFlyingCurrencySprite()) : nullptr;
     if (!picture) return;
-    const Rect shape = Rect::Around({}, {Animator().FlyingCurrencySize, Animator().FlyingCurrencySize});
-    const Vec2 icon = CurrencyImage.Centre();
     quads.clear();
     for (const RunningFlight& flight : flights) {
-        for (int i = 0; i < flight.Particles.Count(); ++i) {
-            const CurrencyFlight::Pose pose = flight.Particles.PoseOf(i, flight.Time, icon);
-            if (pose.Alpha <= 0) continue;
-            const std::size_t first = quads.size();
-            AddPicture(quads, *picture, shape, Color{1, 1, 1, pose.Alpha});
-            Place(std::span(quads).subspan(first), Affine::Placed(pose.Position, pose.Turn));
-        }
+        flight.Particles.Draw(quads, *picture, Animator().FlyingCurrencySize, flight.Time, CurrencyImage.Centre());
     }
     FlyingCurrencyParent.SetQuads(quads);
 }

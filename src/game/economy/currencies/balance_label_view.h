@@ -29,6 +29,8 @@ public:
 
     double DisplayedBalance() const { return displayedBalance; }
     void SetDisplayedBalance(double balance);
+    // Shows the balance as it was before it changed by `amount`, until the next change is animated.
+    void HoldBack(double amount);
 
 private:
     struct RunningFlight {
@@ -48,6 +50,7 @@ private:
 
     double displayedBalance = 0;
     double latestBalance = 0;  // every count ends here, so that a slow animation cannot leave an old balance behind
+    double heldBack = 0;
     bool isVisible = true;
     std::vector<Tween> activeTweens;
     Tween showHideTween, hideCountDown;

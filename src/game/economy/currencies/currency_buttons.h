@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/tween/tween.h"
 #include "engine/canvas/view.h"
 #include "game/economy/currencies/currency_label.h"
 #include "game/economy/currencies/currency_transaction.h"
@@ -22,7 +23,10 @@ struct CurrencyClaimButtonData {
 
 class CurrencyClaimButtonView : public View {
 public:
+    std::optional<CurrencyClaimButtonData> SetupOnEnable;  // applied each time the button is switched on
+
     void Describe(Names& names) override;
+    void OnEnabled() override;
     void Setup(CurrencyClaimButtonData claim);
     bool TryClaim();  // true also while the video is still to be watched
     bool CheckIfAvailable() const;
@@ -53,8 +57,20 @@ struct CurrencyPurchaseButtonItemData {
 // It can be tapped also when the balance is too low; such a tap runs OnPurchaseFailed.
 class CurrencyPurchaseButtonView : public View {
 public:
+    std::optional<CurrencyPurchaseButtonItemData> SetupOnEnable;  // applied each time the button is switched on
+
     void Describe(Names& names) override;
-    void Setup(CurrencyPurchaseButtonItemData item);
+    void OnEnabled() override;
+    CurrencyPurchaseButtonView& Setup(CurrencyPurchaseButtonItemData item);
+
+    // These change the setup without refreshing the button.
+    CurrencyPurchaseButtonView& SetLimitedStock(int stockCount);
+    CurrencyPurchaseButtonView& SetUnlimitedStock();
+    CurrencyPurchaseButtonView& SetTracked(CurrencyTransactionRequest request);
+    CurrencyPurchaseButtonView& SetUntracked() { return SetTracked(CurrencyTransactionRequest::Untracked()); }
+    CurrencyPurchaseButtonView& SetOnPurchaseSuccess(std::function<void()> action);
+    CurrencyPurchaseButtonView& SetOnPurchaseFailed(std::function<void()> action);
+
     bool TryPurchase();
     bool CheckIfAffordable() const;
     bool CheckIfSoldOut() const;
@@ -62,10 +78,27 @@ public:
 private:
     void Tap() { TryPurchase(); }
     void UpdateVisuals();
+    bool RequireSetup() const;
 
     Value<std::string> CostLabelText, CurrencyIcon;
     Value<bool> NotAffordable, SoldOut;
     std::optional<CurrencyPurchaseButtonItemData> data;
     int purchasedCount = 0;
     Connection balanceListener;
+};
+
+// A bubble that pops up beside a purchase button.
+class CurrencyPurchaseButtonTooltip : public View {
+public:
+    bool HideAfterShown = true;
+    double HideInSeconds = 2;
+
+    void Describe(Names& names) override { names("Image", Image); }
+    void Show();
+    void Hide();
+
+private:
+    Widget Image;
+    Tween animation;
+    bool isShown = false;
 };

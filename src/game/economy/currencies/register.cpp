@@ -10,4 +10,5 @@ void RegisterCurrencies(Registry& registry) {
     registry.AddView<GenericCurrencyBalanceLabelView>();
     registry.AddView<CurrencyClaimButtonView>();
     registry.AddView<CurrencyPurchaseButtonView>();
+    registry.AddView<CurrencyPurchaseButtonTooltip>();
 }

@@ -1,7 +1,7 @@
 #include "game/economy/products/compensation_popup.h"
 
 #include "base/core/log.h"
-#include "base/records/fields.h"
+#include "game/economy/widgets/reward_rows.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/model/products/currency_data.h"
@@ -11,7 +11,6 @@ static const Logger logger{"Coins"};
 
 void CurrencyCompensationPopup::Describe(Names& names) {
     names("Title", Title)("Description", Description)("ConversionText", ConversionText);
-    names("Boosters", Boosters);
 }
 
 void CurrencyCompensationPopup::OnLinked() {
@@ -25,6 +24,6 @@ void CurrencyCompensationPopup::OnLinked() {
     Title = Localized("Compensation.Title", {{"currency", name}});
     Description = Localized("Compensation.Description", {{"currency", name}});
     ConversionText = Localized("Compensation.Converted", {{"amount", converted}});
-    Boosters.Show({RowOf("magnifier", given->MagnifyingGlasses), RowOf("compass", given->Compasses),
+    Part<RewardViews>()->Show({RowOf("magnifier", given->MagnifyingGlasses), RowOf("compass", given->Compasses),
                    RowOf("hourglass", given->Hourglasses)});
 }

@@ -1,7 +1,6 @@
 // Tells which boosters the coins have become, after coins were switched off.
 #pragma once
 
-#include "game/economy/widgets/reward_rows.h"
 #include "ui/modals/modal_stage_view.h"
 
 // Shows the CurrencyCompensationData of its entity.
@@ -13,5 +12,4 @@ private:
     void OnLinked() override;
 
     Value<std::string> Title, Description, ConversionText;
-    List<RewardRow> Boosters;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/economy/coins/coins_service.h"
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "game/economy/products/success_popup.h"
@@ -15,8 +16,16 @@
 
 static const Logger logger{"Products"};
 
-void ShowSuccessPopup(const ProductData& product) {
-    CreateGamePopup("StorePurchaseSuccessPopup", StorePurchaseSuccessPopupSetupData::FromProduct(product));
+void ShowSuccessPopup(const ProductData& product, int coinsChange) {
+    auto setup = StorePurchaseSuccessPopupSetupData::FromProduct(product);
+    setup.CoinsChange = coinsChange;
+    CreateGamePopup("StorePurchaseSuccessPopup", std::move(setup));
+}
+
+static int CoinsWonWith(const ProductData& product) { return AmountOf(MainCurrency(), product.Rewards); }
+static int CoinsPaidFor(const ProductData& product) {
+    const bool costsCoins = product.BuyMethod == ProductBuyMethod::Currency && product.CurrencyData.Get() == &MainCurrency();
+    return costsCoins ? *product.CurrencyCost : 0;
 }
 
 StorePurchaseSuccessPopupSetupData StorePurchaseSuccessPopupSetupData::FromProduct(const ProductData& product) {
@@ -62,14 +71,14 @@ void Grant(const ProductData& product) {
     if (const auto* custom = dynamic_cast<const CustomGrantProductData*>(&product)) return custom->Grant();
     if (product.ProductType == ProductType::Consumable) {
         GrantRewards(product.Rewards, "store");
-        if (CanShowSuccessPopup(product)) ShowSuccessPopup(product);
+        if (CanShowSuccessPopup(product)) ShowSuccessPopup(product, CoinsWonWith(product) - CoinsPaidFor(product));
     }
     The<GameContext>().Create(PurchaseSuccessData{&product});
 }
 
 void ClaimReward(const ProductData& product, std::string_view location) {
     GrantRewards(product.Rewards, location);
-    ShowSuccessPopup(product);
+    ShowSuccessPopup(product, CoinsWonWith(product));
 }
 
 Task<> ClaimRewardAndAwaitSuccessPopup(Scope& scope, const ProductData& product, std::string_view location) {

@@ -11,7 +11,7 @@ struct ProductData;
 const ProductData* TryGetProductData(std::string_view id);  // null unless it is in the shop's ProductList
 bool CanShowSuccessPopup(const ProductData& product);
 
-void ShowSuccessPopup(const ProductData& product);
+void ShowSuccessPopup(const ProductData& product, int coinsChange = 0);  // its purse plays that change
 bool IsNoAdsOrRemoveAdsForXDays(const ProductData& product);
 bool IsAlreadyAcquiredNonConsumable(const ProductData& product);
 

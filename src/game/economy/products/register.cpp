@@ -1,5 +1,6 @@
 #include "game/economy/products/register.h"
 
+#include "game/economy/products/free_coins_button.h"
 #include "app/startup/registry.h"
 #include "engine/script/script_player.h"
 #include "game/economy/products/compensation_popup.h"
@@ -17,5 +18,6 @@ static bool GrantProduct(ScriptCall& call) {
 void RegisterProductGrants(Registry& registry) {
     registry.AddView<StorePurchaseSuccessPopupView>("StorePurchaseSuccessPopup");
     registry.AddView<CurrencyCompensationPopup>();
+    registry.AddView<TrovaraRvCurrencyClaimButtonView>();
     registry.AddCommand("grant-product", GrantProduct);
 }

@@ -1,8 +1,10 @@
 // Shows a product that has just been granted. Closing it sends the boosters flying to their places.
 #pragma once
 
-#include "game/economy/widgets/reward_rows.h"
+#include "base/math/curve.h"
 #include "ui/modals/modal_stage_view.h"
+
+struct StorePurchaseSuccessPopupSetupData;
 
 class StorePurchaseSuccessPopupView : public ModalStageView {
 public:
@@ -12,8 +14,12 @@ public:
 
 private:
     void OnLinked() override;
+    void ShowProduct(const StorePurchaseSuccessPopupSetupData& setup);
+    void ShowCoins(int change);
 
-    Value<std::string> Name, Icon;
-    Value<bool> CanContinue{false};
-    List<RewardRow> Rewards;
+    Value<std::string> Name, NameColor, Icon, RewardIcon;
+    Value<float> IconScale{1};
+    Value<bool> CanContinue{false}, HasCoins{false};
+    Widget Banner, ProductIcon;
+    Gradient bannerColors;
 };

@@ -1,5 +1,6 @@
 #include "game/economy/rewards/reward_kinds.h"
 
+#include "ui/texts/localization.h"
 #include "base/core/the.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -25,3 +26,5 @@ void ConsumableRewardData::Grant(int amount, std::string_view location) const {
 
 std::string MapRewardData::GetName() const { return CanGrant() ? DataRef->Name : std::string(); }
 std::string MapRewardData::GetIcon() const { return CanGrant() ? DataRef->IconRef.Key : std::string(); }
+
+std::string ConsumableRewardData::GetName() const { return CanGrant() ? Localized(Consumable()->Name) : std::string(); }

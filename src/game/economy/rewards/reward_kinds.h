@@ -20,7 +20,7 @@ struct CurrencyRewardData : RewardData {
 struct ConsumableRewardData : RewardData {
     virtual const ConsumableData* Consumable() const = 0;
 
-    std::string GetName() const override { return CanGrant() ? Consumable()->Name : std::string(); }
+    std::string GetName() const override;
     std::string GetIcon() const override { return CanGrant() ? Consumable()->Icon.Key : std::string(); }
     void Grant(int amount, std::string_view location) const override;
     bool CanGrant() const override { return Consumable() != nullptr; }

@@ -24,6 +24,7 @@ struct StorePurchaseSuccessPopupSetupData {
     const ::ProductDisplayData* ProductDisplayData = nullptr;
     std::vector<ProductReward> Rewards;
     std::string ProductStoreID;
+    int CoinsChange = 0;  // coins that were won or paid, and that the popup's purse has yet to show
 
     static StorePurchaseSuccessPopupSetupData FromProduct(const ProductData& product);
 };

@@ -1,5 +1,6 @@
 #include "game/economy/shop/booster_offer.h"
 
+#include "engine/canvas/interface.h"
 #include "app/config/config.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/model/products/boosters.h"
@@ -9,21 +10,33 @@
 #include "ui/modals/modal_queries.h"
 #include "ui/views/create_view.h"
 
-static const char* const ShopPopup = "StorePopup";
+static GameEntity OpenStore() {
+    const char* const name = "StorePopup";
+    const Interface* interface = Maybe<Interface>();
+    return !interface || interface->HasTemplate(name) ? CreateGamePopup(name) : GameEntity{};
+}
 
 GameEntity OfferBooster(const BoosterData& booster) {
     const ShopConfig& shop = Config<ShopConfig>();
     const bool hasCoins = IsCurrencyEnabled();
     if (hasCoins && shop.ShouldShowShopPageWhenOutOfBooster) {
         The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
-        return CreateGamePopup(ShopPopup);
+        return OpenStore();
     }
-    if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key)) {
+    if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key) ||
+        IsModalShowed(shop.OutOfCurrencyOfferPopupRef.Key)) {
         return {};
     }
     const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;
-    if (!product) return CreateGamePopup(ShopPopup);
+    if (!product) return OpenStore();
     const bool canPay = MainCurrencyBalance() >= product->CurrencyCost;
     return CreateGamePopup((canPay ? shop.BoosterCurrencyOfferPopupViewRef : shop.OutOfCurrencyOfferPopupRef).Key,
                            BoosterDataRecord{&booster}, ProductDataRecord{product});
 }
+
+GameEntity GetFreeBoosterPopupViewService::ShowPopupView(const BoosterData& booster) {
+    if (!ProductOf(booster, BoosterProductType::RV)) return {};
+    return CreateGamePopup("GetFreeBoosterPopup", BoosterDataRecord{&booster});
+}
+
+void InitializeShopConfigSystem::Initialise() { The<GameContext>().Set<ShopEnabled>(true); }

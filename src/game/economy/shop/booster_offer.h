@@ -31,3 +31,12 @@ struct ProductDataRecord {
 
 // Opens the offer. Returns a null entity if one is already open.
 GameEntity OfferBooster(const BoosterData& booster);
+
+namespace GetFreeBoosterPopupViewService {
+// Offers the booster for a video. Returns a null entity if it has no such product.
+GameEntity ShowPopupView(const BoosterData& booster);
+}  // namespace GetFreeBoosterPopupViewService
+
+struct InitializeShopConfigSystem {
+    void Initialise();
+};

@@ -1,5 +1,6 @@
 #include "game/economy/shop/buy_button.h"
 
+#include "game/economy/currencies/currencies_service.h"
 #include "base/core/log.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -91,7 +92,8 @@ void BuyButton::Buy() {
         case BuyType::Free:
             return Succeed();
         case BuyType::Rv:
-            return WatchVideo(WhileLinked).Forget();
+            SetInteractable(false);
+            return WatchVideo(OnVideoRewarded ? The<CurrenciesService>().Life : WhileLinked, Root(), place, OnVideoRewarded).Forget();
         case BuyType::Currency:
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
             if (!CanBuy()) return NotEnoughCurrency.Raise();
@@ -102,11 +104,13 @@ void BuyButton::Buy() {
     }
 }
 
-Task<> BuyButton::WatchVideo(Scope& scope) {
-    SetInteractable(false);
-    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", place));
-    SetInteractable(true);
-    if (isEarned) Succeed();
+Task<> BuyButton::WatchVideo(Scope& scope, Widget button, std::string location, std::function<void()> onRewarded) {
+    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", location));
+    if (isEarned && onRewarded) onRewarded();
+    auto* view = button ? dynamic_cast<BuyButton*>(button.Owner()) : nullptr;
+    if (!view || !view->LinkedEntity()) co_return;
+    view->SetInteractable(true);
+    if (isEarned) view->Succeed();
 }
 
 // The goods are granted by GrantPurchasesSystem, because this button may be gone by then.

@@ -28,6 +28,9 @@ public:
     // Keeps the button enabled when the player cannot afford it. A tap then raises NotEnoughCurrency.
     bool OffersMoreCurrency = false;
 
+    // Runs when a video was watched to its end, before Bought, and also if the button is gone by then.
+    std::function<void()> OnVideoRewarded;
+
     Signal<> Bought, InteractableChanged, NotEnoughCurrency;
 
 private:
@@ -36,7 +39,7 @@ private:
     void Refresh();
     void SetInteractable(bool isInteractable);
     void Buy();
-    Task<> WatchVideo(Scope& scope);
+    static Task<> WatchVideo(Scope& scope, Widget button, std::string location, std::function<void()> onRewarded);
     Task<> BuyInStore(Scope& scope);
     void Succeed();
 

@@ -1,5 +1,6 @@
 #include "game/economy/shop/register.h"
 
+#include "game/economy/shop/booster_offer_popups.h"
 #include "app/startup/registry.h"
 #include "game/economy/shop/buy_button.h"
 #include "game/economy/shop/shop_experiments_config.h"
@@ -9,6 +10,7 @@
 void RegisterShop(Registry& registry) {
     registry.AddConfig<ShopConfig>("Shop");
     registry.AddConfig<ShopExperimentsConfig>("Trovara");
+    RegisterBoosterOffers(registry);
     registry.AddView<BuyButton>();
     registry.AddView<IapUnlockMapPopup>();
     registry.AddView<IapUnlockMapSuccessPopup>();

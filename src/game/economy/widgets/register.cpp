@@ -15,6 +15,7 @@ void RegisterWidgets(Registry& registry) {
     registry.AddView<CurrencyPanel>();
     registry.AddView<HighlightWhenUncollectedItems>();
     registry.AddView<PaginationBulletGroup>();
+    registry.AddView<RewardViews>();
     registry.AddView<ToolTipProductRewardsView>();
     registry.AddView<UISlidingBannerView>();
     registry.AddView<StarsView>();

@@ -44,8 +44,5 @@ std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards, RewardRowO
     return rows;
 }
 
-void BoosterItem::Describe(Names& names) { names("Cell", Cell); }
-void BoosterItem::Setup(const ProductReward& reward, RewardRowOptions options) {
-    Cell.Show(RowsOf({&reward, 1}, options));
-}
-void BoosterItem::Setup(RewardRow row) { Cell.Show({std::move(row)}); }
+void RewardViews::Show(std::vector<RewardRow> rows) { Cells.Show(std::move(rows)); }
+void RewardViews::SpawnRewardViews(const ProductData& product) { Show(RowsOf(product.Rewards, {product.ContentType()})); }

@@ -1,6 +1,7 @@
 // The one cell that shows a line of a reward: an icon and an amount. Its template is RewardView.
 //
 //   list Rewards each=RewardView across      Rewards.Show(RowsOf(product.Rewards));
+//   RewardViews                              Part<RewardViews>()->SpawnRewardViews(product);
 //   BoosterItem                              Part<BoosterItem>()->Setup(product.Rewards.front());
 #pragma once
 
@@ -11,6 +12,7 @@
 #include "engine/canvas/view.h"
 
 enum class ProductContentType;
+struct ProductData;
 struct ProductReward;
 
 struct RewardRow {
@@ -30,15 +32,23 @@ RewardRow RowOf(std::string icon, int amount);
 RewardRow RowOf(const ProductReward& reward, RewardRowOptions options = {});
 std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards, RewardRowOptions options = {});
 
-// A single cell, outside a list.
-class BoosterItem : public View {
+// A row of cells. Showing other rewards replaces the previous ones.
+class RewardViews : public View {
 public:
-    void Describe(Names& names) override;
-    void Setup(const ProductReward& reward, RewardRowOptions options = {});
-    void Setup(RewardRow row);
+    void Describe(Names& names) override { names("Cells", Cells); }
+    void Show(std::vector<RewardRow> rows);
+    void SpawnRewardViews(const ProductData& product);
+    void DespawnRewardViews() { Cells.Clear(); }
 
 private:
-    List<RewardRow> Cell;
+    List<RewardRow> Cells;
+};
+
+// A single cell.
+class BoosterItem : public RewardViews {
+public:
+    void Setup(const ProductReward& reward, RewardRowOptions options = {}) { Show({RowOf(reward, options)}); }
+    void Setup(RewardRow row) { Show({std::move(row)}); }
 };
 using ProductElementRewardDisplay = BoosterItem;
 

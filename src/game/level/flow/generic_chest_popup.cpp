@@ -1,5 +1,7 @@
 #include "game/level/flow/generic_chest_popup.h"
 
+#include "base/core/enums.h"
+#include "base/text/text.h"
 #include "app/assets/assets.h"
 #include "app/startup/registry.h"
 #include "engine/script/script_player.h"
@@ -20,7 +22,11 @@ bool OpenChestCommand(ScriptCall& call) {
     const std::string& key = call.Word(0, "the rewards");
     const GameModeRewardData* reward = Assets<GameModeRewardData>().Find(key);
     if (!reward) Fail("there are no rewards '{}'", key);
-    CreateGenericChestPopup({reward->Rewards, call.Word(1, "free or video") == "video", "cheats"});
+    const std::string& how = call.Word(1, "free, video or double");
+    GenericChestRewards request{reward->Rewards, how == "video", "cheats"};
+    request.IsDoubleClaimEnabled = how == "double";
+    if (call.Count() > 2 && !FromText(call.Word(2, "the look"), request.DisplayType)) Fail("there is no such look");
+    CreateGenericChestPopup(std::move(request));
     return true;
 }
 

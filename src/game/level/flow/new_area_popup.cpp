@@ -1,5 +1,9 @@
 #include "game/level/flow/new_area_popup.h"
 
+#include "game/economy/products/success_popup.h"
+#include "game/economy/rewards/reward_records.h"
+#include "game/model/products/boosters.h"
+#include "ui/modals/modal_service.h"
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "base/tasks/task.h"
@@ -41,11 +45,23 @@ void GoTo(const std::string& areaId) {
     Discover(areaId);
 }
 
+Task<bool> TryClaimRewardAndAwaitPopupCompletion(Scope& map, BoosterAmountData reward) {
+    constexpr const char* Location = "unlock_next_area_popup";
+    const ProductData* product = reward.Booster ? ProductOf(*reward.Booster, BoosterProductType::RV) : nullptr;
+    if (!product) co_return false;
+    if (!co_await The<AdService>().ShowRewardedVideo(map, {"level", Location})) co_return false;
+    AddConsumable(reward.Booster->Type, reward.Amount, Location);
+
+    auto setup = StorePurchaseSuccessPopupSetupData::FromProduct(*product);
+    for (ProductReward& line : setup.Rewards) line.Amount = reward.Amount;
+    CreateGamePopup("StorePurchaseSuccessPopup", std::move(setup));
+    co_await The<ModalService>().AwaitUntilPopupShowsAndHides<StorePurchaseSuccessPopupView>(map);
+    co_return true;
+}
+
 // Goes to the area whether or not the video was watched.
 Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
-    if (co_await The<AdService>().ShowRewardedVideo(map, {"level", "unlock_next_area_popup"})) {
-        AddConsumable(reward.Booster->Type, reward.Amount, "unlock_next_area_popup");
-    }
+    co_await TryClaimRewardAndAwaitPopupCompletion(map, reward);
     GoTo(areaId);
 }
 
@@ -66,6 +82,7 @@ void UnlockNextAreaPopupView::OnLinked() {
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
     CanStay = IsStayButtonOnAreaUnlockPopupEnabled(Config<FlowConfig>());
     reward = DrawNextAreaReward();
+    if (reward.Booster && !ProductOf(*reward.Booster, BoosterProductType::RV)) reward = {};
     Reward = reward.Booster ? reward.Booster->Icon.Key : std::string();
     Amount = reward.Amount;
 }

@@ -22,7 +22,7 @@ void GameModeRewardPopup::OnLinked() {
 
     // The coins are paid already, but the purse shows them only when they land.
     coins = AmountOf(MainCurrency(), reward->Rewards);
-    Part<TrovaraCurrencyBalanceLabelView>()->SetDisplayedBalance(MainCurrencyBalance() - coins);
+    Part<TrovaraCurrencyBalanceLabelView>()->HoldBack(coins);
 }
 
 void GameModeRewardPopup::OpenChest() {

@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/core/the.h"
 #include "base/text/text.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -13,10 +15,16 @@ int DecimalsOf(const CurrencyType& type) {
     return type.Kind == CurrencyKind::WholeNumber ? 0 : std::clamp(type.Decimals, 0, 15);
 }
 
-std::string SuffixOf(int thousands) {
-    constexpr std::string_view Units[] = {"", "k", "m", "b", "t"};
-    const int beyond = thousands - static_cast<int>(std::size(Units));
-    if (beyond < 0) return std::string(Units[thousands]);
+// With the decimal separator of the player's language.
+std::string DecimalText(double value, int decimals) {
+    std::string text = fmt::format("{:.{}f}", value, decimals);
+    if (decimals == 0 || !Maybe<LocalizationService>()) return text;
+    return ReplaceFirst(text, ".", Localized("Currency.DecimalSeparator"));
+}
+
+std::string SuffixOf(int thousands, std::span<const std::string_view> units) {
+    const int beyond = thousands - static_cast<int>(units.size());
+    if (beyond < 0) return std::string(units[static_cast<std::size_t>(thousands)]);
     return {static_cast<char>('a' + beyond / 26), static_cast<char>('a' + beyond % 26)};
 }
 
@@ -44,10 +52,10 @@ double CurrencyType::Round(double amount) const {
 std::string CurrencyType::FormatCurrencyAmount(double amount) const {
     if (Kind == CurrencyKind::TimeBased) return TimeText(amount, TimeUnit);
     if (amount > 999 && UseLargeNumberFormat) return ToLargeNumberString(Round(amount));
-    return fmt::format("{:.{}f}", Round(amount), DecimalsOf(*this));
+    return DecimalText(Round(amount), DecimalsOf(*this));
 }
 
-std::string ToLargeNumberString(double value) {
+std::string ToLargeNumberString(double value, std::span<const std::string_view> thousandUnits) {
     if (value == 0 || !std::isfinite(value)) return "0";
     int thousands = 0;
     double unit = 1;
@@ -57,7 +65,7 @@ std::string ToLargeNumberString(double value) {
     const double hundredths = std::floor(std::abs(value) / (unit / 100));
     const int decimals = hundredths < 1'000 ? 2 : hundredths < 10'000 ? 1 : 0;
     const double shown = std::round(hundredths / std::pow(10.0, 2 - decimals)) / std::pow(10.0, decimals);
-    return fmt::format("{}{:.{}f}{}", value < 0 ? "-" : "", shown, decimals, SuffixOf(thousands));
+    return (value < 0 ? "-" : "") + DecimalText(shown, decimals) + SuffixOf(thousands, thousandUnits);
 }
 
 std::string DisplayedAmount(const CurrencyData& currency, double amount) {

@@ -1,6 +1,7 @@
 // A currency with a balance of its own, such as the coins, and how its amounts are rounded and written.
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "base/records/asset_ref.h"
@@ -36,8 +37,10 @@ struct CurrencyData {
     }
 };
 
+inline constexpr std::string_view LargeNumberUnits[] = {"", "k", "m", "b", "t"};
+
 // "1.23k", "12.3m", "123b", and "aa", "ab" ... after the trillions.
-std::string ToLargeNumberString(double value);
+std::string ToLargeNumberString(double value, std::span<const std::string_view> thousandUnits = LargeNumberUnits);
 
 // The amount as views show it: like FormatCurrencyAmount, but a plain whole number has its digits grouped.
 std::string DisplayedAmount(const CurrencyData& currency, double amount);
