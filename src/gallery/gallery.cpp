@@ -20,6 +20,7 @@
 #include "engine/sound/audio.h"
 #include "engine/tween/tween.h"
 #include "gallery/park.h"
+#include "gallery/popup_samples.h"
 #include "game/economy/widgets/banner.h"
 #include "game/economy/widgets/bullets_and_stars.h"
 #include "game/economy/widgets/register.h"
@@ -64,13 +65,14 @@ public:
     Value<float> Progress{0.0f};
     Value<bool> Evening{false}, Music{true};
     Value<std::string> Name;
-    List<NamedRow> Effects, EaseRows, SoundRows;
+    List<NamedRow> Effects, EaseRows, SoundRows, Popups;
 
     void Describe(Names& names) override {
         names("Found", Found)("Seconds", Seconds)("Percent", Percent)("Progress", Progress)("Evening", Evening);
         names("Music", Music)("Name", Name)("Effects", Effects)("EaseRows", EaseRows)("SoundRows", SoundRows);
         names("SetEvening", &GalleryScreen::SetEvening)("PlayEffect", &GalleryScreen::PlayEffect);
         names("PlaySound", &GalleryScreen::PlaySound)("Gift", gift)("ShowRewards", &GalleryScreen::ShowRewards);
+        names("Popups", Popups)("OpenPopup", &GalleryScreen::OpenPopup);
         names("Try", [] {})("TurnPage", &GalleryScreen::TurnPage)("ShowNews", &GalleryScreen::ShowNews);
     }
 
@@ -84,6 +86,9 @@ public:
         Part<PaginationBulletGroup>()->Setup(4);
         Part<LevelMedalPanel>()->Show(
             {{"mode-classic", true}, {"mode-pairs", true}, {"mode-time", false}, {"mode-elite", false}});
+        std::vector<NamedRow> popups;
+        for (std::string& name : PopupSampleNames()) popups.push_back({std::move(name)});
+        Popups.Show(std::move(popups));
         std::vector<NamedRow> eases;
         for (const std::string_view ease : EaseNames) eases.push_back({std::string(ease)});
         EaseRows.Show(std::move(eases));
@@ -105,6 +110,7 @@ public:
 
 private:
     void ShowRewards() { ShowRewardTip(gift, {RowOf("coin", 100), RowOf("compass", 2), RowOf("lantern", 1)}); }
+    void OpenPopup(const Act& act) { On().Open(Popups[act.Row].Name); }
     void ShowNews() { Part<UISlidingBannerView>()->ShowBanner("tab-events", "A new event has begun!"); }
     void TurnPage() {
         PaginationBulletGroup& dots = *Part<PaginationBulletGroup>();
@@ -164,6 +170,7 @@ Gallery::Gallery(Engine& engine) {
     Interface& interface = The<Interface>();
     Registry registry({.Views = &interface});
     RegisterWidgets(registry);
+    AddPopupSamples(interface);
     interface.AddClass<LevelMedalPanel>();
     interface.AddClass<TimerView>();
     interface.AddClass<GalleryScreen>("GalleryScreen");

@@ -30,7 +30,7 @@ namespace {
 
 struct Authored {
     AssetFiles Assets;
-    ConfigCatalog Configs;
+    Provided<ConfigCatalog> Configs;  // provided, because a record may follow a field of a configuration
 
     Authored() {
         AddAllAssets(Assets);

@@ -14,6 +14,7 @@
 #include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/starting_inventory/default_inventory.h"
+#include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
 #include "game/level/announcements/announcement_popups.h"
@@ -85,6 +86,7 @@ void RegisterFeatures(Registry& registry) {
     // economy
     RegisterFlights(registry);
     RegisterCoins(registry);
+    RegisterWalletCoins(registry);
     RegisterCurrencies(registry);
     RegisterInventory(registry);
     RegisterDefaultInventory(registry);

@@ -23,10 +23,7 @@ const CurrencyData* TrovaraCurrencyBalanceLabelView::GetTargetCurrency() const {
     return Config<CurrencyConfig>().Currency.Get();
 }
 
-void TrovaraCurrencyEnabledView::OnEnabled() {
-    CurrencyEnabled = !Maybe<CurrenciesService>() || IsCurrencyEnabled();
-    CurrencyDisabled = !*CurrencyEnabled;
-}
+void TrovaraCurrencyEnabledView::OnEnabled() { CurrencyEnabled = !Maybe<CurrenciesService>() || IsCurrencyEnabled(); }
 
 void TrovaraCurrencyIconView::OnEnabled() {
     if (Maybe<CurrenciesService>()) Icon = MainCurrency().IconSprite.Key;

@@ -1,8 +1,8 @@
 // The purse of the coins, and the popup with the gift for existing players.
 #pragma once
 
-#include "game/economy/currencies/currency_buttons.h"
 #include "game/economy/currencies/balance_label_view.h"
+#include "game/economy/currencies/currency_buttons.h"
 #include "ui/modals/modal_stage_view.h"
 
 // It hides itself while coins are switched off.
@@ -14,14 +14,14 @@ public:
     const CurrencyData* GetTargetCurrency() const override;
 };
 
-// Gives its template the values CurrencyEnabled and CurrencyDisabled.
+// Gives its template the value CurrencyEnabled.
 class TrovaraCurrencyEnabledView : public View {
 public:
-    void Describe(Names& names) override { names("CurrencyEnabled", CurrencyEnabled)("CurrencyDisabled", CurrencyDisabled); }
+    void Describe(Names& names) override { names("CurrencyEnabled", CurrencyEnabled); }
     void OnEnabled() override;
 
 private:
-    Value<bool> CurrencyEnabled, CurrencyDisabled;
+    Value<bool> CurrencyEnabled;
 };
 
 class TrovaraCurrencyIconView : public View {

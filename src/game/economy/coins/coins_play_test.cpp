@@ -13,6 +13,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/currencies/currency_buttons.h"
+#include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
 #include "game/model/products/currency_config.h"
@@ -155,4 +156,22 @@ TEST_F(Coins, BadInputChangesNothingAndTheGiftRestsADay) {
     EXPECT_FALSE(IsDailyFreeCoinGiftReadyOnStore());
     AddToDeviceTime(std::chrono::minutes(61));
     EXPECT_TRUE(IsDailyFreeCoinGiftReadyOnStore());
+}
+
+TEST_F(Coins, TheWalletsGoldFliesIntoItsLabel) {
+    Start();
+    The<Store>().SetInt("Game.Currency", 5);
+    CurrencyFeature feature;
+    feature.Initialise();
+    const Widget label = Make<CurrencyUiView>("CurrencyUiView").Root().Child(0);
+    EXPECT_EQ(label.Text(), "5") << "the balance of the old key";
+
+    const GameEntity collection = CollectCurrencyAt(GoldCurrencyId, Vec2{200, 200}, 25);
+    feature.Execute();
+    EXPECT_EQ(The<GameContext>().Get<StartFlyingParticles>().Amount, 10);
+    Wait(0.3);
+    EXPECT_LT(std::stoi(label.Text()), 30) << "it counts while they fly";
+    Wait(2);
+    EXPECT_EQ(label.Text(), "30");
+    EXPECT_FALSE(collection);
 }

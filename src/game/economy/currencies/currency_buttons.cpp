@@ -98,9 +98,9 @@ bool CurrencyPurchaseButtonView::RequireSetup() const {
 
 CurrencyPurchaseButtonView& CurrencyPurchaseButtonView::SetLimitedStock(int stockCount) {
     if (RequireSetup()) {
- data->HasLimitedStock = true;
- data->StockCount = stockCount;
- }
+        data->HasLimitedStock = true;
+        data->StockCount = stockCount;
+    }
     return *this;
 }
 

@@ -4,8 +4,8 @@
 #include <functional>
 #include <optional>
 
-#include "engine/tween/tween.h"
 #include "engine/canvas/view.h"
+#include "engine/tween/tween.h"
 #include "game/economy/currencies/currency_label.h"
 #include "game/economy/currencies/currency_transaction.h"
 #include "services/ads/ad_service.h"

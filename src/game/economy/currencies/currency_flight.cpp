@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/geometry/bezier.h"
+#include "base/math/random.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/quad.h"
-#include "base/math/random.h"
 #include "engine/tween/ease.h"
 #include "game/economy/currencies/balance_label_animator.h"
 
@@ -48,7 +48,8 @@ CurrencyFlight CurrencyFlight::Swarm(int count, Vec2 from, float bend, float max
     flight.origin = from;
     flight.travelSeconds = 1;
     for (int i = 0; i < count; ++i) {
-        flight.particles.push_back({random.Point(Vec2{-bend, -bend}, Vec2{bend, bend}), i == 0 ? 0 : random.Float(0, maxDelay)});
+        flight.particles.push_back(
+            {random.Point(Vec2{-bend, -bend}, Vec2{bend, bend}), i == 0 ? 0 : random.Float(0, maxDelay)});
     }
     std::ranges::sort(flight.particles, {}, &Particle::Delay);
     return flight;

@@ -1,9 +1,9 @@
 #include "game/economy/products/compensation_popup.h"
 
 #include "base/core/log.h"
-#include "game/economy/widgets/reward_rows.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/currencies_feature.h"
+#include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/currency_data.h"
 #include "ui/texts/localization.h"
 
@@ -25,5 +25,5 @@ void CurrencyCompensationPopup::OnLinked() {
     Description = Localized("Compensation.Description", {{"currency", name}});
     ConversionText = Localized("Compensation.Converted", {{"amount", converted}});
     Part<RewardViews>()->Show({RowOf("magnifier", given->MagnifyingGlasses), RowOf("compass", given->Compasses),
-                   RowOf("hourglass", given->Hourglasses)});
+                               RowOf("hourglass", given->Hourglasses)});
 }

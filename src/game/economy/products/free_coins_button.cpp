@@ -17,7 +17,8 @@ void TrovaraRvCurrencyClaimButtonView::Describe(Names& names) {
 
 void TrovaraRvCurrencyClaimButtonView::Setup(const ProductData& product, const std::string& location,
                                              int allowedClaimsCount) {
-    if (product.BuyMethod != ProductBuyMethod::RewardedVideo) return logger.Warn("assigned Product is not an rv product");
+    if (product.BuyMethod != ProductBuyMethod::RewardedVideo)
+        return logger.Warn("assigned Product is not an rv product");
     const auto coins = std::ranges::find_if(product.Rewards, [](const ProductReward& line) {
         return IsRewardType<CurrencyRewardData>(line.RewardData.Get());
     });

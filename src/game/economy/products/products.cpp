@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/economy/coins/coins_service.h"
 #include "app/config/config.h"
 #include "base/core/log.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/economy/rewards/rewards.h"
@@ -24,7 +24,8 @@ void ShowSuccessPopup(const ProductData& product, int coinsChange) {
 
 static int CoinsWonWith(const ProductData& product) { return AmountOf(MainCurrency(), product.Rewards); }
 static int CoinsPaidFor(const ProductData& product) {
-    const bool costsCoins = product.BuyMethod == ProductBuyMethod::Currency && product.CurrencyData.Get() == &MainCurrency();
+    const bool costsCoins =
+        product.BuyMethod == ProductBuyMethod::Currency && product.CurrencyData.Get() == &MainCurrency();
     return costsCoins ? *product.CurrencyCost : 0;
 }
 

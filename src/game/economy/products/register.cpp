@@ -1,9 +1,9 @@
 #include "game/economy/products/register.h"
 
-#include "game/economy/products/free_coins_button.h"
 #include "app/startup/registry.h"
 #include "engine/script/script_player.h"
 #include "game/economy/products/compensation_popup.h"
+#include "game/economy/products/free_coins_button.h"
 #include "game/economy/products/products.h"
 #include "game/economy/products/success_popup.h"
 

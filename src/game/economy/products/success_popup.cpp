@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float FullIconSize = 260;
+
 // These follow the template's animation.
 constexpr double CoinsFlyAtSeconds = 0.9, EntranceSeconds = 1.5;
 
@@ -28,7 +30,7 @@ void FlyRewards(const std::vector<ProductReward>& rewards) {
 }  // namespace
 
 void StorePurchaseSuccessPopupView::Describe(Names& names) {
-    names("Name", Name)("NameColor", NameColor)("Icon", Icon)("IconScale", IconScale)("RewardIcon", RewardIcon);
+    names("Name", Name)("NameColor", NameColor)("Icon", Icon)("IconSize", IconSize)("RewardIcon", RewardIcon);
     names("CanContinue", CanContinue)("HasCoins", HasCoins)("Banner", Banner)("ProductIcon", ProductIcon);
 }
 
@@ -53,7 +55,7 @@ void StorePurchaseSuccessPopupView::ShowProduct(const StorePurchaseSuccessPopupS
     bannerColors.Keys = {{0, display.BannerBottomColor}, {1, display.BannerTopColor}};
     Banner.SetGradient(&bannerColors);
     Icon = setup.Icon;
-    IconScale = display.Type == None ? 0.5f : 1;
+    IconSize = display.Type == None ? FullIconSize / 2 : FullIconSize;
 
     // The removal of ads is the first reward of these products. It gets a picture instead of a cell.
     std::vector<RewardRow> cells = RowsOf(setup.Rewards, {display.Type});
@@ -74,7 +76,8 @@ void StorePurchaseSuccessPopupView::ShowCoins(int change) {
     purse->HoldBack(change);
     const auto fly = [this, purse, change] {
         const auto kind = change > 0 ? CurrencyChange::Kind::Collect : CurrencyChange::Kind::Spend;
-        purse->ShowChange({kind, MainCurrencyBalance(), std::abs(static_cast<double>(change)), OriginAt(ProductIcon)}, [] {});
+        purse->ShowChange({kind, MainCurrencyBalance(), std::abs(static_cast<double>(change)), OriginAt(ProductIcon)},
+                          [] {});
     };
     The<Tweens>().After(WhileLinked, change > 0 ? CoinsFlyAtSeconds : 0.3, fly).On(Time::Real);
 }

@@ -18,7 +18,7 @@ private:
     void ShowCoins(int change);
 
     Value<std::string> Name, NameColor, Icon, RewardIcon;
-    Value<float> IconScale{1};
+    Value<float> IconSize;
     Value<bool> CanContinue{false}, HasCoins{false};
     Widget Banner, ProductIcon;
     Gradient bannerColors;

@@ -1,12 +1,12 @@
 #include "game/economy/rewards/reward_kinds.h"
 
-#include "ui/texts/localization.h"
 #include "base/core/the.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/model/products/currency_data.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/texts/localization.h"
 
 std::string CurrencyRewardData::GetName() const { return CanGrant() ? CurrencyData->DisplayName : std::string(); }
 std::string CurrencyRewardData::GetIcon() const { return CanGrant() ? CurrencyData->IconSprite.Key : std::string(); }

@@ -1,7 +1,7 @@
 #include "game/economy/shop/booster_offer.h"
 
-#include "engine/canvas/interface.h"
 #include "app/config/config.h"
+#include "engine/canvas/interface.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"

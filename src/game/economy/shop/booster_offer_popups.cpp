@@ -37,12 +37,14 @@ void CloseWithMap(Subscriptions& heard, GameEntity popup) {
 
 // A booster that the player has not met yet has no button, so it could not be used.
 bool HasOnlyUnlockedRewards(const ProductData& product) {
-    return std::ranges::all_of(product.Rewards, [](const ProductReward& line) { return IsUnlocked(line.RewardData->Type()); });
+    return std::ranges::all_of(product.Rewards,
+                               [](const ProductReward& line) { return IsUnlocked(line.RewardData->Type()); });
 }
 
 bool OfferCommand(ScriptCall& call) {
     ConsumableType type{};
-    const BoosterData* booster = FromText(call.Word(0, "the booster"), type) ? FindBooster(type) : nullptr;
+    const BoosterData* booster =
+        FromText(TypeOf<ConsumableType>(), &type, call.Word(0, "the booster")) ? FindBooster(type) : nullptr;
     if (!booster) Fail("there is no booster '{}'", call.Word(0, "the booster"));
     if (call.Word(1, "coins or video") == "video") {
         GetFreeBoosterPopupViewService::ShowPopupView(*booster);
@@ -108,7 +110,8 @@ void BoosterOutOfCurrencyPopupView::OnSetUp() {
     for (View* element : std::exchange(productElementInstances, {})) On().End(*element);
     for (const AssetRef<ProductData>& product : config.ProductElements) {
         if (!product->IsEnabled || !HasOnlyUnlockedRewards(*product)) continue;
-        auto& element = On().Make<BoosterOutOfCurrencyProductElementView>("BoosterOutOfCurrencyProductElementView", ProductParent);
+        auto& element =
+            On().Make<BoosterOutOfCurrencyProductElementView>("BoosterOutOfCurrencyProductElementView", ProductParent);
         productElementInstances.push_back(&element);
         element.Link(LinkedEntity());
         element.Setup(*product);

@@ -1,7 +1,7 @@
 #include "game/economy/shop/buy_button.h"
 
-#include "game/economy/currencies/currencies_service.h"
 #include "base/core/log.h"
+#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/product_data.h"
@@ -93,7 +93,9 @@ void BuyButton::Buy() {
             return Succeed();
         case BuyType::Rv:
             SetInteractable(false);
-            return WatchVideo(OnVideoRewarded ? The<CurrenciesService>().Life : WhileLinked, Root(), place, OnVideoRewarded).Forget();
+            return WatchVideo(OnVideoRewarded ? The<CurrenciesService>().Life : WhileLinked, Root(), place,
+                              OnVideoRewarded)
+                .Forget();
         case BuyType::Currency:
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
             if (!CanBuy()) return NotEnoughCurrency.Raise();
@@ -105,7 +107,8 @@ void BuyButton::Buy() {
 }
 
 Task<> BuyButton::WatchVideo(Scope& scope, Widget button, std::string location, std::function<void()> onRewarded) {
-    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", location));
+    const bool isEarned =
+        co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", location));
     if (isEarned && onRewarded) onRewarded();
     auto* view = button ? dynamic_cast<BuyButton*>(button.Owner()) : nullptr;
     if (!view || !view->LinkedEntity()) co_return;

@@ -1,7 +1,7 @@
 #include "game/economy/shop/register.h"
 
-#include "game/economy/shop/booster_offer_popups.h"
 #include "app/startup/registry.h"
+#include "game/economy/shop/booster_offer_popups.h"
 #include "game/economy/shop/buy_button.h"
 #include "game/economy/shop/shop_experiments_config.h"
 #include "game/economy/shop/unlock_map_popups.h"

@@ -24,12 +24,12 @@ RewardRow RowOf(const ProductReward& reward, RewardRowOptions options) {
     RewardRow row = RowOf(kind.GetIcon(), amount);
     if (!kind.ShowsAmount()) {
         row.Amount.clear();
-        row.IconScale = IconOnlyScale;
+        row.IconSize *= IconOnlyScale;
     } else if (const auto* currency = RewardAs<CurrencyRewardData>(&kind); currency && amount > 0) {
         row.Amount = AmountPrefix + DisplayedAmount(*currency->CurrencyData, amount);
     } else if (const auto* ticket = RewardAs<ConsumableCurrencyRewardData>(&kind)) {
         const ConsumableCurrencyData& data = *ticket->CurrencyDataRef;
-        row.IconScale = data.IconScale;
+        row.IconSize *= data.IconScale;
         row.IsFree = options.ContentType == ProductContentType::Bundle && data.DisplayFreeLabelInBundles;
     }
     return row;
@@ -45,4 +45,6 @@ std::vector<RewardRow> RowsOf(std::span<const ProductReward> rewards, RewardRowO
 }
 
 void RewardViews::Show(std::vector<RewardRow> rows) { Cells.Show(std::move(rows)); }
-void RewardViews::SpawnRewardViews(const ProductData& product) { Show(RowsOf(product.Rewards, {product.ContentType()})); }
+void RewardViews::SpawnRewardViews(const ProductData& product) {
+    Show(RowsOf(product.Rewards, {product.ContentType()}));
+}

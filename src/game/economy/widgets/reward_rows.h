@@ -18,7 +18,7 @@ struct ProductReward;
 struct RewardRow {
     std::string Icon;
     std::string Amount;  // as it is shown; empty hides the label
-    float IconScale = 1;
+    float IconSize = 104;
     bool IsFree = false;        // shows the label of a free extra in a bundle
     bool HasNewLayout = false;  // the amount is a badge on the icon
 };
@@ -56,7 +56,7 @@ template <class F>
 void Fields(F& f, RewardRow& r) {
     f("Icon", r.Icon);
     f("Amount", r.Amount);
-    f("IconScale", r.IconScale);
+    f("IconSize", r.IconSize);
     f("IsFree", r.IsFree);
     f("HasNewLayout", r.HasNewLayout);
 }

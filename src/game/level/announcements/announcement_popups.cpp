@@ -46,12 +46,15 @@ void AnnouncementPopup::Close() {
 }
 
 void BoosterUnlockedPopupView::Describe(Names& names) {
-    names("Icon", Icon)("NameText", NameText)("DescriptionText", DescriptionText)("InitialAmountText", InitialAmountText);
+    names("Icon", Icon)("NameText", NameText)("DescriptionText", DescriptionText)("InitialAmountText",
+                                                                                  InitialAmountText);
 }
 
 bool BoosterUnlockedPopupView::Setup() {
     ConsumableType type{};
-    booster = FromText(The<Interface>().Fact(TemplateName(), "Booster"), type) ? FindBooster(type) : nullptr;
+    booster = FromText(TypeOf<ConsumableType>(), &type, The<Interface>().Fact(TemplateName(), "Booster"))
+                  ? FindBooster(type)
+                  : nullptr;
     if (!booster) return false;
     Icon = booster->Icon.Key;
     NameText = "@" + booster->Name;
@@ -92,7 +95,8 @@ void ChallengesUnlockedPopupView::OnLinked() {
     MapPopup::OnLinked();
     modes.clear();
     for (const GameMode type : {GameMode::SpecialCleanup, GameMode::SpecialThief, GameMode::SpecialBalloons}) {
-        if (const GameModeData* mode = FindMode(type)) modes.push_back({"@" + TextKey(*mode), FillOf(*mode), mode->Icon.Key});
+        if (const GameModeData* mode = FindMode(type))
+            modes.push_back({"@" + TextKey(*mode), FillOf(*mode), mode->Icon.Key});
     }
     Icon = "tab-challenges";
     ShowPage(0);

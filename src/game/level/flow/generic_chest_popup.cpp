@@ -1,9 +1,8 @@
 #include "game/level/flow/generic_chest_popup.h"
 
-#include "base/core/enums.h"
-#include "base/text/text.h"
 #include "app/assets/assets.h"
 #include "app/startup/registry.h"
+#include "base/core/enums.h"
 #include "engine/script/script_player.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_service.h"
@@ -25,7 +24,8 @@ bool OpenChestCommand(ScriptCall& call) {
     const std::string& how = call.Word(1, "free, video or double");
     GenericChestRewards request{reward->Rewards, how == "video", "cheats"};
     request.IsDoubleClaimEnabled = how == "double";
-    if (call.Count() > 2 && !FromText(call.Word(2, "the look"), request.DisplayType)) Fail("there is no such look");
+    if (call.Count() > 2 && !FromText(TypeOf<ChestDisplayType>(), &request.DisplayType, call.Word(2, "the look")))
+        Fail("there is no such look");
     CreateGenericChestPopup(std::move(request));
     return true;
 }

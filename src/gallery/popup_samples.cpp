@@ -1,0 +1,128 @@
+#include "gallery/popup_samples.h"
+
+#include <map>
+
+#include "base/records/fields.h"
+#include "engine/canvas/interface.h"
+#include "game/economy/widgets/chest_view.h"
+#include "game/level/announcements/announcement_popups.h"
+#include "game/model/products/consumable_data.h"
+
+namespace {
+
+// An empty value is false, and any other is true.
+struct Sample {
+    std::string_view Template;
+    std::vector<std::pair<std::string_view, std::string_view>> Values = {};
+    std::vector<std::string_view> Rewards = {};  // pictures for its reward cells or its chest
+    std::vector<std::string_view> Operations = {};
+    bool IsPart = false;  // it appears only inside popups
+};
+
+const Sample Samples[] = {
+    {"StorePurchaseSuccessPopup",
+     {{"Name", "@Product.Compass"},
+      {"NameColor", "inkDeep"},
+      {"Icon", "compass"},
+      {"RewardIcon", ""},
+      {"CanContinue", "yes"},
+      {"HasCoins", ""}},
+     {"compass"}},
+    {"GenericChestPopupView",
+     {{"Title", "@Reward.Title"},
+      {"OpenPanel", ""},
+      {"ClaimPanel", "yes"},
+      {"CanClaim", "yes"},
+      {"DoubleClaimPanel", "yes"}},
+     {"coin", "darts"},
+     {"OpenWithVideo", "DoubleClaim"}},
+    {"BoosterCurrencyOfferPopupView",
+     {{"BoosterName", "@Product.Lantern"}, {"BoosterDescription", "@Booster.Lantern.Text"}, {"Purchased", ""}},
+     {"lantern"}},
+    {"BoosterOutOfCurrencyPopupView",
+     {{"BoosterName", "@Product.Lantern"}, {"BoosterDescription", "@Booster.Lantern.Text"}, {"Purchased", ""}},
+     {"lantern"}},
+    {"GetFreeBoosterPopup",
+     {{"Title", "@Product.Hourglass"}, {"Description", "@Booster.Hourglass.Text"}},
+     {"hourglass"}},
+    {"LanternUnlockedPopup",
+     {{"Icon", "lantern"},
+      {"NameText", "@Product.Lantern"},
+      {"DescriptionText", "@Booster.Lantern.Text"},
+      {"InitialAmountText", "×1"}}},
+    {"CurrencyUnlockedPopupView", {{"Icon", "ticket-spring"}}},
+    {"ChallengesUnlockedPopup",
+     {{"Icon", "tab-challenges"}, {"CanPlay", "yes"}, {"CanWait", "yes"}},
+     {},
+     {"OpenChallenges"}},
+    {"DailyMilestoneCompletedPopup", {{"CompletedCount", "12"}, {"Completed", ""}, {"HasPicture", ""}}},
+    {"ExistingUserInitialCurrencyClaimPopupView", {{"Amount", "50"}, {"CurrencyName", "Coins"}, {"IsClaimed", ""}}},
+    {"CurrencyCompensationPopup",
+     {{"Title", "Say goodbye to Coins"},
+      {"Description", "We no longer support Coins.."},
+      {"ConversionText", "Your 120 Coins were converted"}},
+     {"magnifier", "compass", "hourglass"}},
+
+    {.Template = "TrovaraCurrencyBalanceLabelView", .Values = {{"Balance", "1,250"}, {"Icon", "coin"}}, .IsPart = true},
+    {.Template = "TrovaraCurrencyIconView", .Values = {{"Icon", "coin"}}, .IsPart = true},
+    {.Template = "TrovaraRvCurrencyClaimButtonView",
+     .Values = {{"CurrencyEnabled", "yes"}, {"AmountString", "25"}},
+     .IsPart = true},
+    {.Template = "CurrencyClaimButtonView",
+     .Values = {{"LabelText", "+25"}, {"CurrencyIcon", "coin"}, {"IsAvailable", "yes"}, {"RvRequired", "yes"}},
+     .Operations = {"Claim"},
+     .IsPart = true},
+    {.Template = "CurrencyPurchaseButtonView",
+     .Values = {{"CostLabelText", "90"}, {"CurrencyIcon", "coin"}, {"NotAffordable", ""}, {"SoldOut", ""}},
+     .Operations = {"Buy"},
+     .IsPart = true},
+    {.Template = "BuyButton",
+     .Values = {{"Look", "joy"}, {"IsVideo", "yes"}, {"Icon", ""}, {"Price", "@Shop.Free"}},
+     .Operations = {"Buy"},
+     .IsPart = true},
+};
+
+template <std::size_t Index>
+class SampleView : public View {
+public:
+    void Describe(Names& names) override {
+        for (const auto& [name, text] : sample.Values) names(name, values[name]);
+        for (const std::string_view operation : sample.Operations) names(operation, [] {});
+        if (sample.Template == "ChallengesUnlockedPopup") names("Modes", modes);
+        if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
+    }
+
+    void OnEnabled() override {
+        for (const auto& [name, text] : sample.Values) values[name] = std::string(text);
+        std::vector<RewardRow> rows;
+        for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
+        if (auto* cells = Part<RewardViews>()) cells->Show(rows);
+        if (auto* chest = Part<ChestView>()) {
+            chest->Setup(rows, {.ChestOn = {"chest-silver-open"}, .ChestOff = {"chest-silver"}});
+            The<Tweens>().After(WhileOn, 1, [chest] { chest->Open(); });
+        }
+    }
+
+private:
+    const Sample& sample = Samples[Index];
+    std::map<std::string_view, Value<std::string>> values;
+    List<AnnouncedMode> modes;
+    Value<float> iconSize{260};
+};
+
+template <std::size_t... Index>
+void AddClasses(Interface& interface, std::index_sequence<Index...>) {
+    (interface.AddClass<SampleView<Index>>(Samples[Index].Template), ...);
+}
+
+}  // namespace
+
+void AddPopupSamples(Interface& interface) { AddClasses(interface, std::make_index_sequence<std::size(Samples)>()); }
+
+std::vector<std::string> PopupSampleNames() {
+    std::vector<std::string> names;
+    for (const Sample& sample : Samples) {
+        if (!sample.IsPart) names.emplace_back(sample.Template);
+    }
+    return names;
+}

@@ -1,0 +1,76 @@
+// The offers for a booster, the chests and the announcements, played by taps.
+#include <gtest/gtest.h>
+
+#include "base/files/files.h"
+#include "base/files/temporary_folder.h"
+#include "testing/play_script.h"
+
+TEST(BoosterOffers, SellForCoinsAndThenOfferVideos) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+offer-booster Lantern coins
+wait-for BoosterCurrencyOfferPopupView
+tap Buy
+expect player.coins 10
+expect player.consumables.Lantern 1
+wait 2
+tap ContinueButton
+wait 1
+
+offer-booster Hourglass coins
+wait-for BoosterOutOfCurrencyPopupView
+tap Buy
+expect player.coins 10
+tap Claim
+wait 8
+expect player.coins 35
+tap BuyButton
+wait-for StorePurchaseSuccessPopup
+expect player.consumables.MagnifyingGlass 4
+expect player.coins 35
+)",
+                           folder.Path));
+}
+
+TEST(BoosterOffers, AVideoPaysOnceAndOnlyIfItWasWatched) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+offer-booster Hourglass video
+wait-for GetFreeBoosterPopup
+answer ads no
+tap Buy
+wait 8
+expect player.consumables.Hourglass 2
+)",
+                           folder.Path));
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+offer-booster Hourglass video
+wait-for GetFreeBoosterPopup
+answer ads later
+tap Buy
+go-home
+wait-for StorePurchaseSuccessPopup
+wait 2
+expect player.consumables.Hourglass 3
+)",
+                           folder.Path))
+        << "the popup closed with its map while the video ran";
+}
+
+TEST(Chests, TheDoubleClaimPaysTwiceTheAmountOnce) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+open-chest MapComplete double Gold
+wait 2
+tap DoubleClaim
+wait 1
+key Escape
+wait 8
+expect player.coins 300
+)",
+                           folder.Path));
+}
