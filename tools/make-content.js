@@ -117,9 +117,11 @@ const icon = `${drawings}/interface/magnifier.png`;
 step('icon', made['interface packed'], [`${content}/icon.png`], () => fs.copyFileSync(icon, `${content}/icon.png`));
 
 const mapFiles = worlds.map(name => `${content}/worlds/${name}/map.json`);
-step('records', hashOf([...mapFiles, 'tools/records.js']), [`${content}/records`], () =>
-  run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, ...worlds),
-);
+const recordSources = [...mapFiles, ...filesIn('tools/art/deals'), ...filesIn('content/modes')];
+step('records', hashOf(recordSources) + sourcesOfSet('../records.js', worlds), [`${content}/records`], () => {
+  fetchPackages();
+  run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, ...worlds);
+});
 step(
   'packages',
   hashOf(['tools/packages.js']) + made.records + worlds.map(name => made[`${name} packed`]).join(''),

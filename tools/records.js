@@ -1,5 +1,5 @@
 // Turns the drawn maps into what the game reads: for each a world with its classic map, the map's areas and items, and
-// where all of it lies. node tools/records.js <content> <map>... reads <content>/worlds/<map>/map.json and writes
+// where all of it lies; then the maps of art/dealt-maps.js. node tools/records.js <content> <map>... reads <content>/worlds/<map>/map.json and writes
 //   <content>/records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
 //   <content>/records/config/Trovara.json    which worlds there are, in this order
 //   <content>/records/texts/base/maps.txt    the names of worlds, areas and items
@@ -7,6 +7,12 @@
 //   <content>/scenery/<map>/<area>.json      what stands in an area without being hidden
 const fs = require('fs'),
   path = require('path');
+const art = require('./art/map'),
+  drawings = require('./art/maps'),
+  lightsOf = require('./art/lights'),
+  { rows, holders, lights, drawingOf } = require('./art/dealt-maps'),
+  { dealMissing, readDeal, freeSpots, lookOf } = require('./art/dealer'),
+  { sets, spriteName } = require('./art/item-sets');
 const [content, ...names] = process.argv.slice(2);
 
 const PROPS = 3; // the layer in which all of it lies: engine/draw/sorting.h
@@ -52,7 +58,13 @@ function scenery(map, area) {
       Components: components,
     }))
     .map(prop => (prop.Components?.EnableChildrenForGameMode ? asInactiveChild(prop) : prop));
-  return `{"Background": "${area.ground}", "Props": [\n${props.map(prop => JSON.stringify(prop)).join(',\n')}\n]}\n`;
+  const glows = lightsOf(art.load(map.id), area.id).map(({ x, y, radius, strength }) => ({
+    Position: place(map, area, x, y),
+    Radius: world(radius),
+    Strength: strength,
+  }));
+  const list = entries => `[\n${entries.map(entry => JSON.stringify(entry)).join(',\n')}\n]`;
+  return `{"Background": "${area.ground}", "Props": ${list(props)}, "Lights": ${list(glows)}}\n`;
 }
 
 // An item's place is its middle, also that of a finger's aim. Its sprite stands on its foot, so much below at full size.
@@ -117,31 +129,52 @@ const maskPlacement = (map, area, { x, y, width, height }) => ({
   Parent: '',
 });
 
-for (const folder of ['records', 'things', 'scenery'])
-  fs.rmSync(`${content}/${folder}`, { recursive: true, force: true });
-const texts = [];
-names.forEach((id, i) => {
-  const map = JSON.parse(fs.readFileSync(`${content}/worlds/${id}/map.json`)),
-    key = name => `${id}/${name}`;
-  const shapes = Object.fromEntries(
-    map.kinds.map(({ kind }) => [kind, itemShape(map.items.filter(item => item.kind === kind))]),
-  );
-  const spotsOf = area => map.spots.filter(spot => spot.area === area.id);
+// One area of a level design, from placements and spots.
+const areaDesign = (map, area, Collectables, spots) => ({
+  Id: area.id,
+  Batches: [
+    {
+      Collectables,
+      GenericCollectables: spots.map(spot => freePlacement(map, area, spot)),
+      Masks: spots.filter(spot => spot.mask).map(spot => maskPlacement(map, area, spot.mask)),
+    },
+  ],
+});
+
+const itemRecord = (key, kind, icon, colors) => ({
+  Id: kind,
+  Icon: icon,
+  Template: key,
+  LocName: kind,
+  ...(colors && {
+    ApplyItemColorsOnCollectEffect: true,
+    MainItemColor: colors[0],
+    ItemColors: { Keys: colors.map((Tint, i) => ({ Time: +(i / colors.length).toFixed(2), Tint })) },
+  }),
+});
+
+const texts = [],
+  drawn = Object.fromEntries(names.map(id => [id, JSON.parse(fs.readFileSync(`${content}/worlds/${id}/map.json`))]));
+const shapesOf = map =>
+  Object.fromEntries(map.kinds.map(({ kind }) => [kind, itemShape(map.items.filter(item => item.kind === kind))]));
+const mapsOf = id => rows.filter(row => row.world === id).map(row => row.id);
+const listedWorlds = names.filter(id => !drawings[id].standsAlone);
+
+// A drawing's world, with its areas, its items and the map that it shows.
+function writeDrawing(id, i) {
+  const map = drawn[id],
+    key = name => `${id}/${name}`,
+    shapes = shapesOf(map),
+    isSold = i > 0 && listedWorlds.includes(id);
   const design = {
-    Areas: map.areas.map(area => ({
-      Id: area.id,
-      Batches: [
-        {
-          Collectables: map.items
-            .filter(item => item.area === area.id)
-            .map(item => placement(map, area, item, shapes[item.kind])),
-          GenericCollectables: spotsOf(area).map(spot => freePlacement(map, area, spot)),
-          Masks: spotsOf(area)
-            .filter(spot => spot.mask)
-            .map(spot => maskPlacement(map, area, spot.mask)),
-        },
-      ],
-    })),
+    Areas: map.areas.map(area =>
+      areaDesign(
+        map,
+        area,
+        map.items.filter(item => item.area === area.id).map(item => placement(map, area, item, shapes[item.kind])),
+        map.spots.filter(spot => spot.area === area.id),
+      ),
+    ),
   };
 
   saveRecords(`records/worlds/${id}.json`, {
@@ -151,12 +184,12 @@ names.forEach((id, i) => {
       TrackingId: i + 1,
       IconRef: `card-${id}`,
       Name: map.name,
-      Maps: [id],
-      ...(i && { UnlockProduct: id }),
+      Maps: [id, ...mapsOf(id)],
+      ...(isSold && { UnlockProduct: id }),
     },
   });
   saveRecords(`records/reward-kinds/maps/${id}.json`, { [`Map_${id}`]: { DataRef: id } });
-  if (i) {
+  if (isSold) {
     const Rewards = [{ RewardData: `Map_${id}`, Amount: 1 }];
     saveRecords(`records/map-products/${id}.json`, {
       [id]: {
@@ -171,7 +204,7 @@ names.forEach((id, i) => {
   saveRecords(`records/maps/${id}.json`, {
     [id]: {
       Id: id,
-      GameMode: 'Classic',
+      GameMode: drawings[id].mode ?? 'Classic',
       WorldData: id,
       Areas: map.areas.map(area => key(area.id)),
       ItemsRef: id,
@@ -194,20 +227,7 @@ names.forEach((id, i) => {
   );
   saveRecords(
     `records/items/${id}.json`,
-    Object.fromEntries(
-      map.kinds.map(({ kind, icon, colors }) => [
-        key(kind),
-        {
-          Id: kind,
-          Icon: icon,
-          Template: key(kind),
-          LocName: kind,
-          ApplyItemColorsOnCollectEffect: true,
-          MainItemColor: colors[0],
-          ItemColors: { Keys: colors.map((Tint, i) => ({ Time: +(i / colors.length).toFixed(2), Tint })) },
-        },
-      ]),
-    ),
+    Object.fromEntries(map.kinds.map(({ kind, icon, colors }) => [key(kind), itemRecord(key(kind), kind, icon, colors)])),
   );
   saveRecords(`records/item-lists/${id}.json`, { [id]: { Items: map.kinds.map(({ kind }) => key(kind)) } });
 
@@ -218,6 +238,123 @@ names.forEach((id, i) => {
     ...map.areas.map(area => `Trovara.Areas.${area.id}.Name = ${area.name}`),
     ...map.kinds.map(({ kind, name }) => `Trovara.Objects.${kind}.Name = ${name}`),
   );
+}
+
+const shapeInSet = (id, kind) => ({ sprite: spriteName(id, 0), half: kind.size / 2, touch: kind.reach ?? art.touch(kind) });
+
+function writeItemSet(set) {
+  const records = {};
+  for (const [id, kind] of Object.entries(sets[set])) {
+    const key = `${set}/${id}`;
+    records[key] = itemRecord(key, id, 'icon-' + id);
+    save(`things/${key}.json`, JSON.stringify(thing(shapeInSet(id, kind))) + '\n');
+    texts.push(`Trovara.Objects.${id}.Name = ${kind.name}`);
+  }
+  saveRecords(`records/items/${set}.json`, records);
+}
+
+// The sprite of a dealt item, the size at which that was painted, and the shape of its kind.
+function spriteOf(row, map, { kind, look }) {
+  if (row.set) {
+    const own = sets[row.set][kind];
+    return { sprite: spriteName(kind, look), size: own.size, shape: shapeInSet(kind, own) };
+  }
+  const items = art.load(map.id).items,
+    index = items.findIndex(t => t.kind === kind && lookOf(t) === look),
+    { sprite, scale } = map.items[index];
+  return { sprite, size: items[index].size / scale, shape: itemShape(map.items.filter(item => item.kind === kind)) };
+}
+
+function dealtDesign(row, map, items) {
+  const drawing = art.load(map.id);
+  const areas = row.areas.map(id => {
+    const area = map.areas.find(area => area.id === id),
+      corner = drawing.areas.find(area => area.id === id);
+    const placements = items
+      .filter(t => t.area === id)
+      .map(t => {
+        const { sprite, size, shape } = spriteOf(row, map, t),
+          foot = { x: corner.x + t.x, y: corner.y + t.y, depth: corner.y + t.depth + 0.5 };
+        return placement(map, area, { ...t, ...foot, sprite, scale: +(t.size / size).toFixed(3), turn: 0 }, shape);
+      });
+    const spots = freeSpots(drawing, corner, items).map(spot => map.spots[drawing.spots.indexOf(spot)]);
+    return areaDesign(map, area, placements, spots);
+  });
+  return { Areas: areas };
+}
+
+function writeDealtMap(row) {
+  // A row that borrows names another row, or the drawing whose own map it plays.
+  const source = row.borrows ? (rows.find(other => other.id === row.borrows) ?? {}) : row,
+    areas = source.areas ?? drawn[row.borrows].areas.map(area => area.id),
+    map = drawn[drawingOf(areas[0])];
+  const record = {
+    Id: row.id,
+    GameMode: row.mode,
+    WorldData: row.world,
+    Areas: areas.map(area => `${map.id}/${area}`),
+    ItemsRef: row.borrows ?? row.id,
+  };
+  if (row.card) {
+    record.MapNameOverride = map.areas.find(area => area.id === row.card).name;
+    texts.push(`Trovara.Maps.${row.id}.Name = ${record.MapNameOverride}`);
+    record.MapIconOverrideRef = 'card-small-' + row.card;
+  }
+  if (row.borrows) record.LevelVariantsReference = row.borrows;
+  else {
+    const items = readDeal(row.id),
+      kinds = [...new Set(items.map(t => t.kind))];
+    record.LevelDesignVariants = [{ LevelContentJson: dealtDesign(row, map, items) }];
+    saveRecords(`records/item-lists/${row.id}.json`, {
+      [row.id]: { Items: kinds.map(kind => `${row.set ?? map.id}/${kind}`) },
+    });
+  }
+  saveRecords(`records/maps/${row.id}.json`, { [row.id]: record });
+}
+
+function writeHoldersAndLists() {
+  for (const [id, fields] of Object.entries(holders)) {
+    saveRecords(`records/worlds/${id}.json`, { [id]: { Id: id, ...fields, Maps: mapsOf(id) } });
+    texts.push(`Trovara.Worlds.${id}.Name = ${fields.Name}`);
+  }
+  for (const list of new Set(rows.flatMap(row => row.list ?? [])))
+    saveRecords(`records/map-lists/${list}.json`, {
+      [list]: { Maps: rows.filter(row => row.list === list).map(row => row.id) },
+    });
+}
+
+// A mode in another light is its day mode with a post effect, and shares that mode's tutorial.
+const lightFields = {
+  Night: { Icon: 'mode-night', UiColor: '#6C63C9', DisableCloudsFx: true },
+  BlackAndWhite: { Icon: 'mode-grey', UiColor: '#8A8794', IsStaticMap: true },
+};
+function writeModeForms() {
+  const { ProgressionsData } = require('../content/config/TrovaraProgression.json'),
+    forms = {};
+  for (const light of Object.values(lights)) {
+    const { ModesOnProgression } = ProgressionsData.find(entry => entry.ProgressionType === light),
+      { Icon, UiColor, ...always } = lightFields[light];
+    for (const { Mode: id, EquivalentOnDefaultProgression: dayId } of ModesOnProgression) {
+      const day = JSON.parse(fs.readFileSync(path.join(__dirname, `../content/modes/${dayId}.json`)))[dayId];
+      // The classic mode's tutorial is the introduction to the game, so its forms have none.
+      const own =
+        dayId === 'Classic'
+          ? { Icon, UiColor, HasTutorial: false }
+          : { IsSharingTutorialKey: true, ModeForTutorial: dayId, UnlockRequirement: day.UnlockRequirement + light };
+      forms[id] = { ...day, Id: id, Type: id, HasPostEffects: true, PostEffectData: light, ...always, ...own };
+    }
+  }
+  saveRecords('records/modes/forms.json', forms);
+}
+
+dealMissing().then(() => {
+  for (const folder of ['records', 'things', 'scenery'])
+    fs.rmSync(`${content}/${folder}`, { recursive: true, force: true });
+  names.forEach(writeDrawing);
+  Object.keys(sets).forEach(writeItemSet);
+  rows.forEach(writeDealtMap);
+  writeHoldersAndLists();
+  writeModeForms();
+  save('records/config/Trovara.json', JSON.stringify({ Worlds: listedWorlds }) + '\n');
+  save('records/texts/base/maps.txt', texts.join('\n') + '\n');
 });
-save('records/config/Trovara.json', JSON.stringify({ Worlds: names }) + '\n');
-save('records/texts/base/maps.txt', texts.join('\n') + '\n');

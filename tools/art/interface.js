@@ -32,6 +32,10 @@ function face(name, w, h, drawing, { inset = [0, 0, 0, 0], flat, bleed: [l, t, r
 const picture = (name, drawing, w, h = w) => {
   parts[name] = { drawing, rect: w && [-w / 2, -h / 2, w, h] };
 };
+// A picture for the map, with its pivot at 0, 0 and its own pixels per unit.
+const sprite = (name, drawing, zoom) => {
+  parts[name] = { drawing, zoom };
+};
 // A picture that fills its frame, from 0, y, with one pixel per unit.
 const scene = (name, drawing, w, h, y = 0) => {
   parts[name] = { drawing, frame: [0, y, w, h], rect: [0, y, w, h] };
@@ -92,6 +96,7 @@ if (id === 'Default') {
   for (const name in effects) picture('effect-' + name, effects[name]);
   for (let i = 0; i < 6; i++) picture('cloud-' + i, cloud(i));
   for (const id in maps) scene('card-' + id, cards[id](), 900, 520);
+  require('./modes')({ picture, scene, sprite });
   picture('logo', U.logo(0, 0));
   require('./chests')({ picture });
   require('./publisher')({ face, picture });
@@ -126,7 +131,7 @@ for (const name in parts) {
     [x, y, w, h] = frame || (name === 'effect-rays' ? [-1000, -1000, 2000, 2000] : [-600, -500, 1400, 1000]); // room to draw in
   jobs[name] = {
     drawing: svg(w, h, U.filters + drawing, x, y),
-    zoom: frame ? 1 : ZOOM,
+    zoom: parts[name].zoom ?? (frame ? 1 : ZOOM),
     most: frame ? Infinity : MOST,
     trim: !frame,
     study: study[stretch],

@@ -475,6 +475,12 @@ void Renderer::DrawSprites(const VisibleSprites& sprites, const Affine& eye, Sor
     glDisable(GL_STENCIL_TEST);
 }
 
+void Renderer::DrawLights(const VisibleSprites& sprites, const Affine& eye) {
+    glBlendFuncSeparate(GL_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
+    DrawSprites(sprites, eye, SortingLayer::Lights, SortingLayer::Lights);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
 void Renderer::DrawDaylight(const Daylight& light) {
     const GLuint program = state->Use->Daylight.Id;
     const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };

@@ -77,6 +77,8 @@ public:
     void DrawGround(std::span<const Quad> quads, const Affine& eye);
     void DrawSprites(const VisibleSprites& sprites, const Affine& eye, SortingLayer first = SortingLayerOrder[0],
                      SortingLayer last = SortingLayerOrder[SortingLayerCount - 1]);
+    // The layer Lights: each sprite multiplies what lies below by one plus its colour.
+    void DrawLights(const VisibleSprites& sprites, const Affine& eye);
     void DrawDaylight(const Daylight& light);
     // Pictures, text and plain boxes, in their order.
     void DrawCanvas(std::span<const Quad> quads, const Affine& eye);

@@ -14,15 +14,16 @@ enum class SortingLayer : std::uint8_t {
     AboveAll = 6,
     Ui = 7,  // the game canvas
     AboveUi = 8,
+    Lights = 9,  // its sprites are not seen themselves: they brighten the graded picture of the layers behind
 };
 
-constexpr int SortingLayerCount = 9;
+constexpr int SortingLayerCount = 10;
 
 // From back to front.
 constexpr SortingLayer SortingLayerOrder[SortingLayerCount] = {
     SortingLayer::BelowProps, SortingLayer::Props,        SortingLayer::AboveProps,
     SortingLayer::Default,    SortingLayer::AboveDefault, SortingLayer::Flying,
-    SortingLayer::AboveAll,   SortingLayer::Ui,           SortingLayer::AboveUi,
+    SortingLayer::AboveAll,   SortingLayer::Lights, SortingLayer::Ui,           SortingLayer::AboveUi,
 };
 
 constexpr int DepthOf(SortingLayer layer) {

@@ -24,6 +24,7 @@ void DrawFrame(Renderer& renderer, const Stage& stage, const Interface& interfac
         renderer.DrawSprites(camera->Sprites(), eye, SortingLayerOrder[0], SortingLayer::AboveAll);
         if (camera->Light) renderer.DrawDaylight(*camera->Light);
         renderer.Grade(camera->Grade);
+        renderer.DrawLights(camera->Sprites(), eye);
         renderer.Blur(camera->Blur);
         if (camera == cameras.back()) {
             DrawCanvases(renderer, interface, CanvasMode::World, eye);

@@ -51,7 +51,7 @@ bool IsPlayerOnMapOfMode(GameMode type) {
 std::string NameInPlay(const MapData& map) {
     const MapLoadingOptions* options = CurrentMapOptions();
     if (options && !options->CustomMapName.empty()) return options->CustomMapName;
-    return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : map.MapNameOverride;
+    return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : LocalizedNameOverride(map);
 }
 
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType) {

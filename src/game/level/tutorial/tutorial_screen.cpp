@@ -160,7 +160,7 @@ void TutorialPopupView::OnLinked() {
     if (!map) return Close();
     const GameModeData& mode = ModeOf(*map);
     const bool isNamedByMap = !IsSpecial(mode.Type) && !map->MapNameOverride.empty();
-    Title = isNamedByMap ? map->MapNameOverride : "@" + TextKey(mode);
+    Title = isNamedByMap ? LocalizedNameOverride(*map) : "@" + TextKey(mode);
     TitleColor = ToText(mode.NameLabelColor);
     Fill = FillOf(mode);
     const auto describe = [this, &mode] {

@@ -39,6 +39,7 @@ LockedAreaClouds& MapAreaView::Cover() {
     clouds = The<Templates>().Make(Config<AreasConfig>().CloudsTemplate.Key, &Owner()).Ref();
     LockedAreaClouds& cover = *clouds->Get<LockedAreaClouds>();
     cover.Cover(Landmarks);
+    if (Lights) Lights->SetActive(false);  // they would shine on the clouds
     return cover;
 }
 
@@ -47,4 +48,5 @@ void MapAreaView::PartClouds() {
     CreateGameAudio("clouds-part");
     clouds->Get<LockedAreaClouds>()->Part().Forget();
     clouds = {};
+    if (Lights) Lights->SetActive(true);
 }

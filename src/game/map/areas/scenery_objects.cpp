@@ -28,6 +28,20 @@ Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
     return object;
 }
 
+Object& AddSceneryLights(Object& parent, const AreaScenery& scenery) {
+    // Night takes away mostly red and green; giving back more of them than of blue makes the light warm.
+    constexpr Color Warm{1, 0.74f, 0.08f, 1};
+    Object& lights = parent.NewChild("Lights");
+    for (const SceneryLight& light : scenery.Lights) {
+        Object& object = lights.NewChild("Light");
+        object.SetLocal({.Position = Vec3(light.Position), .Scale = {light.Radius, light.Radius, 1}});
+        Sprite& sprite = object.Add<SpriteView>("effect-light").Change();
+        sprite.Layer = SortingLayer::Lights;
+        sprite.Tint = Warm.WithAlpha(light.Strength);
+    }
+    return lights;
+}
+
 void AddSceneryComponents(Object& to, const ComponentRecords& components) {
     if (components.empty()) return;
     Problems problems;

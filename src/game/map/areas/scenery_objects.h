@@ -11,6 +11,7 @@ class Object;
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing);
 
 // Reports mistakes in the settings to the log.
+Object& AddSceneryLights(Object& parent, const AreaScenery& scenery);  // returns their common parent
 void AddSceneryComponents(Object& to, const ComponentRecords& components);
 
 // How many of an area's props are built in one frame, so that the area takes about `maxFrames` frames. Four of those

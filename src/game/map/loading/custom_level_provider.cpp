@@ -34,6 +34,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "level_loop/level_records.h"
 #include "ui/loading/async_loading.h"
@@ -166,7 +167,7 @@ Task<> CustomLevelProvider::Run(Scope& load) {
 }
 
 Task<> CustomLevelProvider::Load(Scope& load) {
-    const std::optional<PrefetchedPictures> prefetched = Prefetch(*request.MapData->WorldData);
+    const std::optional<PrefetchedPictures> prefetched = Prefetch(WorldShownBy(*request.MapData));
     co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
 
@@ -178,10 +179,10 @@ Task<> CustomLevelProvider::Load(Scope& load) {
     const std::vector<int> requirements = RequirementsOf(map, variant);
     const ItemListData& items = ItemListOf(map, request.Options);
 
-    co_await FetchContent(load, *map.WorldData);
+    co_await FetchContent(load, WorldShownBy(map));
     ReportStep("LoadMapAssets : Map Id : {} ", map.Id);
     if (AllItems(items).empty()) ReportStep("OnItemsListLoaded : itemList.Items is empty!");
-    pictures.emplace(PictureSetOf(*map.WorldData));
+    pictures.emplace(PictureSetOf(WorldShownBy(map)));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     for (const AreaData* area : areas) {
@@ -247,7 +248,7 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
         const ReachabilityService* reachability = Maybe<ReachabilityService>();
         bool isOnline = false;
         if (reachability) isOnline = co_await reachability->IsOnline(load);
-        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline), TrueOrFalse(IsOnDevice(*map.WorldData)));
+        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline), TrueOrFalse(IsOnDevice(WorldShownBy(map))));
         Fail("area '{}': {}", area.Id, problems.Text());
     }
     ReportStep("OnAreaLoaded : Area Id : {} ", area.Id);
@@ -282,6 +283,7 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
     MapAreaView& view = object.GetOrAdd<MapAreaView>();
     view.Background = &background;
     view.Props = &props;
+    if (PostEffectOf(&map).ShowsLights) view.Lights = &AddSceneryLights(object, scenery);
     view.Landmarks = LandmarksOf(scenery, 2);
     const AssetRef<Object>& cloudsFx = Config<AreasConfig>().CloudsFxTemplate;
     if (cloudsFx) view.CloudsFX = &The<Templates>().Make(cloudsFx.Key, &object);

@@ -1,5 +1,7 @@
 #include "game/map/loading/map_commands.h"
 
+#include <map>
+
 #include "app/assets/assets.h"
 #include "app/startup/registry.h"
 #include "base/core/error.h"
@@ -92,6 +94,27 @@ std::string PrintMap() {
     return WriteJson(line);
 }
 
+struct MapStateLine {
+    std::string Mode, World;
+    bool Unlocked = false;
+    int Completed = 0;
+};
+template <class F>
+void Fields(F& f, MapStateLine& m) {
+    f("mode", m.Mode);
+    f("world", m.World);
+    f("unlocked", m.Unlocked);
+    f("completed", m.Completed);
+}
+
+std::string PrintMaps() {
+    std::map<std::string, MapStateLine> lines;
+    for (const auto& [key, map] : Assets<MapData>()) {
+        lines[map.Id] = {map.GameMode->Id, map.WorldData->Id, IsUnlocked(map), CompletedCount(map)};
+    }
+    return WriteJson(lines);
+}
+
 // A script may begin with a map, while the app is still starting.
 bool HasGameStarted(ScriptCall& call) {
     call.WaitsFor = "the game to start";
@@ -106,16 +129,29 @@ const WorldData& WorldNamed(ScriptCall& call) {
     return *world;
 }
 
+const MapData& ClassicMapNamed(ScriptCall& call) { return *ClassicMap(WorldNamed(call)); }
+
+const MapData& MapNamed(ScriptCall& call) {
+    const std::string& id = call.Word(0, "the map");
+    call.WaitsFor = fmt::format("map '{}'", id);
+    for (const auto& [key, map] : Assets<MapData>()) {
+        if (map.Id == id) return map;
+    }
+    Fail("there is no map '{}'", id);
+}
+
 // Loads a map as a tap on its card would, and waits until its items are there.
 class LoadMap {
 public:
+    using Lookup = const MapData& (*)(ScriptCall&);
+    explicit LoadMap(Lookup lookup) : lookup(lookup) {}
+
     bool operator()(ScriptCall& call) {
         if (call.Frame == 0) askedAt = -1;
         if (!HasGameStarted(call)) return false;
-        const WorldData& world = WorldNamed(call);
+        const MapData* wanted = &lookup(call);
         const GameContext& game = The<GameContext>();
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
-            wanted = ClassicMap(world);
             The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
                                                      .Options = {.GameModeOverride = ModeOf(call)},
                                                      .TrackingInfo = {"script", "progression"}});
@@ -135,7 +171,7 @@ private:
         return mode;
     }
 
-    const MapData* wanted = nullptr;
+    Lookup lookup;
     int askedAt = -1;  // the frame of the request, which waits until no other map is loading
 };
 
@@ -151,7 +187,9 @@ bool AskForMap(ScriptCall& call) {
 }  // namespace
 
 void AddMapCommands(Registry& registry) {
-    registry.AddCommand("load-map", LoadMap());
+    registry.AddCommand("load-map", LoadMap(ClassicMapNamed));
+    registry.AddCommand("open-map", LoadMap(MapNamed));
     registry.AddCommand("ask-for-map", AskForMap);
     registry.AddPrint("map", PrintMap);
+    registry.AddPrint("maps", PrintMaps);
 }

@@ -3,7 +3,9 @@
 #include "app/config/config.h"
 #include "base/core/clock.h"
 #include "game/map/item_records.h"
+#include "game/map/map_service.h"
 #include "game/model/items/collectables_config.h"
+#include "game/model/modes/game_mode_data.h"
 #include "ui/sound/sounds.h"
 
 PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
@@ -18,7 +20,8 @@ void PlaySoundOnCollectedElementSystem::Play() {
     step = now - last < QuickSuccession ? std::min(step + 1, HighestStep) : 1;
     last = now;
     // "find-1" is followed by "find-2". A clip without such a number has no steps.
-    std::string clip = Config<CollectablesConfig>().CollectedElementAudioClip.Key;
+    const GameModeData* mode = GetCurrentMode();
+    std::string clip = (mode && mode->FindSound ? mode->FindSound : Config<CollectablesConfig>().CollectedElementAudioClip).Key;
     if (clip.ends_with("-1")) clip.back() = static_cast<char>('0' + step);
     CreateAppAudio(clip);
 }

@@ -18,6 +18,7 @@
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/world_progress.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/view_records.h"
@@ -26,7 +27,7 @@ namespace {
 
 class Trial {
 public:
-    Trial(const MapData& map, int variant) : set(map.WorldData->Id) {
+    Trial(const MapData& map, int variant) : set(WorldShownBy(map).Id) {
         The<Pictures>().Open(set);
         InitializeCameraSystem().Initialise(contexts.Game);
         contexts.Game.Add(MapDataRecord{&map});

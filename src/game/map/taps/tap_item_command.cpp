@@ -53,6 +53,8 @@ public:
         if (tappedAt > 0) {
             if (call.Frame <= tappedAt + 2) return false;
             if (!tapped || tapped.Has<Collected>()) return true;
+            // A named item is one tap, so that a script can select half a pair; "any" goes on to the other half.
+            if (tapped.Has<PairModeSelected>() && call.Word(0, "an item") != "any") return true;
             tappedAt = 0;
         }
         if (!gesture.IsOver()) {
@@ -114,8 +116,11 @@ private:
 GameEntity NextItem(ScriptCall& call) {
     const std::string& id = call.Word(0, "an item's id, or any");
     call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
+    const PairModeSelectedGroup* selected = The<GameContext>().Find<PairModeSelectedGroup>();
+    const std::string& kind = id == "any" && selected ? selected->Value : id;
     const auto isWanted = [&](GameEntity item) {
-        return id == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == id);
+        if (item.Has<PairModeSelected>()) return false;
+        return kind == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == kind);
     };
     const std::vector<GameEntity> nearest =
         GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = isWanted});

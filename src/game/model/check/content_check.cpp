@@ -3,6 +3,7 @@
 
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
+#include "base/core/enums.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "engine/canvas/texts.h"
@@ -40,6 +41,7 @@ public:
 
     void All() {
         for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) World(*world);
+        for (const ProgressionType type : AllProgressionTypes()) Progression(type);
         for (const auto& [key, map] : Assets<MapData>()) Map(map);
         for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
             for (const std::string_view text : {"Name", "Text"}) Text(mode.Get(), mode->Id, TextKey(*mode, text));
@@ -75,6 +77,16 @@ private:
             if (map->WorldData.Get() != &world) Tell(map.Get(), "WorldData", "belongs to world '{}'", world.Id);
         }
         Text(&world, world.Id, TextKey(world));
+    }
+
+    // Only modes that the game offers count: GameModes lists them.
+    void Progression(ProgressionType type) {
+        for (const WorldData* world : WorldsOnProgression(type)) {
+            for (const GameMode mode : ModesOnProgression(type)) {
+                if (!FindMode(mode) || MapByMode(*world, mode, type)) continue;
+                Tell(world, "Maps", "has no map of mode {}, which is on its progression {}", NameOf(mode), NameOf(type));
+            }
+        }
     }
 
     void Mode(const GameModeData& mode) {
@@ -210,7 +222,11 @@ private:
                 Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
             }
         }
+        if (const int count = ItemsCount(design); mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
+            Tell(&map, "Id", "design {} has {} places, fewer than the limit of {}", variant, count, mode.SpawnItemsLimit);
+        }
         if (mode.HasAreaUnlockRequirements) Unlocks(map, itemsInAreas);
+        if (map.LevelVariantsReference) return;  // the taps are tried on the map that holds the design
         for (const std::string& id : trials.OutOfReach(map, variant)) {
             Tell(&map, id, "design {}: no tap finds '{}' in one of its places", variant, id);
         }

@@ -26,9 +26,17 @@ struct SceneryThing {
     std::vector<SceneryThing> Children;
 };
 
+// The glow of a lamp, a window or a fire.
+struct SceneryLight {
+    Vec2 Position;
+    float Radius = 1;
+    float Strength = 1;  // 0 to 1
+};
+
 struct AreaScenery {
     AssetRef<Picture> Background;  // centred on the origin; it defines the area's edges
     std::vector<SceneryThing> Props;
+    std::vector<SceneryLight> Lights;
     ComponentRecords Components;  // of the area's own object; a class derived from MapAreaView replaces that view
 };
 
@@ -51,8 +59,15 @@ void Fields(F& f, SceneryThing& t) {
     f("Children", t.Children);
 }
 template <class F>
+void Fields(F& f, SceneryLight& l) {
+    f("Position", l.Position);
+    f("Radius", l.Radius);
+    f("Strength", l.Strength);
+}
+template <class F>
 void Fields(F& f, AreaScenery& a) {
     f("Background", a.Background);
     f("Props", a.Props);
+    f("Lights", a.Lights);
     f("Components", a.Components);
 }

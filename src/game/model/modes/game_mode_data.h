@@ -12,6 +12,7 @@ class IMagnifyingGlassBehavior;
 class LevelGenerator;
 class Object;
 class View;
+struct AudioClip;
 struct CameraSettingsData;
 struct GameModeRewardData;
 struct ItemListData;
@@ -61,6 +62,7 @@ struct GameModeData {
     bool ShowItemsTooltip = true;
     bool PlayFlyingCollectables = true;  // what was found flies to the item list
     AssetRef<Object> ItemsCollectEffectTemplateRef;
+    AssetRef<AudioClip> FindSound;  // replaces the usual sound of a find
     bool UseItemColorsOnCollectEffect = false;
     bool HasCustomHintCircleColor = false;
     Color CustomHintCircleColor;
@@ -176,6 +178,7 @@ void Fields(F& f, GameModeData& m) {
     f("ShowItemsTooltip", m.ShowItemsTooltip);
     f("PlayFlyingCollectables", m.PlayFlyingCollectables);
     f("ItemsCollectEffectTemplateRef", m.ItemsCollectEffectTemplateRef);
+    f("FindSound", m.FindSound);
     f("UseItemColorsOnCollectEffect", m.UseItemColorsOnCollectEffect);
     f("HasCustomHintCircleColor", m.HasCustomHintCircleColor);
     f("CustomHintCircleColor", m.CustomHintCircleColor);

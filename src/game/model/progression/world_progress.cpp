@@ -276,3 +276,9 @@ const WorldData* WorldOfArea(const AreaData& area) {
     }
     return nullptr;
 }
+
+const WorldData& WorldShownBy(const MapData& map) {
+    const bool hasOwnPictures = map.WorldData->DownloadConfig || map.Areas.empty();
+    const WorldData* world = hasOwnPictures ? nullptr : WorldOfArea(*map.Areas.front());
+    return world ? *world : *map.WorldData;
+}

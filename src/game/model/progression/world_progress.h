@@ -67,3 +67,5 @@ bool AreAllWorldsUnlocked(ProgressionType type);
 bool HasFinishedAllClassicMaps(ProgressionType type);
 bool BeginsOnMap();  // true until the player has seen the home screen
 const WorldData* WorldOfArea(const AreaData& area);
+// The world whose package holds the map's scenery and pictures. A challenge is played in an area of another world.
+const WorldData& WorldShownBy(const MapData& map);

@@ -12,6 +12,7 @@ struct WorldData;
 struct PostEffect {
     ColorGrade Grade;
     float Blur = 0;  // its standard deviation on a screen 1080 wide, up to 15
+    bool ShowsLights = false;  // the lamps, windows and fires of the scenery glow
     friend bool operator==(const PostEffect&, const PostEffect&) = default;
 };
 
@@ -31,6 +32,7 @@ template <class F>
 void Fields(F& f, PostEffect& e) {
     f("Grade", e.Grade);
     f("Blur", e.Blur);
+    f("ShowsLights", e.ShowsLights);
 }
 template <class F>
 void Fields(F& f, PostEffectData::VolumeOverride& o) {

@@ -1,5 +1,6 @@
 #include "game/model/worlds/world_data.h"
 
+#include "ui/texts/localization.h"
 #include "app/config/config.h"
 #include "base/text/text.h"
 #include "game/model/config/trovara_config.h"
@@ -22,4 +23,10 @@ const GameModeData& ModeOf(const MapData& map) {
     static const GameModeData plain;
     if (map.GameModeOverride) return *map.GameModeOverride;
     return map.GameMode ? *map.GameMode : plain;
+}
+
+std::string LocalizedNameOverride(const MapData& map) {
+    if (map.MapNameOverride.empty()) return {};
+    const std::string key = fmt::format("Trovara.Maps.{}.Name", map.Id), text = Localized(key);
+    return text == key ? map.MapNameOverride : text;
 }

@@ -47,6 +47,8 @@ struct AreaData {
 
 std::string TextKey(const WorldData& world);  // of its name
 std::string TextKey(const AreaData& area);
+// The map's own name in the player's language, or empty: the text "Trovara.Maps.<Id>.Name", else MapNameOverride.
+std::string LocalizedNameOverride(const MapData& map);
 
 // The area's centre in the world. The master configuration defines the size of an area.
 Vec2 PositionOf(const AreaData& area);

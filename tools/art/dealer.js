@@ -1,0 +1,238 @@
+// Deals the items of the rows of dealt-maps.js onto fair places. A deal is written to deals/<map>.json once and is then
+// kept, because saves name finds by their position in it. A file has for each area rows [kind, x, y, size, depth, look, flip].
+const fs = require('fs'),
+  path = require('path');
+const { rng, item, at } = require('./art'),
+  { WIDE, HIGH, load, touch } = require('./map'),
+  { rows, drawingOf } = require('./dealt-maps'),
+  { sets } = require('./item-sets'),
+  { survey, paintPatches, appearance } = require('./survey'),
+  freeGround = require('./free-ground');
+
+const FREE_SPOTS = 4, // of each area, for pickups and hidden coins
+  ITEM_ROOM = 46, // the side of the square that is surveyed for an item
+  PAIR_GAP = 1000,
+  KIND_GAP = 300; // wished between two items of a kind
+// What the art check demands. The dealer asks for a little more, so that a small change of the scenery does no harm.
+const FAIR = { seen: 0.5, clear: 0.6 },
+  MARGIN = 0.06;
+
+const fileOf = id => path.join(__dirname, 'deals', id + '.json');
+function readDeal(id) {
+  const deal = JSON.parse(fs.readFileSync(fileOf(id)));
+  return Object.entries(deal).flatMap(([area, list]) =>
+    list.map(([kind, x, y, size, depth, look, flip]) => ({ area, kind, x, y, size, depth, look, flip })),
+  );
+}
+function writeDeal(row, items) {
+  const line = ({ kind, x, y, size, depth, look, flip }) =>
+    `    [${[kind, x, y, size, depth, look, flip].map(value => JSON.stringify(value)).join(', ')}]`;
+  const list = area => items.filter(t => t.area === area).map(line);
+  const areas = row.areas.map(area => `  "${area}": [\n${list(area).join(',\n')}\n  ]`);
+  fs.writeFileSync(fileOf(row.id), `{\n${areas.join(',\n')}\n}\n`);
+}
+
+// The look of a drawn item: 'dry', or the name of the water in which it floats.
+const lookOf = t => (t.look.wet === true ? 'water' : t.look.wet || 'dry');
+
+// The kinds that a row can deal: { id, size, looks, draw(look, size) }.
+function kindsOf(row, map) {
+  if (row.set)
+    return Object.entries(sets[row.set]).map(([id, kind]) => ({
+      id,
+      size: kind.size,
+      looks: kind.looks.map((drawing, look) => look),
+      draw: (look, size) => at(0, 0, kind.looks[look], size / kind.size),
+    }));
+  return Object.keys(map.kinds).map(id => {
+    const drawn = map.items.filter(t => t.kind === id);
+    return {
+      id,
+      size: drawn.reduce((sum, t) => sum + t.size, 0) / drawn.length,
+      looks: [...new Set(drawn.map(lookOf))],
+      draw: (look, size) => item(id, 0, 0, size, { flat: true }),
+    };
+  });
+}
+const roomFor = kinds => Math.max(ITEM_ROOM, ...kinds.map(kind => Math.ceil(kind.size)));
+const spriteJob = (kind, { look, size, flip }, room) => ({
+  drawing: at(0, 0, kind.draw(look, size), 1, flip),
+  size: room,
+});
+
+function randomFor(id) {
+  const random = rng([...id].reduce((hash, letter) => (hash * 31 + letter.charCodeAt(0)) % 400009, 7));
+  return list =>
+    list
+      .map(entry => [random(), entry])
+      .sort((a, b) => a[0] - b[0])
+      .map(pair => pair[1]);
+}
+
+// The places of the classic items and the spots that are not sunk, in the area's coordinates.
+const drawnPlaces = (map, area) =>
+  [...map.items, ...map.spots]
+    .filter(t => t.area === area.id && !t.mask)
+    .map(t => ({
+      x: Math.round(t.x - area.x),
+      y: Math.round(t.y - area.y),
+      depth: t.depth - area.y,
+      water: lookOf(t) === 'dry' ? undefined : lookOf(t),
+      classic: t.kind,
+      isSpot: t.isSpot,
+    }));
+
+// Places where a figure stands partly behind something with its head free, away from the spots and from each other.
+async function lurkingPlaces(map, area, size, shuffled) {
+  const ground = await freeGround(map, area, { wide: 32, high: size });
+  const taken = map.spots.filter(t => t.area === area.id).map(t => ({ x: t.x - area.x, y: t.y - area.y })),
+    places = [];
+  for (const { x, y, covered, isWet, isTopFree } of shuffled(ground)) {
+    if (isWet || !isTopFree || covered < 0.2 || covered > 0.42) continue;
+    if (taken.some(t => Math.max(Math.abs(t.x - x), Math.abs(t.y - y)) < size + 4)) continue;
+    taken.push({ x, y });
+    places.push({ x, y, depth: y });
+  }
+  return places;
+}
+
+// A map ends at the borders that have no neighbour in it, and clouds hang over its top and bottom. In a classic map they
+// also reach into the first area.
+function isInReach(row, map, area, { x, y }) {
+  const has = rowsDown => map.areas.some(other => row.areas.includes(other.id) && other.row === area.row + rowsDown),
+    isFirstOfClassic = row.light && area === map.areas[0];
+  const top = isFirstOfClassic ? 355 : has(-1) ? 0 : 190,
+    bottom = isFirstOfClassic || !has(1) ? 125 : 0;
+  return Math.min(x, WIDE - x) >= 60 && y >= top && y <= HIGH - bottom;
+}
+
+const surveys = new Map();
+async function surveyedPlaces(row, map, area, room, shuffled) {
+  const key = row.lurks ? row.id + area.id : area.id + room;
+  if (!surveys.has(key)) {
+    const found = row.lurks ? await lurkingPlaces(map, area, room, shuffled) : drawnPlaces(map, area),
+      sized = found.map(place => ({ ...place, size: room })),
+      views = await survey(map, area, sized);
+    surveys.set(
+      key,
+      found.map((place, i) => ({ ...place, area: area.id, mapX: area.x + place.x, mapY: area.y + place.y, view: views[i] })),
+    );
+  }
+  const places = shuffled(surveys.get(key).filter(place => isInReach(row, map, area, place)));
+  const sunk = map.spots.filter(t => t.area === area.id && t.mask).length,
+    keptFree = places.filter(place => place.isSpot).slice(0, Math.max(0, FREE_SPOTS - sunk));
+  return places.filter(place => !keptFree.includes(place));
+}
+
+// Every way in which a kind can be shown: { look, size, flip }, with the job that paints it.
+function variantsOf(row, kind, room) {
+  const size = Math.round(kind.size * (row.scale ?? 1) * 10) / 10,
+    variants = kind.looks.flatMap(look => [false, true].map(flip => ({ look, size, flip })));
+  return variants.map(variant => ({ ...variant, job: spriteJob(kind, variant, room) }));
+}
+
+function suits(row, kind, variant, place) {
+  const water = typeof variant.look === 'string' && variant.look !== 'dry' ? variant.look : undefined;
+  if (place.classic === kind.id || place.water !== water) return false;
+  const { seen, clear } = appearance(place.view, variant.sprite, row.light);
+  return seen >= FAIR.seen + MARGIN && clear >= FAIR.clear + MARGIN && !(row.lurks && seen > 0.85);
+}
+
+const distance = (a, b) => Math.hypot(a.mapX - b.mapX, a.mapY - b.mapY);
+
+// Hands out places to kinds in turn, so that all kinds are about equally frequent and all areas equally full.
+function share(row, kinds, places, shuffled) {
+  const dealt = [],
+    count = row.pairs ? 2 * (row.kindCount ?? kinds.length) : row.count;
+  const inArea = place => dealt.filter(other => other.place.area === place.area).length;
+  function add(kind, gap) {
+    const own = dealt.filter(other => other.kind === kind);
+    for (const place of shuffled(places).sort((a, b) => inArea(a) - inArea(b))) {
+      if (inArea(place) >= Math.ceil(count / row.areas.length) + (row.pairs ? 2 : 0)) break;
+      if (dealt.some(other => other.place === place) || own.some(other => distance(other.place, place) < gap)) continue;
+      const variant = shuffled(kind.variants).find(variant => suits(row, kind, variant, place));
+      if (variant) return dealt.push({ kind, variant, place });
+    }
+    return false;
+  }
+
+  // A kind takes part only if it finds two places.
+  let playing = [];
+  for (const kind of shuffled(kinds)) {
+    if (playing.length === row.kindCount || dealt.length + 2 > count || !add(kind, 0)) continue;
+    if (row.pairs ? add(kind, PAIR_GAP) : add(kind, KIND_GAP) || add(kind, 0)) playing.push(kind);
+    else dealt.pop();
+  }
+  while (!row.pairs && playing.length && dealt.length < count)
+    playing = playing.filter(kind => dealt.length === count || add(kind, KIND_GAP) || add(kind, 0));
+
+  const least = row.least ?? count;
+  if (dealt.length < least) throw new Error(`${row.id}: only ${dealt.length} of ${least} items find a fair place`);
+  return dealt.map(({ kind, variant, place }) => ({ ...place, ...variant, kind: kind.id }));
+}
+
+async function deal(row) {
+  const map = load(drawingOf(row.areas[0])),
+    shuffled = randomFor(row.id),
+    kinds = kindsOf(row, map),
+    room = roomFor(kinds),
+    places = [];
+  for (const area of map.areas.filter(area => row.areas.includes(area.id)))
+    places.push(...(await surveyedPlaces(row, map, area, room, shuffled)));
+  for (const kind of kinds) kind.variants = variantsOf(row, kind, room);
+  const variants = kinds.flatMap(kind => kind.variants),
+    sprites = await paintPatches(variants.map(variant => variant.job));
+  variants.forEach((variant, i) => (variant.sprite = sprites[i]));
+  writeDeal(row, share(row, kinds, places, shuffled));
+}
+
+// Deals the rows that have no file yet.
+async function dealMissing() {
+  for (const row of rows) {
+    if (row.borrows || fs.existsSync(fileOf(row.id))) continue;
+    await deal(row);
+    console.log(`Dealt ${row.id}; add ${path.relative('', fileOf(row.id))} to version control.`);
+  }
+}
+
+// The spots of an area that no item of a deal is near to.
+const freeSpots = (map, area, items) =>
+  map.spots.filter(
+    spot =>
+      spot.area === area.id &&
+      !items.some(
+        t => t.area === area.id && Math.hypot(area.x + t.x - spot.x, area.y + t.y - spot.y) < touch(spot) * 1.5,
+      ),
+  );
+
+// The art check of all deals in an area. Answers one line for each fault.
+async function unfairItems(map, area) {
+  const faults = [],
+    trials = [],
+    places = new Map();
+  for (const row of rows.filter(row => row.areas?.includes(area.id) && fs.existsSync(fileOf(row.id)))) {
+    const kinds = kindsOf(row, map),
+      room = roomFor(kinds),
+      items = readDeal(row.id).filter(t => t.area === area.id);
+    if (freeSpots(map, area, items).length < FREE_SPOTS) faults.push(`${row.id} ${area.id}: too few free spots`);
+    for (const t of items) {
+      const key = [t.x, t.y, t.depth, room].join(),
+        kind = kinds.find(kind => kind.id === t.kind);
+      places.set(key, { ...t, size: room });
+      trials.push({ row, t, key, job: spriteJob(kind, t, room) });
+    }
+  }
+  if (!trials.length) return faults;
+  const keys = [...places.keys()],
+    views = await survey(map, area, [...places.values()]),
+    sprites = await paintPatches(trials.map(trial => trial.job));
+  trials.forEach(({ row, t, key }, i) => {
+    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites[i], row.light),
+      say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
+    if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
+    else if (clear < FAIR.clear) say(`too like what lies behind (${Math.round(clear * 100)} % of the outline is clear)`);
+  });
+  return faults;
+}
+
+module.exports = { dealMissing, readDeal, freeSpots, lookOf, unfairItems };
