@@ -1,7 +1,5 @@
 #include "game/map/loading/map_commands.h"
 
-#include <map>
-
 #include "app/assets/assets.h"
 #include "app/startup/registry.h"
 #include "base/core/error.h"
@@ -108,11 +106,12 @@ void Fields(F& f, MapStateLine& m) {
 }
 
 std::string PrintMaps() {
-    std::map<std::string, MapStateLine> lines;
+    std::string members;
     for (const auto& [key, map] : Assets<MapData>()) {
-        lines[map.Id] = {map.GameMode->Id, map.WorldData->Id, IsUnlocked(map), CompletedCount(map)};
+        const MapStateLine line{map.GameMode->Id, map.WorldData->Id, IsUnlocked(map), CompletedCount(map)};
+        members += fmt::format("{}{}:{}", members.empty() ? "" : ",", WriteJson(map.Id), WriteJson(line));
     }
-    return WriteJson(lines);
+    return "{" + members + "}";
 }
 
 // A script may begin with a map, while the app is still starting.
