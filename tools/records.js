@@ -227,7 +227,9 @@ function writeDrawing(id, i) {
   );
   saveRecords(
     `records/items/${id}.json`,
-    Object.fromEntries(map.kinds.map(({ kind, icon, colors }) => [key(kind), itemRecord(key(kind), kind, icon, colors)])),
+    Object.fromEntries(
+      map.kinds.map(({ kind, icon, colors }) => [key(kind), itemRecord(key(kind), kind, icon, colors)]),
+    ),
   );
   saveRecords(`records/item-lists/${id}.json`, { [id]: { Items: map.kinds.map(({ kind }) => key(kind)) } });
 
@@ -240,7 +242,11 @@ function writeDrawing(id, i) {
   );
 }
 
-const shapeInSet = (id, kind) => ({ sprite: spriteName(id, 0), half: kind.size / 2, touch: kind.reach ?? art.touch(kind) });
+const shapeInSet = (id, kind) => ({
+  sprite: spriteName(id, 0),
+  half: kind.size / 2,
+  touch: kind.reach ?? art.touch(kind),
+});
 
 function writeItemSet(set) {
   const records = {};

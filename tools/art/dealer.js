@@ -115,7 +115,13 @@ async function surveyedPlaces(row, map, area, room, shuffled) {
       views = await survey(map, area, sized);
     surveys.set(
       key,
-      found.map((place, i) => ({ ...place, area: area.id, mapX: area.x + place.x, mapY: area.y + place.y, view: views[i] })),
+      found.map((place, i) => ({
+        ...place,
+        area: area.id,
+        mapX: area.x + place.x,
+        mapY: area.y + place.y,
+        view: views[i],
+      })),
     );
   }
   const places = shuffled(surveys.get(key).filter(place => isInReach(row, map, area, place)));
@@ -230,7 +236,8 @@ async function unfairItems(map, area) {
     const { seen, clear } = appearance(views[keys.indexOf(key)], sprites[i], row.light),
       say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
     if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
-    else if (clear < FAIR.clear) say(`too like what lies behind (${Math.round(clear * 100)} % of the outline is clear)`);
+    else if (clear < FAIR.clear)
+      say(`too like what lies behind (${Math.round(clear * 100)} % of the outline is clear)`);
   });
   return faults;
 }

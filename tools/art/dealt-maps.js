@@ -44,17 +44,17 @@ const rows = [
   ...series(
     'balloons',
     ['camp', 'beach', 'jungle', 'lagoon', 'skihill'],
-    challenge('SpecialBalloons', 12, { set: 'balloons' }),
+    challenge('Special_Balloons', 12, { set: 'balloons' }),
   ),
   ...series(
     'thief',
     ['quay', 'town', 'concourse', 'plaza', 'snowmarket'],
-    challenge('SpecialThief', 6, { set: 'thieves', lurks: true }),
+    challenge('Special_Thief', 6, { set: 'thieves', lurks: true }),
   ),
   ...series(
     'cleanup',
     ['park', 'fair', 'freight', 'cove', 'icymill'],
-    challenge('SpecialCleanup', 10, { set: 'litter' }),
+    challenge('Special_Cleanup', 10, { set: 'litter' }),
   ),
   ...series(
     'hard',

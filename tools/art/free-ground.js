@@ -21,7 +21,8 @@ function examine(x, y, { wide, high }, land, scenery) {
       counts.atFoot += covers > 0 && v > y - 8 && Math.abs(u - x) < 8;
       counts.atTop += covers > 0 && v < y - high * 0.65;
       counts.uneven +=
-        v >= y - 30 && Math.max(Math.abs(land[i] - red), Math.abs(land[i + 1] - green), Math.abs(land[i + 2] - blue)) > 28;
+        v >= y - 30 &&
+        Math.max(Math.abs(land[i] - red), Math.abs(land[i + 1] - green), Math.abs(land[i + 2] - blue)) > 28;
     }
   return {
     isCalm: counts.moving < counts.all * 0.06 && counts.uneven < counts.all * 0.15,

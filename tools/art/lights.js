@@ -19,7 +19,11 @@ function lightsIn(drawing) {
       lights.push({ x: frame.x + x * frame.across, y: frame.y + y * frame.down, radius: radius * frame.down, ...more });
     if (name === '/g') frames.pop();
     else if (name === 'g') {
-      const pair = word => tag.match(new RegExp(`${word}\\(([^)]*)\\)`))?.[1].split(/[ ,]+/).map(Number) ?? [];
+      const pair = word =>
+        tag
+          .match(new RegExp(`${word}\\(([^)]*)\\)`))?.[1]
+          .split(/[ ,]+/)
+          .map(Number) ?? [];
       const [x = 0, y = 0] = pair('translate'),
         [across = 1, down = across] = pair('scale');
       frames.push({

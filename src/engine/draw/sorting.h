@@ -21,9 +21,9 @@ constexpr int SortingLayerCount = 10;
 
 // From back to front.
 constexpr SortingLayer SortingLayerOrder[SortingLayerCount] = {
-    SortingLayer::BelowProps, SortingLayer::Props,        SortingLayer::AboveProps,
-    SortingLayer::Default,    SortingLayer::AboveDefault, SortingLayer::Flying,
-    SortingLayer::AboveAll,   SortingLayer::Lights, SortingLayer::Ui,           SortingLayer::AboveUi,
+    SortingLayer::BelowProps,   SortingLayer::Props,   SortingLayer::AboveProps, SortingLayer::Default,
+    SortingLayer::AboveDefault, SortingLayer::Flying,  SortingLayer::AboveAll,   SortingLayer::Lights,
+    SortingLayer::Ui,           SortingLayer::AboveUi,
 };
 
 constexpr int DepthOf(SortingLayer layer) {

@@ -75,7 +75,8 @@ void HomeLevelGridElement::SetupPreview(const WorldData& world, bool isLocked, c
                                         ProgressionType type) {
     level = {.World = &world, .ProgressionType = type};
     map = shown;
-    if (map) level.CustomData = {.LevelIconRef = map->MapIconOverrideRef, .WorldNameOverride = LocalizedNameOverride(*map)};
+    if (map)
+        level.CustomData = {.LevelIconRef = map->MapIconOverrideRef, .WorldNameOverride = LocalizedNameOverride(*map)};
     SetLocked(isLocked);
     ShowWorld();
     Root().SetEnabled(false);

@@ -10,7 +10,7 @@ class LockedAreaClouds;
 class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
-    Object* Lights = nullptr;  // only under a post effect that shows them
+    Object* Lights = nullptr;      // only under a post effect that shows them
     Object* Props = nullptr;
     Object* CloudsFX = nullptr;       // the shadows of passing clouds
     std::vector<Landmark> Landmarks;  // shown between the clouds while locked

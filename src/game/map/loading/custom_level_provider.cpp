@@ -248,7 +248,8 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
         const ReachabilityService* reachability = Maybe<ReachabilityService>();
         bool isOnline = false;
         if (reachability) isOnline = co_await reachability->IsOnline(load);
-        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline), TrueOrFalse(IsOnDevice(WorldShownBy(map))));
+        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline),
+                   TrueOrFalse(IsOnDevice(WorldShownBy(map))));
         Fail("area '{}': {}", area.Id, problems.Text());
     }
     ReportStep("OnAreaLoaded : Area Id : {} ", area.Id);

@@ -21,7 +21,8 @@ void PlaySoundOnCollectedElementSystem::Play() {
     last = now;
     // "find-1" is followed by "find-2". A clip without such a number has no steps.
     const GameModeData* mode = GetCurrentMode();
-    std::string clip = (mode && mode->FindSound ? mode->FindSound : Config<CollectablesConfig>().CollectedElementAudioClip).Key;
+    std::string clip =
+        (mode && mode->FindSound ? mode->FindSound : Config<CollectablesConfig>().CollectedElementAudioClip).Key;
     if (clip.ends_with("-1")) clip.back() = static_cast<char>('0' + step);
     CreateAppAudio(clip);
 }

@@ -84,7 +84,8 @@ private:
         for (const WorldData* world : WorldsOnProgression(type)) {
             for (const GameMode mode : ModesOnProgression(type)) {
                 if (!FindMode(mode) || MapByMode(*world, mode, type)) continue;
-                Tell(world, "Maps", "has no map of mode {}, which is on its progression {}", NameOf(mode), NameOf(type));
+                Tell(world, "Maps", "has no map of mode {}, which is on its progression {}", NameOf(mode),
+                     NameOf(type));
             }
         }
     }
@@ -223,7 +224,8 @@ private:
             }
         }
         if (const int count = ItemsCount(design); mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
-            Tell(&map, "Id", "design {} has {} places, fewer than the limit of {}", variant, count, mode.SpawnItemsLimit);
+            Tell(&map, "Id", "design {} has {} places, fewer than the limit of {}", variant, count,
+                 mode.SpawnItemsLimit);
         }
         if (mode.HasAreaUnlockRequirements) Unlocks(map, itemsInAreas);
         if (map.LevelVariantsReference) return;  // the taps are tried on the map that holds the design

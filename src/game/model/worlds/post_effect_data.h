@@ -11,7 +11,7 @@ struct WorldData;
 
 struct PostEffect {
     ColorGrade Grade;
-    float Blur = 0;  // its standard deviation on a screen 1080 wide, up to 15
+    float Blur = 0;            // its standard deviation on a screen 1080 wide, up to 15
     bool ShowsLights = false;  // the lamps, windows and fires of the scenery glow
     friend bool operator==(const PostEffect&, const PostEffect&) = default;
 };

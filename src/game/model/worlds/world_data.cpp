@@ -1,10 +1,10 @@
 #include "game/model/worlds/world_data.h"
 
-#include "ui/texts/localization.h"
 #include "app/config/config.h"
 #include "base/text/text.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
+#include "ui/texts/localization.h"
 
 std::string TextKey(const WorldData& world) { return fmt::format("Trovara.Worlds.{}.Name", world.Id); }
 std::string TextKey(const AreaData& area) { return fmt::format("Trovara.Areas.{}.Name", area.Id); }
