@@ -5,6 +5,7 @@
 #include "game/boosters/activation/boosters_feature.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/pickups/pickups_feature.h"
+#include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
@@ -105,7 +106,7 @@ public:
         Add<AnnounceNewAreaSystem>();
         Add<TrackUnlockedAreaSystem>();
         Add<TrackCollectSystem>();
-        Add<Feature>("RvOfferButtonFeature");
+        Add<RvOfferButtonFeature>();
         Add<PlaySoundOnCollectedElementSystem>();
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count

@@ -2,6 +2,7 @@
 #include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
 #include "game/boosters/pickups/register.h"
+#include "game/boosters/video_offers/register.h"
 #include "game/cheats/register.h"
 #include "game/economy/coins/register.h"
 #include "game/economy/currencies/register.h"
@@ -44,6 +45,7 @@
 #include "game/model/products/register.h"
 #include "game/model/progression/register.h"
 #include "game/model/worlds/register.h"
+#include "game/modes/hunt_frenzy/register.h"
 #include "level_loop/register.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
@@ -103,6 +105,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterBoosterMarks(registry);
     RegisterHiddenCoins(registry);
     RegisterPickups(registry);
+    RegisterVideoOffers(registry);
 
     // level
     RegisterFlow(registry);
@@ -117,6 +120,9 @@ void RegisterFeatures(Registry& registry) {
     RegisterHome(registry);
     RegisterSettings(registry);
     RegisterUpdates(registry);
+
+    // modes
+    RegisterHuntFrenzy(registry);
 
     // liveops
     RegisterEvents(registry);

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/config/config.h"
 #include "base/core/log.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
+#include "game/boosters/video_offers/rv_offer_config.h"
+#include "game/boosters/video_offers/rv_offers.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/items_list.h"
@@ -14,8 +17,11 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
+#include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
 #include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+#include "ui/views/create_view.h"
 
 namespace {
 
@@ -23,6 +29,9 @@ const Logger logger{"ItemCard"};
 
 constexpr double AppearSeconds = 0.25, CounterSeconds = 0.5, GlowSeconds = 0.8;
 constexpr double SecondsBeforeMove = 1, MoveSeconds = 0.35;
+
+constexpr double OfferSlideSeconds = 0.5;
+constexpr Vec2 OfferAway{0, -50};
 
 // All special items of a map share one counter.
 template <class F>
@@ -105,6 +114,7 @@ void CollectableGroupProgressView::OnLinked() {
     Heard.On<Added<UiBumpItemGroupRequest>>(card, [this](const UiBumpItemGroupRequest& request) {
         if (CheckId(request.GroupId)) PlayBumpAnim();
     });
+    Heard.On<Added<RequestRvOfferForCollectedItem>>(card, [this](GameEntity asking) { OnRvOfferRequested(asking); });
     Heard.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
     // Half a pair was tapped: here the other half is looked for.
     Heard.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
@@ -134,6 +144,25 @@ void CollectableGroupProgressView::OnAnyFlyingAnimationComplete(GameEntity fligh
     if (!IsMine(flight) || (wanted && (!own || own->Id != wanted->Value))) return;
     LinkedEntity().Set<HideIcon>(false);
     PlayBumpAnim();
+}
+
+// A find that keeps the request tells the list to follow the card to its new place.
+void CollectableGroupProgressView::OnRvOfferRequested(GameEntity asking) {
+    if (!IsMine(asking) || asking.Has<Initializing>() || !The<GameContext>().Has<MapPopulated>()) return;
+    const bool isSingle = LinkedEntity().Has<SingleItemCard>();
+    if (isSingle && Root().Index() != 0) return;
+    CreateRvOfferView();
+    if (isSingle || IsOnEventMap()) return asking.Set<RequestRvOfferForCollectedItem>(false);
+    PlayMoveToFocusPositionAnim();
+}
+
+void CollectableGroupProgressView::CreateRvOfferView() {
+    const ItemData* item = FindItemDataById(ItemGroupID());
+    if (!item) return;
+    const RvOfferConfig& config = Config<RvOfferConfig>();
+    const int seconds = IsOnEventMap() ? config.RvOfferButtonTotalActiveSecondsInEvents : config.RvButtonBottomBarSeconds;
+    CreateView("RvOfferView", Parent{LinkedEntity()}, RvOfferForCollectedItem{item->Id, Localized(TextKey(*item))},
+               RvOfferButtonCountdown{static_cast<float>(seconds)});
 }
 
 void CollectableGroupProgressView::Appear() {
@@ -201,6 +230,10 @@ void CollectableGroupProgressView::PlayMoveToLastSiblingAnim() {
     MoveToTargetIndex(std::numeric_limits<int>::max(), SecondsBeforeMove);
 }
 
+void CollectableGroupProgressView::PlayMoveToFocusPositionAnim() {
+    MoveToTargetIndex(Config<RvOfferConfig>().TargetIndexForRvOption, 0.1);
+}
+
 void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double delay) {
     const auto start = [this, targetIndex] {
         MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, 0, Root().Parent().ChildCount() - 1));
@@ -211,4 +244,53 @@ void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double del
 
 void CollectableGroupProgressView::OnPointerClick() {
     if (auto* list = dynamic_cast<ItemsListView*>(Root().Parent().Owner())) list->Select(*this);
+}
+
+void CollectableGroupRvOptionView::Describe(Names& names) {
+    names("ItemName", ItemName)("IsBouncing", IsBouncing)("RvOfferButton", button);
+    names("Watch", &CollectableGroupRvOptionView::Watch);
+}
+
+void CollectableGroupRvOptionView::OnLinked() {
+    const GameEntity offer = LinkedEntity();
+    const RvOfferForCollectedItem* item = offer.Find<RvOfferForCollectedItem>();
+    if (!item || !IsRvOfferButtonFeatureActive()) return Remove();
+    itemId = item->ItemId;
+    ItemName = item->ItemName;
+
+    moving.Reopen(WhileLinked);
+    Root().SetAlpha(0);
+    Root().SetShift(OfferAway);
+    The<Tweens>().To<WidgetAlpha>({moving, Root()}, 1, OfferSlideSeconds);
+    The<Tweens>().To<WidgetShift>({moving, Root()}, {}, OfferSlideSeconds).OnDone([this] { IsBouncing = true; });
+
+    Heard.On<Added<Collected>>(offer, [this](GameEntity found) { OnAnyCollected(found); });
+    Heard.On<SelfRemoved<RvOfferButtonCountdown>>(offer, [this] { Hide(0); });
+    Heard.On<SelfRemoved<RvOfferForCollectedItem>>(offer, [this] { Hide(0.8); });
+    Heard.On<Removed<MapDataRecord>>(offer, [this] { Remove(); });
+    // The list has been rebuilt, and the card's view goes back to its pool.
+    if (const Parent* card = offer.Find<Parent>()) Heard.On<SelfAdded<Destroyed>>(card->Value, [this] { Remove(); });
+}
+
+void CollectableGroupRvOptionView::OnAnyCollected(GameEntity found) {
+    const ItemId* id = found.Find<ItemId>();
+    if (!id || id->Value != itemId) return;
+    if (IsOnEventMap() || GetUncollectedCollectablesByGroup(itemId, LockedAreas::Exclude).empty()) Remove();
+}
+
+void CollectableGroupRvOptionView::Watch() {
+    if (!isHiding) WatchVideoForRvOffer(LinkedEntity(), button);
+}
+
+void CollectableGroupRvOptionView::Hide(double delay) {
+    isHiding = true;
+    moving.Reopen(WhileLinked);
+    The<Tweens>().To<WidgetAlpha>({moving, Root()}, 0, OfferSlideSeconds);
+    The<Tweens>().To<WidgetShift>({moving, Root()}, OfferAway, OfferSlideSeconds);
+    The<Tweens>().After(moving, std::max(delay, OfferSlideSeconds), [this] { Remove(); });
+}
+
+void CollectableGroupRvOptionView::Remove() {
+    Root().Hide();
+    if (const GameEntity offer = LinkedEntity()) offer.Set<Destroyed>(true);
 }

@@ -43,6 +43,7 @@ public:
 
     void PlayBumpAnim();
     void PlayMoveToLastSiblingAnim();
+    void PlayMoveToFocusPositionAnim();  // to where video offers are shown
     // The other cards shift to make room while it passes over them. An index beyond the row means its end.
     void MoveToTargetIndex(int targetIndex, double delay);
 
@@ -58,6 +59,8 @@ protected:
 
 private:
     bool IsMine(GameEntity entity) const;
+    void OnRvOfferRequested(GameEntity asking);
+    void CreateRvOfferView();
     void Appear();
     void RevealIcon();
     void Glow();
@@ -69,4 +72,24 @@ private:
     Widget image, counter;
     Tween bump, glow, move;
     bool isComplete = false, isStale = false, hasLanded = false;
+};
+
+// Lies on a card and offers to find the card's next item for a video.
+class CollectableGroupRvOptionView : public UiView {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void OnLinked() override;
+    void OnAnyCollected(GameEntity found);
+    void Watch();
+    void Hide(double delay);
+    void Remove();
+
+    Value<std::string> ItemName;
+    Value<bool> IsBouncing;
+    Widget button;
+    std::string itemId;
+    Scope moving{"video offer"};
+    bool isHiding = false;
 };

@@ -4,6 +4,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
+#include "game/boosters/video_offers/rv_offer_config.h"
+#include "game/boosters/video_offers/rv_offers.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
@@ -147,7 +149,12 @@ void ItemsListView::Follow(GameEntity found) {
     CollectableGroupProgressView* const card =
         id && found.Has<Collectable>() && !found.Has<Initializing>() ? CardOf(id->Value) : nullptr;
     if (!card) return;
-    Focus(id->Value);
+    if (found.Has<RequestRvOfferForCollectedItem>()) {
+        found.Set<RequestRvOfferForCollectedItem>(false);
+        FocusIndex(Config<RvOfferConfig>().TargetIndexForRvOption);  // the card is on its way there
+    } else {
+        Focus(id->Value);
+    }
     SendToCard(found, *card);
     if (card->LinkedEntity().Has<SingleItemCard>() && !card->IsComplete()) {
         card->SetProgressComplete(true);
@@ -177,6 +184,11 @@ void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressV
 void ItemsListView::Focus(std::string_view itemId) {
     const CollectableGroupProgressView* card = cards.ChildCount() < FewestToScroll ? nullptr : CardOf(itemId);
     if (card) ScrollTo(card->Root(), FollowSeconds);
+}
+
+void ItemsListView::FocusIndex(int index) {
+    const int count = cards.ChildCount();
+    if (count >= FewestToScroll && index >= 0 && index < count) ScrollTo(cards.Child(index), FollowSeconds);
 }
 
 // Scrolling earlier would make the icons land outside the screen.

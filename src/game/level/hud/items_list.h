@@ -19,6 +19,7 @@ public:
 
     // Scrolls a card to the centre, if the list is long enough.
     void Focus(std::string_view itemId);
+    void FocusIndex(int index);
     void Select(CollectableGroupProgressView& card);  // also shows the item's name, if the mode allows it
 
     std::vector<CollectableGroupProgressView*> Cards() const;  // in display order

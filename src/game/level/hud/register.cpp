@@ -29,6 +29,7 @@ void RegisterHud(Registry& registry) {
     registry.AddView<NextAreaProgressPanel>();
     registry.AddView<ItemsListView>();
     registry.AddView<CollectableGroupProgressView>("ItemCard");
+    registry.AddView<CollectableGroupRvOptionView>("RvOfferView");
     registry.AddView<CollectableGroupProgressPopup>("Trovara ProgressPopup");
     registry.AddView<GetExtraItemWithRVOptionView>();
     registry.AddView<TapToStarTimerPanelView>();

@@ -10,7 +10,6 @@
 #include "game/model/config/night_mode_config.h"
 #include "game/model/config/no_ads_config.h"
 #include "game/model/config/progress_chest_config.h"
-#include "game/model/config/rv_offer_config.h"
 #include "game/model/config/special_offers_config.h"
 #include "game/model/config/starter_pack_config.h"
 #include "game/model/config/trovara_config.h"
@@ -30,7 +29,6 @@ void RegisterSharedConfigs(Registry& registry) {
     registry.AddConfig<NightModeConfig>("Trovara");
     registry.AddConfig<NoAdsConfig>("Trovara");
     registry.AddConfig<ProgressChestConfig>("Trovara");
-    registry.AddConfig<RvOfferConfig>("Trovara");
     registry.AddConfig<SpecialOffersConfig>("Trovara");
     registry.AddConfig<StarterPackConfig>("Trovara");
     registry.AddConfig<UserStuckConfig>("Trovara");

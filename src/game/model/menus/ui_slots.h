@@ -15,7 +15,6 @@ enum class UiSlot {
     HudRight,      // the column under the store button
     HudTopCentre,  // one; empty while the mode's timer is there
     HudBanner,     // one; filled by SlideInBanner
-    HudPickup,     // at the left, above the tray
     HomeAvatar,    // one; gives way to the back arrow
     HomeBalances,  // in the top bar, after the coins
     HomeButtons,   // the round buttons at the right of the strip
