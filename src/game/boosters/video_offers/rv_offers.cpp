@@ -5,10 +5,10 @@
 #include "app/config/config.h"
 #include "ecs/reactive.h"
 #include "game/boosters/video_offers/rv_offer_config.h"
+#include "game/map/camera/camera_records.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/custom_level_provider.h"
-#include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -79,11 +79,13 @@ struct ShowRVOfferInEventsSystem : Reactive {
         GameContext& game = The<GameContext>();
         std::vector<GameEntity> cards = game.Group(All<ItemId, ViewRecord>().None<Collectable, Destroyed>()).Entities();
         std::erase_if(cards, [](GameEntity card) {
-            return !ViewOf<UiView>(card) || GetUncollectedCollectablesByGroup(card.Get<ItemId>().Value, LockedAreas::Exclude).empty();
+            return !ViewOf<UiView>(card) ||
+                   GetUncollectedCollectablesByGroup(card.Get<ItemId>().Value, LockedAreas::Exclude).empty();
         });
         if (cards.empty()) return;
         game.Replace(TotalRvCollectOfferCountInLevel{game.Get<TotalRvCollectOfferCountInLevel>().Value + 1});
-        ActivateRvOfferForAnItem(std::ranges::min(cards, {}, [](GameEntity card) { return ViewOf<UiView>(card)->Root().Index(); }));
+        ActivateRvOfferForAnItem(
+            std::ranges::min(cards, {}, [](GameEntity card) { return ViewOf<UiView>(card)->Root().Index(); }));
     }
 };
 
@@ -114,7 +116,9 @@ struct RvOfferCountdownSystem : Reactive {
     RvOfferCountdownSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { return HasOffers(); }, CountDown) {}
 
-    static bool HasOffers() { return IsRvOfferButtonFeatureActive() && !The<GameContext>().Group(OpenOffers).IsEmpty(); }
+    static bool HasOffers() {
+        return IsRvOfferButtonFeatureActive() && !The<GameContext>().Group(OpenOffers).IsEmpty();
+    }
     static void CountDown(GameEntity) {
         for (const GameEntity offer : The<GameContext>().Group(OpenOffers).Entities()) {
             if (offer.Has<RvOfferClicked>()) continue;
@@ -131,7 +135,9 @@ struct RvOfferCountdownSystem : Reactive {
 struct CheckIfItemIsCollectedWithRv : Reactive {
     CheckIfItemIsCollectedWithRv() : Reactive(Added<ItemCollectedWithRv>(), IsOffer, Redeem) {}
 
-    static bool IsOffer(GameEntity offer) { return offer.Has<RvOfferButtonCountdown>() && offer.Has<RvOfferForCollectedItem>(); }
+    static bool IsOffer(GameEntity offer) {
+        return offer.Has<RvOfferButtonCountdown>() && offer.Has<RvOfferForCollectedItem>();
+    }
     static void Redeem(GameEntity offer) {
         FindItemOfGroup(offer.Get<RvOfferForCollectedItem>().ItemId);
         offer.Remove<RvOfferForCollectedItem>();

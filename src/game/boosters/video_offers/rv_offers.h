@@ -12,17 +12,20 @@
 
 // On a found item, or on the entity of a card.
 struct RequestRvOfferForCollectedItem {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "RequestRvOfferForCollectedItem", .Events = {{On::Added, 173}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "RequestRvOfferForCollectedItem", .Events = {{On::Added, 173}}};
 };
 
 // These four are on the entity of an offer.
 struct RvOfferForCollectedItem {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "RvOfferForCollectedItem", .Events = {{On::SelfRemoved, 175}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "RvOfferForCollectedItem", .Events = {{On::SelfRemoved, 175}}};
     std::string ItemId, ItemName;
 };
 // Removing it withdraws the offer.
 struct RvOfferButtonCountdown {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "RvOfferButtonCountdown", .Events = {{On::SelfRemoved, 174}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "RvOfferButtonCountdown", .Events = {{On::SelfRemoved, 174}}};
     float Value = 0;  // seconds left
 };
 // Stops the countdown for good.

@@ -160,7 +160,8 @@ void CollectableGroupProgressView::CreateRvOfferView() {
     const ItemData* item = FindItemDataById(ItemGroupID());
     if (!item) return;
     const RvOfferConfig& config = Config<RvOfferConfig>();
-    const int seconds = IsOnEventMap() ? config.RvOfferButtonTotalActiveSecondsInEvents : config.RvButtonBottomBarSeconds;
+    const int seconds =
+        IsOnEventMap() ? config.RvOfferButtonTotalActiveSecondsInEvents : config.RvButtonBottomBarSeconds;
     CreateView("RvOfferView", Parent{LinkedEntity()}, RvOfferForCollectedItem{item->Id, Localized(TextKey(*item))},
                RvOfferButtonCountdown{static_cast<float>(seconds)});
 }

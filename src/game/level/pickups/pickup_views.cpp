@@ -11,7 +11,6 @@
 #include "game/map/progress/one_time_actions.h"
 #include "game/model/worlds/premium_map_data.h"
 #include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
 
 namespace {
 
@@ -22,8 +21,8 @@ constexpr float AbovePickup = 120;  // it has popped up to a multiple of its siz
 float InBack(float t) { return t * t * (4 * t - 3); }
 float OutBack(float t) { return 1 - InBack(1 - t); }
 
-std::string LocalizedName(const ConsumableData& consumable) {
-    return Localized(fmt::format("Pickup.Name.{}", NameOf(consumable.Type)));
+std::string TranslatedName(const ConsumableData& consumable) {
+    return fmt::format("@Pickup.Name.{}", NameOf(consumable.Type));
 }
 
 const PremiumMapData* GetPremiumMapFromCurrency(const ConsumableData& item) {
@@ -36,8 +35,8 @@ const PremiumMapData* GetPremiumMapFromCurrency(const ConsumableData& item) {
 }  // namespace
 
 void CollectableConsumableButton::Describe(Names& names) {
-    names("Icon", Icon)("InfoTitle", InfoTitle)("TitleColor", TitleColor)("InfoDetails", InfoDetails);
-    names("DismissDescriptionText", DismissDescriptionText)("CanBeDismissed", CanBeDismissed);
+    names("Icon", Icon)("Name", Name)("TitleColor", TitleColor)("InfoDetails", InfoDetails);
+    names("CanBeDismissed", CanBeDismissed);
     names("IsShown", IsShown)("IsSelected", IsSelected)("PickupButton", button)("AnimatedPanel", animatedPanel);
     names("CloseTooltip", &CollectableConsumableButton::CloseTooltip);
 }
@@ -87,17 +86,11 @@ void CollectableConsumableButton::Setup(const ConsumableData& pickup) {
     SetSelected(!WasPersistentActionPerformed(tooltip));
     if (*IsSelected) SavePersistentActionPerformed(tooltip);
     Icon = pickup.Icon.Key;
-    ShowTexts();
+    Name = TranslatedName(pickup);
+    TitleColor = pickup.DisplayData ? ToText(pickup.DisplayData->MainColor) : "inkDeep";
+    InfoDetails = AreBoostersDrawnTo(pickup) ? "@Pickup.Details.Boosters" : "@Pickup.Details";
     Animate(true);
     CreateAppAudio("notification");
-}
-
-void CollectableConsumableButton::ShowTexts() {
-    const std::string name = LocalizedName(*data);
-    InfoTitle = Localized("Pickup.Title", {{"name", name}});
-    TitleColor = data->DisplayData ? ToText(data->DisplayData->MainColor) : "ink";
-    InfoDetails = AreBoostersDrawnTo(*data) ? "@Pickup.Details.Boosters" : "@Pickup.Details";
-    DismissDescriptionText = Localized("Pickup.Dismiss", {{"name", name}});
 }
 
 void CollectableConsumableButton::Dismiss() {
@@ -132,7 +125,7 @@ void CollectedConsumableProgressPopup::Show(GameEntity found) {
         return;
     const ConsumableData& item = *pickup->Data;
     Icon = item.Icon.Key;
-    NameLabel = LocalizedName(item);
+    NameLabel = TranslatedName(item);
     const PremiumMapData* map = GetPremiumMapFromCurrency(item);
     ProgressLabel = map ? fmt::format("{}/{}", HeldAmount(item.Type), *map->PremiumItemsRequiredToUnlock) : "";
     const ConsumableDisplayData* display = item.DisplayData.Get();

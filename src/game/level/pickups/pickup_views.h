@@ -23,14 +23,13 @@ public:
 private:
     void OnLinked() override;
     void ListenToTaps();
-    void ShowTexts();
     void CloseTooltip() { SetSelected(false); }
     void Dismiss();
     void Withdraw();
     void Animate(bool show);
 
     const ConsumableData* data = nullptr;  // null while no pickup is announced
-    Value<std::string> Icon, InfoTitle, TitleColor{"ink"}, InfoDetails, DismissDescriptionText;
+    Value<std::string> Icon, Name, TitleColor{"inkDeep"}, InfoDetails;
     Value<bool> IsShown, IsSelected, CanBeDismissed;
     Widget button, animatedPanel;
     std::optional<UIDoubleTapButton> taps;

@@ -35,7 +35,8 @@
 
 namespace {
 
-constexpr ConsumableType Helmet = ConsumableType::Vikings_Premium_Map_Unlock_Item, Ticket = ConsumableType::Spring_Ticket;
+constexpr ConsumableType Helmet = ConsumableType::Vikings_Premium_Map_Unlock_Item,
+                         Ticket = ConsumableType::Spring_Ticket;
 
 class Pickups : public testing::Test {
 protected:
@@ -70,7 +71,8 @@ protected:
     static std::vector<GameEntity> Coins() { return State().Group(All<HiddenCoin>().None<Collected>()).Entities(); }
     static int Unpaid() {
         int sum = 0;
-        for (const GameEntity treasure : State().Group(All<UnpaidTreasure>())) sum += treasure.Get<UnpaidTreasure>().Amount;
+        for (const GameEntity treasure : State().Group(All<UnpaidTreasure>()))
+            sum += treasure.Get<UnpaidTreasure>().Amount;
         return sum;
     }
     // Finds all but one item of a group that has several left, and returns the group's id.
@@ -152,7 +154,8 @@ TEST_F(Pickups, ExtraThingsTakeEachOpenSpotOnceAndAFullMapDelaysTheTimer) {
     const int generic = FreeSpotsCount(true);
     Play({"tap item any"});
     std::vector<GameEntity> things;
-    while (const GameEntity spot = RandomFreeSpot()) things.push_back(TrySpawnCollectableOnGenericOrReusableSpawner(item, spot, {}));
+    while (const GameEntity spot = RandomFreeSpot())
+        things.push_back(TrySpawnCollectableOnGenericOrReusableSpawner(item, spot, {}));
     ASSERT_EQ(std::ssize(things), generic + 1) << "a found item is a spot too";
     EXPECT_TRUE(std::ranges::all_of(things, IsOnUnlockedArea));
     EXPECT_NE(ViewOf<CollectableView>(things[0])->Sprites()[0]->Shown().Picture, nullptr);
@@ -185,7 +188,8 @@ TEST_F(Pickups, EveryHiddenCoinIsPaidOnce) {
     };
 
     find({0, 1});
-    Play({"tap NotNowButton", "key Escape", "wait 2", "wait-for HiddenCoinsTreasureFoundPopup", "key Escape", "wait 2"});
+    Play(
+        {"tap NotNowButton", "key Escape", "wait 2", "wait-for HiddenCoinsTreasureFoundPopup", "key Escape", "wait 2"});
     EXPECT_EQ(MainCurrencyBalance(), expected) << "two in one frame";
     find({2});
     Play({"wait-for HiddenCoinsTreasureFoundPopup", "close HiddenCoinsTreasureFoundPopup", "wait 1"});

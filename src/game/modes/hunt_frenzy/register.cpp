@@ -3,4 +3,6 @@
 #include "app/startup/registry.h"
 #include "game/modes/hunt_frenzy/frenzy_item_view.h"
 
-void RegisterHuntFrenzy(Registry& registry) { registry.AddThing<CollectableHuntFrenzyItemView>("CollectableHuntFrenzyItemView"); }
+void RegisterHuntFrenzy(Registry& registry) {
+    registry.AddThing<CollectableHuntFrenzyItemView>("CollectableHuntFrenzyItemView");
+}
