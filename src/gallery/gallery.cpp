@@ -26,6 +26,7 @@
 #include "game/economy/widgets/register.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/medal_panel.h"
+#include "ui/texts/localization.h"
 #include "ui/timers/timer_view.h"
 #include "ui/timers/timers.h"
 
@@ -152,6 +153,7 @@ struct Gallery::State {
         Map.OnFound = [this](const std::string& name) { Screen.Found = name; };
     }
 
+    LocalizationService Texts;
     Provided<AppPausedService> Pauses;
     Provided<TimerService> Timers;
     Park Map;

@@ -1,6 +1,6 @@
 #include "gallery/popup_samples.h"
 
-#include <map>
+#include <array>
 
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
@@ -85,27 +85,30 @@ const Sample Samples[] = {
 template <std::size_t Index>
 class SampleView : public View {
 public:
+    SampleView() {
+        for (std::size_t i = 0; i < sample.Values.size(); ++i) values.at(i) = std::string(sample.Values[i].second);
+    }
+
     void Describe(Names& names) override {
-        for (const auto& [name, text] : sample.Values) names(name, values[name]);
+        for (std::size_t i = 0; i < sample.Values.size(); ++i) names(sample.Values[i].first, values.at(i));
         for (const std::string_view operation : sample.Operations) names(operation, [] {});
         if (sample.Template == "ChallengesUnlockedPopup") names("Modes", modes);
         if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
     }
 
     void OnEnabled() override {
-        for (const auto& [name, text] : sample.Values) values[name] = std::string(text);
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
         if (auto* cells = Part<RewardViews>()) cells->Show(rows);
         if (auto* chest = Part<ChestView>()) {
             chest->Setup(rows, {.ChestOn = {"chest-silver-open"}, .ChestOff = {"chest-silver"}});
-            The<Tweens>().After(WhileOn, 1, [chest] { chest->Open(); });
+            The<Tweens>().After(WhileOn, 1, [chest] { chest->ShowOpening(); });
         }
     }
 
 private:
     const Sample& sample = Samples[Index];
-    std::map<std::string_view, Value<std::string>> values;
+    std::array<Value<std::string>, 12> values;  // bound values must lie inside the view
     List<AnnouncedMode> modes;
     Value<float> iconSize{260};
 };

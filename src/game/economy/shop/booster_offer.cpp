@@ -23,8 +23,7 @@ GameEntity OfferBooster(const BoosterData& booster) {
         The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
         return OpenStore();
     }
-    if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key) ||
-        IsModalShowed(shop.OutOfCurrencyOfferPopupRef.Key)) {
+    if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key)) {
         return {};
     }
     const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;

@@ -74,3 +74,35 @@ expect player.coins 300
 )",
                            folder.Path));
 }
+
+TEST(BoosterOffers, ARewardFollowsItsRemoteAmount) {
+    const TemporaryFolder folder;
+    WriteFile(
+        folder.Path / "remote.json",
+        R"({"Trovara_FreeRvCurrencyAmount": 7, "Shop_InitialCoinsAmount": 0, "Shop_CloseCurrencyBoosterPopupAfterRv": true})");
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+offer-booster Hourglass coins
+wait-for BoosterOutOfCurrencyPopupView
+tap Claim
+wait-for StorePurchaseSuccessPopup
+tap ContinueButton
+wait-for "Trovara GameUi"
+expect player.coins 7
+)",
+                           folder.Path));
+}
+
+TEST(Announcements, TheChallengesLeadHomeWhereNoBoosterIsAnnounced) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+open ChallengesUnlockedPopup
+tap PlayButton
+wait-for "Trovara MainMenu"
+open LanternUnlockedPopup
+wait 1
+expect views.open.0 "Trovara MainMenu"
+)",
+                           folder.Path));
+}

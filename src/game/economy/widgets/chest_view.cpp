@@ -16,9 +16,13 @@ void ChestView::Setup(std::vector<RewardRow> rewards, const ChestDisplayData& di
 void ChestView::Open(std::function<void()> onOpened) {
     constexpr double OpeningSeconds = 0.7;  // the length of the template's animation
     if (onOpened) The<Tweens>().After(Life, OpeningSeconds, std::move(onOpened)).On(Time::Real);
+    ShowOpening();
+    CreateAppAudio("reward");
+    TapticFeedback(ImpactFeedback::Medium);
+}
+
+void ChestView::ShowOpening() {
     Picture = openPicture;
     IsOpen = true;
     PlayAnimation("Open");
-    CreateAppAudio("reward");
-    TapticFeedback(ImpactFeedback::Medium);
 }

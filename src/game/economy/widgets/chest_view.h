@@ -11,6 +11,7 @@ public:
     void Describe(Names& names) override { names("Picture", Picture)("IsOpen", IsOpen)("Rewards", Rewards); }
     void Setup(std::vector<RewardRow> rewards, const ChestDisplayData& display);
     void Open(std::function<void()> onOpened = {});  // called when the opening has played
+    void ShowOpening();                              // only the animation, without sound and haptics
 
 private:
     Value<std::string> Picture;

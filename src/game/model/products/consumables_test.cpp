@@ -3,6 +3,7 @@
 #include "game/model/products/boosters.h"
 #include "game/model/products/conditional_rewards.h"
 #include "game/model/products/product_data.h"
+#include "game/model/products/weighted_amount.h"
 
 #include "app/config/test_config.h"
 #include "base/records/json.h"
@@ -67,4 +68,15 @@ TEST(Consumables, RewardsWaitForAllConditions) {
     EXPECT_FALSE(both.AreConditionsFulfilled());
     EXPECT_EQ(both.ConditionsDescription(), "Level 2");
     EXPECT_EQ(both.Rewards()[0].Amount, 5);
+}
+
+TEST(Consumables, AWeightedRewardKeepsItsAmountUntilItIsCleared) {
+    ProductRewardRandomWeighted reward;
+    reward.WeightedRandomAmounts = {{{.Amount = 5, .WeightChancePercentage = 1}}};
+    RandomService random(1);
+    EXPECT_EQ(*reward.GetProductReward(random).Amount, 5);
+    reward.WeightedRandomAmounts = {{{.Amount = 9, .WeightChancePercentage = 1}}};
+    EXPECT_EQ(reward.CalculateWeightedRandomAmount(random), 5);
+    reward.ClearPreviousCalculateWeightedRandomAmount();
+    EXPECT_EQ(reward.CalculateWeightedRandomAmount(random), 9);
 }
