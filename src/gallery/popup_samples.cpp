@@ -57,6 +57,7 @@ const Sample Samples[] = {
      {"OpenChallenges"}},
     {"DailyMilestoneCompletedPopup", {{"CompletedCount", "12"}, {"Completed", ""}, {"HasPicture", ""}}},
     {"ExistingUserInitialCurrencyClaimPopupView", {{"Amount", "50"}, {"CurrencyName", "Coins"}, {"IsClaimed", ""}}},
+    {"HiddenCoinsTreasureFoundPopup", {{"Amount", "24"}, {"IsRare", "yes"}, {"IsClaimed", ""}}},
     {"CurrencyCompensationPopup",
      {{"Title", "Say goodbye to Coins"},
       {"Description", "We no longer support Coins.."},
