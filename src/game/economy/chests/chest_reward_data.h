@@ -14,7 +14,7 @@ struct ChestRewardData {
     // Currencies fly into their purse from `from`.
     void AddRewardsToInventoryFromPosition(std::string_view location, FlyingCurrencyOrigin from,
                                            int multiplier = 1) const {
-        GrantRewards(Rewards, location, multiplier, from);
+        GrantRewards(Rewards, location, multiplier, from, "progress_chest");
     }
 };
 

@@ -15,8 +15,11 @@ void CurrencyRewardData::Grant(int amount, std::string_view location) const {
     The<CurrenciesService>().CollectCurrency(amount, *CurrencyData, CoinTransaction(location));
 }
 
-void CurrencyRewardData::GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location) const {
-    The<CurrenciesService>().CollectCurrencyAtPosition(from, amount, *CurrencyData, CoinTransaction(location));
+void CurrencyRewardData::GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location,
+                                         std::string_view details) const {
+    CurrencyTransactionRequest request = CoinTransaction(location);
+    request.Details = details;
+    The<CurrenciesService>().CollectCurrencyAtPosition(from, amount, *CurrencyData, request);
 }
 
 void ConsumableRewardData::Grant(int amount, std::string_view location) const {

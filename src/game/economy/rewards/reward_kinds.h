@@ -12,7 +12,8 @@ struct CurrencyRewardData : RewardData {
     std::string GetName() const override;
     std::string GetIcon() const override;
     void Grant(int amount, std::string_view location) const override;
-    void GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location) const;
+    void GrantAtPosition(FlyingCurrencyOrigin from, int amount, std::string_view location,
+                         std::string_view details = {}) const;
     bool CanGrant() const override { return CurrencyData.Get() != nullptr; }
 };
 

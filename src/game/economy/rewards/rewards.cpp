@@ -13,10 +13,10 @@
 static const Logger logger{"Rewards"};
 
 void AddToInventory(const ProductReward& line, std::string_view location, int multiplier,
-                    std::optional<FlyingCurrencyOrigin> from) {
+                    std::optional<FlyingCurrencyOrigin> from, std::string_view details) {
     const int amount = multiplier * line.Amount;
     if (const auto* currency = RewardAs<CurrencyRewardData>(line.RewardData.Get()); currency && from) {
-        currency->GrantAtPosition(*from, amount, location);
+        currency->GrantAtPosition(*from, amount, location, details);
     } else {
         line.RewardData->Grant(amount, location);
     }
@@ -24,10 +24,10 @@ void AddToInventory(const ProductReward& line, std::string_view location, int mu
 }
 
 void GrantRewards(std::span<const ProductReward> rewards, std::string_view location, int multiplier,
-                  std::optional<FlyingCurrencyOrigin> from) {
+                  std::optional<FlyingCurrencyOrigin> from, std::string_view details) {
     for (const ProductReward& line : rewards) {
         Guarded(logger, fmt::format("reward '{}' for {}", line.RewardData.Key, location),
-                [&] { AddToInventory(line, location, multiplier, from); });
+                [&] { AddToInventory(line, location, multiplier, from, details); });
     }
 }
 

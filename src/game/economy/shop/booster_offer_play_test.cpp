@@ -106,3 +106,20 @@ expect views.open.0 "Trovara MainMenu"
 )",
                            folder.Path));
 }
+
+TEST(BoosterOffers, TheNextAreasGiftIsPaidAndShown) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_UnlockNextAreaPopupRewardEnabled": true,
+        "Trovara_UnlockNextAreaPopupRewardBoosterAmount": 4, "Trovara_UnlockNextAreaPopupRewardHourglassProbability": 0})");
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+cheat Trovara "Unlock next area"
+wait-for "Trovara UnlockNextAreaPopup"
+tap Claim
+wait-for StorePurchaseSuccessPopup
+expect player.consumables.MagnifyingGlass 7
+tap ContinueButton
+wait-for "Trovara GameUi"
+)",
+                           folder.Path));
+}
