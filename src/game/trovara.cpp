@@ -42,7 +42,9 @@
 #include "game/map/taps/input_system.h"
 #include "game/map/taps/wrong_taps.h"
 #include "game/map/timer/level_timer.h"
+#include "game/menu/challenges/challenges_tab.h"
 #include "game/menu/home/main_menu_feature.h"
+#include "game/menu/side_progressions/side_progressions.h"
 #include "game/menu/updates/update_popup.h"
 #include "game/model/worlds/save_conversion.h"
 #include "game/modes/journey/journey_feature.h"
@@ -139,16 +141,17 @@ public:
         Add<Feature>("DailyEventsFeature");
         Add<ConsumablesCollectableFeature>();
         Add<Feature>("PremiumMapsFeature");
-        Add<Feature>("NightModeFeature");
+        Add<NightModeFeature>();
         Add<Feature>("HuntFrenzyFeature");
         Add<Feature>("CollectionsFeature");
         Add<Feature>("DailyBonusFeature");
-        Add<Feature>("BlackAndWhiteFeature");
+        Add<BlackAndWhiteFeature>();
         Add<Feature>("WantedFeature");
         Add<Feature>("JumbleFeature");
         Add<PvpFeature>();
         Add<Feature>("DailyCollectionsFeature");
         Add<Feature>("HuntRaceLeaderboardFeature");
+        Add<InitializeChallengesSystem>();
         Add<MainMenuFeature>();
         Add<Feature>("StarterPackFeature");
         Add<Feature>("SpecialOffersFeature");

@@ -35,7 +35,9 @@
 #include "game/map/scene/register.h"
 #include "game/map/sessions/register.h"
 #include "game/map/taps/register.h"
+#include "game/menu/challenges/challenges_tab.h"
 #include "game/menu/home/register.h"
+#include "game/menu/side_progressions/side_progressions.h"
 #include "game/menu/settings/register.h"
 #include "game/menu/updates/register.h"
 #include "game/model/config/register.h"
@@ -117,7 +119,9 @@ void RegisterFeatures(Registry& registry) {
     RegisterWrongTapMarks(registry);
 
     // menu
+    RegisterChallengesTab(registry);
     RegisterHome(registry);
+    RegisterSideProgressions(registry);
     RegisterSettings(registry);
     RegisterUpdates(registry);
 

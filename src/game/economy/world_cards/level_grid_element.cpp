@@ -1,7 +1,10 @@
 #include "game/economy/world_cards/level_grid_element.h"
 
 #include "base/core/log.h"
+#include "base/records/fields.h"
 #include "engine/canvas/interface.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/world_cards/progression_look.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -17,20 +20,28 @@
 
 static const Logger logger{"Home"};
 
+template <class F>
+void Fields(F& f, CardMedal& m) {
+    f("Icon", m.Icon);
+}
+
 void HomeLevelGridElement::Describe(Names& names) {
     names("IsWide", IsWide)("IsCurrent", IsCurrent)("IsClouded", IsClouded)("IsLocked", IsLocked)("IsCompleted",
                                                                                                   IsCompleted);
     names("HasNews", HasNews)("IsComingSoon", IsComingSoon)("IsOnSale", IsOnSale);
     names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share)("HasLevelPanel",
                                                                                             HasLevelPanel);
+    names("ModeIcon", ModeIcon)("Coins", Coins)("Medals", Medals);
     names("Play", &HomeLevelGridElement::Play)("UnlockNow", &HomeLevelGridElement::UnlockNow);
 }
 
 void HomeLevelGridElement::Setup(const HomeLevelTabElementData& shown, bool isCurrent) {
     level = shown;
     map = ClassicMap(*level.World, level.ProgressionType);
+    standsForWorld = true;
     IsCurrent = isCurrent;
     Refresh(level.IsUnlocked());
+    ShowMedals();
 }
 
 void HomeLevelGridElement::Setup(const WorldData* world, const MapData* played, bool isComingSoon,
@@ -44,7 +55,13 @@ void HomeLevelGridElement::Setup(const WorldData* world, const MapData* played, 
         level.GameMode = &ModeOf(*map);
         level.ProgressionType = ProgressionTypeOrDefault(level.GameMode->Type);
     }
-    Refresh(IsUnlocked(*world, level.ProgressionType));
+    standsForWorld = false;
+    const bool isChallenge = map && IsChallenge(level.GameMode->Type);
+    Refresh(isChallenge || IsUnlocked(*world, level.ProgressionType));
+    if (!isChallenge) return;
+    ModeIcon = level.GameMode->Icon.Key;
+    const bool pays = !IsCompleted && IsCurrenciesEnabledIn(SideMode::Challenges);
+    Coins = pays ? GetCurrencyRewardAmount(SideMode::Challenges) : 0;
 }
 
 void HomeLevelGridElement::Refresh(bool isUnlocked) {
@@ -91,6 +108,18 @@ void HomeLevelGridElement::ShowWorld() {
     const CustomHomeLevelData& custom = level.CustomData;
     Picture = custom.LevelIconRef ? custom.LevelIconRef.Key : level.World->IconRef.Key;
     Name = custom.WorldNameOverride.empty() ? "@" + TextKey(*level.World) : custom.WorldNameOverride;
+    ApplyProgressionLook(TileBackground(), level.ProgressionType);
+}
+
+// The classic map has the tick instead of a medal.
+void HomeLevelGridElement::ShowMedals() {
+    std::vector<CardMedal> medals;
+    for (const AssetRef<MapData>& other : level.World->Maps) {
+        const GameModeData& mode = *other->GameMode;
+        if (other.Get() == map || ProgressionTypeOrDefault(mode.Type) != level.ProgressionType) continue;
+        if (::IsCompleted(*other)) medals.push_back({mode.MedalSprite ? mode.MedalSprite.Key : mode.Icon.Key});
+    }
+    Medals.Show(std::move(medals));
 }
 
 void HomeLevelGridElement::PartClouds() {
@@ -98,7 +127,15 @@ void HomeLevelGridElement::PartClouds() {
     PlayAnimation("Part");
 }
 
+// Of two cards that are tapped in one frame, only the first may act.
+static bool HasTapPending() {
+    GameContext& game = The<GameContext>();
+    return game.Has<LevelLoading>() || !game.Group(All<LoadMapRequest>()).IsEmpty() ||
+           !game.Group(All<Modal>().None<ViewRecord, Destroyed>()).IsEmpty();
+}
+
 void HomeLevelGridElement::Play() {
+    if (HasTapPending()) return;
     if (IsLocked) return Refuse();
     LoadLevel();
 }
@@ -117,5 +154,10 @@ void HomeLevelGridElement::LoadLevel() {
     if (level.CustomData.StartLevelAction) return level.CustomData.StartLevelAction();
     if (!map) return logger.Error("world '{}' has no classic map", level.World->Id);
     saved::HasPendingNotifications[map->Id].Set(false);
-    RequestMap(*map, "home_menu", "progression");
+    if (standsForWorld && AreAdditionalModesAccessibleFromUI(*level.World, level.ProgressionType)) {
+        CreateGamePopup("EliteHuntLevelSelectionPopup", WorldDataRecord{level.World},
+                        ProgressionTypeRecord{level.ProgressionType});
+    } else {
+        RequestMap(*map, "home_menu", "progression");
+    }
 }

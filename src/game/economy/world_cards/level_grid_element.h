@@ -7,6 +7,10 @@
 
 struct MapData;
 
+struct CardMedal {
+    std::string Icon;
+};
+
 class HomeLevelGridElement : public UiView {
 public:
     enum class State { Locked, Open, Current, Completed };
@@ -44,15 +48,20 @@ protected:
     Value<bool> IsWide, IsCurrent, IsClouded, IsLocked, IsCompleted, HasNews, IsComingSoon, IsOnSale;
     Value<bool> HasLevelPanel{true};
     Value<std::string> Name, Picture;
+    Value<std::string> ModeIcon;  // of a challenge
     Value<int> Found, Total;
+    Value<int> Coins;  // that a challenge still pays
     Value<float> Share;
 
 private:
     void Refresh(bool isUnlocked);
     void SetLocked(bool isLocked);
     void ShowWorld();
+    void ShowMedals();
     void UnlockNow();
 
     HomeLevelTabElementData level;
     const MapData* map = nullptr;
+    bool standsForWorld = false;  // rather than for one map
+    List<CardMedal> Medals;
 };

@@ -6,6 +6,7 @@
 #include "base/text/text.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/confetti.h"
+#include "game/level/flow/map_modes_popup.h"
 #include "game/level/flow/medal_panel.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/level/navigation/going_home.h"
@@ -32,6 +33,8 @@ void Fields(F& f, ModeRow& r) {
 }
 
 namespace {
+
+constexpr const char* UnlockLocation = "classic_map_complete_unlock_world";
 
 ModeRow RowOf(const GameModeData& mode) {
     return {mode.Icon.Key, "@" + TextKey(mode), "@" + TextKey(mode, "Text"), FillOf(mode), InkOf(mode)};
@@ -93,21 +96,27 @@ void CompletedMapPopup::GoHome() {
 
 void MapCompleteUnlockPopupView::Describe(Names& names) {
     CompletedMapPopup::Describe(names);
-    names("HasNext", HasNext)("IsLast", IsLast)("HasHunt", HasHunt);
-    names("PlayNext", &MapCompleteUnlockPopupView::PlayNext)("PlayHunt", &MapCompleteUnlockPopupView::PlayHunt);
+    names("HasNext", HasNext)("IsLast", IsLast);
+    names("PlayNext", &MapCompleteUnlockPopupView::PlayNext);
 }
 
 void MapCompleteUnlockPopupView::ShowWaysOn(const MapData& completed) {
     after = OpenedBy(completed);
     HasNext = after.Next != nullptr;
-    HasHunt = after.Hunt != nullptr;
     IsLast = after.World == nullptr;
     ShowModes(after.Modes);
 
+    const ProgressionType type = ProgressionTypeOrDefault(ModeOf(completed).Type);
     HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
     card.SetOn(after.World != nullptr);
-    if (after.World) card.SetupPreview(*after.World, false, nullptr, ProgressionTypeOrDefault(ModeOf(completed).Type));
+    if (after.World) card.SetupPreview(*after.World, false, nullptr, type);
     if (after.Next) card.CoverWithClouds();
+
+    EliteHuntButtonPanel& hunt = *Part<EliteHuntButtonPanel>();
+    hunt.SetOn(after.Hunt != nullptr);
+    if (after.Hunt) hunt.Setup(*completed.WorldData, type);
+    hunt.ContextLocation = UnlockLocation;
+    hunt.OnLevelLoadRequested.Connect(WhileLinked, [this] { Close(); });
 }
 
 void MapCompleteUnlockPopupView::OnShown() {
@@ -115,8 +124,8 @@ void MapCompleteUnlockPopupView::OnShown() {
     if (after.Next) Part<HomeLevelGridElement>()->PartClouds();
 }
 
-void MapCompleteUnlockPopupView::Play(const MapData& map) {
-    RequestMap(map, "classic_map_complete_unlock_world", "progression");
+void MapCompleteUnlockPopupView::PlayNext() {
+    RequestMap(*after.Next, UnlockLocation, "progression");
     Close();
 }
 

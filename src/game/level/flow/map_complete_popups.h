@@ -41,12 +41,10 @@ protected:
     void ShowWaysOn(const MapData& completed) override;
 
 private:
-    void PlayNext() { Play(*after.Next); }
-    void PlayHunt() { Play(*after.Hunt); }
-    void Play(const MapData& map);
+    void PlayNext();
 
     AfterMap after;
-    Value<bool> HasNext, IsLast, HasHunt;
+    Value<bool> HasNext, IsLast;
 };
 
 // Shown for a map that was completed before.

@@ -7,6 +7,10 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
+#include "game/economy/world_cards/progression_look.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/progression_service.h"
 #include "game/level/flow/flow_config.h"
 #include "game/level/flow/stay_button.h"
 #include "game/map/camera/camera_records.h"
@@ -80,6 +84,7 @@ void UnlockNextAreaPopupView::OnLinked() {
     const GameEntity area = Area();
     if (!area) return Close();
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
+    ApplyProgressionLook(Find("AreaPreview"), ProgressionTypeOrDefault(GetCurrentMode()->Type));
     CanStay = IsStayButtonOnAreaUnlockPopupEnabled(Config<FlowConfig>());
     reward = DrawNextAreaReward();
     if (reward.Booster && !ProductOf(*reward.Booster, BoosterProductType::RV)) reward = {};

@@ -8,6 +8,7 @@
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/flow/map_complete_popups.h"
+#include "game/level/flow/map_modes_popup.h"
 #include "game/level/flow/medal_panel.h"
 #include "game/level/flow/new_area_popup.h"
 #include "game/level/flow/next_area_reward_config.h"
@@ -23,6 +24,9 @@ void RegisterFlow(Registry& registry) {
     registry.AddView<UnlockNextAreaPopupView>("Trovara UnlockNextAreaPopup");
     registry.AddView<MapCompleteUnlockPopupView>("MapCompleteUnlockPopup");
     registry.AddView<MapCompletePopupView>("MapCompletePopup");
+    registry.AddView<MapModesPopupView>("MapModesPopup");
+    registry.AddView<MapModesPopupView>("EliteHuntLevelSelectionPopup");
+    registry.AddView<EliteHuntButtonPanel>();
     registry.AddView<LevelMedalPanel>();
     registry.AddView<GameModeRewardPopup>();
     registry.AddView<TimeModeTimeoutPopupView>("TimeModeTimeoutPopup");

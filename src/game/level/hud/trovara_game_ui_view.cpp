@@ -26,8 +26,8 @@ namespace {
 
 constexpr std::string_view UsualBar = "BottomBarView";
 
-// A button is hidden if the template of its popup does not exist.
-constexpr std::string_view ModesPopup = "MapModesPopup", StorePopup = "StorePopup";
+// The store button is hidden if this template does not exist.
+constexpr std::string_view StorePopup = "StorePopup";
 
 }  // namespace
 
@@ -101,7 +101,7 @@ void TrovaraGameUiView::SetupMap() {
 void TrovaraGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
     const bool isCornerFree = !IsNoAdsButtonInGameplay() && ShownInSlot(UiSlot::HudCorner).empty();
-    HasModes = map && !ModeOf(*map).HideModesButton && isCornerFree && The<Interface>().HasTemplate(ModesPopup);
+    HasModes = map && !ModeOf(*map).HideModesButton && isCornerFree && !map->WorldData->Maps.empty();
 }
 
 void TrovaraGameUiView::CloseScores() {
@@ -151,7 +151,7 @@ void TrovaraGameUiView::UpdateProgress() {
 }
 
 void TrovaraGameUiView::OpenModes() {
-    CreateGamePopup(std::string(ModesPopup), WorldDataRecord{The<GameContext>().Get<CurrentWorldData>().Value});
+    CreateGamePopup("MapModesPopup", WorldDataRecord{The<GameContext>().Get<CurrentWorldData>().Value});
 }
 void TrovaraGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
 

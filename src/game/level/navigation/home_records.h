@@ -26,7 +26,7 @@ struct HomeTarget {
     GameMode Mode = GameMode::Classic;
     std::string EventId;
     const MapData* Map = nullptr;  // the page scrolls to its card
-    std::string Section;           // of the Home page; if empty, the one with that map or that progression
+    std::string Section;           // if empty, the Home page opens the one with that map or that progression
 };
 
 // The home button shows a notification badge.
@@ -41,6 +41,12 @@ struct MainMenuNotificationEnabled {
 struct ChallengesTabNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
 };
+
+// The player lacked coins. The Store tab is then opened with HomeTarget::Section set to CoinsSection, once.
+struct TabSwipeShopRequestedNotEnoughCoins {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TabSwipeShopRequestedNotEnoughCoins", .Unique = true};
+};
+inline constexpr std::string_view CoinsSection = "Coins";
 
 // The player has opened the calendar of daily challenges.
 struct DailyEventSeen {

@@ -1,10 +1,21 @@
 #include "game/menu/home/home_commands.h"
 
+#include <algorithm>
+
 #include "app/device/taptic_feedback.h"
 #include "app/startup/registry.h"
 #include "base/records/json.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
+#include "engine/input/input.h"
+#include "base/text/text.h"
+#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/world_cards/level_grid_element.h"
+#include "game/level/flow/map_modes_popup.h"
+#include "game/menu/home/level_tab.h"
+#include "game/menu/home/main_menu_view.h"
+#include "game/model/menus/ui_slots.h"
+#include "ui/modals/modal_service.h"
 #include "engine/script/script_player.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/inventory/inventory.h"
@@ -77,9 +88,136 @@ bool GoHome(ScriptCall& call) {
     return call.Frame == 2;
 }
 
+struct PageLine {
+    std::string Id;
+    bool Open = false, News = false;
+};
+struct CardLine {
+    std::string Id, State;
+};
+struct HomeLine {
+    std::string Tab, Section;
+    std::vector<PageLine> Tabs, Sections;
+    std::vector<CardLine> Cards;
+    std::string Banner;
+    std::vector<std::string> Buttons, Popups;
+};
+
+template <class F>
+void Fields(F& f, PageLine& p) {
+    f("id", p.Id);
+    f("open", p.Open);
+    f("news", p.News);
+}
+template <class F>
+void Fields(F& f, CardLine& c) {
+    f("id", c.Id);
+    f("state", c.State);
+}
+template <class F>
+void Fields(F& f, HomeLine& h) {
+    f("tab", h.Tab);
+    f("section", h.Section);
+    f("tabs", h.Tabs);
+    f("sections", h.Sections);
+    f("cards", h.Cards);
+    f("banner", h.Banner);
+    f("buttons", h.Buttons);
+    f("popups", h.Popups);
+}
+
+const TrovaraMainMenuView* Home() {
+    const GameEntity home = The<ModalService>().GetScreenEntity<TrovaraMainMenuView>();
+    return home ? ViewOf<TrovaraMainMenuView>(home) : nullptr;
+}
+
+std::string PrintHome() {
+    const TrovaraMainMenuView* home = Home();
+    if (!home) return "{}";
+    const TabSwipeLevel* worlds = home->Part<TabSwipeLevel>();
+    HomeLine line{.Tab = std::string(NameOf(home->OpenTab())),
+                  .Section = worlds ? worlds->SectionId() : std::string(MainSection),
+                  .Popups = The<GameContext>().Get<HomeVisit>().Popups};
+    for (int i = 0; i < home->TabRows().Count(); ++i) {
+        const TabRow& tab = home->TabRows()[i];
+        line.Tabs.push_back({std::string(NameOf(tab.Type)), !RulesOfTab(tab.Type).CurrentLock(), tab.HasNews});
+    }
+    for (const HomeSection& section : ShownHomeSections()) {
+        line.Sections.push_back({section.Id, !section.Rules.CurrentLock(), section.Rules.ShowsNews()});
+    }
+    for (const HomeLevelGridElement* card : CardsIn(home->OpenPage())) {
+        line.Cards.push_back({card->Map()->Id, LowerCase(NameOf(card->CurrentState()))});
+    }
+    for (const GameEntity item : ShownInSlot(UiSlot::HomeBanner)) line.Banner = item.Get<UiSlotItem>().Template;
+    for (const GameEntity item : ShownInSlot(UiSlot::HomeButtons)) line.Buttons.push_back(item.Get<UiSlotItem>().Template);
+    return WriteJson(line);
+}
+
+Widget FindTab(const View& top, const std::string& id) {
+    const auto* home = dynamic_cast<const TrovaraMainMenuView*>(&top);
+    for (int i = 0; home && i < home->TabRows().Count(); ++i) {
+        if (NameOf(home->TabRows()[i].Type) == id) return home->TabRows().Row(i);
+    }
+    return {};
+}
+
+Widget FindSection(const View& top, const std::string& id) {
+    const TabSwipeLevel* worlds = top.Part<TabSwipeLevel>();
+    return worlds ? worlds->SectionButton(id) : Widget();
+}
+
+Widget FindCard(const View& top, const std::string& id) {
+    if (const auto* modes = dynamic_cast<const MapModesPopupView*>(&top)) return modes->RowOf(id);
+    for (const HomeLevelGridElement* card : CardsIn(top)) {
+        if (card->Map()->Id == id) return card->Root();
+    }
+    return {};
+}
+
+// Taps a widget of the top screen or popup, once it has been scrolled into view and has come to rest.
+class TapInTopView {
+public:
+    explicit TapInTopView(Widget (*find)(const View& top, const std::string& id)) : find(find) {}
+
+    bool operator()(ScriptCall& call) {
+        if (call.Frame == 0) *this = TapInTopView(find);
+        if (tappedAt) return call.Frame == *tappedAt + 2;
+
+        const std::string& id = call.Word(0, "what to tap");
+        call.WaitsFor = fmt::format("'{}' in the top screen or popup", id);
+        const GameEntity modal = The<ModalService>().GetTopModalEntity();
+        const UiView* top = modal ? ViewOf<UiView>(modal) : nullptr;
+        const Widget widget = top && top->TakesInput() ? find(*top, id) : Widget();
+        if (!widget.IsSeen() || !Settle(widget)) return false;
+        const Vec2 place = widget.Owner()->On().ToScreen(widget.Centre());
+        The<Input>().Press(0, place);
+        The<Input>().Release(0, place);
+        tappedAt = call.Frame;
+        return false;
+    }
+
+private:
+    bool Settle(Widget widget) {
+        bool isSliding = false;
+        for (Widget around = widget.Parent(); around; around = around.Parent()) {
+            if (around.Name() == "Scroller") around.SetScroll(around.ScrollFor(widget));
+            isSliding |= around.Shift() != Vec2{};
+        }
+        return std::exchange(lastPlace, widget.Centre()) == widget.Centre() && !isSliding;
+    }
+
+    Widget (*find)(const View& top, const std::string& id);
+    std::optional<Vec2> lastPlace;
+    std::optional<int> tappedAt;  // the frame
+};
+
 }  // namespace
 
 void AddHomeCommands(Registry& registry) {
     registry.AddCommand("go-home", GoHome);
+    registry.AddCommand("tap tab", TapInTopView(FindTab));
+    registry.AddCommand("tap section", TapInTopView(FindSection));
+    registry.AddCommand("tap card", TapInTopView(FindCard));
+    registry.AddPrint("home", PrintHome);
     registry.AddPrint("player", PrintPlayer);
 }

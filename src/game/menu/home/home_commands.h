@@ -1,4 +1,4 @@
-// The script command `go-home`, and `print player`: the coins, boosters, worlds and settings that the menu shows.
+// The script commands and prints of the home screen; see docs/scripts.md.
 #pragma once
 
 class Registry;

@@ -16,11 +16,6 @@
 #include "ui/modals/modal_stage_view.h"
 
 template <class F>
-void Fields(F& f, LevelSlot& s) {
-    f("IsWide", s.IsWide);
-}
-
-template <class F>
 void Fields(F& f, SectionRow& r) {
     f("Icon", r.Icon);
     f("IsChosen", r.IsChosen);
@@ -35,6 +30,9 @@ void AddMainSection() {
                                        ProgressionType::Default);
                         return data;
                     }});
+    SetTabRules(UiTab::Home, {.HasNews = [] {
+        return std::ranges::any_of(ShownHomeSections(), [](const HomeSection& section) { return section.Rules.ShowsNews(); });
+    }});
 }
 
 std::vector<HomeLevelGridElement*> CardsIn(const View& view) {
@@ -119,6 +117,7 @@ void TabSwipeLevel::OpenSection(std::string id, const MapData* scrollTo) {
         if (section.Id == sectionId && section.OnOpened && !section.Rules.CurrentLock()) section.OnOpened();
     }
     Refresh();
+    RefreshUiSlots();  // for the dot on the tab
     shown.Reopen(Life);
     if (IsOpen) ScrollToCard(shown, scrollTo).Forget();
 }

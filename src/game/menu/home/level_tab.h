@@ -19,6 +19,10 @@ std::vector<bool> WideCards(int cards, int large);
 struct LevelSlot {
     bool IsWide = false;
 };
+template <class F>
+void Fields(F& f, LevelSlot& s) {
+    f("IsWide", s.IsWide);
+}
 
 class HomeLevelsPanel : public UiView {
 public:

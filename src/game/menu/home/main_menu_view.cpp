@@ -49,7 +49,8 @@ void TrovaraMainMenuView::OnLinked() {
 
 void TrovaraMainMenuView::Refresh() {
     ShowTabs();
-    if (&PageOf(*open) != front) MoveToTab(*open, false);
+    const UiTab tab = Tabs[IndexOf(*open)].Type == open ? *open : UiTab::Home;  // its tab may have been hidden
+    if (&PageOf(tab) != front) MoveToTab(tab, false);
     AskForPopups();
 }
 
@@ -99,6 +100,10 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
     if (const HomeTarget* given = LinkedEntity().Find<HomeTarget>()) {
         target = *given;
         LinkedEntity().Remove<HomeTarget>();
+    }
+    if (tab == UiTab::Store && The<GameContext>().Has<TabSwipeShopRequestedNotEnoughCoins>()) {
+        target.Section = CoinsSection;
+        The<GameContext>().Set<TabSwipeShopRequestedNotEnoughCoins>(false);
     }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
     ShowTabs();
@@ -151,7 +156,7 @@ void TrovaraMainMenuView::GoBackOneStep() {
     if (HasSteps) {
         ::GoBackOneStep();
     } else {
-        MoveMainMenuActiveTabToClassic();
+        MoveToTab(UiTab::Home, true);
     }
 }
 

@@ -8,6 +8,7 @@ struct MapData;
 
 struct NightModeConfig {
     bool IsNightModeEnabled = false;
+    int NightModeUnlockMapsCount = 0;
     int NightModeSurfacingPopupCollectInterval = 0;
     int NightModeSurfacingPopupMaxOccurs = 0;
     AssetRef<MapData> DebugNightMap;
@@ -18,6 +19,7 @@ struct NightModeConfig {
 template <class F>
 void Fields(F& f, NightModeConfig& c) {
     f("IsNightModeEnabled", c.IsNightModeEnabled).Under("Night Mode").Remote();
+    f("NightModeUnlockMapsCount", c.NightModeUnlockMapsCount).Remote();
     f("NightModeSurfacingPopupCollectInterval", c.NightModeSurfacingPopupCollectInterval).Remote();
     f("NightModeSurfacingPopupMaxOccurs", c.NightModeSurfacingPopupMaxOccurs);
     f("DebugNightMap", c.DebugNightMap);

@@ -1,0 +1,122 @@
+#include "game/level/flow/map_modes_popup.h"
+
+#include "app/config/config.h"
+#include "base/core/enums.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
+#include "game/economy/tracking/trovara_tracking.h"
+#include "game/level/hud/mode_colors.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_records.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/unlocks_config.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/level_variants.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
+
+static const Logger logger{"MapModes"};
+
+void EliteHuntButtonPanel::Setup(const WorldData& world, ProgressionType type) {
+    const bool isEnabled = Config<UnlocksConfig>().EliteHuntEnabled;
+    hunt = isEnabled ? MapByMode(world, GameMode::EliteHunt, type) : nullptr;
+    SetOn(hunt != nullptr);
+    Root().SetEnabled(true);
+    if (isEnabled && !hunt) {
+        logger.Error("Map {} doesn't have an EliteHunt level on progression {}.", world.Id, NameOf(type));
+    }
+}
+
+void EliteHuntButtonPanel::Play() {
+    if (!hunt) return;
+    Root().SetEnabled(false);
+    RequestMap(*hunt, ContextLocation, "progression");
+    OnLevelLoadRequested.Raise();
+}
+
+template <class F>
+void Fields(F& f, MapModeRow& r) {
+    f("Icon", r.Icon);
+    f("Name", r.Name);
+    f("Text", r.Text);
+    f("Fill", r.Fill);
+    f("IsPlaying", r.IsPlaying);
+    f("IsLocked", r.IsLocked);
+    f("IsCompleted", r.IsCompleted);
+    f("HasProgress", r.HasProgress);
+    f("Found", r.Found);
+    f("Total", r.Total);
+    f("Share", r.Share);
+}
+
+static MapModeRow RowFor(const MapData& map, bool areOtherModesOpen) {
+    const GameModeData& mode = *map.GameMode;
+    const int variant = CurrentVariationIndex(map);
+    const bool isLocked = !areOtherModesOpen && !IsClassicMap(map);
+    const bool isCompleted = !isLocked && IsCompleted(map);
+    return {.Map = &map,
+            .Icon = mode.Icon.Key,
+            .Name = "@" + TextKey(mode),
+            .Text = "@" + TextKey(mode, "Text"),
+            .Fill = FillOf(mode),
+            .IsPlaying = &map == CurrentMap(),
+            .IsLocked = isLocked,
+            .IsCompleted = isCompleted,
+            .HasProgress = !isLocked && !isCompleted,
+            .Found = CollectedItemsCount(map),
+            .Total = TotalItemsCount(map, variant),
+            .Share = ProgressPercent(map, variant)};
+}
+
+void MapModesPopupView::Describe(Names& names) { names("Title", Title)("Maps", Maps)("Play", &MapModesPopupView::Play); }
+
+void MapModesPopupView::OnLinked() {
+    const GameEntity self = LinkedEntity();
+    if (!self.Has<WorldDataRecord>()) return ModalStageView::Close();
+    const WorldData& world = *self.Get<WorldDataRecord>().Value;
+    ProgressionType type = ProgressionType::Default;
+    if (const GameModeData* mode = GetCurrentMode()) type = ProgressionTypeOrDefault(mode->Type);
+    if (const auto* given = self.Find<ProgressionTypeRecord>()) type = given->Value;
+
+    Title = "@" + TextKey(world);
+    const bool areOpen = AreAdditionalModesAccessibleFromUI(world, type) || The<AppContext>().Has<AllMapsUnlockedCheat>();
+    std::vector<MapModeRow> rows;
+    for (const MapData* map : PlayableMaps(world, type)) rows.push_back(RowFor(*map, areOpen));
+    Maps.Show(std::move(rows));
+    Heard.On<Added<LevelLoading>>(self, [this] { ModalStageView::Close(); });
+
+    EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
+    location = panel ? "level_selection_popup" : "map_modes_popup";
+    if (!panel) return;
+    panel->Setup(world, type);
+    if (!IsModeCompleted(world, GameMode::Classic, type)) panel->SetOn(false);
+    panel->ContextLocation = location;
+    panel->OnLevelLoadRequested.Connect(WhileLinked,
+                                        [this, panel] { Finish(UnderscoreTypeName(panel->Map()->GameMode->Type)); });
+}
+
+Widget MapModesPopupView::RowOf(std::string_view mapId) const {
+    for (int i = 0; i < Maps.Count(); ++i) {
+        if (Maps[i].Map->Id == mapId) return Maps.Row(i);
+    }
+    const EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
+    return panel && panel->Map() && panel->Map()->Id == mapId ? panel->Root() : Widget();
+}
+
+void MapModesPopupView::Play(const Act& act) {
+    const MapData& map = *Maps[act.Row].Map;
+    saved::HasPendingNotifications[map.Id].Set(false);
+    if (&map != CurrentMap()) RequestMap(map, location, "progression");
+    Finish(UnderscoreTypeName(map.GameMode->Type));
+}
+
+void MapModesPopupView::Close() { Finish("close"); }
+
+void MapModesPopupView::Finish(const std::string& result) {
+    if (!LinkedEntity() || LinkedEntity().Has<Destroyed>()) return;
+    TrackTrovaraPopupFlow("map_modes", result);
+    ModalStageView::Close();
+}

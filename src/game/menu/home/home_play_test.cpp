@@ -1,0 +1,187 @@
+// The home screen in the whole game: what features hand in, and the ways into the maps.
+#include <gtest/gtest.h>
+
+#include "app/data/wallet.h"
+#include "game/economy/home_popups/home_popups.h"
+#include "game/level/hud/trovara_game_ui_view.h"
+#include "game/level/navigation/going_home.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/menus/ui_slots.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "testing/play_script.h"
+#include "testing/test_game.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+using Templates = std::vector<std::string>;
+
+class HomePlay : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+        ReturnHome();
+    }
+
+    void Wait(double seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) game.Runs.Frame();
+    }
+    void ReturnHome() {
+        GoBackHome();
+        Wait(1.5);
+    }
+    void PlayPark() {
+        RequestMap(*ClassicMap(*FindWorld("park")), "test", "test");
+        ASSERT_TRUE(game.RunUntil([] { return MainHud()->Root().IsSeen() && !The<ModalService>().HasAnyModalUi(); }));
+    }
+    static Templates TemplatesIn(Widget slot) {
+        Templates names;
+        for (int i = 0; i < slot.ChildCount(); ++i) names.emplace_back(slot.Child(i).Owner()->TemplateName());
+        return names;
+    }
+
+    TemporaryFolder folder;
+    TestGame game{folder.Path};
+};
+
+TEST_F(HomePlay, DuePopupsOpenOneAtATimeAndThoseOverTheLimitWaitForTheNextReturn) {
+    for (const GameEntity own : The<GameContext>().Group(All<HomePopup>())) own.Remove<HomePopup>();
+    Templates opened;
+    const auto add = [&](std::string name, PopupKind kind) {
+        const auto open = [&opened, name] {
+            opened.push_back(name);
+            CreateGamePopup("NoInternetPopup");
+        };
+        AddHomePopup({name, kind, [&opened, name] { return std::ranges::count(opened, name) == 0; }, open});
+    };
+    const auto closeAll = [&] {
+        for (int i = 0; i < 4; ++i) {
+            The<ModalService>().CloseAllPopups();
+            Wait(0.6);
+        }
+    };
+    add("offer", PopupKind::Offer);
+    add("second offer", PopupKind::Offer);
+    add("news", PopupKind::Announcement);
+    add("gift", PopupKind::DailyGift);
+    RefreshUiSlots();
+    Wait(1.5);
+    EXPECT_EQ(opened, Templates{"gift"});
+    closeAll();
+    EXPECT_EQ(opened, (Templates{"gift", "news"}));
+
+    add("reward", PopupKind::Result);
+    RefreshUiSlots();
+    closeAll();
+    EXPECT_EQ(opened, (Templates{"gift", "news", "reward"}));
+
+    PlayPark();
+    EXPECT_FALSE(ClaimHomePopup("update", PopupKind::Update));
+    ReturnHome();
+    closeAll();
+    EXPECT_EQ(opened, (Templates{"gift", "news", "reward", "offer"}));
+}
+
+TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
+    for (const GameEntity own : The<GameContext>().Group(All<UiSlotItem>())) RemoveFromSlot(own);
+    bool isFirstShown = false;
+    AddToSlot({.Slot = UiSlot::HudLeft, .Template = "Trophy", .Order = 20});
+    AddToSlot({.Slot = UiSlot::HudLeft, .Template = "Celebration", .Order = 10, .IsShown = [&] { return isFirstShown; }});
+    PlayPark();
+    const auto slot = [](std::string_view name) {
+        const std::vector<View*> parts = MainHud()->Parts();
+        return TemplatesIn((*std::ranges::find(parts, name, &View::TemplateName))->Root());
+    };
+    EXPECT_EQ(slot("HudLeftSlot"), Templates{"Trophy"});
+
+    isFirstShown = true;
+    SlideInBanner("Trophy", 0.5f);
+    SlideInBanner("Celebration", 0.5f);
+    Wait(0.5);
+    EXPECT_EQ(slot("HudLeftSlot"), (Templates{"Celebration", "Trophy"}));
+    EXPECT_EQ(slot("HudBannerSlot"), Templates{"Trophy"});
+    Wait(1.2);
+    EXPECT_EQ(slot("HudBannerSlot"), Templates{"Celebration"});
+    Wait(1.2);
+    EXPECT_EQ(slot("HudBannerSlot"), Templates{});
+}
+
+TEST(HomeScripts, TheChallengesOpenAfterTwoWorldsAndAMapLeadsBackToThem) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-home
+tap tab Challenges
+expect home.tab Challenges
+expect home.cards []
+key Escape
+wait 0.5
+expect home.tab Home
+cheat Trovara "Complete next classic map"
+cheat Trovara "Complete next classic map"
+wait 1
+go-on
+tap tab Challenges
+expect home.cards.0.id balloons-1
+expect home.cards.19.id hard-5
+tap card hard-5
+wait 3
+expect map.id hard-5
+go-on
+tap HomeButton
+go-on
+expect home.tab Challenges
+key Escape
+wait 0.5
+expect home.tab Home
+)", folder.Path));
+}
+
+TEST(HomeScripts, ACompletedWorldOffersItsModesAndTheHudChangesBetweenThem) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-home
+cheat Trovara "Complete next classic map"
+wait 1
+go-on
+tap card park
+tap card park-pairs
+wait 3
+go-on
+expect map.id park-pairs
+tap Modes
+tap card park-elite
+wait 3
+expect map.id park-elite
+)", folder.Path));
+}
+
+TEST(HomeScripts, TheFirstFindAfterTheNightHasOpenedLeadsThereAndItsMapsLeadBack) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+go-home
+tap section Night
+expect home.cards []
+cheat Trovara "Complete all classic maps except last"
+load-map snow
+go-on
+tap item any
+wait-for SurfacingPopup
+tap GoThere
+wait 1
+expect home.section Night
+expect home.cards.0.state current
+expect home.cards.1.state locked
+tap card park-night
+wait 3
+go-on
+expect map.id park-night
+tap HomeButton
+wait 1
+expect home.section Night
+)", folder.Path));
+}
+
+}  // namespace

@@ -1,0 +1,211 @@
+#include "game/menu/side_progressions/side_progressions.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/startup/registry.h"
+#include "ecs/reactive.h"
+#include "game/economy/tracking/trovara_tracking.h"
+#include "game/economy/world_cards/level_grid_element.h"
+#include "game/level/flow/map_popup.h"
+#include "game/level/navigation/going_home.h"
+#include "game/map/area_records.h"
+#include "game/map/item_records.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/sessions/interruption_records.h"
+#include "game/model/config/black_and_white_config.h"
+#include "game/model/config/night_mode_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/progression/progression_records.h"
+#include "game/model/progression/progression_service.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+struct Settings {
+    bool IsEnabled = false;
+    int WorldsToOpen = 0, FindsToOpen = 0;
+    int FindsForExistingPlayer = 0;  // the wait of a player who is past FindsToOpen when the feature arrives
+    int FindsBetweenPopups = 0, MaxPopups = 0;
+};
+
+struct SideProgression {
+    ProgressionType Type;
+    int Order;
+    std::string Name;  // in saved keys and text keys
+    std::string Icon, FlowName;
+    Settings (*Configured)();
+};
+
+Settings NightSettings() {
+    const NightModeConfig& config = Config<NightModeConfig>();
+    return {.IsEnabled = config.IsNightModeEnabled,
+            .WorldsToOpen = config.NightModeUnlockMapsCount,
+            .FindsBetweenPopups = config.NightModeSurfacingPopupCollectInterval,
+            .MaxPopups = config.NightModeSurfacingPopupMaxOccurs};
+}
+
+Settings BlackAndWhiteSettings() {
+    const BlackAndWhiteConfig& config = Config<BlackAndWhiteConfig>();
+    return {.IsEnabled = config.IsBlackAndWhiteMainModeActive,
+            .FindsToOpen = config.BlackAndWhiteUnlockItemCollectCount,
+            .FindsForExistingPlayer = config.BlackAndWhiteItemCollectCountForExistingUser,
+            .FindsBetweenPopups = config.BlackAndWhiteSurfacingPopupItemCollectRequirement,
+            .MaxPopups = config.BlackAndWhiteSurfacingPopupTotalShowCount};
+}
+
+const SideProgression Night{.Type = ProgressionType::Night,
+                            .Order = 10,
+                            .Name = "NightMode",
+                            .Icon = "mode-night",
+                            .FlowName = "night_mode_surfacing",
+                            .Configured = NightSettings};
+const SideProgression BlackAndWhite{.Type = ProgressionType::BlackAndWhite,
+                                    .Order = 20,
+                                    .Name = "BlackAndWhite",
+                                    .Icon = "mode-grey",
+                                    .FlowName = "black_and_white_surfacing",
+                                    .Configured = BlackAndWhiteSettings};
+
+// {0} is the row's Name. Finds are those in all maps.
+const Persistent<int> DelayedUntilFinds{"Game.Trovara.{0}.DelayedUntilFinds"};  // 0 unless it is an existing player
+const Persistent<int> PopupsShown{"Game.Trovara.{0}.SurfacingPopupsShown"};
+const Persistent<int> FindsAtLastPopup{"Game.Trovara.{0}.FindsAtLastSurfacingPopup"};
+const Persistent<bool> SectionSeen{"Game.Trovara.{0}.SectionSeen"};
+
+int Finds() { return saved::TotalCollectedItemsInAllMaps.Get(); }
+
+bool IsOn(const SideProgression& side) {
+    return side.Configured().IsEnabled && !WorldsOnProgression(side.Type).empty();
+}
+
+int FindsToOpen(const SideProgression& side) {
+    return std::max(side.Configured().FindsToOpen, DelayedUntilFinds[side.Name].Get());
+}
+
+std::optional<PageLock> LockOf(const SideProgression& side) {
+    const std::optional<PageLock> lock = LockedUntilWorlds(side.Configured().WorldsToOpen);
+    return lock ? lock : LockedUntilFinds(FindsToOpen(side));
+}
+
+bool HasStartedAMap(const SideProgression& side) {
+    return std::ranges::any_of(WorldsOnProgression(side.Type), [&](const WorldData* world) {
+        const MapData* map = ClassicMap(*world, side.Type);
+        return map && (IsStarted(*map) || IsCompleted(*map) || saved::Played[map->Id].Get());
+    });
+}
+
+bool IsPopupDue(const SideProgression& side) {
+    const Settings settings = side.Configured();
+    const int shown = PopupsShown[side.Name].Get();
+    if (shown >= settings.MaxPopups || Finds() <= FindsToOpen(side)) return false;
+    if (shown > 0 && Finds() < FindsAtLastPopup[side.Name].Get() + settings.FindsBetweenPopups) return false;
+    return IsOn(side) && !LockOf(side) && !HasStartedAMap(side);
+}
+
+bool CanInterruptPlay() {
+    const GameContext& game = The<GameContext>();
+    return IsPlayerOnMapOfMode(GameMode::Classic) && !game.Has<MapComplete>() && !game.Has<ActiveTutorial>() &&
+           !game.Has<AreaUnlockingInProgress>() && !game.Has<LevelLoading>() && !The<ModalService>().HasAnyModalUi();
+}
+
+// A popup that cannot open now stays due for the next find.
+void SurfaceAfterFind(const SideProgression& side) {
+    constexpr double FlightSeconds = 1;  // lets the find reach its card first
+    if (!IsPopupDue(side) || !CanInterruptPlay()) return;
+    Later(The<CustomLevelProvider>().MapLife(), FlightSeconds, [&side] {
+        if (!IsPopupDue(side) || !CanInterruptPlay()) return;
+        PopupsShown[side.Name].Set(PopupsShown[side.Name].Get() + 1);
+        FindsAtLastPopup[side.Name].Set(Finds());
+        CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
+    });
+}
+
+HomeSection SectionOf(const SideProgression& side) {
+    const auto data = [&side] {
+        HomeLevelTabSectionData section{.TabTitle = side.Name + ".Title", .TabSprite{side.Icon}};
+        const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, side.Type));
+        section.AddLevels(WorldsOnProgression(side.Type), classic, side.Type);
+        return section;
+    };
+    const auto lock = [&side] { return The<AppContext>().Has<AllMapsUnlockedCheat>() ? std::nullopt : LockOf(side); };
+    return {.Id = std::string(NameOf(side.Type)),
+            .Order = side.Order,
+            .Data = data,
+            .Rules = {.IsShown = [&side] { return IsOn(side); },
+                      .Lock = lock,
+                      .HasNews = [&side] { return !SectionSeen[side.Name].Get(); }},
+            .OnOpened = [&side] { SectionSeen[side.Name].Set(true); }};
+}
+
+class SideProgressionSystem : public Reactive {
+public:
+    explicit SideProgressionSystem(const SideProgression* row)
+        : Reactive(Added<Collected>(), WasFoundNow, [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
+          side(*row) {}
+
+    void Initialise() {
+        AddHomeSection(SectionOf(side));
+        The<UserData>().WhenLoaded(life, [this] { DelayForExistingPlayer(); });
+    }
+
+private:
+    // Decided once, at the first start with the feature switched on.
+    void DelayForExistingPlayer() const {
+        const Settings settings = side.Configured();
+        const Persistent<int> delayed = DelayedUntilFinds[side.Name];
+        if (!settings.IsEnabled || settings.FindsToOpen == 0 || delayed.Exists()) return;
+        delayed.Set(Finds() >= settings.FindsToOpen ? Finds() + settings.FindsForExistingPlayer : 0);
+    }
+
+    const SideProgression& side;
+    Scope life{"SideProgression"};
+};
+
+class SurfacingPopup : public MapPopup {
+public:
+    void Describe(Names& names) override { names("Title", Title)("Text", Text)("GoThere", &SurfacingPopup::GoThere); }
+    void Close() override { Finish("not_now"); }
+
+private:
+    void OnLinked() override {
+        MapPopup::OnLinked();
+        const auto* given = LinkedEntity().Find<ProgressionTypeRecord>();
+        side = given && given->Value == BlackAndWhite.Type ? &BlackAndWhite : &Night;
+        Title = fmt::format("@{}.Surfacing.Title", side->Name);
+        Text = fmt::format("@{}.Surfacing.Text", side->Name);
+        const std::vector<const WorldData*> worlds = WorldsOnProgression(side->Type);
+        if (!worlds.empty()) Part<HomeLevelGridElement>()->SetupPreview(*worlds.front(), false, nullptr, side->Type);
+    }
+
+    void GoThere() {
+        GoBackHome(UiTab::Home, {.Progression = side->Type});
+        Finish("play");
+    }
+
+    void Finish(const char* result) {
+        TrackTrovaraPopupFlow(side->FlowName, result);
+        MapPopup::Close();
+    }
+
+    const SideProgression* side = &Night;
+    Value<std::string> Title, Text;
+};
+
+}  // namespace
+
+NightModeFeature::NightModeFeature() : Feature("NightModeFeature") { Add<SideProgressionSystem>(&Night); }
+
+BlackAndWhiteFeature::BlackAndWhiteFeature() : Feature("BlackAndWhiteFeature") {
+    Add<SideProgressionSystem>(&BlackAndWhite);
+}
+
+void RegisterSideProgressions(Registry& registry) { registry.AddView<SurfacingPopup>(); }
