@@ -21,41 +21,49 @@ struct Ruler {
     float operator()(Vec2 p) const { return (Dot(p, Direction) - Start) / Length; }
 };
 
-using Shape = std::vector<Vertex>;
+// What parallel cuts leave of a quad. It lives on the stack, because a shine cuts its quads in every frame.
+struct Shape {
+    std::array<Vertex, 12> Corners;
+    std::size_t Count = 0;
+
+    void Add(const Vertex& corner) { Corners.at(Count++) = corner; }
+};
 
 // Splits a polygon at the mark. Returns the part before it and leaves the rest in `shape`.
 Shape CutOff(Shape& shape, const Ruler& ruler, float mark) {
     Shape before, after;
-    for (std::size_t i = 0; i < shape.size(); ++i) {
-        const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+    for (std::size_t i = 0; i < shape.Count; ++i) {
+        const Vertex &a = shape.Corners[i], &b = shape.Corners[(i + 1) % shape.Count];
         const float from = ruler(a.Place) - mark, to = ruler(b.Place) - mark;
-        if (from <= 0) before.push_back(a);
-        if (from >= 0) after.push_back(a);
+        if (from <= 0) before.Add(a);
+        if (from >= 0) after.Add(a);
         if (from * to < 0) {
             const Vertex border = Between(a, b, from / (from - to));
-            before.push_back(border);
-            after.push_back(border);
+            before.Add(border);
+            after.Add(border);
         }
     }
-    shape = std::move(after);
+    shape = after;
     return before;
 }
 
 void AddShape(std::vector<Quad>& quads, const Shape& shape) {
-    for (std::size_t i = 1; i + 1 < shape.size(); i += 2) {
-        quads.push_back({shape[0], shape[i], shape[i + 1], shape[std::min(i + 2, shape.size() - 1)]});
+    const auto& corners = shape.Corners;
+    for (std::size_t i = 1; i + 1 < shape.Count; i += 2) {
+        quads.push_back({corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, shape.Count - 1)]});
     }
 }
 
 // Splits the quads at these marks, so that vertex interpolation can represent piecewise linear values.
-void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, const std::vector<float>& marks) {
-    const std::vector<Quad> whole(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
-    quads.resize(first);
-    for (const Quad& quad : whole) {
-        Shape shape(quad.Corners, quad.Corners + 4);
+void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, std::span<const float> marks) {
+    const std::size_t end = quads.size();
+    for (std::size_t i = first; i < end; ++i) {
+        Shape shape;
+        for (const Vertex& corner : quads[i].Corners) shape.Add(corner);
         for (const float mark : marks) AddShape(quads, CutOff(shape, ruler, mark));
         AddShape(quads, shape);
     }
+    quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end));
 }
 
 }  // namespace
@@ -98,7 +106,7 @@ void Shine(std::vector<Quad>& quads, std::size_t first, const Rect& over, float 
     constexpr float Slant = -25, Half = 0.15f;  // of the band's width, in lengths of the box
     const Ruler ruler(over, Slant);
     const float middle = Lerp(-Half, 1 + Half, at);
-    CutAt(quads, first, ruler, {middle - Half, middle, middle + Half});
+    CutAt(quads, first, ruler, std::array{middle - Half, middle, middle + Half});
     for (std::size_t i = first; i < quads.size(); ++i) {
         for (Vertex& v : quads[i].Corners) {
             const float light = std::max(0.0f, 1 - std::abs(ruler(v.Place) - middle) / Half) * strength;
