@@ -9,6 +9,7 @@
 
 WrongTapSystem::WrongTapSystem()
     : Reactive(Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(),
+               [](GameEntity touch) { return touch && (touch.Has<InputDown>() || IsPlayingMap()); },
                [this](GameEntity touch) { Take(touch); }) {}
 
 void WrongTapSystem::Take(GameEntity touch) {
