@@ -129,6 +129,7 @@ private:
         if (effects.Grey > 0 || effects.White > 0) {
             for (std::size_t i = first; i < quads.size(); ++i) {
                 for (Vertex& vertex : quads[i].Corners) {
+                    if (vertex.Look == Look::Corner && effects.Grey >= 0.5f) vertex.Look = Look::GreyCorner;
                     if (vertex.Look != Look::Picture) continue;
                     vertex.First = ::Tint::Byte(effects.Grey);
                     vertex.Second = ::Tint::Byte(effects.White);

@@ -104,8 +104,8 @@ void main() {
     vec2 values = bytes.yz / 255.0;
     letter = float(bytes.w == 1.0);
     float picture = float(bytes.w == 0.0);
-    amount = vec4(values.x * picture, values.y * picture + letter, values.x, values.y * 16.0);
-    corner = values * float(bytes.w == 2.0);
+    amount = vec4(values.x * picture + float(bytes.w == 3.0), values.y * picture + letter, values.x, values.y * 16.0);
+    corner = values * float(bytes.w >= 2.0);
     tint = color;
 }
 )";

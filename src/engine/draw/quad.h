@@ -42,9 +42,10 @@ struct Tint {
 // Tells the canvas shader how to read a vertex's First and Second bytes. Sprites are always pictures, so SpriteList
 // stores their texel density in this byte instead.
 enum class Look : std::uint8_t {
-    Picture,  // First: how grey, Second: how white
-    Letter,   // First: where the letter's edge lies in its distance field, Second: how soft it is
-    Corner,   // First and Second run from 0 on the straight sides to 255 at the corner's radius
+    Picture,     // First: how grey, Second: how white
+    Letter,      // First: where the letter's edge lies in its distance field, Second: how soft it is
+    Corner,      // First and Second run from 0 on the straight sides to 255 at the corner's radius
+    GreyCorner,  // the same, wholly grey
 };
 
 struct Vertex {

@@ -20,12 +20,20 @@
 
 static const Logger logger{"MapModes"};
 
+void EliteHuntButtonPanel::Describe(Names& names) {
+    names("IsCompleted", IsCompleted)("Found", Found)("Total", Total)("Play", &EliteHuntButtonPanel::Play);
+}
+
 void EliteHuntButtonPanel::Setup(const WorldData& world, ProgressionType type) {
     const bool isEnabled = Config<UnlocksConfig>().EliteHuntEnabled;
     hunt = isEnabled ? MapByMode(world, GameMode::EliteHunt, type) : nullptr;
     SetOn(hunt != nullptr);
     Root().SetEnabled(true);
-    if (isEnabled && !hunt) {
+    if (hunt) {
+        IsCompleted = ::IsCompleted(*hunt);
+        Found = IsCompleted ? 0 : CollectedItemsCount(*hunt);
+        Total = TotalItemsCount(*hunt, CurrentVariationIndex(*hunt));
+    } else if (isEnabled) {
         logger.Error("Map {} doesn't have an EliteHunt level on progression {}.", world.Id, NameOf(type));
     }
 }
@@ -71,7 +79,9 @@ static MapModeRow RowFor(const MapData& map, bool areOtherModesOpen) {
             .Share = ProgressPercent(map, variant)};
 }
 
-void MapModesPopupView::Describe(Names& names) { names("Title", Title)("Maps", Maps)("Play", &MapModesPopupView::Play); }
+void MapModesPopupView::Describe(Names& names) {
+    names("Title", Title)("Maps", Maps)("Play", &MapModesPopupView::Play);
+}
 
 void MapModesPopupView::OnLinked() {
     const GameEntity self = LinkedEntity();
@@ -82,20 +92,26 @@ void MapModesPopupView::OnLinked() {
     if (const auto* given = self.Find<ProgressionTypeRecord>()) type = given->Value;
 
     Title = "@" + TextKey(world);
-    const bool areOpen = AreAdditionalModesAccessibleFromUI(world, type) || The<AppContext>().Has<AllMapsUnlockedCheat>();
-    std::vector<MapModeRow> rows;
-    for (const MapData* map : PlayableMaps(world, type)) rows.push_back(RowFor(*map, areOpen));
-    Maps.Show(std::move(rows));
     Heard.On<Added<LevelLoading>>(self, [this] { ModalStageView::Close(); });
-
     EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
     location = panel ? "level_selection_popup" : "map_modes_popup";
-    if (!panel) return;
-    panel->Setup(world, type);
-    if (!IsModeCompleted(world, GameMode::Classic, type)) panel->SetOn(false);
-    panel->ContextLocation = location;
-    panel->OnLevelLoadRequested.Connect(WhileLinked,
-                                        [this, panel] { Finish(UnderscoreTypeName(panel->Map()->GameMode->Type)); });
+    if (panel) SetupHunt(*panel, world, type);
+
+    const bool areOpen =
+        AreAdditionalModesAccessibleFromUI(world, type) || The<AppContext>().Has<AllMapsUnlockedCheat>();
+    std::vector<MapModeRow> rows;
+    for (const MapData* map : PlayableMaps(world, type)) {
+        if (!panel || map != panel->Map()) rows.push_back(RowFor(*map, areOpen));  // the panel is the hunt's row
+    }
+    Maps.Show(std::move(rows));
+}
+
+void MapModesPopupView::SetupHunt(EliteHuntButtonPanel& panel, const WorldData& world, ProgressionType type) {
+    if (!IsModeCompleted(world, GameMode::Classic, type)) return panel.SetOn(false);
+    panel.Setup(world, type);
+    panel.ContextLocation = location;
+    panel.OnLevelLoadRequested.Connect(WhileLinked,
+                                       [this, &panel] { Finish(UnderscoreTypeName(panel.Map()->GameMode->Type)); });
 }
 
 Widget MapModesPopupView::RowOf(std::string_view mapId) const {

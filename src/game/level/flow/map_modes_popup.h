@@ -11,7 +11,7 @@ struct WorldData;
 // Offers a world's elite hunt.
 class EliteHuntButtonPanel : public UiView {
 public:
-    void Describe(Names& names) override { names("Play", &EliteHuntButtonPanel::Play); }
+    void Describe(Names& names) override;
     void Setup(const WorldData& world, ProgressionType type);  // hides the panel if there is no such hunt
     const MapData* Map() const { return hunt; }
 
@@ -22,6 +22,8 @@ private:
     void Play();
 
     const MapData* hunt = nullptr;
+    Value<bool> IsCompleted;
+    Value<int> Found, Total;
 };
 
 struct MapModeRow {
@@ -43,6 +45,7 @@ public:
 
 private:
     void OnLinked() override;
+    void SetupHunt(EliteHuntButtonPanel& panel, const WorldData& world, ProgressionType type);
     void Play(const Act& act);
     void Finish(const std::string& result);
 

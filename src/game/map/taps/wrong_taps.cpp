@@ -8,9 +8,10 @@
 #include "ui/modals/modal_service.h"
 
 WrongTapSystem::WrongTapSystem()
-    : Reactive(Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(),
-               [](GameEntity touch) { return touch && (touch.Has<InputDown>() || IsPlayingMap()); },
-               [this](GameEntity touch) { Take(touch); }) {}
+    : Reactive(
+          Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(),
+          [](GameEntity touch) { return touch && (touch.Has<InputDown>() || IsPlayingMap()); },
+          [this](GameEntity touch) { Take(touch); }) {}
 
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();

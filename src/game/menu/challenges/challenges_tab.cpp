@@ -87,8 +87,9 @@ void InitializeChallengesSystem::Initialise(GameContext& game) {
         for (const AssetRef<MapData>& map : hard->Maps) maps.push_back(map.Get());
     }
     for (const MapData* map : maps) game.Create(SpecialLevelData{map->WorldData.Get(), map});
-    SetTabRules(UiTab::Challenges,
-                {.IsShown = [any = !maps.empty()] { return any; }, .Lock = ChallengesLock, .HasNews = HasChallengesNews});
+    SetTabRules(
+        UiTab::Challenges,
+        {.IsShown = [any = !maps.empty()] { return any; }, .Lock = ChallengesLock, .HasNews = HasChallengesNews});
 }
 
 void RegisterChallengesTab(Registry& registry) { registry.AddView<TabSwipeChallenges>(); }

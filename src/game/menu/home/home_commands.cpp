@@ -5,25 +5,25 @@
 #include "app/device/taptic_feedback.h"
 #include "app/startup/registry.h"
 #include "base/records/json.h"
+#include "base/text/text.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/input/input.h"
-#include "base/text/text.h"
+#include "engine/script/script_player.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/economy/home_popups/home_popups.h"
+#include "game/economy/inventory/inventory.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_modes_popup.h"
+#include "game/level/navigation/home_records.h"
+#include "game/map/music/music_records.h"
 #include "game/menu/home/level_tab.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/menus/ui_slots.h"
-#include "ui/modals/modal_service.h"
-#include "engine/script/script_player.h"
-#include "game/economy/coins/coins_service.h"
-#include "game/economy/inventory/inventory.h"
-#include "game/level/navigation/home_records.h"
-#include "game/map/music/music_records.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/modals/modal_service.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -127,6 +127,7 @@ void Fields(F& f, HomeLine& h) {
 }
 
 const TrovaraMainMenuView* Home() {
+    if (!Maybe<ModalService>()) return nullptr;
     const GameEntity home = The<ModalService>().GetScreenEntity<TrovaraMainMenuView>();
     return home ? ViewOf<TrovaraMainMenuView>(home) : nullptr;
 }
@@ -149,7 +150,8 @@ std::string PrintHome() {
         line.Cards.push_back({card->Map()->Id, LowerCase(NameOf(card->CurrentState()))});
     }
     for (const GameEntity item : ShownInSlot(UiSlot::HomeBanner)) line.Banner = item.Get<UiSlotItem>().Template;
-    for (const GameEntity item : ShownInSlot(UiSlot::HomeButtons)) line.Buttons.push_back(item.Get<UiSlotItem>().Template);
+    for (const GameEntity item : ShownInSlot(UiSlot::HomeButtons))
+        line.Buttons.push_back(item.Get<UiSlotItem>().Template);
     return WriteJson(line);
 }
 
@@ -185,6 +187,7 @@ public:
 
         const std::string& id = call.Word(0, "what to tap");
         call.WaitsFor = fmt::format("'{}' in the top screen or popup", id);
+        if (!Maybe<ModalService>()) return false;
         const GameEntity modal = The<ModalService>().GetTopModalEntity();
         const UiView* top = modal ? ViewOf<UiView>(modal) : nullptr;
         const Widget widget = top && top->TakesInput() ? find(*top, id) : Widget();

@@ -2,14 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "app/data/wallet.h"
+#include "engine/input/input.h"
 #include "game/economy/home_popups/home_popups.h"
+#include "game/economy/world_cards/level_grid_element.h"
+#include "game/level/flow/map_modes_popup.h"
 #include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/menu/home/level_tab.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_service.h"
@@ -89,7 +95,8 @@ TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
     for (const GameEntity own : The<GameContext>().Group(All<UiSlotItem>())) RemoveFromSlot(own);
     bool isFirstShown = false;
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "Trophy", .Order = 20});
-    AddToSlot({.Slot = UiSlot::HudLeft, .Template = "Celebration", .Order = 10, .IsShown = [&] { return isFirstShown; }});
+    AddToSlot(
+        {.Slot = UiSlot::HudLeft, .Template = "Celebration", .Order = 10, .IsShown = [&] { return isFirstShown; }});
     PlayPark();
     const auto slot = [](std::string_view name) {
         const std::vector<View*> parts = MainHud()->Parts();
@@ -109,9 +116,26 @@ TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
     EXPECT_EQ(slot("HudBannerSlot"), Templates{});
 }
 
+TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
+    saved::CompletedCount["park"].Set(1);
+    ReturnHome();
+    const View& home = *ViewOf<UiView>(The<ModalService>().GetTopModalEntity());
+    const std::vector<HomeLevelGridElement*> cards = CardsIn(home);
+    for (const int finger : {0, 1}) {
+        const Vec2 place = home.On().ToScreen(cards.at(1 - finger)->Root().Centre());
+        The<Input>().Press(finger, place);
+        The<Input>().Release(finger, place);
+    }
+    game.Runs.Frame();
+    EXPECT_FALSE(The<ModalService>().HasPopup<MapModesPopupView>());
+    ASSERT_TRUE(game.RunUntil([] { return IsPlayingMap(); }));
+    EXPECT_EQ(CurrentMap()->Id, "harbour");
+}
+
 TEST(HomeScripts, TheChallengesOpenAfterTwoWorldsAndAMapLeadsBackToThem) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(
+go-on
 go-home
 tap tab Challenges
 expect home.tab Challenges
@@ -136,12 +160,14 @@ expect home.tab Challenges
 key Escape
 wait 0.5
 expect home.tab Home
-)", folder.Path));
+)",
+                           folder.Path));
 }
 
 TEST(HomeScripts, ACompletedWorldOffersItsModesAndTheHudChangesBetweenThem) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(
+go-on
 go-home
 cheat Trovara "Complete next classic map"
 wait 1
@@ -155,16 +181,19 @@ tap Modes
 tap card park-elite
 wait 3
 expect map.id park-elite
-)", folder.Path));
+)",
+                           folder.Path));
 }
 
 TEST(HomeScripts, TheFirstFindAfterTheNightHasOpenedLeadsThereAndItsMapsLeadBack) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(
+go-on
 go-home
 tap section Night
 expect home.cards []
 cheat Trovara "Complete all classic maps except last"
+wait 1
 load-map snow
 go-on
 tap item any
@@ -181,7 +210,8 @@ expect map.id park-night
 tap HomeButton
 wait 1
 expect home.section Night
-)", folder.Path));
+)",
+                           folder.Path));
 }
 
 }  // namespace

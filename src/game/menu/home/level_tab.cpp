@@ -31,18 +31,23 @@ void AddMainSection() {
                         return data;
                     }});
     SetTabRules(UiTab::Home, {.HasNews = [] {
-        return std::ranges::any_of(ShownHomeSections(), [](const HomeSection& section) { return section.Rules.ShowsNews(); });
-    }});
+                    return std::ranges::any_of(ShownHomeSections(),
+                                               [](const HomeSection& section) { return section.Rules.ShowsNews(); });
+                }});
+}
+
+static void CollectCards(Widget widget, std::vector<HomeLevelGridElement*>& cards) {
+    if (!widget.IsShown()) return;
+    if (auto* card = dynamic_cast<HomeLevelGridElement*>(widget.Owner())) {
+        if (card->Map()) cards.push_back(card);
+        return;
+    }
+    for (int i = 0; i < widget.ChildCount(); ++i) CollectCards(widget.Child(i), cards);
 }
 
 std::vector<HomeLevelGridElement*> CardsIn(const View& view) {
     std::vector<HomeLevelGridElement*> cards;
-    for (View* part : view.Parts()) {
-        if (!part->Root().IsSeen()) continue;
-        auto* const card = dynamic_cast<HomeLevelGridElement*>(part);
-        if (card && card->Map()) cards.push_back(card);
-        std::ranges::copy(CardsIn(*part), std::back_inserter(cards));
-    }
+    CollectCards(view.Root(), cards);
     return cards;
 }
 
@@ -64,8 +69,10 @@ void HomeLevelsPanel::Setup(const HomeLevelTabSectionData& section) {
     std::vector<LevelSlot> slots;
     for (const bool isWide : WideCards(worlds, current)) slots.push_back({isWide});
     Levels.Show(std::move(slots));
-    LinkParts();
-    for (int i = 0; i < worlds; ++i) Card(i).Setup(section.LevelsData[static_cast<std::size_t>(i)], i == current);
+    for (int i = 0; i < worlds; ++i) {
+        if (!Card(i).LinkedEntity()) Card(i).Link(LinkedEntity());
+        Card(i).Setup(section.LevelsData[static_cast<std::size_t>(i)], i == current);
+    }
 }
 
 HomeLevelGridElement& HomeLevelsPanel::Card(int index) const {

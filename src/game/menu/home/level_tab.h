@@ -69,5 +69,5 @@ private:
     Scope shown{"shown"};
 };
 
-// The cards in a view and its parts that are not hidden, in the order of their creation.
+// The cards in a view that are not hidden, in display order.
 std::vector<HomeLevelGridElement*> CardsIn(const View& view);

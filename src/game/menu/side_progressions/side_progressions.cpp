@@ -149,7 +149,9 @@ HomeSection SectionOf(const SideProgression& side) {
 class SideProgressionSystem : public Reactive {
 public:
     explicit SideProgressionSystem(const SideProgression* row)
-        : Reactive(Added<Collected>(), [](GameEntity item) { return item.Has<ItemId>() && !item.Has<Initializing>(); }, [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
+        : Reactive(
+              Added<Collected>(), [](GameEntity item) { return item.Has<ItemId>() && !item.Has<Initializing>(); },
+              [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
           side(*row) {}
 
     void Initialise() {
