@@ -2,10 +2,12 @@
 
 #include "app/systems/app_systems.h"
 #include "base/math/random.h"
-#include "game/boosters/activation/boosters_feature.h"
+#include "game/boosters/feature/boosters_feature.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/pickups/pickups_feature.h"
 #include "game/boosters/video_offers/rv_offers.h"
+#include "game/boosters/rewarded_video/rv_booster_button_service.h"
+#include "game/liveops/events/lantern_gift.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
@@ -133,6 +135,7 @@ public:
         Add<SaveMapTotalSystem<MapTotalHints>>();
         Add<ResetMapTotalSystem<MapTotalHints>>();
         Add<MapTotalClicksUserDataFeature>();
+        Add<UnlockLanternOnStPatrickEventSystem>();
         Add<BoostersFeature>();
         Add<Feature>("ProgressChestFeature");
         Add<TotalClicksCounterSystem>();
@@ -163,7 +166,7 @@ public:
         Add<InitializeGameUiSystem>();
         Add<SavePersistentActionUserDataSystem>();
         Add<Feature>("NoAdsPopupFeature");
-        Add<Feature>("RvBoosterButtonFeature");
+        Add<RvBoosterButtonFeature>();
         Add<Feature>("AllMapsAccessFeature");
         Add<Feature>("RemoveAdsForXDaysFeature");
         Add<Feature>("InteractiveCoinMultiplierFeature");

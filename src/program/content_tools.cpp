@@ -17,6 +17,7 @@
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/pickups/spawners.h"
 #include "game/economy/purchases/product_check.h"
+#include "game/boosters/lantern/lantern_feature.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
@@ -81,6 +82,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
+    CheckLanternConfig(folders.Content / "config/TrovaraLanternBooster.json", problems);
     CheckProducts(authored.Assets, problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);

@@ -1,6 +1,8 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
 #include "game/boosters/hidden_coins/register.h"
+#include "game/boosters/feature/register.h"
 #include "game/boosters/marks/register.h"
+#include "game/level/booster_ui/register.h"
 #include "game/boosters/pickups/register.h"
 #include "game/boosters/video_offers/register.h"
 #include "game/cheats/register.h"
@@ -104,12 +106,14 @@ void RegisterFeatures(Registry& registry) {
     RegisterWorldCards(registry);
 
     // boosters
+    RegisterBoosters(registry);
     RegisterBoosterMarks(registry);
     RegisterHiddenCoins(registry);
     RegisterPickups(registry);
     RegisterVideoOffers(registry);
 
     // level
+    RegisterBoosterUi(registry);
     RegisterFlow(registry);
     RegisterAnnouncements(registry);
     RegisterHud(registry);

@@ -100,6 +100,7 @@ if (id === 'Default') {
   picture('logo', U.logo(0, 0));
   require('./chests')({ picture });
   require('./publisher')({ face, picture });
+  require('./boosters')({ picture });
   require('./pickups')({ picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);

@@ -6,6 +6,8 @@
 #pragma once
 
 #include "app/assets/assets.h"
+#include "base/core/the.h"
+#include "base/records/choice.h"
 #include "base/containers/ordered_map.h"
 #include "base/records/problems.h"
 #include "base/records/type.h"
@@ -34,6 +36,14 @@ public:
     void AddKind(std::string folder) {
         Add<T>(std::move(folder));
         AddBase<T, Base>();
+    }
+
+    // Adds a class that a Choice<Base> in a record may name. The classes are known for as long as this object lives.
+    template <class T, class Base>
+    void AddChoice() {
+        std::shared_ptr<void>& known = choices[std::string(TypeOf<Choice<Base>>().Name)];
+        if (!known) known = std::make_shared<Provided<Classes<Base>>>();
+        static_cast<Provided<Classes<Base>>*>(known.get())->template Add<T>();
     }
 
     // Registers an existence check for assets that are referenced only by key, such as pictures and sounds. The content
@@ -115,4 +125,5 @@ private:
 
     std::vector<std::unique_ptr<Class>> classes;
     std::map<std::string, HasAsset, std::less<>> others;
+    OrderedMap<std::string, std::shared_ptr<void>> choices;  // the Classes of each base, by its name
 };

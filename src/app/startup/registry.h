@@ -50,6 +50,12 @@ public:
         if (to.Assets) to.Assets->AddKind<T, Base>(std::move(folder));
     }
 
+    // A class that a Choice<Base> in authored records may name.
+    template <class T, class Base>
+    void AddChoice() {
+        if (to.Assets) to.Assets->AddChoice<T, Base>();
+    }
+
     // A configuration, read from content/config/<name>.json. Records added under one name are sections of that file.
     template <class T>
     void AddConfig(std::string name) {

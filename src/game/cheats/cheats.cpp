@@ -6,6 +6,8 @@
 #include "app/config/config.h"
 #include "app/debug/debug_page.h"
 #include "ecs/contexts.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/lantern/lantern_config.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/main_menu_service.h"
@@ -93,6 +95,7 @@ void CompleteAllMaps() {
             if (const MapData* map = ClassicMap(*world, type)) Complete(*map);
         }
     }
+    Game().Set<CompassTutorialComplete>(true);
     RefreshHome();
 }
 
@@ -122,8 +125,21 @@ void CompleteAllClassicMapsExceptLast() {
 
 void ChangeAllBoosters(void (*change)(ConsumableType type, int amount, std::string_view location), int amount) {
     for (const AssetRef<BoosterData>& booster : Config<TrovaraConfig>().AllBoosters->Consumables) {
-        change(booster->Type, amount, "cheat");
+        change(booster->Type, amount, "cheats");
     }
+}
+
+void GiveMeDarts() {
+    AddConsumable(ConsumableType::Darts, 3, "cheats");
+    Game().Set<DartsUnlocked>(true);
+}
+
+void GiveMeLantern() {
+    Game().Set<LanternUnlocked>(true);
+    if (!Config<TrovaraLanternBoosterConfig>().IsLanternBoosterEnabled) {
+        Fail("Please enable IsLanternBoosterEnabled on LanternBoosterSettings authored object");
+    }
+    AddConsumable(ConsumableType::Lantern, 3, "cheats");
 }
 
 void UnlockAllMaps() {
@@ -146,6 +162,7 @@ void CollectItems(int amount) {
 
 void CollectAllItems() {
     for (const GameEntity item : Game().Group(CollectableItemsMatcher)) Collect(item);
+    Game().Set<CompassTutorialComplete>(true);
 }
 
 DebugPage TrovaraGeneralCheats() {
@@ -175,7 +192,9 @@ DebugPage BoosterCheats() {
             {
                 {.Name = "Add all boosters", .Run = [] { ChangeAllBoosters(AddConsumable, 50); }},
                 {.Name = "Reset all boosters",
-                 .Run = [] { ChangeAllBoosters(RemoveConsumable, std::numeric_limits<int>::max()); }},
+                 .Run = [] { ChangeAllBoosters(SetConsumableAmount, 0); }},
+                {.Name = "Give me darts", .Run = GiveMeDarts, .ClosesPanel = true},
+                {.Name = "Give me lantern", .Run = GiveMeLantern, .ClosesPanel = true},
             }};
 }
 

@@ -20,6 +20,10 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/motion.h"
 #include "engine/scene/stage.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -86,14 +90,24 @@ public:
     MapData map;
 };
 
-void Frame(benchmark::State& state, bool pans) {
+// Starts the booster anew whenever it has run out.
+void KeepRunning(ConsumableType booster) {
+    if (booster == ConsumableType::None || The<GameContext>().Has<ActiveBooster>()) return;
+    AddConsumable(booster, 1);
+    The<GameContext>().Create(UseBoosterRequest{FindBooster(booster)});
+}
+
+void Frame(benchmark::State& state, bool pans, ConsumableType booster = ConsumableType::None) {
     Game game(state.range(0));
     std::uint64_t allocations = 0;
     std::vector<double> frames;
+    double allocatingFrames = 0;
     for (int frame = 0; auto _ : state) {
+        KeepRunning(booster);
         if (pans) game.Drag(frame++);
         game.engine->Frame();
         allocations += The<FrameTimes>().Allocations();
+        allocatingFrames += The<FrameTimes>().Allocations() > 0;
         // A phone mixes its music on the side.
         double& all = frames.emplace_back();
         for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
@@ -107,6 +121,7 @@ void Frame(benchmark::State& state, bool pans) {
         if (step.Microseconds > 0.5) state.counters[std::string(step.Name)] = step.Microseconds;
     }
     state.counters["allocations"] = static_cast<double>(allocations) / static_cast<double>(state.iterations());
+    state.counters["allocating frames a second"] = 60 * allocatingFrames / static_cast<double>(state.iterations());
     state.counters["sprites"] = static_cast<double>(The<Stage>().Sprites().Count());
 }
 
@@ -161,6 +176,8 @@ void BareLoop(benchmark::State& state, bool pans) {
 BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600);
 BENCHMARK_CAPTURE(BareLoop, rest, false)->Name("map/resting, bare loop")->Arg(0)->Arg(600);
 BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600);
+BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)->Name("map/panning with the compass")->Arg(600);
+BENCHMARK_CAPTURE(Frame, lantern, true, ConsumableType::Lantern)->Name("map/panning with the lantern")->Arg(600);
 BENCHMARK_CAPTURE(BareLoop, pans, true)->Name("map/panning, bare loop")->Arg(0)->Arg(600);
 
 }  // namespace

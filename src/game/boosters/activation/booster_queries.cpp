@@ -13,6 +13,10 @@ static bool IsOfType(ConsumableType type) {
 bool IsBoosterActive(ConsumableType type) { return IsOfType<ActiveBooster>(type); }
 bool IsLastActiveBooster(ConsumableType type) { return IsOfType<LastActiveBooster>(type); }
 
+void EndActiveBooster() {
+    if (The<GameContext>().Has<ActiveBooster>()) The<GameContext>().Remove<ActiveBooster>();
+}
+
 bool IsAvailable(const BoosterData& booster) {
     if (!booster.AvailableDuringEventData) return true;
     const IEventSchedule* schedule = Maybe<IEventSchedule>();

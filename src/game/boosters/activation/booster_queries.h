@@ -1,4 +1,4 @@
-// Questions about the boosters.
+// The state of the boosters, for their own systems and for other features.
 #pragma once
 
 enum class ConsumableType;
@@ -7,6 +7,8 @@ struct TimeLimitedEventData;
 
 bool IsBoosterActive(ConsumableType type);
 bool IsLastActiveBooster(ConsumableType type);
+
+void EndActiveBooster();  // does nothing if none is active
 
 // False for a booster that belongs to an event, unless that event is running.
 bool IsAvailable(const BoosterData& booster);

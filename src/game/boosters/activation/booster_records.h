@@ -1,6 +1,9 @@
 // The records of booster activation.
 #pragma once
 
+#include <functional>
+
+#include "ecs/entity.h"
 #include "ecs/row.h"
 #include "game/economy/inventory_records.h"
 #include "game/map/sessions/interruption_records.h"
@@ -45,6 +48,12 @@ struct LanternCountdown {
 struct CompassTutorialComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CompassTutorialComplete", .Unique = true, .Events = {{On::Added, 36}}};
+};
+
+// A mode sets this while the compass may only point at some of the items that are still to find.
+struct CompassTargetRule {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CompassTargetRule", .Unique = true};
+    std::function<bool(GameEntity)> Accepts;
 };
 
 // The diameter of the lantern's light as a fraction of the screen's width: now, and after the given seconds.

@@ -1,6 +1,10 @@
 #include "game/boosters/marks/booster_marks.h"
 
+#include "app/config/config.h"
+#include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/boosters/lantern/lantern_config.h"
+#include "game/model/products/consumable_data.h"
 #include "game/map/item_records.h"
 #include "game/map/items/collectable_marks.h"
 
@@ -11,11 +15,20 @@ void BoosterMarks::OnLinked() {
     Heard.On<SelfAdded<DartTarget>>(item, [this] { Marks().Show(DartCircle); });
     Heard.On<SelfRemoved<DartTarget>>(item, [this] { Marks().Hide(DartCircle); });
     Heard.On<SelfAdded<CompassTarget>>(item, [this] {
-        if (The<GameContext>().Has<CompassTutorialActive>()) Marks().Show(CollectableMarks::Arrow);
+        // The darts set this flag only in their tutorial.
+        if (The<GameContext>().Has<CompassTutorialActive>() || IsBoosterActive(ConsumableType::Darts)) {
+            Marks().Show(CollectableMarks::Arrow);
+        }
     });
     Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
     Heard.On<SelfAdded<LanternAffectedCollectable>>(
-        item, [this, item] { Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); }); });
+        item, [this, item] {
+        const TrovaraLanternBoosterConfig& lantern = Config<TrovaraLanternBoosterConfig>();
+        Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); },
+                          {.Shine = lantern.LanternCollectableHighlightColor,
+                           .Peak = lantern.LanternCollectableHighlightShine,
+                           .Outline = lantern.LanternOutlineColor});
+    });
     Heard.On<SelfAdded<Collected>>(item, [item] {
         item.Set<CompassTarget>(false);
         item.Set<DartTarget>(false);

@@ -1,7 +1,6 @@
 // Shown when time runs out. The player continues with an hourglass or restarts the map.
 #pragma once
 
-#include "base/tasks/task.h"
 #include "game/level/flow/map_popup.h"
 
 class TimeModeTimeoutPopupView : public MapPopup {
@@ -11,11 +10,8 @@ public:
 private:
     void OnLinked() override;
     void OnShown() override;
-    void AddTime(const Act& act);
-    Task<> WatchForHourglass(Scope& scope, Widget button);
     void MissOut();
 
-    Value<bool> HasHourglass, CanMissOut;
-    Value<int> SecondsToAdd;
+    Value<bool> CanMissOut;
     Widget missOut;
 };

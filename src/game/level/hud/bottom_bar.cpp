@@ -4,6 +4,7 @@
 #include "base/text/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
+#include "game/level/hud/booster_button.h"
 #include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/hud_records.h"
@@ -58,6 +59,10 @@ void BottomBarView::SetupItemsList() {
     if (ItemsListView* list = Part<ItemsListView>()) list->Setup();
 }
 
+void BottomBarView::Refresh() {
+    for (BoosterButton* button : BoosterButtons()) button->RefreshVisibility();
+}
+
 void BottomBarView::SetupMapName() {
     const MapData* map = CurrentMap();
     if (!map) return;
@@ -87,6 +92,14 @@ void BaseBottomBarView::SetupMap(const MapData& map) {
     SwitchButtons();
     MapName = NameInPlay(map);
     The<Tracking>().TrackScreen("Trovara", "item_panel");
+}
+
+std::vector<BoosterButton*> BaseBottomBarView::BoosterButtons() const {
+    std::vector<BoosterButton*> buttons;
+    for (View* part : Parts()) {
+        if (auto* button = dynamic_cast<BoosterButton*>(part)) buttons.push_back(button);
+    }
+    return buttons;
 }
 
 void BaseBottomBarView::Open(bool isOpen) {

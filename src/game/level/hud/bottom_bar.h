@@ -4,6 +4,7 @@
 
 #include "ui/views/ui_view.h"
 
+class BoosterButton;
 struct MapData;
 
 // What every bar has: the map's name, the buttons that show and hide it, and the height that the camera keeps clear.
@@ -17,6 +18,8 @@ public:
     virtual void SetupItemsList() {}  // the map is populated, and no menu covers it
     virtual void Refresh() {}
     virtual void UpdateProgress() {}
+
+    std::vector<BoosterButton*> BoosterButtons() const;
 
 protected:
     void OnLinked() override;  // overrides must call it
@@ -40,6 +43,7 @@ public:
     void Describe(Names& names) override;
     void SetupMap(const MapData& map) override;
     void SetupItemsList() override;
+    void Refresh() override;
 
 protected:
     void OnLinked() override;

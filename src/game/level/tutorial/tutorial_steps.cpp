@@ -4,6 +4,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
+#include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/map_queries.h"
@@ -153,12 +154,10 @@ Task<> WaitArrowClick(Scope&, const Lesson& lesson) {
 }
 
 Task<> WaitBoosterEnd(Scope&, const TutorialStepData& step) {
-    const auto isActive = [booster = step.Booster.Get()] {
-        const ActiveBooster* active = Game().Find<ActiveBooster>();
-        return active && active->Value == booster;
-    };
-    co_await Until(isActive);
-    co_await Until([isActive] { return !isActive(); });
+    bool hasEnded = false;
+    Subscriptions heard;
+    heard.On<Removed<ActiveBooster>>(Game(), [&] { hasEnded |= IsLastActiveBooster(step.Booster->Type); });
+    co_await Until([&hasEnded] { return hasEnded; });
 }
 
 Task<> WaitForFind(Scope&, const Lesson& lesson) {

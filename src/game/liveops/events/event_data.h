@@ -36,6 +36,7 @@ struct TimeLimitedEventVariantsData {
 struct EventsConfig {
     int EventsUnlockMapsCountRequirement = 0;  // classic maps to complete before events unlock
     int EventsMaxLevels = 0;                   // longer events are cut to this length
+    int StPatrickVersion = 0;  // version 2 gives the lantern
     int SeasonalEventFreeTicketSpawnTimer = 0, SeasonalEventFreeTicketRetrySpawnTimer = 0;  // seconds
 };
 
@@ -65,6 +66,7 @@ template <class F>
 void Fields(F& f, EventsConfig& c) {
     f("EventsUnlockMapsCountRequirement", c.EventsUnlockMapsCountRequirement).Remote();
     f("EventsMaxLevels", c.EventsMaxLevels).Remote();
+    f("StPatrickVersion", c.StPatrickVersion).Remote();
     f("SeasonalEventFreeTicketSpawnTimer", c.SeasonalEventFreeTicketSpawnTimer).Remote();
     f("SeasonalEventFreeTicketRetrySpawnTimer", c.SeasonalEventFreeTicketRetrySpawnTimer).Remote();
 }

@@ -13,6 +13,10 @@ struct TimeLimitedEvents {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
     std::vector<const TimeLimitedEventData*> Value;
 };
+struct TimeLimitedEventStarted {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEventStarted", .Events = {{On::Added, 250}}};
+    const TimeLimitedEventData* EventData = nullptr;
+};
 // In seconds.
 struct TimeSinceLastAdBreak {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeSinceLastAdBreak", .Unique = true};

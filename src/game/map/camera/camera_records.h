@@ -22,6 +22,11 @@ struct CameraMaxZoomOut {
         .Context = In::Game, .Name = "CameraMaxZoomOut", .Unique = true, .Events = {{On::Added, 18}}};
     float Value = 0;
 };
+// A narrower zoom range than the mode's, which holds until it is removed.
+struct NarrowedZoomLimits {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "NarrowedZoomLimits", .Unique = true};
+    float Nearest = 0, Farthest = 0;
+};
 struct MoveAreaBounds {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MoveAreaBounds", .Unique = true, .Events = {{On::Added, 142}}};

@@ -75,9 +75,23 @@ void ResetZoomLimits() {
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
     const MapData* map = CurrentMap();
     const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
-    Game().Replace(CameraMaxZoomIn{settings.MaxZoomIn});
-    Game().Replace(CameraMaxZoomOut{area ? FarthestZoom(settings, screen, area->Value, asAuthored)
-                                         : FarthestZoom(settings, screen)});
+    ZoomLimits limits{settings.MaxZoomIn,
+                      area ? FarthestZoom(settings, screen, area->Value, asAuthored) : FarthestZoom(settings, screen)};
+    if (const NarrowedZoomLimits* range = Game().Find<NarrowedZoomLimits>()) {
+        limits = {Limited(range->Nearest, limits), Limited(range->Farthest, limits)};
+    }
+    Game().Replace(CameraMaxZoomIn{limits.Nearest});
+    Game().Replace(CameraMaxZoomOut{limits.Farthest});
+}
+
+void NarrowZoomLimits(ZoomLimits range) {
+    Game().Replace(NarrowedZoomLimits{range.Nearest, range.Farthest});
+    ResetZoomLimits();
+}
+
+void RestoreZoomLimits() {
+    if (Game().Has<NarrowedZoomLimits>()) Game().Remove<NarrowedZoomLimits>();
+    ResetZoomLimits();
 }
 
 MapSight CurrentSight() {

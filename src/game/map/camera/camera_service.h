@@ -18,6 +18,9 @@ void ShowPostEffect();  // applies the current mode's effect; none without a map
 // Extends the camera's bounds after an area was unlocked.
 void UpdateMoveAreaBounds();
 void ResetZoomLimits();
+// Keeps the zoom inside this range until RestoreZoomLimits, also when the screen is resized or an area opens.
+void NarrowZoomLimits(ZoomLimits range);
+void RestoreZoomLimits();
 
 // The screen size and its currently covered edges.
 MapSight CurrentSight();

@@ -12,7 +12,7 @@ namespace {
 const std::string HintCircle = "CollectableHintCircleView", Selection = "CollectableSelectionView";
 
 constexpr double HalfPulse = 0.5;  // seconds
-constexpr float MostWhite = 0.55f, SelectedScale = 1.25f, LitScale = 1.33f, OutlineWidth = 0.05f;
+constexpr float SelectedScale = 1.25f, LitScale = 1.33f, OutlineWidth = 0.05f;
 
 }  // namespace
 
@@ -28,7 +28,7 @@ void CollectableMarks::OnLinked() {
     ShowFor<CollectableLockedCloud>("CollectableLockedCloudView");
     ShowFor<TargetArrow>(Arrow);
     Heard.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
-    Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine(); });
+    Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine({}); });
     Heard.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
     Heard.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
     Heard.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
@@ -60,9 +60,10 @@ void CollectableMarks::Hide(const std::string& mark) {
     if (shown && shown.mapped()) shown.mapped()->Destroy();
 }
 
-void CollectableMarks::GlowWhile(std::function<bool()> condition) {
+void CollectableMarks::GlowWhile(std::function<bool()> condition, const ShineLook& look) {
     glowCondition = std::move(condition);
-    Shine();
+    outlineColor = look.Outline;
+    Shine(look);
     Throb();
 }
 
@@ -72,15 +73,11 @@ void CollectableMarks::ColorHintCircle() {
     marks[HintCircle]->Get<SpriteView>()->Change().Tint = mode->CustomHintCircleColor;
 }
 
-void CollectableMarks::SetWhite(float value) {
-    for (SpriteView* sprite : Item().Sprites()) sprite->Change().White = value;
-}
-
 // Pulses the brightness while the item is lit. A pulse in progress always finishes.
-void CollectableMarks::Shine() {
+void CollectableMarks::Shine(const ShineLook& look) {
     if (shine.IsActive()) return;
-    shine = The<Tweens>().Each(WhileLinked, 0.0f, MostWhite, HalfPulse, [this](float now) { SetWhite(now); });
-    shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { SetWhite(0); }).OnDone([this] {
+    shine = The<Tweens>().Each(WhileLinked, 0.0f, look.Peak, HalfPulse, [this, color = look.Shine](float now) { Item().SetShine(color, now); });
+    shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { Item().SetShine({}, 0); }).OnDone([this] {
         const GameEntity item = LinkedEntity();
         const bool isLit = item.Has<CollectableShine>() || IsGlowing();
         isLit ? shine.Restart() : shine.Kill();
@@ -119,6 +116,6 @@ void CollectableMarks::Deselect() {
 void CollectableMarks::SetOutline(float width) {
     for (SpriteView* sprite : Item().Sprites()) {
         sprite->Change().Outline = width;
-        sprite->Change().OutlineTint = {};
+        sprite->Change().OutlineTint = outlineColor;
     }
 }

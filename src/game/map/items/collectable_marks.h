@@ -10,6 +10,13 @@
 
 class CollectableView;
 
+// How a shining item looks.
+struct ShineLook {
+    Color Shine;
+    float Peak = 0.55f;  // how far the item is blended towards that colour
+    Color Outline;       // if it has the flag Outline
+};
+
 class CollectableMarks : public WorldView {
 public:
     static inline const std::string Arrow = "CollectableTargetArrowView";
@@ -19,8 +26,8 @@ public:
     // For components of other features on the same object. A mark is named by its template; a find removes all marks.
     void Show(const std::string& mark);
     void Hide(const std::string& mark);
-    // The item shines and pulses. The condition is checked after each pulse.
-    void GlowWhile(std::function<bool()> condition);
+    // The item shines and pulses. The condition is checked after each pulse. An item that shines already keeps its colour.
+    void GlowWhile(std::function<bool()> condition, const ShineLook& look);
 
 private:
     template <class Flag>
@@ -28,8 +35,7 @@ private:
     bool IsGlowing() const { return glowCondition && glowCondition(); }
 
     void ColorHintCircle();
-    void SetWhite(float value);
-    void Shine();
+    void Shine(const ShineLook& look);
     void Throb();
     Tween Pulse(float scale);
     void Select();
@@ -39,5 +45,6 @@ private:
 
     std::map<std::string, ObjectRef> marks;  // by template name
     Tween shine, pulse;
+    Color outlineColor;
     std::function<bool()> glowCondition;
 };

@@ -110,10 +110,28 @@ void CollectableView::Paint() {
         Sprite& sprite = part.Shown->Change();
         sprite.Layer = ValueOr<SortingLayerRecord>(item, sprite.Layer);
         sprite.Order = ValueOr<SortingOrder>(item, 0) + part.Order;
-        sprite.Tint =
-            ValueOr<CollectableInitialColor>(item, part.Tint).WithAlpha(part.Tint.A * ValueOr<Alpha>(item, 1.0f));
+        sprite.Tint = TintOf(part);
         sprite.Masking = ValueOr<SpriteMaskInteraction>(item, sprite.Masking);
     }
+}
+
+Color CollectableView::TintOf(const Part& part) const {
+    const GameEntity item = LinkedEntity();
+    if (!item) return part.Tint;
+    return ValueOr<CollectableInitialColor>(item, part.Tint).WithAlpha(part.Tint.A * ValueOr<Alpha>(item, 1.0f));
+}
+
+// A sprite can only be blended towards white, which its tint then colours.
+void CollectableView::SetShine(Color color, float amount) {
+    for (const Part& part : parts) {
+        Sprite& sprite = part.Shown->Change();
+        sprite.White = amount;
+        sprite.Tint = TintOf(part) * Lerp(Color{}, color.WithAlpha(1), amount);
+    }
+}
+
+bool CollectableView::Touches(Vec2 centre, float radius) const {
+    return touch && touch->Shape().IsOn() && touch->Shape().Touches(centre, radius);
 }
 
 void CollectableView::SetInteractable(bool isInteractable) {

@@ -28,7 +28,10 @@ public:
     void SetVisible(bool isVisible) { Owner().SetActive(isVisible); }
     void SetInteractable(bool isInteractable);
     bool IsVisible() const;           // whether a camera saw one of its sprites in the last frame
+    bool Touches(Vec2 centre, float radius) const;  // whether its collider is on and overlaps this circle
     Rect GetRenderersBounds() const;  // of all its sprites, in the world
+
+    void SetShine(Color color, float amount);  // blends its sprites towards the colour, by 0 to 1
 
     std::vector<SpriteView*> Sprites() const;
     Object& Shape() const { return made ? *made : Owner(); }  // the object that marks scale
@@ -47,6 +50,7 @@ private:
     void Make();
     void AddParts(const Object& top);
     void Paint();
+    Color TintOf(const Part& part) const;
     void TapNearest();
 
     std::vector<Part> parts;

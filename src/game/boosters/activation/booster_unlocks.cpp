@@ -1,0 +1,72 @@
+#include "game/boosters/activation/booster_unlocks.h"
+
+#include "base/core/enums.h"
+#include "base/tasks/task.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/economy/rewards/reward_kinds.h"
+#include "game/economy/rewards/reward_records.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/sessions/game_sessions.h"
+#include "game/model/products/boosters.h"
+#include "game/model/tutorials/tutorial_data.h"
+#include "game/model/worlds/map_user_data.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+const TutorialData* TutorialOf(ConsumableType type) {
+    const BoosterData* booster = FindBooster(type);
+    return booster ? booster->TutorialData.Get() : nullptr;
+}
+
+Task<> OpenWhenFree(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
+    co_await Seconds(delay, Time::Real);
+    while (!IsUserOnGameplay({}) || IsCameraLocked()) co_await NextFrame();
+    if (!The<GameContext>().Has<MapComplete>() && isWanted()) CreateGamePopup(UnlockPopupOf(type));
+}
+
+}  // namespace
+
+UnlockWithProductRewardSystem::UnlockWithProductRewardSystem(ConsumableType type, void (*unlock)())
+    : Reactive(Added<ProductRewardReceived>(), [type, unlock](GameEntity received) {
+          if (!IsUnlocked(type) && IsRewardOf(received.Get<ProductRewardReceived>().Value, type)) unlock();
+      }) {}
+
+bool IsRewardOf(const ProductReward& reward, ConsumableType type) {
+    const auto* kind = RewardAs<ConsumableRewardData>(reward.RewardData.Get());
+    return kind && kind->CanGrant() && kind->Consumable()->Type == type;
+}
+
+std::string UnlockPopupOf(ConsumableType type) { return std::string(NameOf(type)) + "UnlockedPopup"; }
+
+void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted) {
+    OpenWhenFree(The<CustomLevelProvider>().MapLife(), type, delay, std::move(isWanted)).Forget();
+}
+
+bool IsTutorialPending(ConsumableType type) { return TutorialOf(type) && !HasCompletedTutorial(type); }
+
+bool IsTutorialRunning(ConsumableType type) {
+    const ActiveTutorial* active = The<GameContext>().Find<ActiveTutorial>();
+    return active && active->Value && active->Value == TutorialOf(type);
+}
+
+bool HasCompletedTutorial(ConsumableType type) {
+    const TutorialData* tutorial = TutorialOf(type);
+    return tutorial && saved::TutorialDone[tutorial->Id].GetOrDefault();
+}
+
+void OfferTutorial(ConsumableType type) {
+    constexpr double Delay = 1.5;
+    const auto isWanted = [type] { return IsUnlocked(type) && HasAnyConsumableAmount(type) && IsTutorialPending(type); };
+    if (isWanted()) ShowUnlockPopup(type, Delay, isWanted);
+}
+
+void RefundOrCompleteTutorial(ConsumableType type) {
+    if (IsTutorialRunning(type)) {
+        AddConsumable(type, 1, "tutorial_refund");
+    } else if (IsTutorialPending(type)) {
+        saved::TutorialDone[TutorialOf(type)->Id].Set(true);
+    }
+}

@@ -1,0 +1,230 @@
+// The boosters as a player meets and uses them.
+#include "base/core/enums.h"
+#include "base/files/files.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/compass/compass_service.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/map/level_timer_records.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "testing/map_test.h"
+#include "testing/play_script.h"
+#include "ui/modals/modal_service.h"
+
+namespace {
+
+// Starts a new player's map and dismisses the first tutorial.
+const std::string Start = "go-on\nwait 3\nkey Escape\n";
+
+}  // namespace
+
+TEST(Boosters, ANewPlayerEarnsTheCompassLearnsItRunsOutAndBuysOne) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_CompassUnlockCollectCount": "2", "Trovara_CompassDuration": "5"})");
+    EXPECT_TRUE(PlayScript(Start + R"(
+tap item any
+wait 2
+expect boosters.buttons.Compass.shown false
+tap item any
+wait-for CompassUnlockedPopup
+key Escape
+wait-for "CompassTutorial View"
+load-map harbour  # leaves the tutorial, so the compass is locked again
+expect boosters.unlocked.Compass false
+tap item any
+tap CompassUnlockedPopup/ClaimButton
+tap TutorialButton
+wait 0.5
+expect boosters.active Compass
+expect boosters.buttons.Compass.state running
+expect boosters.buttons.MagnifyingGlass.state blocked
+open "Trovara SettingsScreen"
+wait 6
+expect boosters.secondsLeft 4
+key Escape
+wait 6
+expect boosters.active ""
+tap CompassButton
+wait 6
+expect boosters.buttons.Compass.state empty
+tap CompassButton
+tap BuyButton
+wait-for StorePurchaseSuccessPopup
+wait 2
+expect player.consumables.Compass 1
+key Escape
+wait 0.4
+expect boosters.buttons.Compass.count 0  # it is still flying
+wait 2
+expect boosters.buttons.Compass.count 1
+expect player.coins 10
+quit)",
+                           folder.Path));
+    EXPECT_TRUE(PlayScript("go-on\nexpect boosters.unlocked.Compass true", folder.Path));
+}
+
+TEST(Boosters, DartsAndLanternAreUnlockedByRewardsAndTheirTutorialsAreFree) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(Start + R"(
+give Darts 1
+wait 0.1
+expect boosters.buttons.Darts.shown false
+reward Darts 1
+reward Lantern 1
+load-map harbour
+tap DartsUnlockedPopup/ClaimButton
+tap SpotButton
+wait 5.5
+expect map.found 3
+expect player.consumables.Darts 2
+tap LanternUnlockedPopup/ClaimButton
+tap SpotButton
+wait 2
+expect boosters.active Lantern
+expect player.consumables.Lantern 1
+quit)",
+                           folder.Path));
+    EXPECT_TRUE(PlayScript(R"(
+load-map harbour
+wait 3
+expect boosters.unlocked.Lantern true
+tap DartsButton
+wait 5.5
+expect map.found 6
+expect boosters.buttons.Darts.count 1
+expect boosters.cameraLocked false)",
+                           folder.Path));
+}
+
+TEST(Boosters, AnEmptyButtonOffersAVideoAfterAWhileWithoutAFind) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Shop_IdleSecondsUntilShowRvOnBoosterButton": "4", "Shop_SecondsUntilHideRvOnBoosterButton": "3"})");
+    EXPECT_TRUE(PlayScript(Start + R"(
+cheat Boosters "Reset all boosters"
+tap item any
+wait 2
+expect boosters.buttons.MagnifyingGlass.state empty
+wait 3
+expect boosters.buttons.MagnifyingGlass.state video
+answer ads no
+tap MagnifyingGlassButton
+go-on
+expect boosters.buttons.MagnifyingGlass.state empty
+answer ads yes
+load-map harbour
+wait 5.5
+expect boosters.buttons.MagnifyingGlass.state video
+tap MagnifyingGlassButton
+wait-for StorePurchaseSuccessPopup
+expect player.consumables.MagnifyingGlass 1)",
+                           folder.Path));
+}
+
+class BoosterTest : public MapTest {
+protected:
+    void PlayWithoutTutorial() {
+        Play([](GameModeData& mode) { mode.HasTutorial = false; });
+    }
+    void Use(ConsumableType type) {
+        SetConsumableAmount(type, 1, "test");
+        The<GameContext>().Create(UseBoosterRequest{FindBooster(type)});
+        Frames(2);
+    }
+    template <class Mark>
+    static std::vector<GameEntity> Marked() {
+        return The<GameContext>().Group(All<Mark>().template None<Destroyed>()).Entities();
+    }
+};
+
+TEST_F(BoosterTest, AnInterruptedBoosterLeavesNothingBehind) {
+    PlayWithoutTutorial();
+    GameContext& state = The<GameContext>();
+    const ZoomLimits usual = CurrentZoomLimits();
+    struct Case {
+        const char* Name;
+        ConsumableType Booster;
+        std::function<void()> Interrupt;
+    };
+    const auto restart = [&] { state.Create(MapRespawnRequest{}); };
+    const Case cases[] = {
+        {"darts, time runs out", ConsumableType::Darts, [&] { state.Set<Timeout>(true); }},
+        {"darts, restart", ConsumableType::Darts, restart},
+        {"compass, restart", ConsumableType::Compass, restart},
+        {"lantern, restart before its limits are set", ConsumableType::Lantern, restart},
+        {"lantern, another map", ConsumableType::Lantern, [&] { PlayWithoutTutorial(); }},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Name);
+        SetZoom(usual.Nearest);
+        Use(c.Booster);
+        Frames(10);
+        ASSERT_TRUE(state.Has<ActiveBooster>());
+        c.Interrupt();
+        Frames(120);
+        EXPECT_FALSE(state.Has<ActiveBooster>() || IsCameraLocked() || The<ModalService>().HasAnyModalUi());
+        EXPECT_TRUE(Marked<DartTarget>().empty() && Marked<CompassTarget>().empty() && Marked<Outline>().empty());
+        EXPECT_EQ(CurrentZoomLimits(), usual);
+        EXPECT_EQ(FoundCount(), 0);
+    }
+}
+
+TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
+    PlayWithoutTutorial();
+    for (const GameEntity item : ItemsToFindOnUnlockedAreas()) item.Set<IgnoredByHints>(true);
+    for (const ConsumableType type : {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
+        Use(type);
+        EXPECT_EQ(HeldAmount(type), 1) << NameOf(type);
+        EXPECT_FALSE(The<GameContext>().Has<ActiveBooster>()) << NameOf(type);
+    }
+}
+
+TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
+    PlayWithoutTutorial();
+    const GameEntity preferred = ItemsToFindOnUnlockedAreas().back();
+    preferred.Set<HighPriorityHintTarget>(true);
+    Use(ConsumableType::MagnifyingGlass);
+    EXPECT_EQ(Marked<CollectableHintCircle>(), std::vector{preferred});
+    Frames(70);
+    Use(ConsumableType::MagnifyingGlass);
+    EXPECT_EQ(Marked<CollectableHintCircle>().size(), 2u);
+    EXPECT_EQ(The<GameContext>().Get<HintUsageMetadata>().UsedInTotal, 2);
+}
+
+TEST_F(BoosterTest, TheCompassMovesOnAfterAFindAndWhenThePlayerPansAway) {
+    PlayWithoutTutorial();
+    Use(ConsumableType::Compass);
+    const GameEntity first = Marked<CompassTarget>().at(0);
+    first.Set<CollectableClicked>(true);
+    Frames(3);
+    ASSERT_EQ(Marked<CompassTarget>().size(), 1u);
+    const GameEntity second = Marked<CompassTarget>()[0];
+    EXPECT_NE(second, first);
+
+    const Vec2 left = second.Get<Position3>().Value.XY();
+    SetZoom(CurrentZoomLimits().Nearest);
+    PlaceCamera(Vec2{left.X > 0 ? -100.0f : 100.0f, left.Y > 0 ? -100.0f : 100.0f});
+    Frames(30);
+    EXPECT_LT(Distance(Marked<CompassTarget>().at(0).Get<Position3>().Value.XY(), GetCompassWorldPos()),
+              Distance(left, GetCompassWorldPos()));
+}
+
+TEST_F(BoosterTest, TheLanternLightsWhatItCoversAndHoldsTheZoom) {
+    PlayWithoutTutorial();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    Use(ConsumableType::Lantern);
+    const ZoomLimits narrowed = CurrentZoomLimits();
+    EXPECT_EQ(narrowed, (ZoomLimits{3.6f, 5.65f}));
+    UpdateMoveAreaBounds();  // as when an area opens
+    EXPECT_EQ(CurrentZoomLimits(), narrowed);
+
+    const Vec2 place = item.Get<Position3>().Value.XY();
+    SetZoom(narrowed.Nearest);
+    PlaceCamera(place);
+    Frames(65);
+    EXPECT_TRUE(item.Has<Outline>());
+    PlaceCamera(place + Vec2{0, place.Y > 0 ? -8.0f : 8.0f});
+    Frames(60);
+    EXPECT_TRUE(item.Has<Outline>());
+    Frames(240);
+    EXPECT_FALSE(item.Has<Outline>());
+}

@@ -1,0 +1,85 @@
+#include "game/level/booster_ui/booster_views.h"
+
+#include "engine/canvas/interface.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/rewarded_video/rv_booster_button_service.h"
+#include "game/economy/inventory/inventory.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "services/ads/ad_service.h"
+
+namespace {
+
+constexpr ConsumableType Hourglass = ConsumableType::Hourglass;
+
+GameContext& Game() { return The<GameContext>(); }
+
+void RequestUse(ConsumableType type) { Game().Create(UseBoosterRequest{FindBooster(type)}); }
+
+// The player keeps the hourglass if the map has been left or restarted during the video.
+Task<> WatchForHourglass(Scope& scope, Widget button) {
+    const GameModeData* mode = GetCurrentMode();
+    const std::string location = "rv_add_time" + (mode ? "_" + UnderscoreTypeName(mode->Type) : "");
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", location}, button)) co_return;
+    AddConsumable(Hourglass, 1, location);
+    if (IsPlayingMap() && Game().Has<Timeout>()) RequestUse(Hourglass);
+}
+
+}  // namespace
+
+void CompassTutorialView::Describe(Names& names) {
+    names("Veil", veil)("CircleHighlight", circleHighlight)("UseCompass", &CompassTutorialView::OnTargetButtonClicked);
+}
+
+void CompassTutorialView::OnLinked() {
+    if (!Game().Has<CompassTutorialActive>()) return Close();
+    backEntry.emplace([this] { OnTargetButtonClicked(); });
+    Heard.On<Removed<CompassTutorialActive>>(LinkedEntity(), [this] { Close(); });
+    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+        if (used.Booster->Type == ConsumableType::Compass) Close();
+    });
+}
+
+void CompassTutorialView::OnFrame() {
+    constexpr float Radius = 76, Softness = 14;
+    circleHighlight.Show();
+    const Widget target = The<Interface>().WithId(The<Interface>().Fact(TemplateName(), "TargetElementId"));
+    if (!target) return;
+    circleHighlight.SetShift(target.Centre());
+    veil.SetHole(Rect{target.Centre(), target.Centre()}.Grown(Radius), Radius, Softness);
+}
+
+void CompassTutorialView::OnTargetButtonClicked() { RequestUse(ConsumableType::Compass); }
+
+void AddTimeButton::Describe(Names& names) {
+    names("SecondsToAdd", SecondsToAdd)("Amount", Amount)("OffersVideo", OffersVideo)("AddTime", &AddTimeButton::AddTime);
+}
+
+bool AddTimeButton::IsOnRVMode() const { return AllowRewardView && !HasAnyConsumableAmount(Hourglass); }
+
+void AddTimeButton::OnLinked() {
+    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
+        if (change.Delta > 0) RefreshAmount();  // a use closes the popup, which should not change while it goes
+    });
+    RefreshAmount();
+    SetSecondsToAdd();
+}
+
+void AddTimeButton::RefreshAmount() {
+    Amount = HeldAmount(Hourglass);
+    OffersVideo = IsOnRVMode();
+}
+
+void AddTimeButton::SetSecondsToAdd() {
+    if (const GameModeData* mode = GetCurrentMode()) SecondsToAdd = ::SecondsToAdd(*mode, CurrentMapOptions());
+}
+
+void AddTimeButton::AddTime(const Act& act) { IsOnRVMode() ? ShowRvAndUseBooster(act.By) : RequestUse(Hourglass); }
+
+void AddTimeButton::ShowRvAndUseBooster(Widget button) {
+    WatchForHourglass(The<RvBoosterButtonService>().Life, button).Forget();
+}

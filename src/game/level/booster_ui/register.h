@@ -1,0 +1,5 @@
+#pragma once
+
+class Registry;
+
+void RegisterBoosterUi(Registry& registry);
