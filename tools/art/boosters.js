@@ -36,8 +36,8 @@ const front =
   circle(-4, -4, 4, C.white);
 
 const light =
-  '<radialGradient id="lantern-light"><stop offset="0" stop-color="#FFE9A0" stop-opacity=".45"/>' +
-  '<stop offset=".55" stop-color="#FFD064" stop-opacity=".55"/><stop offset=".8" stop-color="#FFAE34" stop-opacity=".8"/>' +
+  '<radialGradient id="lantern-light"><stop offset="0" stop-color="#FFE9A0" stop-opacity=".3"/>' +
+  '<stop offset=".55" stop-color="#FFD064" stop-opacity=".42"/><stop offset=".8" stop-color="#FFAE34" stop-opacity=".8"/>' +
   '<stop offset="1" stop-color="#FF9A2A" stop-opacity="0"/></radialGradient>' +
   circle(0, 0, 64, 'url(#lantern-light)');
 

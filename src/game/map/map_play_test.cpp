@@ -243,7 +243,7 @@ TEST_F(MapTest, BoostersMarkItems) {
     Frames(2);
     EXPECT_TRUE(has("CollectableTargetArrowView") && has("DartsTargetCircleView"));
 
-    item.Add(LanternAffectedCollectable{});
+    item.Add(LanternAffectedCollectable{.HighlightTimerValue = 10});
     Frames(80);
     EXPECT_GT(white(), 0.1f);
     EXPECT_GT(view.Shape().LocalScale().X, size.X);
@@ -254,7 +254,7 @@ TEST_F(MapTest, BoostersMarkItems) {
     EXPECT_EQ(white(), 0);
     EXPECT_EQ(view.Shape().LocalScale(), size);
 
-    item.Add(LanternAffectedCollectable{});
+    item.Add(LanternAffectedCollectable{.HighlightTimerValue = 10});
     Frames(20);
     item.Set<CollectableClicked>(true);
     Frames(3);
