@@ -48,7 +48,7 @@ tap CompassButton
 wait 6
 expect boosters.buttons.Compass.state empty
 tap CompassButton
-tap BuyButton
+tap CurrencyPurchaseButtonView
 wait-for StorePurchaseSuccessPopup
 wait 2
 expect player.consumables.Compass 1

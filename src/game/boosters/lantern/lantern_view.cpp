@@ -73,5 +73,7 @@ void LanternView::OnFrame() {
     const float full = size * On().Size().X, diameter = std::max(full * area.Scale().X, 0.0f);
     offsetParent.SetShift(centre);
     graphicsScalar.SetScale(full / AuthoredDiameter);
-    dusk.SetHole(Rect::Around(centre, {diameter, diameter}), diameter / 2, diameter * EdgeSoftness);
+    // The edge of the light lies in the middle of the soft band round the hole.
+    const float softness = diameter * EdgeSoftness, clear = diameter - softness;
+    dusk.SetHole(Rect::Around(centre, {clear, clear}), clear / 2, softness);
 }

@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/boosters/video_offers/rv_offers.h"
 #include "game/level/booster_ui/booster_views.h"
 #include "game/level/hud/booster_button.h"
 #include "game/level/hud/bottom_bar.h"
@@ -28,7 +29,7 @@ struct BoostersLine {
     int SecondsLeft = 0;
     OrderedMap<std::string, bool> Unlocked;
     OrderedMap<std::string, ButtonLine> Buttons;
-    std::vector<std::string> Targets, Hinted, Lit;
+    std::vector<std::string> Targets, Hinted, Lit, VideoOffers;
     bool CameraLocked = false;
 };
 
@@ -48,6 +49,7 @@ void Fields(F& f, BoostersLine& b) {
     f("hinted", b.Hinted);
     f("lit", b.Lit);
     f("cameraLocked", b.CameraLocked);
+    f("videoOffers", b.VideoOffers);
 }
 
 // Appends the ids of the items that have this record and are still to find.
@@ -77,6 +79,9 @@ std::string PrintBoosters() {
     IsBoosterActive(ConsumableType::Darts) ? AddIds<DartTarget>(line.Targets) : AddIds<CompassTarget>(line.Targets);
     AddIds<HintTarget>(line.Hinted);
     AddIds<LanternAffectedCollectable>(line.Lit);
+    for (const GameEntity offer : game.Group(All<RvOfferForCollectedItem>().None<Destroyed>())) {
+        line.VideoOffers.push_back(offer.Get<RvOfferForCollectedItem>().ItemId);
+    }
     return WriteJson(line);
 }
 
