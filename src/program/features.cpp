@@ -1,8 +1,7 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
-#include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/feature/register.h"
+#include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
-#include "game/level/booster_ui/register.h"
 #include "game/boosters/pickups/register.h"
 #include "game/boosters/video_offers/register.h"
 #include "game/cheats/register.h"
@@ -21,6 +20,7 @@
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
 #include "game/level/announcements/announcement_popups.h"
+#include "game/level/booster_ui/register.h"
 #include "game/level/flow/register.h"
 #include "game/level/hud/register.h"
 #include "game/level/performance/register.h"

@@ -123,7 +123,12 @@ key Escape
 go-on)" + Finds(14) +
           R"(
 wait-for "Trovara UnlockNextAreaPopup"
-go-on)" + Finds(35) +
+go-on)" + Finds(12) +
+          R"(
+wait-for CompassUnlockedPopup
+go-on
+expect boosters.active Compass)" +
+          Finds(23) +
           R"(
 wait-for GameModeRewardPopup
 tap OpenChest

@@ -1,7 +1,8 @@
 // What the boosters show on a map: the parts of the compass, the lantern's light and the dart.
 const { C, circle, shape, line, at } = require('./art');
 
-const ring = (r, width, color, more = '') => circle(0, 0, r, 'none', `stroke="${color}" stroke-width="${width}" ${more}`),
+const ring = (r, width, color, more = '') =>
+    circle(0, 0, r, 'none', `stroke="${color}" stroke-width="${width}" ${more}`),
   turned = (degrees, body) => `<g transform="rotate(${degrees})">${body}</g>`,
   around = (count, draw) => [...Array(count)].map((_, i) => turned((i * 360) / count, draw(i))).join('');
 
@@ -17,7 +18,10 @@ const compassCase =
 
 const rose =
   ring(52, 2.5, C.line) +
-  turned(45, around(4, () => shape('M0-58L10 0H-10Z', C.sand))) +
+  turned(
+    45,
+    around(4, () => shape('M0-58L10 0H-10Z', C.sand)),
+  ) +
   around(4, () => shape('M0-70L13 0H0Z', C.line) + shape('M0-70L-13 0H0Z', C.sand));
 
 // It points up.

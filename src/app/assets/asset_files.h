@@ -6,9 +6,9 @@
 #pragma once
 
 #include "app/assets/assets.h"
+#include "base/containers/ordered_map.h"
 #include "base/core/the.h"
 #include "base/records/choice.h"
-#include "base/containers/ordered_map.h"
 #include "base/records/problems.h"
 #include "base/records/type.h"
 

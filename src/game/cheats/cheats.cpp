@@ -191,8 +191,7 @@ DebugPage BoosterCheats() {
     return {"Boosters",
             {
                 {.Name = "Add all boosters", .Run = [] { ChangeAllBoosters(AddConsumable, 50); }},
-                {.Name = "Reset all boosters",
-                 .Run = [] { ChangeAllBoosters(SetConsumableAmount, 0); }},
+                {.Name = "Reset all boosters", .Run = [] { ChangeAllBoosters(SetConsumableAmount, 0); }},
                 {.Name = "Give me darts", .Run = GiveMeDarts, .ClosesPanel = true},
                 {.Name = "Give me lantern", .Run = GiveMeLantern, .ClosesPanel = true},
             }};

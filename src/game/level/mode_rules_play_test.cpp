@@ -105,13 +105,13 @@ TEST_F(ModeRules, ARewardLineThatFailsLeavesTheOthersPaid) {
     Play([&](GameModeData& mode) {
         reward = *mode.Reward;
         reward.Rewards.insert(reward.Rewards.begin(), {.RewardData = {"Lost"}, .Amount = 1});
-        reward.Rewards.push_back({.RewardData = {"Compass", Assets<BoosterRewardData>().Find("Compass")}, .Amount = 2});
+        reward.Rewards.push_back({.RewardData = {"Darts", Assets<BoosterRewardData>().Find("Darts")}, .Amount = 2});
         mode.Reward = {"test", &reward};
         mode.HasAreaUnlockRequirements = false;
     });
     while (ItemsLeftToFind() > 0) FindOne();
     EXPECT_EQ(MainCurrencyBalance(), 200) << "the starting coins and the reward";
-    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+    EXPECT_EQ(HeldAmount(ConsumableType::Darts), 2);
     EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("GameModeRewardPopup/OpenChest"); }));
     EXPECT_EQ(errors.size(), 1);
 }

@@ -59,7 +59,9 @@ bool HasCompletedTutorial(ConsumableType type) {
 
 void OfferTutorial(ConsumableType type) {
     constexpr double Delay = 1.5;
-    const auto isWanted = [type] { return IsUnlocked(type) && HasAnyConsumableAmount(type) && IsTutorialPending(type); };
+    const auto isWanted = [type] {
+        return IsUnlocked(type) && HasAnyConsumableAmount(type) && IsTutorialPending(type);
+    };
     if (isWanted()) ShowUnlockPopup(type, Delay, isWanted);
 }
 

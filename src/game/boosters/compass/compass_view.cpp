@@ -51,10 +51,11 @@ void CompassView::Dismiss() {
     target = {};
     IsPulsing = false;
     appearing.Kill();
-    appearing = The<Tweens>().To<WidgetScale>({WhileLinked, instrument}, {0, 0}, 0.3).Curve(ease::InBack).OnDone([this] {
-        isOpen = false;
-        UpdateVisible();
-    });
+    appearing =
+        The<Tweens>().To<WidgetScale>({WhileLinked, instrument}, {0, 0}, 0.3).Curve(ease::InBack).OnDone([this] {
+            isOpen = false;
+            UpdateVisible();
+        });
 }
 
 // The needle begins almost opposite to its first target, so that it is seen to swing in.

@@ -30,11 +30,16 @@ GameContext& Game() { return The<GameContext>(); }
 
 std::string_view SoundOf(ConsumableType booster) {
     switch (booster) {
-        case ConsumableType::Compass: return "compass";
-        case ConsumableType::Hourglass: return "hourglass";
-        case ConsumableType::Darts: return "dart";
-        case ConsumableType::Lantern: return "lantern";
-        default: return "magnifying-glass";
+        case ConsumableType::Compass:
+            return "compass";
+        case ConsumableType::Hourglass:
+            return "hourglass";
+        case ConsumableType::Darts:
+            return "dart";
+        case ConsumableType::Lantern:
+            return "lantern";
+        default:
+            return "magnifying-glass";
     }
 }
 

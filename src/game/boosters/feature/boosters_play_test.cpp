@@ -20,7 +20,8 @@ const std::string Start = "go-on\nwait 3\nkey Escape\n";
 
 TEST(Boosters, ANewPlayerEarnsTheCompassLearnsItRunsOutAndBuysOne) {
     const TemporaryFolder folder;
-    WriteFile(folder.Path / "remote.json", R"({"Trovara_CompassUnlockCollectCount": "2", "Trovara_CompassDuration": "5"})");
+    WriteFile(folder.Path / "remote.json",
+              R"({"Trovara_CompassUnlockCollectCount": "2", "Trovara_CompassDuration": "5"})");
     EXPECT_TRUE(PlayScript(Start + R"(
 tap item any
 wait 2
@@ -98,7 +99,8 @@ expect boosters.cameraLocked false)",
 
 TEST(Boosters, AnEmptyButtonOffersAVideoAfterAWhileWithoutAFind) {
     const TemporaryFolder folder;
-    WriteFile(folder.Path / "remote.json", R"({"Shop_IdleSecondsUntilShowRvOnBoosterButton": "4", "Shop_SecondsUntilHideRvOnBoosterButton": "3"})");
+    WriteFile(folder.Path / "remote.json",
+              R"({"Shop_IdleSecondsUntilShowRvOnBoosterButton": "4", "Shop_SecondsUntilHideRvOnBoosterButton": "3"})");
     EXPECT_TRUE(PlayScript(Start + R"(
 cheat Boosters "Reset all boosters"
 tap item any
@@ -171,7 +173,8 @@ TEST_F(BoosterTest, AnInterruptedBoosterLeavesNothingBehind) {
 TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
     PlayWithoutTutorial();
     for (const GameEntity item : ItemsToFindOnUnlockedAreas()) item.Set<IgnoredByHints>(true);
-    for (const ConsumableType type : {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
+    for (const ConsumableType type :
+         {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
         Use(type);
         EXPECT_EQ(HeldAmount(type), 1) << NameOf(type);
         EXPECT_FALSE(The<GameContext>().Has<ActiveBooster>()) << NameOf(type);

@@ -5,9 +5,9 @@
 
 struct TrovaraLanternBoosterConfig {
     bool IsLanternBoosterEnabled = false;
-    Vec2 LanternViewportPosition;  // the middle of the light, from 0 to 1
-    float LanternDuration = 0;  // whole seconds
-    float LanternDiminishDelay = 0;  // seconds before the light begins to shrink
+    Vec2 LanternViewportPosition;          // the middle of the light, from 0 to 1
+    float LanternDuration = 0;             // whole seconds
+    float LanternDiminishDelay = 0;        // seconds before the light begins to shrink
     float LanternMaxNormalizedRadius = 0;  // the light's diameter as a fraction of the screen's width
     float LanternMinNormalizedRadius = 0;
     float LanternMinCameraZoom = 0;  // the zoom range while it burns

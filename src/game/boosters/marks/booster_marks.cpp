@@ -4,9 +4,9 @@
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/lantern/lantern_config.h"
-#include "game/model/products/consumable_data.h"
 #include "game/map/item_records.h"
 #include "game/map/items/collectable_marks.h"
+#include "game/model/products/consumable_data.h"
 
 static const std::string DartCircle = "DartsTargetCircleView";
 
@@ -21,8 +21,7 @@ void BoosterMarks::OnLinked() {
         }
     });
     Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
-    Heard.On<SelfAdded<LanternAffectedCollectable>>(
-        item, [this, item] {
+    Heard.On<SelfAdded<LanternAffectedCollectable>>(item, [this, item] {
         const TrovaraLanternBoosterConfig& lantern = Config<TrovaraLanternBoosterConfig>();
         Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); },
                           {.Shine = lantern.LanternCollectableHighlightColor,

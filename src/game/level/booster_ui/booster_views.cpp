@@ -56,7 +56,8 @@ void CompassTutorialView::OnFrame() {
 void CompassTutorialView::OnTargetButtonClicked() { RequestUse(ConsumableType::Compass); }
 
 void AddTimeButton::Describe(Names& names) {
-    names("SecondsToAdd", SecondsToAdd)("Amount", Amount)("OffersVideo", OffersVideo)("AddTime", &AddTimeButton::AddTime);
+    names("SecondsToAdd", SecondsToAdd)("Amount", Amount)("OffersVideo", OffersVideo)("AddTime",
+                                                                                      &AddTimeButton::AddTime);
 }
 
 bool AddTimeButton::IsOnRVMode() const { return AllowRewardView && !HasAnyConsumableAmount(Hourglass); }

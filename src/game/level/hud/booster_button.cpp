@@ -51,9 +51,12 @@ constexpr BoosterButtonHandler Handlers[] = {
      .Consume = RequestUse,
      .HidesAtZero = true},
     {.Type = ConsumableType::Lantern,
-     .IsShown = [](const BoosterData& lantern) { return IsLanternUnlockedAndAvailableOnInventory() && IsAvailable(lantern); },
+     .IsShown =
+         [](const BoosterData& lantern) { return IsLanternUnlockedAndAvailableOnInventory() && IsAvailable(lantern); },
      .Consume = RequestUse},
-    {.Type = ConsumableType::MagnifyingGlass, .IsShown = [](const BoosterData&) { return true; }, .Consume = RequestUse},
+    {.Type = ConsumableType::MagnifyingGlass,
+     .IsShown = [](const BoosterData&) { return true; },
+     .Consume = RequestUse},
 };
 
 const BoosterData& BoosterOfTemplate(const View& view) {
@@ -82,8 +85,9 @@ void BoosterButton::OnLinked() {
     const auto refresh = [this] { Refresh(); };
     Heard.On<Added<ActiveBooster>>(bar, refresh);
     Heard.On<Removed<ActiveBooster>>(bar, refresh);
-    Heard.On<Added<RvBoosterButtonsStateRecord>>(
-        bar, [this](const RvBoosterButtonsStateRecord& state) { SetRewardedVideo(state.Value == RvBoosterButtonsState::Showing); });
+    Heard.On<Added<RvBoosterButtonsStateRecord>>(bar, [this](const RvBoosterButtonsStateRecord& state) {
+        SetRewardedVideo(state.Value == RvBoosterButtonsState::Showing);
+    });
     const auto setDuration = [this](const auto& countdown) { Duration = static_cast<int>(countdown.Value); };
     Heard.On<Added<CompassCountdown>>(bar, [=](const CompassCountdown& countdown) { setDuration(countdown); });
     Heard.On<Added<LanternCountdown>>(bar, [=](const LanternCountdown& countdown) { setDuration(countdown); });

@@ -36,7 +36,7 @@ struct TimeLimitedEventVariantsData {
 struct EventsConfig {
     int EventsUnlockMapsCountRequirement = 0;  // classic maps to complete before events unlock
     int EventsMaxLevels = 0;                   // longer events are cut to this length
-    int StPatrickVersion = 0;  // version 2 gives the lantern
+    int StPatrickVersion = 0;                  // version 2 gives the lantern
     int SeasonalEventFreeTicketSpawnTimer = 0, SeasonalEventFreeTicketRetrySpawnTimer = 0;  // seconds
 };
 

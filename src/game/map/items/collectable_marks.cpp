@@ -76,7 +76,8 @@ void CollectableMarks::ColorHintCircle() {
 // Pulses the brightness while the item is lit. A pulse in progress always finishes.
 void CollectableMarks::Shine(const ShineLook& look) {
     if (shine.IsActive()) return;
-    shine = The<Tweens>().Each(WhileLinked, 0.0f, look.Peak, HalfPulse, [this, color = look.Shine](float now) { Item().SetShine(color, now); });
+    shine = The<Tweens>().Each(WhileLinked, 0.0f, look.Peak, HalfPulse,
+                               [this, color = look.Shine](float now) { Item().SetShine(color, now); });
     shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { Item().SetShine({}, 0); }).OnDone([this] {
         const GameEntity item = LinkedEntity();
         const bool isLit = item.Has<CollectableShine>() || IsGlowing();

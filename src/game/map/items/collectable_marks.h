@@ -26,7 +26,8 @@ public:
     // For components of other features on the same object. A mark is named by its template; a find removes all marks.
     void Show(const std::string& mark);
     void Hide(const std::string& mark);
-    // The item shines and pulses. The condition is checked after each pulse. An item that shines already keeps its colour.
+    // The item shines and pulses. The condition is checked after each pulse. An item that shines already keeps its
+    // colour.
     void GlowWhile(std::function<bool()> condition, const ShineLook& look);
 
 private:

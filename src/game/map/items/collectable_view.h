@@ -27,9 +27,9 @@ public:
 
     void SetVisible(bool isVisible) { Owner().SetActive(isVisible); }
     void SetInteractable(bool isInteractable);
-    bool IsVisible() const;           // whether a camera saw one of its sprites in the last frame
+    bool IsVisible() const;                         // whether a camera saw one of its sprites in the last frame
     bool Touches(Vec2 centre, float radius) const;  // whether its collider is on and overlaps this circle
-    Rect GetRenderersBounds() const;  // of all its sprites, in the world
+    Rect GetRenderersBounds() const;                // of all its sprites, in the world
 
     void SetShine(Color color, float amount);  // blends its sprites towards the colour, by 0 to 1
 
