@@ -1,7 +1,6 @@
 #include "game/economy/products/success_popup.h"
 
 #include "base/text/text.h"
-#include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
@@ -11,6 +10,7 @@
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
+#include "ui/modals/modal_records.h"
 
 namespace {
 
@@ -19,9 +19,21 @@ constexpr float FullIconSize = 260;
 // These follow the template's animation.
 constexpr double CoinsFlyAtSeconds = 0.9, EntranceSeconds = 1.5;
 
-// The add-time button exists only on the popups that follow a time-out.
+// Only the popups that follow a time-out have such a button. They are covered by this popup when it is looked for.
+Widget FindAddTimeButton() {
+    for (GameEntity modal : The<GameContext>().Group(All<Modal, ViewRecord>().None<Destroyed>())) {
+        const View* popup = ViewOf<View>(modal);
+        if (!popup) continue;
+        if (const Widget own = popup->FindFor("AddTime")) return own;
+        for (const View* part : popup->Parts()) {
+            if (part && part->FindFor("AddTime")) return part->FindFor("AddTime");
+        }
+    }
+    return {};
+}
+
 void FlyRewards(const std::vector<ProductReward>& rewards) {
-    const Widget addTime = The<Interface>().WithId("UI_Target_AddTime");
+    const Widget addTime = FindAddTimeButton();
     const BoosterData* hourglass = FindBooster(ConsumableType::Hourglass);
     if (addTime && hourglass) return SpawnFlyingBooster(*hourglass, addTime, 0);
     SpawnFlyingElementsFromCenter(rewards);
