@@ -29,6 +29,7 @@ bool ClaimHomePopup(std::string_view templateName, PopupKind kind);
 
 // --- for the home screen
 
+// On the entity of the home screen, so each return begins with a new one.
 struct HomeVisit {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeVisit", .Unique = true};
     std::function<bool()> IsHomePageInFront;

@@ -33,7 +33,8 @@ void TrovaraMainMenuView::OnLinked() {
 
     GameContext& game = The<GameContext>();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
-    game.Replace(HomeVisit{[home = LinkedEntity()] {
+    if (const GameEntity closing = game.Holder<HomeVisit>()) closing.Remove<HomeVisit>();
+    LinkedEntity().Add(HomeVisit{[home = LinkedEntity()] {
         const auto* view = ViewOf<TrovaraMainMenuView>(home);
         return view && view->IsHomePageInFront();
     }});
