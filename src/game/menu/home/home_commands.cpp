@@ -192,6 +192,7 @@ public:
         const UiView* top = modal ? ViewOf<UiView>(modal) : nullptr;
         const Widget widget = top && top->TakesInput() ? find(*top, id) : Widget();
         if (!widget.IsSeen() || !Settle(widget)) return false;
+        if (std::ranges::count(The<Interface>().AllToTap(), widget) == 0) return false;  // covered or disabled
         const Vec2 place = widget.Owner()->On().ToScreen(widget.Centre());
         The<Input>().Press(0, place);
         The<Input>().Release(0, place);

@@ -132,7 +132,7 @@ TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     EXPECT_EQ(CurrentMap()->Id, "harbour");
 }
 
-TEST(HomeScripts, TheChallengesOpenAfterTwoWorldsAndAMapLeadsBackToThem) {
+TEST(HomeScripts, TheChallengesAreAnnouncedInTheThirdWorldAndTheirMapsLeadBack) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(
 go-on
@@ -146,8 +146,13 @@ expect home.tab Home
 cheat Trovara "Complete next classic map"
 cheat Trovara "Complete next classic map"
 wait 1
+tap card station
+wait 3
 go-on
-tap tab Challenges
+cheat Trovara "Unlock next area"
+tap GoThere
+tap ChallengesUnlockedPopup/Play
+wait 1
 expect home.cards.0.id balloons-1
 expect home.cards.19.id hard-5
 tap card hard-5
