@@ -165,7 +165,7 @@ function writeDrawing(id, i) {
   const map = drawn[id],
     key = name => `${id}/${name}`,
     shapes = shapesOf(map),
-    isSold = i > 0 && listedWorlds.includes(id);
+    isSold = i > 0 && listedWorlds.includes(id) && !drawings[id].premium;
   const design = {
     Areas: map.areas.map(area =>
       areaDesign(

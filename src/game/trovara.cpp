@@ -53,6 +53,8 @@
 #include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
+#include "game/economy/all_maps_access/all_maps_access.h"
+#include "game/menu/premium/premium_features.h"
 
 namespace {
 
@@ -143,7 +145,7 @@ public:
         Add<Feature>("TimeLimitedEventsFeature");
         Add<Feature>("DailyEventsFeature");
         Add<ConsumablesCollectableFeature>();
-        Add<Feature>("PremiumMapsFeature");
+        Add<PremiumMapsFeature>();
         Add<NightModeFeature>();
         Add<Feature>("HuntFrenzyFeature");
         Add<Feature>("CollectionsFeature");
@@ -167,14 +169,14 @@ public:
         Add<SavePersistentActionUserDataSystem>();
         Add<Feature>("NoAdsPopupFeature");
         Add<RvBoosterButtonFeature>();
-        Add<Feature>("AllMapsAccessFeature");
+        Add<AllMapsAccessFeature>();
         Add<Feature>("RemoveAdsForXDaysFeature");
         Add<Feature>("InteractiveCoinMultiplierFeature");
         Add<InitializeTrackingUserDataSystem>();
         Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
         Add<Feature>("AmbroAdsFeature");
         Add<PopupQueueFeature>();
-        Add<Feature>("EndOfContentFeature");
+        Add<EndOfContentFeature>();
         Add<JourneyModeFeature>();
         Add<Feature>("SkelvarFestFeature");
         Add<HiddenCoinsFeature>();

@@ -56,6 +56,7 @@
 #include "services/analytics/tracking_pages.h"
 #include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
+#include "game/menu/premium/register.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page
@@ -126,6 +127,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterChallengesTab(registry);
     RegisterHome(registry);
     RegisterSideProgressions(registry);
+    RegisterPremiumMaps(registry);
     RegisterSettings(registry);
     RegisterUpdates(registry);
 

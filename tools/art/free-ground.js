@@ -29,7 +29,7 @@ function examine(x, y, { wide, high }, land, scenery) {
     isFootFree: !counts.atFoot,
     isTopFree: counts.atTop < counts.all * 0.02,
     covered: counts.covered / counts.all,
-    isWet: blue > 190 && blue > red + 20 && green > red + 24,
+    isWet: blue > red + (blue > 190 ? 20 : 45) && green > red + 24, // bright blue water, or the green of a fjord
   };
 }
 

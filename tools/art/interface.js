@@ -101,6 +101,7 @@ if (id === 'Default') {
   require('./chests')({ picture });
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });
+  require('./premium')({ picture, scene });
   require('./pickups')({ picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);

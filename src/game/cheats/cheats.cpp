@@ -25,6 +25,7 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
 
 namespace {
 
@@ -142,6 +143,8 @@ void GiveMeLantern() {
     AddConsumable(ConsumableType::Lantern, 3, "cheats");
 }
 
+void ShowSpecialUnlock() { CreateGamePopup("ChallengesUnlockedPopup", AreaId{"Area_01"}); }
+
 void UnlockAllMaps() {
     The<AppContext>().Set<AllMapsUnlockedCheat>(true);
     ShowHomeAnew();
@@ -180,6 +183,7 @@ DebugPage TrovaraGeneralCheats() {
                 {.Name = "Reduce timer to three seconds", .Run = ReduceTimer, .ClosesPanel = true},
                 {.Name = "Easy pairs", .Value = DebugFlag<AppContext, EasyPairsCheat>(), .ClosesPanel = true},
                 {.Name = "See all random map items", .Value = DebugFlag<AppContext, SeeAllRandomMapItemsCheat>()},
+                {.Name = "Show special unlock", .Run = ShowSpecialUnlock},
                 {.Name = "Unlock all maps", .Run = UnlockAllMaps, .ClosesPanel = true},
                 {.Name = "Complete all maps", .Run = CompleteAllMaps, .ClosesPanel = true},
                 {.Name = "Complete next classic map", .Run = CompleteNextClassicMap},

@@ -5,8 +5,15 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/model/products/consumable_data.h"
+#include "app/config/config.h"
+#include "base/core/log.h"
+#include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/premium_maps/premium_map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
 
 namespace {
+
+const Logger logger{"PremiumMaps"};
 
 constexpr double UntilSeen = 3, SlideSeconds = 0.4;
 constexpr float Outside = 400, HurryAt[] = {6, 2};
@@ -18,15 +25,40 @@ void GetExtraItemWithRVOptionView::Describe(Names& names) {
     names("Watch", &GetExtraItemWithRVOptionView::Watch);
 }
 
-void GetExtraItemWithRVOptionView::Offer(const ConsumableData& offered, int multiplier, float seconds,
-                                         AdCallParameters video, std::string target) {
-    if (multiplier < 2) return;
-    item = &offered;
-    total = left = seconds;
-    where = std::move(video);
-    targetId = std::move(target);
-    Picture = offered.Icon.Key;
-    Multiplier = multiplier;
+void GetExtraItemWithRVOptionView::OnLinked() {
+    Heard.On<Added<PremiumItemReceived>>(LinkedEntity(), [this](const PremiumItemReceived& received) { OfferPremiumItem(received); });
+    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] {
+        if (IsOffered && IsPremiumItemType(offer.Item->Type)) Withdraw();
+    });
+}
+
+void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& received) {
+    const auto& config = Config<TrovaraPremiumMapsConfig>();
+    if (received.Reason == PremiumItemReceivedReason::RewardedVideo || !config.PremiumMapsEnableMultiplyPremiumItemWithRv) return;
+    const ConsumableCurrencyData* item = received.PremiumItemData;
+    const PremiumMapData* map = PremiumMapService::GetPremiumMapFromCurrency(*item);
+    if (!map) return logger.Error("Can't find premium map for Premium Item: {}", item->Name);
+    if (IsUnlocked(*map) || AreAllPremiumItemsCollected(*map)) return;
+    Offer({.Item = item,
+           .Multiplier = config.PremiumMapsMultiplyPremiumItemWithRvMultiplier,
+           .Seconds = static_cast<float>(config.PremiumMapsMultiplyPremiumItemWithRvTimerSeconds),
+           .Video = GetAdCallParameters("premium_maps", TrackingName(*map) + "_item_extra"),
+           .GrantLocation = "premium_extra_item",
+           .TargetId = "Ui_PremiumItem_Target",
+           .OnGranted = [item] { The<GameContext>().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo}); }});
+}
+
+void GetExtraItemWithRVOptionView::Withdraw() {
+    waiting.End();
+    IsOffered = false;
+}
+
+void GetExtraItemWithRVOptionView::Offer(ExtraItemOffer offered) {
+    if (offered.Multiplier < 2) return;
+    offer = std::move(offered);
+    left = offer.Seconds;
+    Picture = offer.Item->Icon.Key;
+    Multiplier = offer.Multiplier;
     Share = 1;
     IsOffered = true;
     waiting.Reopen(WhileLinked);
@@ -44,8 +76,9 @@ Task<> GetExtraItemWithRVOptionView::CountDown(Scope&, double delay) {
     Wiggle();
     while (left > 0) {
         co_await NextFrame();
+        if (!Root().IsSeen()) continue;  // the HUD is hidden
         const float before = std::exchange(left, left - The<Clock>().Delta());
-        Share = std::max(left / total, 0.0f);
+        Share = std::max(left / offer.Seconds, 0.0f);
         for (const float hurry : HurryAt) {
             if (before >= hurry && left < hurry) Wiggle();
         }
@@ -67,17 +100,18 @@ void GetExtraItemWithRVOptionView::Watch() {
 }
 
 Task<> GetExtraItemWithRVOptionView::WatchForMore(Scope& scope) {
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, where)) {
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, offer.Video)) {
         waiting.Reopen(WhileLinked);
         CountDown(waiting, 0).Forget();
         co_return;
     }
-    AddConsumable(item->Type, Multiplier - 1, where.AdLocation);
-    FlyingElementInfo flight = FlyingConsumable(*item);
+    if (offer.OnGranted) offer.OnGranted();
+    AddConsumable(offer.Item->Type, offer.Multiplier - 1, offer.GrantLocation);
+    FlyingElementInfo flight = FlyingConsumable(*offer.Item);
     flight.StartPosition = Root().Centre();
     flight.Delay = 1;  // the player comes back from the video
     IsOffered = false;
-    flight.TargetElementId = targetId;
+    flight.TargetElementId = offer.TargetId;
     flight.CustomBezierMultiplier = Vec2{-0.25f, 0};
-    SpawnFlyingConsumable(*item, std::move(flight));
+    SpawnFlyingConsumable(*offer.Item, std::move(flight));
 }

@@ -1,28 +1,41 @@
 // Offers more of a collected consumable for a rewarded video. It slides in at the side and expires after a while.
 #pragma once
 
+#include <functional>
+
 #include "services/ads/ad_service.h"
 #include "ui/views/ui_view.h"
 
 struct ConsumableData;
+struct PremiumItemReceived;
+
+struct ExtraItemOffer {
+    const ConsumableData* Item = nullptr;
+    int Multiplier = 0;
+    float Seconds = 0;
+    AdCallParameters Video;
+    std::string GrantLocation;             // for analytics
+    std::string TargetId;                  // of the widget that the reward flies to
+    std::function<void()> OnGranted = {};  // called before the items are added
+};
 
 class GetExtraItemWithRVOptionView : public UiView {
 public:
     void Describe(Names& names) override;
 
-    // Replaces any current offer. After the video, the reward flies to the widget with the id `targetId`.
-    void Offer(const ConsumableData& item, int multiplier, float seconds, AdCallParameters where, std::string targetId);
+    void Offer(ExtraItemOffer offered);  // replaces any current offer
 
 private:
+    void OnLinked() override;
+    void OfferPremiumItem(const PremiumItemReceived& received);
+    void Withdraw();
     Task<> CountDown(Scope& waiting, double delay);
     void Watch();
     Task<> WatchForMore(Scope& scope);
     void Wiggle();
 
-    const ConsumableData* item = nullptr;
-    AdCallParameters where;
-    std::string targetId;
-    float total = 0, left = 0;  // seconds
+    ExtraItemOffer offer;
+    float left = 0;  // seconds
     Scope waiting{"offer"};
     Value<std::string> Picture;
     Value<int> Multiplier;

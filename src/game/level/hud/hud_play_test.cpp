@@ -158,7 +158,7 @@ TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
     GetExtraItemWithRVOptionView& offer = *hud.Part<GetExtraItemWithRVOptionView>();
     const BoosterData& compass = *FindBooster(ConsumableType::Compass);
     const auto show = [&] {
-        offer.Offer(compass, 3, 2, {"test", "extra_item"}, "Crown_slot");
+        offer.Offer({&compass, 3, 2, {"test", "extra_item"}, "extra_item", "Crown_slot"});
         Wait(3.5);
         EXPECT_TRUE(offer.Root().IsSeen());
     };
@@ -169,6 +169,11 @@ TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
     EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
 
     show();
+    const GameEntity popup = CreateGamePopup("HomeConfirmPopup");
+    Wait(4);
+    popup.Set<Destroyed>(true);
+    Wait(0.5);
+    EXPECT_TRUE(offer.Root().IsSeen()) << "the countdown stands still behind a popup";
     Wait(2.5);
     EXPECT_FALSE(offer.Root().IsSeen());
     EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);

@@ -9,7 +9,7 @@
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/map/progress/one_time_actions.h"
-#include "game/model/worlds/premium_map_data.h"
+#include "game/economy/premium_maps/premium_map_service.h"
 #include "ui/sound/sounds.h"
 
 namespace {
@@ -23,13 +23,6 @@ float OutBack(float t) { return 1 - InBack(1 - t); }
 
 std::string TranslatedName(const ConsumableData& consumable) {
     return fmt::format("@Pickup.Name.{}", NameOf(consumable.Type));
-}
-
-const PremiumMapData* GetPremiumMapFromCurrency(const ConsumableData& item) {
-    for (const auto& [key, map] : Assets<PremiumMapData>()) {
-        if (map.PremiumItemCurrencyData.Get() == &item) return &map;
-    }
-    return nullptr;
 }
 
 }  // namespace
@@ -126,7 +119,7 @@ void CollectedConsumableProgressPopup::Show(GameEntity found) {
     const ConsumableData& item = *pickup->Data;
     Icon = item.Icon.Key;
     NameLabel = TranslatedName(item);
-    const PremiumMapData* map = GetPremiumMapFromCurrency(item);
+    const PremiumMapData* map = PremiumMapService::GetPremiumMapFromCurrency(item);
     ProgressLabel = map ? fmt::format("{}/{}", HeldAmount(item.Type), *map->PremiumItemsRequiredToUnlock) : "";
     const ConsumableDisplayData* display = item.DisplayData.Get();
     MainColor = display ? ToText(display->MainColor) : "ink";

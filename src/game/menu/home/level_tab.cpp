@@ -14,6 +14,7 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_stage_view.h"
+#include "game/economy/all_maps_access/all_maps_access.h"
 
 template <class F>
 void Fields(F& f, SectionRow& r) {
@@ -88,6 +89,7 @@ void TabSwipeLevel::Describe(Names& names) {
 void TabSwipeLevel::OnLinked() {
     Part<HomeLevelGridElement>()->Setup(nullptr, nullptr, true);
     Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
+    Heard.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
     Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
 }
 

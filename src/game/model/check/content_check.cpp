@@ -23,6 +23,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
+#include "game/model/worlds/premium_map_data.h"
 
 #include <map>
 #include <set>
@@ -49,6 +50,9 @@ public:
         for (const auto& [key, mode] : Assets<GameModeData>()) Mode(mode);
         if (Maybe<const AssetTable<ProductData>>()) {
             for (const auto& [key, product] : Assets<ProductData>()) Product(product);
+        }
+        if (const auto* premium = Maybe<const TrovaraPremiumMapsConfig>()) {
+            for (const AssetRef<PremiumMapData>& map : premium->PremiumMapDatas) Premium(*map);
         }
         for (const auto& [key, item] : Assets<ItemData>()) Item(item);
         for (const auto& [key, area] : Assets<AreaData>()) {
@@ -88,6 +92,18 @@ private:
                      NameOf(type));
             }
         }
+    }
+
+    void Premium(const PremiumMapData& map) {
+        if (!map.WorldData) Tell(&map, "WorldData", "names no world");
+        if (!map.PremiumItemCurrencyData || !map.PremiumItemCollectableTemplate) {
+            Tell(&map, "PremiumItem", "has no item: it needs PremiumItemCurrencyData and PremiumItemCollectableTemplate");
+        }
+        if (map.UnlockWithPremiumItems && *map.PremiumItemsRequiredToUnlock < 1) {
+            Tell(&map, "PremiumItemsRequiredToUnlock", "needs at least one item to unlock");
+        }
+        if (map.UnlockWithIAP && map.IAPProductDatas.empty()) Tell(&map, "IAPProductDatas", "has no product");
+        Text(&map, "PremiumItemUseDescription", map.PremiumItemUseDescription);
     }
 
     void Mode(const GameModeData& mode) {

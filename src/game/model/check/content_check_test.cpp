@@ -14,6 +14,7 @@
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_data.h"
 #include "game/model/worlds/world_data.h"
+#include "game/model/worlds/premium_map_data.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -48,6 +49,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true,
                                           "UiItemsMaterial": "Gold", "Reward": "win"}})");
     write("rewards/r.json", R"({"win": {"Rewards": [{"RewardData": "air", "Amount": 1}]}})");
+    write("premium-maps/p.json", R"({"gold": {"WorldData": "sea", "PremiumItemUseDescription": "Use"}})");
     write("reward-kinds/k.json", R"({"air": {}})");
     write("worlds/w.json", R"({"park": {"Id": "park", "Maps": ["park"]}, "sea": {"Id": "sea", "Maps": ["park"]}})");
     write("maps/m.json", R"({
@@ -71,6 +73,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     assets.Add<GameModeRewardData>("rewards");
     assets.AddKind<EmptyRewardData, RewardData>("reward-kinds");
     assets.Add<WorldData>("worlds");
+    assets.Add<PremiumMapData>("premium-maps");
     assets.Add<MapData>("maps");
     assets.Add<AreaData>("areas");
     assets.Add<ItemData>("items");
@@ -80,9 +83,12 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     const TestConfig<AreaUnlocksConfig> areaUnlocks({.UnlockRequirements_3_Areas_Default = {2, 3}});
     TrovaraConfig config{.Worlds = {{"park"}, {"sea"}}};
     assets.Link(TypeOf<TrovaraConfig>(), &config, "config", problems);
+    TrovaraPremiumMapsConfig premium{.PremiumMapDatas = {{"gold"}}};
+    assets.Link(TypeOf<TrovaraPremiumMapsConfig>(), &premium, "config", problems);
     ASSERT_EQ(problems.Text(), "");
 
     const Provide<const TrovaraConfig> configHere{config};
+    const Provide<const TrovaraPremiumMapsConfig> premiumHere{premium};
     const TrovaraProgressionConfig progression;
     const Provide<const TrovaraProgressionConfig> progressionHere{progression};
     Provided<Templates> templates;
@@ -107,6 +113,10 @@ maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
 rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay
 rewards/r.json:1: win: the line 'air' grants nothing
+premium-maps/p.json:1: gold: has no item: it needs PremiumItemCurrencyData and PremiumItemCollectableTemplate
+premium-maps/p.json:1: gold: needs at least one item to unlock
+premium-maps/p.json:1: gold: has no product
+premium-maps/p.json:1: gold: has no text 'Use' in German
 items/i.json:1: key: has no Template
 items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
 scenery/fair.json:1: elm: there is no component 'Wobble'

@@ -29,8 +29,6 @@ const UnlocksConfig& UnlockSettings() { return Config<UnlocksConfig>(); }
 
 bool IsCompleted(const MapData* map) { return map && IsCompleted(*map); }
 
-const Persistent<DateTime> AllMapsUntil{"Game.Trovara.AccessToAllMapsForXDays.ExpirationDate"};
-
 }  // namespace
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type) {
@@ -156,7 +154,7 @@ bool IsPremium(const WorldData& world) {
                                          [&](const auto& premium) { return premium->WorldData.Get() == &world; });
 }
 
-bool HasAccessToAllMapsOnUserdata() { return AllMapsUntil.Exists(); }
+bool HasAccessToAllMapsOnUserdata() { return saved::AllMapsExpirationDate.Exists(); }
 
 bool IsPurchased(const WorldData& world) { return saved::Purchased[world.Id].Get(); }
 

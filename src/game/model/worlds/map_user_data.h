@@ -33,8 +33,12 @@ inline const Persistent<int> PurchaseMethod{"Game.Trovara.Map.{0}.PurchaseMethod
 inline const Persistent<bool> EarlierUnlocked{"Game.Trovara.World.{0}.EarlierUnlocked"};
 inline const Persistent<bool> OpeningSeen{"Game.Trovara.World.{0}.OpeningSeen"};  // on the home screen
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
+inline const Persistent<bool> PremiumMapHasPendingNotifications{"Game.Trovara.PremiumMap.{0}.HasPendingNotifications"};
 
 inline const Persistent<DateTime> AreaCompletedDateTime{"Game.Trovara.Areas.{0}.CompletedDateTime"};  // area
+
+// The end of the all-maps pass, in local time.
+inline const Persistent<DateTime> AllMapsExpirationDate{"Game.Trovara.AccessToAllMapsForXDays.ExpirationDate"};
 
 // Totals over all maps.
 inline const Persistent<int> GlobalMapLevel{"Game.Trovara.GlobalMapLevel"};  // rounds begun

@@ -14,5 +14,6 @@ void RegisterWorlds(Registry& registry) {
     registry.AddAsset<AreaSegmentData>("area-segments");
     registry.AddAsset<PostEffectData>("post-effects");
     registry.AddAsset<PremiumMapData>("premium-maps");
+    registry.AddConfig<TrovaraPremiumMapsConfig>("TrovaraPremiumMaps");
     registry.AddConfig<MapVariationsConfig>("Trovara");
 }
