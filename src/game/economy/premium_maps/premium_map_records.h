@@ -34,7 +34,7 @@ struct PremiumMapSaleSpan {
 // Makes all premium cards show their discount.
 struct PremiumMapSale {
     static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "PremiumMapSale", .Events = {{On::Added, 159}}, .Cleanup = {Ends::Entity, 37}};
+        .Context = In::Game, .Name = "PremiumMapSale", .Events = {{On::Added, 159}}, .Cleanup = {Ends::Entity, 89}};
 };
 
 // --- on the entities of popups and banners

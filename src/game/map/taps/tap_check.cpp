@@ -39,6 +39,9 @@ public:
     ~Trial() {
         The<Objects>().Clear();
         The<Pictures>().Unload(set);
+        // No frames run during the check, and without a sweep the trials would use up the texture layers.
+        The<Pictures>().ReleaseUnused();
+        The<Pictures>().BeginFrame();
     }
 
     std::vector<std::string> OutOfReach() {

@@ -149,6 +149,12 @@ void UIPremiumMapBannerView::OnLinked() { Part<UIPremiumMapInfoView>()->UpdateUI
 
 // --- the card
 
+void PremiumLevelGridElement::Describe(Names& names) {
+    names("IsLocked", IsLocked)("IsClouded", IsClouded)("IsCompleted", IsCompleted)("HasNews", HasNews);
+    names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share);
+    names("Play", [this] { Play(); });
+}
+
 void PremiumLevelGridElement::OnLinked() {
     HomeLevelGridElement::OnLinked();
     const auto refresh = [this] {

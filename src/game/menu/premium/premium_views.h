@@ -68,6 +68,10 @@ class UIPremiumMapBannerView : public UiView {
 };
 
 class PremiumLevelGridElement : public HomeLevelGridElement {
+public:
+    void Describe(Names& names) override;
+
+private:
     void OnLinked() override;
     void RefreshLevelPanel(bool isUnlocked) override;
     void LoadLevel() override;

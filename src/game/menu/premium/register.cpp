@@ -101,7 +101,9 @@ DebugPage PremiumMapCheats() {
 
 void RegisterPremiumMaps(Registry& registry) {
     registry.AddView<UILockProgressView>();
-    registry.AddView<UIPremiumMapInfoView>();
+    for (const char* form : {"UIPremiumMapInfoView", "PremiumMapBannerInfo", "PremiumMapCardInfo", "PremiumMapHudInfo"}) {
+        registry.AddView<UIPremiumMapInfoView>(form);
+    }
     registry.AddView<UIPremiumMapBannerUnlockableView>();
     registry.AddView<PremiumMapHomeBanner>();
     registry.AddView<UIPremiumMapBannerView>();
