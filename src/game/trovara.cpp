@@ -7,6 +7,7 @@
 #include "game/boosters/pickups/pickups_feature.h"
 #include "game/boosters/rewarded_video/rv_booster_button_service.h"
 #include "game/boosters/video_offers/rv_offers.h"
+#include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
@@ -46,6 +47,7 @@
 #include "game/map/timer/level_timer.h"
 #include "game/menu/challenges/challenges_tab.h"
 #include "game/menu/home/main_menu_feature.h"
+#include "game/menu/premium/premium_features.h"
 #include "game/menu/side_progressions/side_progressions.h"
 #include "game/menu/updates/update_popup.h"
 #include "game/model/worlds/save_conversion.h"
@@ -53,8 +55,6 @@
 #include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
-#include "game/economy/all_maps_access/all_maps_access.h"
-#include "game/menu/premium/premium_features.h"
 
 namespace {
 

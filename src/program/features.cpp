@@ -39,6 +39,7 @@
 #include "game/map/taps/register.h"
 #include "game/menu/challenges/challenges_tab.h"
 #include "game/menu/home/register.h"
+#include "game/menu/premium/register.h"
 #include "game/menu/settings/register.h"
 #include "game/menu/side_progressions/side_progressions.h"
 #include "game/menu/updates/register.h"
@@ -56,7 +57,6 @@
 #include "services/analytics/tracking_pages.h"
 #include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
-#include "game/menu/premium/register.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page

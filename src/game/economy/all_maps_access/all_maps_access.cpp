@@ -5,9 +5,9 @@
 #include "base/tasks/task.h"
 #include "ecs/contexts.h"
 #include "ecs/subscriptions.h"
-#include "game/economy/widgets/no_ads.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
+#include "game/economy/widgets/no_ads.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
@@ -45,7 +45,9 @@ private:
 
 class AccessToAllMapsForXDaysCheckExpirationSystem {
 public:
-    void Initialise() { The<UserData>().WhenLoaded(life, [this] { CheckEachMinute(life).Forget(); }); }
+    void Initialise() {
+        The<UserData>().WhenLoaded(life, [this] { CheckEachMinute(life).Forget(); });
+    }
 
 private:
     static Task<> CheckEachMinute(Scope&) {

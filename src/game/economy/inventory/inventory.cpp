@@ -5,9 +5,9 @@
 #include "base/core/log.h"
 #include "base/records/fields.h"
 #include "ecs/contexts.h"
+#include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/model/products/consumable_data.h"
-#include "game/economy/premium_maps/premium_map_service.h"
 
 #include <algorithm>
 #include <limits>

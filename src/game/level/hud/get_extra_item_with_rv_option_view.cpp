@@ -1,15 +1,15 @@
 #include "game/level/hud/get_extra_item_with_rv_option_view.h"
 
+#include "app/config/config.h"
 #include "base/core/clock.h"
+#include "base/core/log.h"
 #include "engine/tween/tween.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/level/hud/flying_elements.h"
-#include "game/model/products/consumable_data.h"
-#include "app/config/config.h"
-#include "base/core/log.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"
+#include "game/level/hud/flying_elements.h"
 #include "game/map/tracking/level_tracking_info.h"
+#include "game/model/products/consumable_data.h"
 
 namespace {
 
@@ -26,7 +26,8 @@ void GetExtraItemWithRVOptionView::Describe(Names& names) {
 }
 
 void GetExtraItemWithRVOptionView::OnLinked() {
-    Heard.On<Added<PremiumItemReceived>>(LinkedEntity(), [this](const PremiumItemReceived& received) { OfferPremiumItem(received); });
+    Heard.On<Added<PremiumItemReceived>>(LinkedEntity(),
+                                         [this](const PremiumItemReceived& received) { OfferPremiumItem(received); });
     Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] {
         if (IsOffered && IsPremiumItemType(offer.Item->Type)) Withdraw();
     });
@@ -34,7 +35,9 @@ void GetExtraItemWithRVOptionView::OnLinked() {
 
 void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& received) {
     const auto& config = Config<TrovaraPremiumMapsConfig>();
-    if (received.Reason == PremiumItemReceivedReason::RewardedVideo || !config.PremiumMapsEnableMultiplyPremiumItemWithRv) return;
+    if (received.Reason == PremiumItemReceivedReason::RewardedVideo ||
+        !config.PremiumMapsEnableMultiplyPremiumItemWithRv)
+        return;
     const ConsumableCurrencyData* item = received.PremiumItemData;
     const PremiumMapData* map = PremiumMapService::GetPremiumMapFromCurrency(*item);
     if (!map) return logger.Error("Can't find premium map for Premium Item: {}", item->Name);
@@ -45,7 +48,9 @@ void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& r
            .Video = GetAdCallParameters("premium_maps", TrackingName(*map) + "_item_extra"),
            .GrantLocation = "premium_extra_item",
            .TargetId = "Ui_PremiumItem_Target",
-           .OnGranted = [item] { The<GameContext>().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo}); }});
+           .OnGranted = [item] {
+               The<GameContext>().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo});
+           }});
 }
 
 void GetExtraItemWithRVOptionView::Withdraw() {

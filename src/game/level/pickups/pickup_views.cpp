@@ -5,11 +5,11 @@
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/inventory_records.h"
+#include "game/economy/premium_maps/premium_map_service.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/map/progress/one_time_actions.h"
-#include "game/economy/premium_maps/premium_map_service.h"
 #include "ui/sound/sounds.h"
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
+#include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/navigation/home_records.h"
@@ -14,7 +15,6 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_stage_view.h"
-#include "game/economy/all_maps_access/all_maps_access.h"
 
 template <class F>
 void Fields(F& f, SectionRow& r) {

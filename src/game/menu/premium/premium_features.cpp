@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/config/config.h"
+#include "app/config/config_catalog.h"
 #include "base/core/log.h"
 #include "base/tasks/task.h"
 #include "ecs/reactive.h"
@@ -14,13 +15,12 @@
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/world_cards/level_tab_data.h"
 #include "game/map/item_records.h"
+#include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/progression/game_mode_rules.h"
-#include "game/map/map_records.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
-#include "app/config/config_catalog.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 
@@ -75,11 +75,15 @@ struct PremiumMapsInitializeSystem {
                        !IsUserPlayingAnyPremiumMap();
             });
         }
-        AddHomeSection({.Id = "Premium",
-                        .Order = 30,
-                        .Data = PremiumSection,
-                        .Rules = {.IsShown = ArePremiumMapsEnabled, .Lock = PremiumSectionLock, .HasNews = HasPremiumNews}});
-        AddToSlot({.Slot = UiSlot::HomeBanner, .Template = "PremiumMapHomeBanner", .Order = 20, .IsShown = PremiumMapForBanner});
+        AddHomeSection(
+            {.Id = "Premium",
+             .Order = 30,
+             .Data = PremiumSection,
+             .Rules = {.IsShown = ArePremiumMapsEnabled, .Lock = PremiumSectionLock, .HasNews = HasPremiumNews}});
+        AddToSlot({.Slot = UiSlot::HomeBanner,
+                   .Template = "PremiumMapHomeBanner",
+                   .Order = 20,
+                   .IsShown = PremiumMapForBanner});
     }
 };
 
@@ -101,7 +105,8 @@ struct PremiumMapOnPremiumItemCollectedSystem : Reactive {
     static void Announce(GameEntity pickup) {
         const PremiumMapData* map = GetPremiumMapFromCurrency(*pickup.Get<CollectableConsumable>().Data);
         if (!map) return;
-        The<GameContext>().Create(PremiumItemReceived{map->PremiumItemCurrencyData.Get(), PremiumItemReceivedReason::Collected});
+        The<GameContext>().Create(
+            PremiumItemReceived{map->PremiumItemCurrencyData.Get(), PremiumItemReceivedReason::Collected});
     }
 };
 
@@ -131,7 +136,8 @@ public:
     void Initialise(GameContext& game) {
         heard.On<Added<MapPurchased>>(game, [this](const MapPurchased& purchase) { OnPurchased(purchase); });
         The<UserData>().WhenLoaded(life, UnlockMapsWithCollectedItems);
-        AddHomePopup({.Template = "PremiumMapUnlockedPopup", .Kind = PopupKind::Result, .IsDue = Unannounced, .Open = Announce});
+        AddHomePopup(
+            {.Template = "PremiumMapUnlockedPopup", .Kind = PopupKind::Result, .IsDue = Unannounced, .Open = Announce});
     }
 
 private:
@@ -160,7 +166,8 @@ private:
         const PremiumMapData* map = Unannounced();
         if (!map) return;
         UnlockAnnounced[map->WorldData->Id].Set(true);
-        CreateGamePopup("PremiumMapUnlockedPopup", PremiumMap{map}, PremiumMapUnlockMethod{GetMapPurchaseMethod(*map->WorldData)});
+        CreateGamePopup("PremiumMapUnlockedPopup", PremiumMap{map},
+                        PremiumMapUnlockMethod{GetMapPurchaseMethod(*map->WorldData)});
     }
 
     Subscriptions heard;
@@ -179,7 +186,8 @@ public:
         });
         ReadSpan();
         The<UserData>().WhenLoaded(life, [this] { FollowClock(life).Forget(); });
-        AddHomePopup({.Template = "PremiumMapIapPopup", .Kind = PopupKind::Offer, .IsDue = IsPopupDue, .Open = OpenPopup});
+        AddHomePopup(
+            {.Template = "PremiumMapIapPopup", .Kind = PopupKind::Offer, .IsDue = IsPopupDue, .Open = OpenPopup});
     }
 
 private:
@@ -206,7 +214,8 @@ private:
     }
 
     static bool IsPopupDue() {
-        if (!IsPremiumMapSaleActive() || SaleVersionShown.GetOrDefault() == Settings().PremiumMapsSaleVersion) return false;
+        if (!IsPremiumMapSaleActive() || SaleVersionShown.GetOrDefault() == Settings().PremiumMapsSaleVersion)
+            return false;
         const PremiumMapData* map = PremiumMapForBanner();
         return map && map->UnlockWithIAP;
     }
@@ -223,13 +232,17 @@ class EndOfContentSystem {
 public:
     void Initialise() {
         The<UserData>().WhenLoaded(life, [this] { CountDown(life).Forget(); });
-        AddHomePopup({.Template = "EndOfContentPopup", .Kind = PopupKind::Offer, .IsDue = EndOfContentService::IsOfferDue, .Open = Open});
+        AddHomePopup({.Template = "EndOfContentPopup",
+                      .Kind = PopupKind::Offer,
+                      .IsDue = EndOfContentService::IsOfferDue,
+                      .Open = Open});
     }
 
 private:
     static void Open() {
         EndOfContentService::StartOffer();
-        CreateGamePopup("EndOfContentPopup", PremiumMap{EndOfContentService::GetSelectedPremiumMap()}, PremiumMapIAPPop{});
+        CreateGamePopup("EndOfContentPopup", PremiumMap{EndOfContentService::GetSelectedPremiumMap()},
+                        PremiumMapIAPPop{});
         RefreshUiSlots();
     }
     static Task<> CountDown(Scope&) {

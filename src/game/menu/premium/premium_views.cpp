@@ -2,6 +2,7 @@
 
 #include "app/device/taptic_feedback.h"
 #include "base/core/enums.h"
+#include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/map_purchases/map_purchases.h"
@@ -14,7 +15,6 @@
 #include "game/model/worlds/world_data.h"
 #include "services/purchases/iap_service.h"
 #include "ui/texts/localization.h"
-#include "base/records/fields.h"
 
 using namespace PremiumMapService;
 
@@ -40,7 +40,8 @@ void PlayPremiumMap(const PremiumMapData& map, std::string location) {
 void UIPremiumMapInfoView::Describe(Names& names) {
     names("PremiumMapName", PremiumMapName)("Title", Title)("PremiumMapImage", PremiumMapImage);
     names("DescriptionText", DescriptionText)("HasDescription", HasDescription)("PremiumItemIcon", PremiumItemIcon);
-    names("PremiumItemToUnlockText", PremiumItemToUnlockText)("ProgressBar", ProgressBar)("HasProgressBar", HasProgressBar);
+    names("PremiumItemToUnlockText", PremiumItemToUnlockText)("ProgressBar", ProgressBar)("HasProgressBar",
+                                                                                          HasProgressBar);
     names("IsPurchaseOffered", IsPurchaseOffered)("TimeLeft", TimeLeft);
     names("DiscountLabel", DiscountLabel)("HasDiscountTag", HasDiscountTag)("IsTagPulsing", IsTagPulsing);
 }
@@ -108,7 +109,8 @@ void UIPremiumMapInfoView::SetDiscountLabel(const PremiumMapData& map) {
     const StoreProduct* full = The<IapService>().GetProduct(*map.IAPProductDatas.front());
     const StoreProduct* offered = The<IapService>().GetProduct(*ActiveProductData(map));
     if (!full || !offered) return;
-    DiscountLabel = FormatText(Localized("PremiumMap.Discount"), {std::int64_t{DiscountPercent(full->Price, offered->Price)}});
+    DiscountLabel =
+        FormatText(Localized("PremiumMap.Discount"), {std::int64_t{DiscountPercent(full->Price, offered->Price)}});
 }
 
 void UIPremiumMapInfoView::SetPopUpTitle(bool isTriggered) {
@@ -152,7 +154,7 @@ void UIPremiumMapBannerView::OnLinked() { Part<UIPremiumMapInfoView>()->UpdateUI
 void PremiumLevelGridElement::Describe(Names& names) {
     names("IsLocked", IsLocked)("IsClouded", IsClouded)("IsCompleted", IsCompleted)("HasNews", HasNews);
     names("Name", Name)("Picture", Picture)("Found", Found)("Total", Total)("Share", Share);
-    names("Play", [this] { Play(); });
+    names("Play", &PremiumLevelGridElement::Play);
 }
 
 void PremiumLevelGridElement::OnLinked() {
@@ -193,11 +195,14 @@ void PremiumMapIapPopup::Refresh() {
     panel.TryAnimateDiscountTag();
 }
 
-void PremiumMapUnlockedPopup::Describe(Names& names) { names("Text", Text)("PlayNow", &PremiumMapUnlockedPopup::PlayNow); }
+void PremiumMapUnlockedPopup::Describe(Names& names) {
+    names("Text", Text)("PlayNow", &PremiumMapUnlockedPopup::PlayNow);
+}
 
 void PremiumMapUnlockedPopup::OnLinked() {
     const MapPurchaseMethod method = LinkedEntity().Get<PremiumMapUnlockMethod>().Method;
-    Text = fmt::format("@PremiumMap.Unlocked.{}", NameOf(method == MapPurchaseMethod::Unknown ? MapPurchaseMethod::Iap : method));
+    Text = fmt::format("@PremiumMap.Unlocked.{}",
+                       NameOf(method == MapPurchaseMethod::Unknown ? MapPurchaseMethod::Iap : method));
     HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
     card.SetupPreview(*MapOf(LinkedEntity()).WorldData, false, nullptr, ProgressionType::Default);
     card.CoverWithClouds();

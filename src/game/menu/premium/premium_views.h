@@ -38,7 +38,8 @@ private:
 
     const PremiumMapData* shown = nullptr;
     Scope counting{"premium offer"};
-    Value<std::string> PremiumMapName, Title, PremiumMapImage, DescriptionText, PremiumItemIcon, PremiumItemToUnlockText;
+    Value<std::string> PremiumMapName, Title, PremiumMapImage, DescriptionText, PremiumItemIcon,
+        PremiumItemToUnlockText;
     Value<std::string> DiscountLabel, TimeLeft;
     Value<float> ProgressBar;
     Value<bool> HasDescription, HasProgressBar, IsPurchaseOffered, HasDiscountTag, IsTagPulsing;

@@ -89,7 +89,8 @@ DebugPage PremiumMapCheats() {
             {
                 {.Name = "Activate", .Run = ActivatePremiumMapFeature},
                 {.Name = "Items",
-                 .Value = {[map] { return CurrentCollectedPremiumItems(*map); }, [map](int count) { SetItems(*map, count); }}},
+                 .Value = {[map] { return CurrentCollectedPremiumItems(*map); },
+                           [map](int count) { SetItems(*map, count); }}},
                 {.Name = "Spawn item in 3 seconds", .Run = SpawnItemSoon, .ClosesPanel = true},
                 {.Name = "Show purchase popup", .Run = [map] { ShowIapPopup(*map); }, .ClosesPanel = true},
                 {.Name = "Unlock with battle pass", .Run = [map] { UnlockWithBattlePass(*map); }, .ClosesPanel = true},
@@ -101,7 +102,8 @@ DebugPage PremiumMapCheats() {
 
 void RegisterPremiumMaps(Registry& registry) {
     registry.AddView<UILockProgressView>();
-    for (const char* form : {"UIPremiumMapInfoView", "PremiumMapBannerInfo", "PremiumMapCardInfo", "PremiumMapHudInfo"}) {
+    for (const char* form :
+         {"UIPremiumMapInfoView", "PremiumMapBannerInfo", "PremiumMapCardInfo", "PremiumMapHudInfo"}) {
         registry.AddView<UIPremiumMapInfoView>(form);
     }
     registry.AddView<UIPremiumMapBannerUnlockableView>();

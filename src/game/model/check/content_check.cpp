@@ -22,8 +22,8 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/level_variants.h"
-#include "game/model/worlds/world_data.h"
 #include "game/model/worlds/premium_map_data.h"
+#include "game/model/worlds/world_data.h"
 
 #include <map>
 #include <set>
@@ -95,14 +95,14 @@ private:
     }
 
     void Premium(const PremiumMapData& map) {
-        if (!map.WorldData) Tell(&map, "WorldData", "names no world");
+        if (!map.WorldData) Tell(&map, "", "names no world");
         if (!map.PremiumItemCurrencyData || !map.PremiumItemCollectableTemplate) {
-            Tell(&map, "PremiumItem", "has no item: it needs PremiumItemCurrencyData and PremiumItemCollectableTemplate");
+            Tell(&map, "", "has no item: it needs PremiumItemCurrencyData and PremiumItemCollectableTemplate");
         }
         if (map.UnlockWithPremiumItems && *map.PremiumItemsRequiredToUnlock < 1) {
-            Tell(&map, "PremiumItemsRequiredToUnlock", "needs at least one item to unlock");
+            Tell(&map, "", "needs at least one item to unlock");
         }
-        if (map.UnlockWithIAP && map.IAPProductDatas.empty()) Tell(&map, "IAPProductDatas", "has no product");
+        if (map.UnlockWithIAP && map.IAPProductDatas.empty()) Tell(&map, "", "has no product");
         Text(&map, "PremiumItemUseDescription", map.PremiumItemUseDescription);
     }
 

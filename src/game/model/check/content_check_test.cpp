@@ -13,8 +13,8 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_data.h"
-#include "game/model/worlds/world_data.h"
 #include "game/model/worlds/premium_map_data.h"
+#include "game/model/worlds/world_data.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -1,0 +1,137 @@
+// The ways into a premium world, its offers, and the all-maps pass.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fmt/core.h>
+
+#include "base/files/files.h"
+#include "base/files/temporary_folder.h"
+#include "game/economy/premium_maps/premium_map_service.h"
+#include "testing/play_script.h"
+
+namespace {
+
+class Premium : public testing::Test {
+protected:
+    testing::AssertionResult Play(const std::string& script, const std::vector<std::string_view>& errors = {}) {
+        return PlayScript(script, folder.Path, errors);
+    }
+    // The script must end with `kill`, which ends its process.
+    bool PlayUntilKilled(const std::string& script) {
+        const pid_t game = ::fork();
+        if (game == 0) {
+            (void)Play(script);
+            ::_exit(1);
+        }
+        int status = -1;
+        ::waitpid(game, &status, 0);
+        return status == 0;
+    }
+    void SetRemote(std::string_view values) { WriteFile(folder.Path / "remote.json", fmt::format("{{{}}}", values)); }
+    void SetSale(std::string_view end) {
+        SetRemote(fmt::format(R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 0,
+                                 "TrovaraPremiumMaps_PremiumMapsSaleVersion": 1,
+                                 "TrovaraPremiumMaps_PremiumMapsSaleStart": "2030-01-02T00:00:00",
+                                 "TrovaraPremiumMaps_PremiumMapsSaleEnd": "{}")",
+                              end));
+    }
+
+    const TemporaryFolder folder;
+};
+
+TEST(PremiumDiscount, IsRoundedToTensWithTiesToEven) {
+    struct Case {
+        double Full, Offered;
+        int Percent;
+    };
+    const Case cases[] = {{4.99, 2.99, 40}, {3.99, 1.99, 50}, {4, 3, 20}, {2, 1.3, 40}, {2, 2, 0}, {0, 1, 0}};
+    for (const Case& c : cases)
+        EXPECT_EQ(DiscountPercent(c.Full, c.Offered), c.Percent) << c.Offered << " of " << c.Full;
+}
+
+TEST_F(Premium, PickupsAndAVideoUnlockTheWorldAndThenEnd) {
+    SetRemote(R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 2,
+                 "TrovaraPremiumMaps_PremiumMapsItemsRequiredToUnlock": 2)");
+    EXPECT_TRUE(Play(R"(go-on
+load-map harbour
+go-on
+tap item any
+wait 1
+expect premium.active false
+expect pickups.timer null
+tap item any
+wait 1
+expect premium.active true
+cheat Pickups TrySpawnTicket
+wait 2
+tap pickup
+wait 5
+expect premium.items 1
+tap Watch
+wait-for PremiumMapUnlockedPopup
+expect premium.method PremiumItems
+expect premium.items 2
+expect pickups.timer null
+wait-for-journal vikings_map_unlock
+tap PlayNow
+wait 4
+expect map.id vikings)"));
+}
+
+TEST_F(Premium, AKillAfterTheLastItemKeepsTheWorldAndItsPopup) {
+    ASSERT_TRUE(PlayUntilKilled("go-on\ngo-home\nload-map park\ncheat PremiumMaps Items 15\nwait 1.2\nkill"));
+    EXPECT_TRUE(Play("wait-for PremiumMapUnlockedPopup\nexpect premium.unlocked true\nexpect premium.items 15"));
+    EXPECT_TRUE(Play("wait-for \"Trovara MainMenu\"\nwait 2\nexpect views.open.0 \"Trovara MainMenu\""));
+}
+
+TEST_F(Premium, ASaleOpensItsPopupOnceAndSellsTheReducedProduct) {
+    SetSale("2030-01-04T00:00:00");
+    EXPECT_TRUE(Play(R"(go-on
+set-clock 2030-01-01T12:00:00
+expect premium.product premium_vikings
+set-clock 2030-01-04T00:00:01
+expect premium.sale false
+set-clock 2030-01-03T00:00:00
+go-home
+wait-for PremiumMapIapPopup
+tap Close
+load-map park
+go-home
+wait 2
+expect views.open.0 "Trovara MainMenu"
+tap section Premium
+tap card vikings
+wait-for PremiumMapIapPopup
+tap Buy
+wait-for PremiumMapUnlockedPopup
+expect store.history ["premium_vikings_reduced"]
+expect premium.method Iap
+expect premium.sale false)"));
+}
+
+TEST_F(Premium, AnUnreadableDateMeansNoSale) {
+    SetSale("soon");
+    EXPECT_TRUE(Play("go-on\nset-clock 2030-01-03T00:00:00\nexpect premium.sale false", {"cannot be read"}));
+}
+
+TEST_F(Premium, TheEndOfContentOfferRunsOnceAndNoClockExtendsIt) {
+    EXPECT_TRUE(Play(R"(go-on
+set-clock 2030-01-03T00:00:00
+cheat Trovara "Complete all classic maps except last"
+go-home
+wait 2
+expect premium.endOfContentSeconds 0
+cheat Trovara "Complete next classic map"
+wait-for EndOfContentPopup
+expect premium.product premium_vikings_reduced
+set-clock 2029-01-03T00:00:00
+expect premium.endOfContentSeconds 172800
+set-clock 2030-01-05T01:00:00
+wait 2
+set-clock 2030-01-03T00:00:00
+expect premium.endOfContentSeconds 0
+expect premium.product premium_vikings)"));
+    EXPECT_TRUE(Play("wait-for \"Trovara MainMenu\"\nwait 2\nexpect views.open.0 \"Trovara MainMenu\""));
+}
+
+}  // namespace
