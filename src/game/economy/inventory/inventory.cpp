@@ -5,7 +5,6 @@
 #include "base/core/log.h"
 #include "base/records/fields.h"
 #include "ecs/contexts.h"
-#include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/model/products/consumable_data.h"
 
@@ -71,8 +70,6 @@ void AddConsumable(ConsumableType type, int amount, std::string_view location) {
     if (added < 1) return;
     SetCount(type, HeldAmount(type) + added);
     TrackReceived(type, added, location);
-    // At once, so that the last item and the unlock are in the same save.
-    if (IsPremiumItemType(type)) PremiumMapService::UnlockMapsWithCollectedItems();
 }
 
 void RemoveConsumable(ConsumableType type, int amount, std::string_view location) {

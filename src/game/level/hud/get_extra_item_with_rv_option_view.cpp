@@ -50,6 +50,8 @@ void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& r
            .TargetId = "Ui_PremiumItem_Target",
            .OnGranted = [item] {
                The<GameContext>().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo});
+               // The inventory's event comes only after the next save, and the unlock belongs into that save.
+               PremiumMapService::UnlockMapsWithCollectedItems();
            }});
 }
 
@@ -110,8 +112,8 @@ Task<> GetExtraItemWithRVOptionView::WatchForMore(Scope& scope) {
         CountDown(waiting, 0).Forget();
         co_return;
     }
-    if (offer.OnGranted) offer.OnGranted();
     AddConsumable(offer.Item->Type, offer.Multiplier - 1, offer.GrantLocation);
+    if (offer.OnGranted) offer.OnGranted();
     FlyingElementInfo flight = FlyingConsumable(*offer.Item);
     flight.StartPosition = Root().Centre();
     flight.Delay = 1;  // the player comes back from the video

@@ -16,7 +16,7 @@ struct ExtraItemOffer {
     AdCallParameters Video;
     std::string GrantLocation;             // for analytics
     std::string TargetId;                  // of the widget that the reward flies to
-    std::function<void()> OnGranted = {};  // called before the items are added
+    std::function<void()> OnGranted = {};  // called after the items were added
 };
 
 class GetExtraItemWithRVOptionView : public UiView {

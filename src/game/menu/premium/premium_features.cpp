@@ -11,6 +11,7 @@
 #include "game/boosters/pickups/spawn_records.h"
 #include "game/boosters/pickups/spawners.h"
 #include "game/economy/home_popups/home_popups.h"
+#include "game/economy/inventory_records.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/world_cards/level_tab_data.h"
@@ -135,6 +136,7 @@ class PremiumMapUnlockedSystem {
 public:
     void Initialise(GameContext& game) {
         heard.On<Added<MapPurchased>>(game, [this](const MapPurchased& purchase) { OnPurchased(purchase); });
+        heard.On<Added<InventoryConsumableChange>>(game, [] { UnlockMapsWithCollectedItems(); });
         The<UserData>().WhenLoaded(life, UnlockMapsWithCollectedItems);
         AddHomePopup(
             {.Template = "PremiumMapUnlockedPopup", .Kind = PopupKind::Result, .IsDue = Unannounced, .Open = Announce});
