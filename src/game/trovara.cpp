@@ -28,6 +28,7 @@
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
+#include "game/map/device_time/day_rule.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/loading/map_systems.h"
@@ -82,6 +83,7 @@ public:
         Add<Feature>("PlayerProfileFeature");
         Add<Feature>("ProgressionFeature");
         Add<DeviceTimeSystem>();
+        Add<DayRuleSystem>();
         Add<IapHistoryFeature>();
         Add<ShopFeature>();
         Add<Feature>("DailySpinFeature");

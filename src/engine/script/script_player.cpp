@@ -199,8 +199,16 @@ const ScriptPlayer::Command& ScriptPlayer::Find(const ScriptLine& line, ScriptCa
 
 std::string ScriptPlayer::Printed(const std::string& name) const {
     const auto found = prints.find(name);
-    if (found == prints.end()) Fail<ScriptError>("'{}' cannot be printed; there are {}", name, Names(prints));
-    return found->second();
+    if (found != prints.end()) return found->second();
+
+    // Several features may share one print: those added as "daily.gift" and "daily.chest" are the members of "daily".
+    const std::string prefix = name + ".";
+    Json members;
+    for (const auto& [key, print] : prints) {
+        if (key.starts_with(prefix)) members[key.substr(prefix.size())] = Json::parse(print());
+    }
+    if (members.is_null()) Fail<ScriptError>("'{}' cannot be printed; there are {}", name, Names(prints));
+    return members.dump();
 }
 
 void ScriptPlayer::Expect(const ScriptCall& call) const {

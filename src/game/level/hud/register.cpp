@@ -10,6 +10,7 @@
 #include "game/level/hud/items_list.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/level/hud/no_ads_button.h"
+#include "game/level/hud/road_map.h"
 #include "game/level/hud/tap_to_start_timer_panel_view.h"
 #include "game/level/hud/timer_style.h"
 #include "game/level/hud/timers.h"
@@ -27,6 +28,7 @@ void RegisterHud(Registry& registry) {
     registry.AddView<GameModeLabel>();
     registry.AddView<BottomBarView>();
     registry.AddView<NextAreaProgressPanel>();
+    registry.AddView<RoadMapLayout>();
     registry.AddView<ItemsListView>();
     registry.AddView<CollectableGroupProgressView>("ItemCard");
     registry.AddView<CollectableGroupRvOptionView>("RvOfferView");

@@ -15,6 +15,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/progress/find_counters.h"
 #include "game/map/sessions/interruption_records.h"
 #include "game/model/config/black_and_white_config.h"
 #include "game/model/config/night_mode_config.h"
@@ -75,21 +76,21 @@ const SideProgression BlackAndWhite{.Type = ProgressionType::BlackAndWhite,
                                     .FlowName = "black_and_white_surfacing",
                                     .Configured = BlackAndWhiteSettings};
 
-// {0} is the row's Name. Finds are those in all maps.
-const Persistent<int> DelayedUntilFinds{"Game.Trovara.{0}.DelayedUntilFinds"};  // 0 unless it is an existing player
-const Persistent<int> PopupsShown{"Game.Trovara.{0}.SurfacingPopupsShown"};
-const Persistent<int> FindsAtLastPopup{"Game.Trovara.{0}.FindsAtLastSurfacingPopup"};
+// {0} is the row's Name.
 const Persistent<bool> SectionSeen{"Game.Trovara.{0}.SectionSeen"};
 
 int Finds() { return saved::TotalCollectedItemsInAllMaps.Get(); }
+
+FindsCountdown UnlockOf(const SideProgression& side) {
+    return FindsCountdown("Game.Trovara." + side.Name + ".DelayedUntilFinds");
+}
+FindsReminder ReminderOf(const SideProgression& side) { return FindsReminder("Game.Trovara." + side.Name); }
 
 bool IsOn(const SideProgression& side) {
     return side.Configured().IsEnabled && !WorldsOnProgression(side.Type).empty();
 }
 
-int FindsToOpen(const SideProgression& side) {
-    return std::max(side.Configured().FindsToOpen, DelayedUntilFinds[side.Name].Get());
-}
+int FindsToOpen(const SideProgression& side) { return UnlockOf(side).UnlockTotal(side.Configured().FindsToOpen); }
 
 std::optional<PageLock> LockOf(const SideProgression& side) {
     const std::optional<PageLock> lock = LockedUntilWorlds(side.Configured().WorldsToOpen);
@@ -105,9 +106,8 @@ bool HasStartedAMap(const SideProgression& side) {
 
 bool IsPopupDue(const SideProgression& side) {
     const Settings settings = side.Configured();
-    const int shown = PopupsShown[side.Name].Get();
-    if (shown >= settings.MaxPopups || Finds() <= FindsToOpen(side)) return false;
-    if (shown > 0 && Finds() < FindsAtLastPopup[side.Name].Get() + settings.FindsBetweenPopups) return false;
+    if (Finds() <= FindsToOpen(side)) return false;
+    if (!ReminderOf(side).IsDue(settings.FindsBetweenPopups, settings.MaxPopups)) return false;
     return IsOn(side) && !LockOf(side) && !HasStartedAMap(side);
 }
 
@@ -123,8 +123,7 @@ void SurfaceAfterFind(const SideProgression& side) {
     if (!IsPopupDue(side) || !CanInterruptPlay()) return;
     Later(The<CustomLevelProvider>().MapLife(), FlightSeconds, [&side] {
         if (!IsPopupDue(side) || !CanInterruptPlay()) return;
-        PopupsShown[side.Name].Set(PopupsShown[side.Name].Get() + 1);
-        FindsAtLastPopup[side.Name].Set(Finds());
+        ReminderOf(side).MarkShown();
         CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
     });
 }
@@ -163,9 +162,8 @@ private:
     // Decided once, at the first start with the feature switched on.
     void DelayForExistingPlayer() const {
         const Settings settings = side.Configured();
-        const Persistent<int> delayed = DelayedUntilFinds[side.Name];
-        if (!settings.IsEnabled || settings.FindsToOpen == 0 || delayed.Exists()) return;
-        delayed.Set(Finds() >= settings.FindsToOpen ? Finds() + settings.FindsForExistingPlayer : 0);
+        if (!settings.IsEnabled || settings.FindsToOpen == 0) return;
+        UnlockOf(side).StartUnlock(settings.FindsToOpen, settings.FindsForExistingPlayer);
     }
 
     const SideProgression& side;
