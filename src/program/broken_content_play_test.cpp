@@ -98,6 +98,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"made/records/maps/snow.json", R"("LevelDesignVariants":)",
          R"("ItemExclusiveLevelDesigns":[{"ItemId":"NoSuchItem"}],"LevelDesignVariants":)", "item 'NoSuchItem'"},
         {"content/config/Trovara.json", R"("AllMasks")", R"("NoSuchList")", "'NoSuchList'"},
+        {"content/config/TrovaraLanternBooster.json", R"(Delay": 10)", R"(Delay": 30)",
+         "must be below LanternDuration"},
         {"content/boosters/Boosters.json", R"("HasCountdown")",
          R"("Products": [{"ProductVariants": ["NoSuchProduct"]}], "HasCountdown")", "'NoSuchProduct'"},
         {"content/modes/Classic.json", R"("Id")", R"("TutorialPopupRes": "NoSuchPopup", "Id")", "'NoSuchPopup'"},

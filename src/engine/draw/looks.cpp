@@ -70,11 +70,11 @@ void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, std:
 
 void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint) {
     constexpr int Copies = 12;
-    const std::vector<Quad> front(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end());
-    quads.resize(first);
+    const std::size_t end = quads.size();
     for (int i = 0; i < Copies; ++i) {
         const Vec2 shift = Heading(360.0f / Copies * static_cast<float>(i)) * width;
-        for (Quad quad : front) {
+        for (std::size_t front = first; front < end; ++front) {
+            Quad quad = quads[front];
             for (Vertex& v : quad.Corners) {
                 v.Place += shift;
                 v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
@@ -86,7 +86,9 @@ void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint t
             quads.push_back(quad);
         }
     }
-    quads.insert(quads.end(), front.begin(), front.end());
+    // The copies go behind the originals. Working in place spares a pulsing outline an allocation in every frame.
+    std::rotate(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end),
+                quads.end());
 }
 
 void Colour(std::vector<Quad>& quads, std::size_t first, const Gradient& gradient, const Rect& over, float degrees) {

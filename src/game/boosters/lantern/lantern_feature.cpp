@@ -1,6 +1,8 @@
 #include "game/boosters/lantern/lantern_feature.h"
 
+#include "app/assets/asset_files.h"
 #include "app/config/config.h"
+#include "base/files/files.h"
 #include "base/records/problems.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
@@ -191,8 +193,9 @@ void UnlockLanternForFree() {
 
 void CheckLanternConfig(const std::string& file, Problems& problems) {
     if (Settings().LanternDiminishDelay < Settings().LanternDuration) return;
-    problems.Add(file, 0, "LanternDiminishDelay ({}) must be below LanternDuration ({})",
-                 Settings().LanternDiminishDelay, Settings().LanternDuration);
+    problems.Add(file, LineOf(ReadFile(file).value_or(""), {"LanternDiminishDelay"}),
+                 "LanternDiminishDelay ({}) must be below LanternDuration ({})", Settings().LanternDiminishDelay,
+                 Settings().LanternDuration);
 }
 
 LanternFeature::LanternFeature() : Feature("LanternFeature") {
