@@ -93,7 +93,7 @@ TEST(BrokenContent, IsNamedByTheGameAndByTheCheck) {
 
 TEST(BrokenContent, TheCheckNamesFileAndLine) {
     const Case cases[] = {
-        {"content/config/Trovara.json", "{", R"({"HardLevels": "NoSuchLevels",)", "'NoSuchLevels'"},
+        {"content/config/Trovara.json", R"("HardLevels": "hard")", R"("HardLevels": "NoSuchLevels")", "'NoSuchLevels'"},
         {"content/config/Trovara.json", R"("Start")", R"("Nothing")", "'Nothing'"},
         {"made/records/maps/snow.json", R"("LevelDesignVariants":)",
          R"("ItemExclusiveLevelDesigns":[{"ItemId":"NoSuchItem"}],"LevelDesignVariants":)", "item 'NoSuchItem'"},
