@@ -25,6 +25,7 @@
 #include "game/economy/widgets/bullets_and_stars.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
+#include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/medal_panel.h"
 #include "ui/texts/localization.h"
 #include "ui/timers/timer_view.h"
@@ -33,6 +34,14 @@
 static Logger logger{"Gallery"};
 
 namespace {
+
+class SampleCard : public HomeLevelGridElement {
+    void OnEnabled() override {
+        Name = "City Park";
+        Picture = "card-park";
+        Root().SetEnabled(false);
+    }
+};
 
 struct NamedRow {
     std::string Name;
@@ -174,6 +183,7 @@ Gallery::Gallery(Engine& engine) {
     RegisterWidgets(registry);
     AddPopupSamples(interface);
     interface.AddClass<LevelMedalPanel>();
+    interface.AddClass<SampleCard>("HomeLevelGridElement");
     interface.AddClass<TimerView>();
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});

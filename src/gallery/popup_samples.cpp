@@ -6,6 +6,7 @@
 #include "engine/canvas/interface.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/announcements/announcement_popups.h"
+#include "game/level/flow/map_modes_popup.h"
 #include "game/model/products/consumable_data.h"
 
 namespace {
@@ -55,6 +56,12 @@ const Sample Samples[] = {
      {{"Icon", "tab-challenges"}, {"CanPlay", "yes"}, {"CanWait", "yes"}},
      {},
      {"OpenChallenges"}},
+    {"MapModesPopup", {{"Title", "City Park"}}, {}, {"Play"}},
+    {"EliteHuntLevelSelectionPopup", {{"Title", "City Park"}}, {}, {"Play"}},
+    {"SurfacingPopup",
+     {{"Title", "@NightMode.Surfacing.Title"}, {"Text", "@NightMode.Surfacing.Text"}},
+     {},
+     {"GoThere"}},
     {"DailyMilestoneCompletedPopup", {{"CompletedCount", "12"}, {"Completed", ""}, {"HasPicture", ""}}},
     {"ExistingUserInitialCurrencyClaimPopupView", {{"Amount", "50"}, {"CurrencyName", "Coins"}, {"IsClaimed", ""}}},
     {"HiddenCoinsTreasureFoundPopup", {{"Amount", "24"}, {"IsRare", "yes"}, {"IsClaimed", ""}}},
@@ -101,6 +108,10 @@ const Sample Samples[] = {
      .Operations = {"Play", "UnlockNow"},
      .IsPart = true},
     {.Template = "TrovaraCurrencyBalanceLabelView", .Values = {{"Balance", "1,250"}, {"Icon", "coin"}}, .IsPart = true},
+    {.Template = "EliteHuntButtonPanel",
+     .Values = {{"Found", "12"}, {"Total", "60"}, {"IsCompleted", ""}},
+     .Operations = {"Play"},
+     .IsPart = true},
     {.Template = "TrovaraCurrencyIconView", .Values = {{"Icon", "coin"}}, .IsPart = true},
     {.Template = "TrovaraRvCurrencyClaimButtonView",
      .Values = {{"CurrencyEnabled", "yes"}, {"AmountString", "25"}},
@@ -119,6 +130,19 @@ const Sample Samples[] = {
      .IsPart = true},
 };
 
+std::vector<MapModeRow> SampleMaps() {
+    return {{.Icon = "mode-time",
+             .Name = "@Trovara.Modes.Time.Name",
+             .Text = "@Trovara.Modes.Time.Text",
+             .Fill = "coral",
+             .IsCompleted = true},
+            {.Icon = "mode-pairs",
+             .Name = "@Trovara.Modes.Pairs.Name",
+             .Text = "@Trovara.Modes.Pairs.Text",
+             .Fill = "lagoon",
+             .IsLocked = true}};
+}
+
 template <std::size_t Index>
 class SampleView : public View {
 public:
@@ -130,10 +154,12 @@ public:
         for (std::size_t i = 0; i < sample.Values.size(); ++i) names(sample.Values[i].first, values.at(i));
         for (const std::string_view operation : sample.Operations) names(operation, [] {});
         if (sample.Template == "ChallengesUnlockedPopup") names("Modes", modes);
+        if (ListsMaps()) names("Maps", maps);
         if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
     }
 
     void OnEnabled() override {
+        if (ListsMaps()) maps.Show(SampleMaps());
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
         if (auto* cells = Part<RewardViews>()) cells->Show(rows);
@@ -144,9 +170,14 @@ public:
     }
 
 private:
+    bool ListsMaps() const {
+        return sample.Template == "MapModesPopup" || sample.Template == "EliteHuntLevelSelectionPopup";
+    }
+
     const Sample& sample = Samples[Index];
     std::array<Value<std::string>, 12> values;  // bound values must lie inside the view
     List<AnnouncedMode> modes;
+    List<MapModeRow> maps;
     Value<float> iconSize{260};
 };
 

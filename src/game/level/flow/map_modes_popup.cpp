@@ -45,21 +45,6 @@ void EliteHuntButtonPanel::Play() {
     OnLevelLoadRequested.Raise();
 }
 
-template <class F>
-void Fields(F& f, MapModeRow& r) {
-    f("Icon", r.Icon);
-    f("Name", r.Name);
-    f("Text", r.Text);
-    f("Fill", r.Fill);
-    f("IsPlaying", r.IsPlaying);
-    f("IsLocked", r.IsLocked);
-    f("IsCompleted", r.IsCompleted);
-    f("HasProgress", r.HasProgress);
-    f("Found", r.Found);
-    f("Total", r.Total);
-    f("Share", r.Share);
-}
-
 static MapModeRow RowFor(const MapData& map, bool areOtherModesOpen) {
     const GameModeData& mode = *map.GameMode;
     const int variant = CurrentVariationIndex(map);

@@ -34,6 +34,21 @@ struct MapModeRow {
     float Share = 0;
 };
 
+template <class F>
+void Fields(F& f, MapModeRow& r) {
+    f("Icon", r.Icon);
+    f("Name", r.Name);
+    f("Text", r.Text);
+    f("Fill", r.Fill);
+    f("IsPlaying", r.IsPlaying);
+    f("IsLocked", r.IsLocked);
+    f("IsCompleted", r.IsCompleted);
+    f("HasProgress", r.HasProgress);
+    f("Found", r.Found);
+    f("Total", r.Total);
+    f("Share", r.Share);
+}
+
 // Lists the maps of the world in its entity's WorldDataRecord, on the entity's progression or else on that of the map
 // in play.
 class MapModesPopupView : public ModalStageView {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/data/wallet.h"
+#include "base/files/files.h"
 #include "engine/input/input.h"
 #include "game/economy/home_popups/home_popups.h"
 #include "game/economy/world_cards/level_grid_element.h"
@@ -217,6 +218,30 @@ wait 1
 expect home.section Night
 )",
                            folder.Path));
+}
+
+TEST(HomeScripts, APlayerPastTheCountWaitsForBlackAndWhiteAndASectionThatIsOffIsAbsent) {
+    const TemporaryFolder folder;
+    std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", folder.Path / "player.db");
+    WriteFile(folder.Path / "remote.json",
+              R"({"Trovara_IsNightModeEnabled": false, "Trovara_BlackAndWhiteUnlockItemCollectCount": 10})");
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+go-home
+expect home.sections.1.id BlackAndWhite
+expect home.sections.1.open false
+)",
+                           folder.Path));
+}
+
+TEST(HomeScripts, TheInvitationComesAtItsIntervalAndThreeTimesAtMost) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_BlackAndWhiteUnlockItemCollectCount": 1,
+                                              "Trovara_BlackAndWhiteSurfacingPopupItemCollectRequirement": 2})");
+    const std::string quietFind = "tap item any\nwait 1.5\nexpect views.open.0 \"Trovara GameUi\"\n";
+    std::string script = "go-on\nload-map snow\ngo-on\n";
+    for (int popup = 0; popup < 3; ++popup) script += quietFind + "tap item any\nwait-for SurfacingPopup\nkey Escape\n";
+    EXPECT_TRUE(PlayScript(script + quietFind + quietFind, folder.Path));
 }
 
 }  // namespace
