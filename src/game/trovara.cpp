@@ -9,8 +9,14 @@
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/coins/currencies_feature.h"
+#include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/no_ads/no_ads_features.h"
+#include "game/economy/offers/helper_currency_offers.h"
+#include "game/economy/offers/special_offers.h"
+#include "game/economy/offers/starter_pack.h"
+#include "game/economy/offers/time_limited_offers.h"
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/shop/booster_offer.h"
@@ -160,23 +166,24 @@ public:
         Add<Feature>("HuntRaceLeaderboardFeature");
         Add<InitializeChallengesSystem>();
         Add<MainMenuFeature>();
-        Add<Feature>("StarterPackFeature");
-        Add<Feature>("SpecialOffersFeature");
-        Add<Feature>("TimeLimitedOfferFeature");
+        Add<StarterPackFeature>();
+        Add<SpecialOffersFeature>();
+        Add<TimeLimitedOfferFeature>();
         Add<CurrenciesFeature>();
         Add<InitializeShopConfigSystem>();
         Add<PerformanceMonitoringFeature>();
-        Add<Feature>("HelperCurrencyOffersFeature");
+        Add<HelperCurrencyOffersFeature>();
         Add<InitializeGameUiSystem>();
         Add<SavePersistentActionUserDataSystem>();
-        Add<Feature>("NoAdsPopupFeature");
+        Add<NoAdsPopupFeature>();
         Add<RvBoosterButtonFeature>();
         Add<AllMapsAccessFeature>();
-        Add<Feature>("RemoveAdsForXDaysFeature");
+        Add<RemoveAdsForXDaysFeature>();
         Add<Feature>("InteractiveCoinMultiplierFeature");
         Add<InitializeTrackingUserDataSystem>();
         Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
         Add<Feature>("AmbroAdsFeature");
+        Add<OpenWaitingOffersSystem>();
         Add<PopupQueueFeature>();
         Add<EndOfContentFeature>();
         Add<JourneyModeFeature>();

@@ -11,6 +11,7 @@
 #include "game/economy/inventory/register.h"
 #include "game/economy/map_purchases/register.h"
 #include "game/economy/no_ads/register.h"
+#include "game/economy/offers/register.h"
 #include "game/economy/products/register.h"
 #include "game/economy/purchases/register.h"
 #include "game/economy/rewards/register.h"
@@ -99,6 +100,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterDefaultInventory(registry);
     RegisterMapPurchases(registry);
     RegisterNoAds(registry);
+    RegisterOffers(registry);
     RegisterProductGrants(registry);
     RegisterPurchases(registry);
     RegisterRewards(registry);

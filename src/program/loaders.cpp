@@ -13,6 +13,7 @@
 #include "engine/device/journal.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
+#include "game/economy/no_ads/no_ads_features.h"
 #include "game/map/loading/essential_content.h"
 #include "game/trovara.h"
 #include "program/lists.h"
@@ -120,7 +121,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "set_default_ads_disabled_strategy",
          .After = {"create_ads_async", "local_backend_user_data_async"},
          .Before = {"initialize_ads", "disable_splash_screen"},
-         .Load = IsThere},
+         .Load = RestoreAdsDisabledState},
         {.Id = "init_session_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "init_notifications",
                    "local_backend_user_data_async"},

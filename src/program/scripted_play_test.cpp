@@ -136,7 +136,8 @@ tap Close
 wait-for MapCompleteUnlockPopup
 key Escape
 tap PlayNext
-wait 3
+wait-for StarterPackOfferPopup
+go-on
 expect map.id harbour
 tap item any
 tap HomeButton

@@ -45,11 +45,6 @@ struct LanternCountdown {
     float Value = 0;
 };
 
-struct CompassTutorialComplete {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "CompassTutorialComplete", .Unique = true, .Events = {{On::Added, 36}}};
-};
-
 // A mode sets this while the compass may only point at some of the items that are still to find.
 struct CompassTargetRule {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "CompassTargetRule", .Unique = true};

@@ -36,6 +36,12 @@ const ProductData* TryGetActiveRemoveAdsForXDays() {
     return products[std::clamp(Shop().RemoveAdsForXDaysVersion, 1, static_cast<int>(products.size())) - 1].Get();
 }
 
+const ProductData* GetOfferedProduct() {
+    if (const ProductData* bundle = NoAdsBundleService::TryGetActiveNoAdsBundleData()) return bundle;
+    const ProductData* timed = TryGetActiveRemoveAdsForXDays();
+    return timed ? timed : NoAdsBundleService::GetPermanentNoAdsProduct();
+}
+
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
 void SetPeriodEnd(std::optional<DateTime> localTime) {

@@ -27,6 +27,9 @@ std::optional<TimeSpan> TimeLeftWithoutAds();  // nothing unless a period runs
 bool IsRemoveAdsForXDaysFeatureActive();
 const ProductData* TryGetActiveRemoveAdsForXDays();  // null while the timed offer is off
 
+// What a booster shop sells in its no-ads cell: the bundle, else the timed product, else the permanent one.
+const ProductData* GetOfferedProduct();
+
 // These store the state and put it in force. A new period replaces a running one.
 void RemoveAdsPermanently();
 void SetPeriodEnd(std::optional<DateTime> localTime);

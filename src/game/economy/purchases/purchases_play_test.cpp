@@ -21,6 +21,14 @@ const Goods AllGoods[] = {
     {"explorer_chest", 4.99f, "expect player.coins 2100\nexpect player.consumables.Compass 5",
      "expect player.coins 100"},
     {"no_ads", 4.99f, "expect store.noAds.permanent true", "expect store.noAds.active false"},
+    {"no_ads_7_days", 1.99f, "expect store.noAds.active true\nexpect store.noAds.permanent false",
+     "expect store.noAds.active false"},
+    {"no_ads_bundle", 6.99f, "expect store.noAds.permanent true\nexpect player.coins 600",
+     "expect store.noAds.active false\nexpect player.coins 100"},
+    {"starter_pack", 5.99f, "expect store.noAds.permanent true\nexpect player.consumables.Compass 3",
+     "expect store.noAds.active false\nexpect player.coins 100"},
+    {"pro_offer", 9.99f, "expect offers.expirable.Pro.bought true\nexpect player.coins 5100",
+     "expect offers.expirable.Pro.bought false\nexpect player.coins 100"},
     {"map_harbour", 2.99f, "expect player.worlds.1.unlocked true", "expect player.worlds.1.unlocked false"},
 };
 

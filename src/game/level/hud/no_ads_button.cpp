@@ -2,6 +2,9 @@
 
 #include "app/config/config.h"
 #include "base/core/enums.h"
+#include "game/economy/no_ads/no_ads_features.h"
+#include "game/economy/no_ads/no_ads_service.h"
+#include "game/economy/rewards/reward_records.h"
 #include "game/economy/widgets/no_ads.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
@@ -13,7 +16,9 @@ static bool IsOnJourneyTab() {
     return tab && tab->Value == UiTab::Journey;
 }
 
-bool IsNoAdsButtonInGameplay() { return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds(); }
+bool IsNoAdsButtonInGameplay() {
+    return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds() && !NoAdsService::IsRemoveAdsForXDaysFeatureActive();
+}
 
 void NoAdsButton::Describe(Names& names) {
     names("IsOffered", IsOffered)("Image", image)("BuyNoAds", &NoAdsButton::Buy);
@@ -21,6 +26,7 @@ void NoAdsButton::Describe(Names& names) {
 
 void NoAdsButton::OnLinked() {
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { RefreshVisibility(); });
+    Heard.On<Added<ProductRewardReceived>>(LinkedEntity(), [this] { RefreshVisibility(); });
     Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { RefreshVisibility(); });
 }
 
@@ -39,4 +45,10 @@ void NoAdsButton::RefreshVisibility() {
     image.SetScale(isBetter && !isInGame ? 1.25f : 1);
 }
 
-void NoAdsButton::Buy() { BuyNoAds(std::string(NameOf(place))); }
+void NoAdsButton::Buy() {
+    if (NoAdsService::IsRemoveAdsForXDaysFeatureActive() || NoAdsBundleService::IsNoAdsBundleExperimentsActive()) {
+        NoAdsPopupService::ShowNoAdsPopupView();
+    } else {
+        BuyNoAds(std::string(NameOf(place)));
+    }
+}

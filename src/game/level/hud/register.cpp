@@ -1,6 +1,7 @@
 #include "game/level/hud/register.h"
 
 #include "app/startup/registry.h"
+#include "game/economy/no_ads/no_ads_features.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/find_popup.h"
 #include "game/level/hud/flying_elements.h"
@@ -10,6 +11,7 @@
 #include "game/level/hud/items_list.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/level/hud/no_ads_button.h"
+#include "game/level/hud/no_ads_popup_view.h"
 #include "game/level/hud/road_map.h"
 #include "game/level/hud/tap_to_start_timer_panel_view.h"
 #include "game/level/hud/timer_style.h"
@@ -24,6 +26,7 @@ void RegisterHud(Registry& registry) {
     AddUiSlotViews(registry);
     registry.AddView<HomeButton>();
     registry.AddView<NoAdsButton>();
+    registry.AddView<NoAdsPopupView>(TrovaraNoAdsPopup);
     registry.AddView<TopUiAreaView>();
     registry.AddView<GameModeLabel>();
     registry.AddView<BottomBarView>();

@@ -21,6 +21,11 @@ struct CompassTutorialActive {
                                   .Events = {{On::Added, 34}, {On::Removed, 35}}};
 };
 
+struct CompassTutorialComplete {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CompassTutorialComplete", .Unique = true, .Events = {{On::Added, 36}}};
+};
+
 struct ActiveBooster {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ActiveBooster", .Unique = true, .Events = {{On::Added, 1}, {On::Removed, 2}}};

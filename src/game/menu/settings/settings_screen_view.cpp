@@ -8,6 +8,8 @@
 #include "engine/canvas/interface.h"
 #include "engine/device/device.h"
 #include "engine/tween/tween.h"
+#include "game/economy/no_ads/no_ads_features.h"
+#include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/widgets/no_ads.h"
 #include "game/map/music/music_features.h"
 #include "game/map/music/music_records.h"
@@ -31,7 +33,7 @@ public:
         names("SetVibration", &TrovaraSettingsScreenView::SetVibration)("Rate", &TrovaraSettingsScreenView::Rate);
         names("Restore", &TrovaraSettingsScreenView::Restore)("HasInstagram", HasInstagram);
         names("Follow", &TrovaraSettingsScreenView::Follow);
-        names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", [] { BuyNoAds("settings_menu"); });
+        names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", OfferNoAds);
     }
 
     void OnLinked() override {
@@ -61,6 +63,11 @@ public:
     }
 
 private:
+    static void OfferNoAds() {
+        if (NoAdsService::IsRemoveAdsForXDaysFeatureActive()) return NoAdsPopupService::ShowNoAdsPopupView();
+        BuyNoAds("settings_menu");
+    }
+
     void ShowNoAdsPrice() {
         const IapService& store = The<IapService>();
         NoAdsPrice = store.IsInitialized() ? store.GetProductPrice(*Config<IapConfig>().NoAds) : "@Shop.NoInternet";

@@ -1,0 +1,204 @@
+#include "game/economy/no_ads/no_ads_features.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/debug/debug_page.h"
+#include "base/core/log.h"
+#include "ecs/reactive.h"
+#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/no_ads/no_ads_products.h"
+#include "game/economy/no_ads/no_ads_service.h"
+#include "game/economy/products/products.h"
+#include "game/economy/rewards/reward_kinds.h"
+#include "game/economy/rewards/reward_records.h"
+#include "game/economy/tracking/trovara_tracking.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/config/no_ads_config.h"
+#include "game/model/menus/ui_slots.h"
+#include "services/ads/ad_service.h"
+#include "services/purchases/iap_service.h"
+#include "ui/modals/modal_queries.h"
+#include "ui/views/create_view.h"
+
+using namespace NoAdsService;
+using namespace NoAdsPopupService;
+
+namespace {
+
+const Logger logger{"NoAds"};
+
+const Persistent<bool> PopupSeen{"Game.Trovara.NoAdsPopup.Seen"};
+const Persistent<bool> RequiresPopupOnExpiration{"Game.Trovara.RemoveAdsForXDays.RequiresNoAdsPopupOnExpiration"};
+
+constexpr int LongestPeriodDays = 3650;
+
+const NoAdsConfig& Rules() { return Config<NoAdsConfig>(); }
+bool AreAdsOn() { return !AreAdsDisabled(); }
+
+struct CountInterstitialsSystem {
+    void Initialise(AppContext& app) { app.Replace(TotalInterstitialsThisSession{}); }
+};
+
+struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
+    RemoveAdsForXDaysExpirationDateSystem()
+        : Reactive(
+              Added<ProductRewardReceived>(),
+              [](GameEntity entity) {
+                  const auto* received = entity.Find<ProductRewardReceived>();
+                  return received && IsRewardType<RemoveAdsForXDaysRewardData>(received->Value.RewardData.Get());
+              },
+              [](std::span<const GameEntity> entities) {
+                  StartPeriod(*entities.front().Get<ProductRewardReceived>().Value.Amount);
+              }) {}
+
+    static void StartPeriod(int days) {
+        const std::chrono::days length(std::clamp(days, 0, LongestPeriodDays));
+        const DateTime now = DeviceTime();
+        logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(now + length));
+        SetPeriodEnd(now + length);
+        PopupSeen.Set(true);
+        The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
+        TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),
+                                      FormatText("{0:yyyy/MM/dd - HH:mm:ss}", {now}));
+    }
+};
+
+struct RemoveAdsForXDaysCheckExpirationSystem : Reactive {
+    RemoveAdsForXDaysCheckExpirationSystem()
+        : Reactive(
+              Added<DeviceTimeSeconds>(), [](GameEntity) { return TimeLeftWithoutAds() == TimeSpan{}; },
+              [](GameEntity) {
+                  SetPeriodEnd(std::nullopt);
+                  The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
+              }) {}
+};
+
+struct RemoveAdsForXDaysSetPopupRequiredOnExpirationSystem : Reactive {
+    RemoveAdsForXDaysSetPopupRequiredOnExpirationSystem()
+        : Reactive(Added<RemoveAdsXDaysStateChanged>(), [](GameEntity) {
+              if (IsNoAdsActiveOnUserdata()) return;
+              RequiresPopupOnExpiration.Set(true);
+              logger.Info("Set No ads Popup Required On Expiration: True");
+          }) {}
+};
+
+// Opens the popup at the second change of the count. Setting it to 0 at the start is the first.
+class RemoveAdsForXDaysCheckShowPopupSystem : public Reactive {
+public:
+    RemoveAdsForXDaysCheckShowPopupSystem()
+        : Reactive(Added<TotalInterstitialsThisSession>(), [this](AppEntity) {
+              if (!IsRemoveAdsForXDaysFeatureActive() || !RequiresPopupOnExpiration.GetOrDefault()) return;
+              if (interstitialCounter++ < 1) return;
+              OpenWhenUndisturbed({TrovaraNoAdsPopup, AreAdsOn, [] {
+                                       RequiresPopupOnExpiration.Delete();
+                                       ShowNoAdsPopupView();
+                                   }});
+          }) {}
+
+private:
+    int interstitialCounter = 0;
+};
+
+class NoAdsForXDaysWidgetSystem {
+public:
+    void Initialise(IapService& store) {
+        AddToSlot({.Slot = UiSlot::HudRight, .Template = "NoAdsForXDaysWidgetView", .Order = 20, .IsShown = IsShown});
+        // A permanent purchase during a period does not change whether the ads are off.
+        grants = store.ItemGranted.Connect([](const IapItem&) { RefreshUiSlots(); });
+    }
+    void TearDown() { grants.Stop(); }
+
+private:
+    static bool IsShown() {
+        return TryGetActiveRemoveAdsForXDays() && !IsPermanentNoAdsActiveOnUserdata() && IsOnMapWithOffers();
+    }
+
+    Connection grants;
+};
+
+bool IsGameRunning() { return The<GameContext>().Has<TotalCollectedItemsInAllMaps>(); }
+
+}  // namespace
+
+namespace NoAdsPopupService {
+
+void ShowNoAdsPopupView() {
+    if (!GetModal(TrovaraNoAdsPopup)) CreateGamePopup(TrovaraNoAdsPopup);
+}
+
+void TryShowNoAdsPopup() {
+    if (!Rules().NoAdsPopupEnabled || AreAdsDisabled()) return;
+    if (PopupSeen.GetOrDefault() && !Rules().ShouldNoAdsPopupRemindMultipleTimes) return;
+    if (ItemsLeftToCollectToShow() > 0 || InterstitialsLeftToSeeToShow() > 0) return;
+    if (IsPlayerOnMapOfMode(GameMode::Jumble)) return;
+    OpenWhenUndisturbed({TrovaraNoAdsPopup, AreAdsOn, [] {
+                             ShowNoAdsPopupView();
+                             PopupSeen.Set(true);
+                             AppContext& app = The<AppContext>();
+                             const int count = app.Get<TotalInterstitialsThisSession>().Value;
+                             app.Replace(NoAdsPopupShownAtInterstitialCount{count});
+                         }});
+}
+
+int ItemsLeftToCollectToShow() {
+    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
+    return total ? std::max(Rules().NoAdsPopupShowAfterXItemsCollected - total->Value, 0) : 0;
+}
+
+int InterstitialsLeftToSeeToShow() {
+    const AppContext& app = The<AppContext>();
+    const auto* seen = app.Find<TotalInterstitialsThisSession>();
+    if (!seen) return 0;
+    const auto* shownAt = app.Find<NoAdsPopupShownAtInterstitialCount>();
+    const bool isReminder = Rules().ShouldNoAdsPopupRemindMultipleTimes && shownAt && shownAt->Value >= 1;
+    const int needed = isReminder ? shownAt->Value + Rules().NoAdsPopupRemindMultipleTimesInterstitialInterval
+                                  : Rules().NoAdsPopupShowAfterXInterstitialsShown;
+    return std::max(needed - seen->Value, 0);
+}
+
+std::string LogState() {
+    if (PopupSeen.GetOrDefault()) return "Already seen";
+    return fmt::format("[Items left {}] [Interstitials left {}]", ItemsLeftToCollectToShow(),
+                       InterstitialsLeftToSeeToShow());
+}
+
+}  // namespace NoAdsPopupService
+
+NoAdsPopupFeature::NoAdsPopupFeature() : Feature("NoAdsPopupFeature") { Add<CountInterstitialsSystem>(); }
+
+RemoveAdsForXDaysFeature::RemoveAdsForXDaysFeature() : Feature("RemoveAdsForXDaysFeature") {
+    Add<RemoveAdsForXDaysExpirationDateSystem>();
+    Add<RemoveAdsForXDaysCheckExpirationSystem>();
+    Add<RemoveAdsForXDaysSetPopupRequiredOnExpirationSystem>();
+    Add<RemoveAdsForXDaysCheckShowPopupSystem>();
+    Add<NoAdsForXDaysWidgetSystem>();
+}
+
+void RestoreAdsDisabledState(Loading&) { ApplyStoredState(); }
+
+DebugPage NoAdsPopupCheats() {
+    if (!IsGameRunning()) return {};
+    return {"No Ads Popup",
+            {{.Name = "ShowNoAdsPopup", .Run = ShowNoAdsPopupView, .ClosesPanel = true},
+             {.Name = "NoAdsPopupState", .Value = [] { return LogState(); }}}};
+}
+
+DebugPage NoAdsForXDaysCheats() {
+    if (!IsGameRunning()) return {};
+    const auto startPeriod = [] {
+        const ProductData* product = TryGetActiveRemoveAdsForXDays();
+        if (!product) return;
+        for (const ProductReward& line : product->Rewards) The<GameContext>().Create(ProductRewardReceived{line});
+    };
+    return {"Remove Ads for X days", {{"TryBuyRemoveAdsForXDays", startPeriod}}};
+}
+
+DebugPage NoAdsBundleCheats() {
+    if (!IsGameRunning()) return {};
+    const auto grantBundle = [] {
+        if (const ProductData* bundle = NoAdsBundleService::TryGetActiveNoAdsBundleData()) Grant(*bundle);
+    };
+    return {"No Ads Bundle", {{.Name = "TryBuyActiveNoAdsBundle", .Run = grantBundle, .ClosesPanel = true}}};
+}

@@ -1,0 +1,87 @@
+// The two offers that run for a time: Starter for players who have never paid, and Pro for those who have paid much.
+// Each starts when enough finds have been counted towards its trigger, and waits for its next trigger when its time is
+// up. Their times are local.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "base/core/clock.h"
+#include "base/core/predicate.h"
+#include "game/economy/offers/offer_pack.h"
+
+enum class ExpirableSpecialOfferType { Starter = 0, Pro = 1 };  // the numbers are saved
+constexpr ExpirableSpecialOfferType ExpirableOfferTypes[] = {ExpirableSpecialOfferType::Starter,
+                                                             ExpirableSpecialOfferType::Pro};
+
+struct ExpirableSpecialOfferConfiguration : OfferPackData {};
+
+struct ExpirableSpecialOfferUserData {
+    ExpirableSpecialOfferType ExpirableType = {};
+    bool Bought = false;
+    int CurrentItemTriggerIndex = 0;
+    int ItemsCollectedTowardsTrigger = 0;  // never reset, so the triggers are cumulative
+    bool AllItemTriggersCompleted = false;
+    DateTime StartTime = {};
+    TimeSpan Duration = {};  // zero if the offer never ran, or has moved on to its next trigger
+};
+
+struct ExpirableSpecialOffersUserData {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ExpirableSpecialOfferUserData", .Unique = true};
+    std::vector<ExpirableSpecialOfferUserData> ExpirableSpecialOfferPacks;
+};
+
+// One entity for each running offer.
+struct ActiveExpirableSpecialOffer {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ActiveExpirableSpecialOffer"};
+    ExpirableSpecialOfferType Type = {};
+    DateTime StartTime;
+    TimeSpan Duration{};
+};
+
+struct ExpirableSpecialOfferButton {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "ExpirableSpecialOfferButton", .Events = {{On::Added, 67}}};
+    ExpirableSpecialOfferType Type = {};
+};
+
+// They hold the configuration's values as they were when the game started.
+struct ExpirableSpecialOfferPredicates {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "TrovaraExpirableSpecialOfferPredicates",
+                                  .Record = "Trovara.ExpirableSpecialOfferPredicatesComponent"};
+    ExpirableSpecialOfferType OfferType = {};
+    std::vector<Predicate> EnabledPredicates, StartPredicates, TickPredicates;
+};
+
+namespace ExpirableOffers {
+
+using Type = ExpirableSpecialOfferType;
+
+void Load();  // also restores the running offers
+ExpirableSpecialOfferUserData GetExpirableOfferUserData(Type type);
+std::optional<TimeSpan> TryGetActiveOfferTimeLeft(Type type);  // nothing unless it runs
+
+bool IsOfferEnabled(Type type);
+bool CanStartOffer(Type type);
+bool CanContinueRunningOffer(Type type);
+std::optional<int> TryGetItemsCollectedTrigger(Type type);
+void TryAddItemCollectedTowardsTrigger();
+
+void TryStartExpirableOffers();
+void StartExpirableOffer(Type type, std::optional<TimeSpan> duration = {});  // by default the configured one
+void StopExpirableOffer(Type type);                                          // changes nothing that is saved
+bool HasOfferToStop();
+void TickAllActiveExpirableOffers();
+void BuyExpirableOfferOf(const IapItem& granted);
+
+void ShowExpirablePopupView(Type type, bool firstTimeAfterOfferHasStarted);
+void SpawnButtonViewIfDoesNotExist(Type type);
+void DespawnButtonView(Type type);
+
+}  // namespace ExpirableOffers
+
+template <class F>
+void Fields(F& f, ExpirableSpecialOfferConfiguration& c) {
+    Fields(f, static_cast<OfferPackData&>(c));
+}

@@ -1,0 +1,53 @@
+// A bundle of boosters for coins, offered to a player who is stuck and can afford it: at most once in a run, and then
+// again only after some sessions.
+#pragma once
+
+#include <optional>
+
+#include "base/records/asset_ref.h"
+#include "ecs/feature.h"
+
+class Registry;
+struct ProductData;
+
+// content/config/HelperCurrencyOffers.json. The bundle refers to its price and its amounts by their keys.
+struct HelperCurrencyOffersConfig {
+    bool IsEnabled = false;
+    int EnableAfterCollectedCount = 0;
+    int PopupSessionInterval = 0;
+    float UserStuckAppearSeconds = 0;
+    int OriginalCurrencyCost = 0;  // the price with which the discount is compared
+    int DiscountedCurrencyCost = 0, CompassAmount = 0, MagnifierAmount = 0, HourglassAmount = 0;
+    AssetRef<ProductData> HelperOfferProductData;
+};
+
+namespace HelperCurrencyOffersService {
+
+bool IsAvailable();
+void ShowPopup();  // also saves the session in which it was seen
+
+// Rounded up in single precision, so 70 of 100 gives 31. Nothing if there is no discount.
+std::optional<int> DiscountPercent(int price, int originalPrice);
+
+}  // namespace HelperCurrencyOffersService
+
+class HelperCurrencyOffersFeature : public Feature {
+public:
+    HelperCurrencyOffersFeature();
+};
+
+void RegisterHelperCurrencyOffers(Registry& registry);
+
+template <class F>
+void Fields(F& f, HelperCurrencyOffersConfig& c) {
+    f("IsEnabled", c.IsEnabled).Remote();
+    f("EnableAfterCollectedCount", c.EnableAfterCollectedCount).Remote();
+    f("PopupSessionInterval", c.PopupSessionInterval).Remote();
+    f("UserStuckAppearSeconds", c.UserStuckAppearSeconds).Remote();
+    f("OriginalCurrencyCost", c.OriginalCurrencyCost).Remote();
+    f("DiscountedCurrencyCost", c.DiscountedCurrencyCost).Remote();
+    f("CompassAmount", c.CompassAmount).Remote();
+    f("MagnifierAmount", c.MagnifierAmount).Remote();
+    f("HourglassAmount", c.HourglassAmount).Remote();
+    f("HelperOfferProductData", c.HelperOfferProductData);
+}

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "base/text/text.h"
+#include "game/economy/offers/helper_currency_offers.h"
+#include "game/economy/offers/time_limited_offers.h"
+#include "game/economy/widgets/offer_countdown.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST(OfferCountdown, ShowsTheLargestUnitsAndChangesOnlyWithThem) {
+    using enum OfferCountdownStyle;
+    struct Case {
+        OfferCountdownStyle Style;
+        TimeSpan Left;
+        const char* Text;
+    };
+    const Case cases[] = {
+        {StarterPackButton, 51h + 10min, "2d  3h"},
+        {StarterPackButton, 90min, "1h  30m"},
+        {StarterPackButton, 59min + 5s, "59m  5s"},
+        {Button, 24h - 1s, "1d 00h"},
+        {Button, 64s, "01m 05s"},
+        {Button, 0s, "00m 00s"},
+        {Popup, 25h + 62s, "1d 01h 01m 02s"},
+        {Popup, 9s, "09s"},
+        {Popup, 400ms, "0s"},
+    };
+    for (const Case& c : cases) {
+        OfferCountdown countdown;
+        EXPECT_EQ(countdown.ChangedText(c.Left, c.Style), c.Text);
+        EXPECT_EQ(countdown.ChangedText(c.Left, c.Style), std::nullopt) << c.Text;
+    }
+}
+
+TEST(HelperCurrencyOffers, TheDiscountIsRoundedUpInSinglePrecision) {
+    using HelperCurrencyOffersService::DiscountPercent;
+    EXPECT_EQ(DiscountPercent(70, 100), 31);
+    EXPECT_EQ(DiscountPercent(80, 100), 20);
+    EXPECT_EQ(DiscountPercent(100, 100), std::nullopt);
+    EXPECT_EQ(DiscountPercent(100, 0), std::nullopt);
+}
+
+TEST(TimeLimitedOffers, StartDatesHaveTheDayFirst) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"03/11/2028", "2028-11-03T00:00:00Z"},
+        {"24.11.2028 18:30", "2028-11-24T18:30:00Z"},
+        {"2028-11-24 06:00:00", "2028-11-24T06:00:00Z"},
+        {"11/24/2028", ""},
+        {"soon", ""},
+        {"", ""},
+    };
+    for (const auto& [text, expected] : cases) {
+        const std::optional<DateTime> date = ParseDayFirst(text);
+        EXPECT_EQ(date ? ToText(*date) : "", expected) << text;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+#include "game/economy/offers/starter_pack.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/debug/debug_page.h"
+#include "ecs/reactive.h"
+#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/no_ads/no_ads_service.h"
+#include "game/economy/offers/offer_views.h"
+#include "game/economy/products/products.h"
+#include "game/economy/rewards/rewards.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/sessions/interruption_records.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/model/config/starter_pack_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "services/ads/ad_service.h"
+
+namespace {
+
+using enum StarterPackState;
+
+const Persistent<StarterPackState> SavedState{"Game.Trovara.StarterPack.State", Available};
+const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"};
+const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
+
+GameContext& Game() { return The<GameContext>(); }
+DateTime Now() { return The<Clock>().UtcNow(); }
+const StarterPackData* Data() { return Config<StarterPackConfig>().StarterPackData.Get(); }
+bool IsAvailable() { return Data() && Data()->IsAvailable(); }
+StarterPackState State() { return Game().Get<StarterPackStateRecord>().Value; }
+DateTime EndTime() { return Game().Get<StarterPackEndDateTime>().Value; }
+bool HasStarted() { return Ticks(EndTime()) != 0; }
+
+void SetState(StarterPackState state) {
+    SavedState.Set(state);
+    Game().Replace(StarterPackStateRecord{state});
+}
+
+void SetNextOfferTime(DateTime time) {
+    SavedNextOfferTicks.Set(Ticks(time));
+    Game().Replace(StarterPackNextOfferTime{time});
+}
+
+// Starts the period, unless it has started before.
+void MakeAvailable() {
+    if (!HasStarted()) {
+        const DateTime end = Now() + std::chrono::seconds(Data()->OfferDuration);
+        SavedEndTicks.Set(Ticks(end));
+        Game().Replace(StarterPackEndDateTime{end});
+        SetNextOfferTime(Now());
+    }
+    SetState(Now() < EndTime() ? Available : Expired);
+}
+
+bool IsOfferedOnThisMap() {
+    const GameModeData* mode = GetCurrentMode();
+    return mode && mode->HasStarterPackOffer && StarterPackTimeLeft();
+}
+
+OfferPresentation Presentation() {
+    const std::string level = GetTrovaraMapDetails();
+    return {.Product = Data()->Product.Get(),
+            .HeaderImage = Data()->HeaderImage.Key,
+            .PackName = Data()->Product->ItemName,
+            .Description = "@" + Data()->Product->Description,
+            .EntryPoint = level.empty() ? "starter_pack_screen" : level + "_starter_pack_screen",
+            .TimeLeft = StarterPackTimeLeft,
+            .PopupCountdown = OfferCountdownStyle::StarterPackPopup,
+            .ButtonCountdown = OfferCountdownStyle::StarterPackButton,
+            .ClosesWhenOver = true};
+}
+
+class InitializeStarterPackSystem : public Reactive {
+public:
+    InitializeStarterPackSystem() : Reactive(Added<CompassTutorialComplete>(), [](GameEntity) { StartOnce(); }) {}
+
+    void Initialise(GameContext& game) {
+        game.Replace(StarterPackEndDateTime{FromTicks(SavedEndTicks.Get())});
+        game.Replace(StarterPackNextOfferTime{FromTicks(SavedNextOfferTicks.Get())});
+        SetState(IsAvailable() ? SavedState.Get() : Unavailable);
+        if (State() == Available) MakeAvailable();
+        adsChanges = The<AdService>().AdsDisabledChanged.Connect(FollowAds);
+    }
+    void TearDown() { adsChanges.Stop(); }
+
+private:
+    static void StartOnce() {
+        if (State() != Unavailable || !IsAvailable() || HasStarted()) return;
+        MakeAvailable();
+        OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowStarterPackPopup});
+    }
+
+    static void FollowAds(bool areDisabled) {
+        if (!Config<StarterPackConfig>().StarterPackEnabled) return;
+        if (areDisabled && State() == Available) SetState(Unavailable);
+        if (!areDisabled && State() == Unavailable && IsAvailable()) MakeAvailable();
+    }
+
+    Connection adsChanges;
+};
+
+struct ExpireStarterPackSystem : Reactive {
+    ExpireStarterPackSystem()
+        : Reactive(
+              Added<DeviceTimeSeconds>(), [](GameEntity) { return State() == Available && Now() >= EndTime(); },
+              [](GameEntity) { SetState(Expired); }) {}
+};
+
+struct RemindOfStarterPackSystem : Reactive {
+    RemindOfStarterPackSystem()
+        : Reactive(Added<MapPopulated>(), [](GameEntity) {
+              if (!IsOfferedOnThisMap() || Now() <= Game().Get<StarterPackNextOfferTime>().Value) return;
+              OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, Remind});
+          }) {}
+
+    static void Remind() {
+        SetNextOfferTime(Now() + std::chrono::seconds(Data()->OfferReminderFrequenncy));
+        ShowStarterPackPopup();
+    }
+};
+
+class StarterPackButtonSystem : public Reactive {
+public:
+    StarterPackButtonSystem() : Reactive(Added<StarterPackStateRecord>(), [this](GameEntity) { Refresh(); }) {}
+
+private:
+    void Refresh() {
+        if (State() != Available) {
+            DespawnOfferButton(std::exchange(button, {}));
+        } else if (!button) {
+            button = SpawnOfferButton(Presentation(), ShowStarterPackPopup, IsOfferedOnThisMap);
+        }
+    }
+
+    GameEntity button;
+};
+
+}  // namespace
+
+bool StarterPackData::IsUnlocked() const { return Game().Has<CompassTutorialComplete>(); }
+
+bool StarterPackData::IsAvailable() const {
+    return !AreAdsDisabled() && Config<StarterPackConfig>().StarterPackEnabled && Product && IsUnlocked();
+}
+
+void StarterPackProductData::Grant() const {
+    NoAdsService::RemoveAdsPermanently();
+    GrantRewards(Rewards, "starter_pack");
+    ShowSuccessPopup(*this);
+}
+
+const ProductData* StarterPackProduct() { return Data() ? Data()->Product.Get() : nullptr; }
+
+std::optional<TimeSpan> StarterPackTimeLeft() {
+    if (!Game().Has<StarterPackStateRecord>() || State() != Available || Now() >= EndTime()) return std::nullopt;
+    return EndTime() - Now();
+}
+
+void ShowStarterPackPopup() {
+    if (StarterPackTimeLeft()) ShowOfferPopup(StarterPackPopup, Presentation());
+}
+
+DebugPage StarterPackPage() {
+    if (!Game().Has<StarterPackStateRecord>()) return {};
+    return {"Starter Pack", {{"StarterPackSkipCooldown", [] { SetNextOfferTime(Now() - std::chrono::days(1)); }}}};
+}
+
+StarterPackFeature::StarterPackFeature() : Feature("StarterPackFeature") {
+    Add<InitializeStarterPackSystem>();
+    Add<ExpireStarterPackSystem>();
+    Add<RemindOfStarterPackSystem>();
+    Add<StarterPackButtonSystem>();
+}
