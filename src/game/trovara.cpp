@@ -22,6 +22,7 @@
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/level/flow/celebration.h"
+#include "game/level/flow/map_result_popup.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/new_area_system.h"
 #include "game/level/hud/flying_elements.h"
@@ -125,6 +126,7 @@ public:
         Add<Feature>("UserStuckFeature");
         Add<MapCompleteSystem>();  // also keeps the completed count
         Add<ClaimMapRewardSystem>();
+        Add<ChallengeCoinsSystem>();
         Add<CelebrateMapSystem>();
         Add<TrackLevelEndSystem>();
         Add<Feature>("AdBreakFeature");

@@ -163,13 +163,20 @@ for (const kind in map.kinds) {
   pictures['found-' + kind] = picture(rimmed(drawing, 4));
 }
 
+// What only one area shows is packed on pages of that area, so that a map of one area need not load the others. Items can
+// be dealt to any area.
+const groups = {};
+for (const a of map.areas) groups['ground-' + a.id] = groups['card-area-' + a.id] = a.id;
+for (const { sprite, area } of things.flat()) groups[sprite] = (groups[sprite] ?? area) === area ? area : '';
+for (const name of [...items.flat().map(part => part.sprite), ...Object.keys(lights)]) groups[name] = '';
+
 store(out, pictures).then(drawn => {
   const rows = list => '[\n' + list.map(row => JSON.stringify(row)).join(',\n') + '\n]';
   const sprites = Object.keys(pictures)
     .filter(name => !pictures[name].raw)
     .map(name => {
       const { left, top, zoom } = drawn[name],
-        row = { name, pixelsPerUnit: zoom, compressed: pictures[name].compressed };
+        row = { name, group: groups[name] || undefined, pixelsPerUnit: zoom, compressed: pictures[name].compressed };
       return pictures[name].trim ? { ...row, pivot: [-left * zoom, -top * zoom] } : row;
     });
   const areas = map.areas.map(a => ({

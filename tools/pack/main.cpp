@@ -46,7 +46,7 @@ Atlas PackGroup(const std::filesystem::path& folder, std::vector<AtlasPicture> p
     return Pack(std::move(pictures), std::move(images), isLoose);
 }
 
-void Append(Atlas& atlas, Atlas group) {
+void Append(Atlas& atlas, const std::string& name, Atlas group) {
     const int firstPage = static_cast<int>(atlas.Index.Pages.size());
     for (AtlasPicture& picture : group.Index.Pictures) {
         if (picture.Pieces.empty()) picture.Page += firstPage;
@@ -54,6 +54,7 @@ void Append(Atlas& atlas, Atlas group) {
         atlas.Index.Pictures.push_back(std::move(picture));
     }
     for (AtlasPage page : group.Index.Pages) {
+        page.Group = name;
         page.Offset += std::ssize(atlas.Pages);
         atlas.Index.Pages.push_back(page);
     }
@@ -66,7 +67,7 @@ void PackFolder(const std::filesystem::path& folder, const std::filesystem::path
     for (const AtlasPicture& picture : listed.Pictures) groups[picture.Group].push_back(picture);
 
     Atlas atlas{.Index = {.IsLoose = listed.IsLoose}};
-    for (auto& [name, pictures] : groups) Append(atlas, PackGroup(folder, std::move(pictures), listed.IsLoose));
+    for (auto& [name, pictures] : groups) Append(atlas, name, PackGroup(folder, std::move(pictures), listed.IsLoose));
     std::filesystem::create_directories(path.parent_path());
     WriteFile(path.string() + ".pages", atlas.Pages);
     WriteFile(path.string() + ".json", WriteJson(atlas.Index));

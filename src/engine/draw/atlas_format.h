@@ -46,6 +46,7 @@ struct AtlasPage {
     std::int64_t Offset = 0, Size = 0;  // of the page's zstd frame in the .pages file
     bool IsEtc2 = false;
     int Width = PageSize, Height = PageSize;  // multiples of PageGrid
+    std::string Group = {};                   // of its pictures
 
     PageFormat Format() const { return IsEtc2 ? PageFormat::Etc2 : PageFormat::Rgba; }
     // Where a level begins. For PageLevels, this is the size of the whole page.
@@ -63,7 +64,7 @@ struct AtlasPiece {
 // left, top, right, bottom; an empty list means not set.
 struct AtlasPicture {
     std::string Name;
-    std::string Group;  // only pictures of one group share a page, because pages are loaded on demand
+    std::string Group;  // only pictures of one group share a page, so that a group can be loaded alone
     int Page = 0, X = 0, Y = 0, Width = 0, Height = 0;
     // The resolution. A unit is one canvas unit, or a hundredth of a world unit.
     float PixelsPerUnit = 2;
@@ -88,6 +89,7 @@ void Fields(F& f, AtlasPage& a) {
     f("etc2", a.IsEtc2);
     f("width", a.Width);
     f("height", a.Height);
+    f("group", a.Group).SkipEmpty();
 }
 template <class F>
 void Fields(F& f, AtlasPiece& a) {

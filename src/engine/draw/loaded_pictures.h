@@ -5,12 +5,14 @@
 //     co_await Until([this] { return pictures->Done(); });
 #pragma once
 
+#include <span>
 #include <string>
 
 class LoadedPictures {
 public:
-    // Worker threads read the pages. Fails when there is no such set.
-    explicit LoadedPictures(std::string set);
+    // Worker threads read the pages. Fails when there is no such set. If groups are named, the pages of other groups
+    // are left out.
+    explicit LoadedPictures(std::string set, std::span<const std::string> groups = {});
     ~LoadedPictures();
     LoadedPictures(const LoadedPictures&) = delete;
     LoadedPictures& operator=(const LoadedPictures&) = delete;
@@ -27,7 +29,7 @@ private:
 // same name. A broken set is ignored here: the real load reports it.
 class PrefetchedPictures {
 public:
-    explicit PrefetchedPictures(std::string set);
+    explicit PrefetchedPictures(std::string set, std::span<const std::string> groups = {});
     ~PrefetchedPictures();
     PrefetchedPictures(const PrefetchedPictures&) = delete;
     PrefetchedPictures& operator=(const PrefetchedPictures&) = delete;

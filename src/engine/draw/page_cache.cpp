@@ -57,11 +57,14 @@ void PageCache::ReleaseOnDemand() {
     bytesOnDemand = 0;
 }
 
-void PageCache::Pin(std::deque<CachedPage>& set) {
+void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {
+    const auto isWanted = [groups](const std::string& group) {
+        return groups.empty() || group.empty() || std::ranges::find(groups, group) != groups.end();
+    };
     for (const PageFormat format : {PageFormat::Etc2, PageFormat::Rgba}) {
         std::vector<CachedPage*> absent;
         for (CachedPage& page : set) {
-            if (!page.isPinned && page.stored.Format() == format) absent.push_back(&page);
+            if (!page.isPinned && page.stored.Format() == format && isWanted(page.stored.Group)) absent.push_back(&page);
         }
         if (absent.empty()) continue;
         int layer = pages.TakeBank(static_cast<int>(absent.size()), format);

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "base/geometry/skyline.h"
@@ -31,6 +32,7 @@ public:
     // Loads the page if needed. The place is valid until BeginFrame returns true.
     PagePlace Use();
     bool IsLoaded() const;
+    bool IsPinned() const { return isPinned; }
 
 private:
     friend class PageCache;
@@ -56,8 +58,9 @@ public:
     PageCache(const PageCache&) = delete;
     PageCache& operator=(const PageCache&) = delete;
 
-    // The pages that are not pinned yet get a bank of exactly their size.
-    void Pin(std::deque<CachedPage>& set);
+    // The pages that are not pinned yet get a bank of exactly their size. If groups are named, it pins only their
+    // pages and those without a group.
+    void Pin(std::deque<CachedPage>& set, std::span<const std::string> groups = {});
 
     void RequestSweep() { isSweepDue = true; }
 

@@ -176,20 +176,20 @@ bool Pictures::Load(const std::string& set) {
 
 bool Pictures::HasSet(const std::string& set) const { return std::filesystem::exists(folder / (set + ".json")); }
 
-bool Pictures::LoadAhead(const std::string& set) {
+bool Pictures::LoadAhead(const std::string& set, Groups groups) {
     if (!Open(set)) return false;
-    cache->Pin(FindSet(set)->Pages);
+    cache->Pin(FindSet(set)->Pages, groups);
     return true;
 }
 
-bool Pictures::Prefetch(const std::string& name) {
+bool Pictures::Prefetch(const std::string& name, Groups groups) {
     Set* set = nullptr;
     try {
         set = &Acquire(name);
     } catch (const std::exception&) {
         return false;
     }
-    cache->Pin(set->Pages);
+    cache->Pin(set->Pages, groups);
     return true;
 }
 
@@ -197,8 +197,10 @@ float Pictures::LoadedFraction(const std::string& name) const {
     const Set* set = FindSet(name);
     if (!set) return 0;
     if (set->Pages.empty()) return 1;
-    const auto loaded = std::ranges::count_if(set->Pages, &CachedPage::IsLoaded);
-    return static_cast<float>(loaded) / static_cast<float>(set->Pages.size());
+    const auto pinned = std::ranges::count_if(set->Pages, &CachedPage::IsPinned);
+    const auto loaded =
+        std::ranges::count_if(set->Pages, [](const CachedPage& page) { return page.IsPinned() && page.IsLoaded(); });
+    return pinned == 0 ? 0 : static_cast<float>(loaded) / static_cast<float>(pinned);
 }
 
 void Pictures::ReleaseUnused() { cache->RequestSweep(); }

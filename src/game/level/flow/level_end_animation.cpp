@@ -2,6 +2,7 @@
 
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
+#include "game/economy/flights/fly_to_target.h"
 #include "game/map/map_records.h"
 #include "ui/views/view_records.h"
 
@@ -10,11 +11,28 @@ void LevelEndAnimation::OnLinked() {
     Play(WhileLinked).Forget();
 }
 
-Task<> LevelEndAnimation::Play(Scope&) {
+float LevelEndAnimation::Duration(std::string_view name) const {
+    float seconds = 0;
+    FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, name), seconds);
+    return seconds;
+}
+
+Task<> LevelEndAnimation::Play(Scope& whileLinked) {
+    if (const float delay = Duration("AnimDelay"); delay > 0) {
+        Root().SetAlpha(0);
+        co_await Seconds(delay, Time::Real);
+        Root().SetAlpha(1);
+    }
     PlayAnimation();
-    double seconds = 0;
-    FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, "Seconds"), seconds);
-    co_await Seconds(seconds, Time::Real);
+    co_await Seconds(Duration("MoveDelay"), Time::Real);
+    if (const Widget crown = Find("Crown")) {
+        FlyTransformToUiElementId(whileLinked, crown, "Crown_slot",
+                                  {.MoveDuration = Duration("MoveDuration"),
+                                   .FinalScale = {0.5f, 0.5f},
+                                   .BezierMultiplier = {0.25f, 0.5f},
+                                   .OnComplete = [this] { PlayAnimation("EndFx"); }});
+        co_await Seconds(Duration("MoveDuration") + Duration("EndFxDuration"), Time::Real);
+    }
     LinkedEntity().Get<TaskCompletionSource>().Value->Give(true);
     co_await Seconds(1, Time::Real);  // fades away while the popup comes
     Close();

@@ -1,5 +1,6 @@
-// The victory animation after the last find. The completion popup waits for it, for as long as the template says:
-// Seconds=1.9
+// The victory animation after the last find. The completion popup waits for it, for the sum of the times that the template
+// states in seconds: AnimDelay, MoveDelay, MoveDuration and EndFxDuration. A widget named Crown flies into the bar after
+// MoveDelay, where the animation EndFx plays.
 #pragma once
 
 #include <memory>
@@ -19,4 +20,7 @@ protected:
     void OnLinked() override;
     // It must complete the entity's TaskCompletionSource and close the view.
     virtual Task<> Play(Scope& whileLinked);
+
+private:
+    float Duration(std::string_view name) const;
 };

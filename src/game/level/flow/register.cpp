@@ -9,6 +9,7 @@
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/flow/map_complete_popups.h"
 #include "game/level/flow/map_modes_popup.h"
+#include "game/level/flow/map_result_popup.h"
 #include "game/level/flow/medal_panel.h"
 #include "game/level/flow/new_area_popup.h"
 #include "game/level/flow/next_area_reward_config.h"
@@ -27,6 +28,7 @@ void RegisterFlow(Registry& registry) {
     registry.AddView<MapModesPopupView>("MapModesPopup");
     registry.AddView<MapModesPopupView>("EliteHuntLevelSelectionPopup");
     registry.AddView<EliteHuntButtonPanel>();
+    registry.AddView<MapResultPopupView>("MapResultPopup SpecialMode Success");
     registry.AddView<LevelMedalPanel>();
     registry.AddView<GameModeRewardPopup>();
     registry.AddView<TimeModeTimeoutPopupView>("TimeModeTimeoutPopup");

@@ -152,7 +152,7 @@ void TutorialScreen::Stop() {
 
 void TutorialPopupView::Describe(Names& names) {
     names("Title", Title)("Description", Description)("Icon", Icon)("Start", &TutorialPopupView::Start);
-    names("TitleColor", TitleColor)("Fill", Fill);
+    names("Picture", Picture)("TitleColor", TitleColor)("Fill", Fill);
 }
 
 void TutorialPopupView::OnLinked() {
@@ -169,7 +169,8 @@ void TutorialPopupView::OnLinked() {
     };
     describe();
     Heard.On<Added<LocalizationRecord>>(The<AppContext>(), describe);
-    Icon = map->MapIconOverrideRef ? map->MapIconOverrideRef.Key : mode.Icon.Key;
+    Icon = mode.Icon.Key;
+    Picture = map->MapIconOverrideRef.Key;
 }
 
 void TutorialPopupView::Start() {

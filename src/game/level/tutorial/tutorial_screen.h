@@ -47,5 +47,5 @@ protected:
     virtual void Start();  // the start button was tapped
 
 private:
-    Value<std::string> Title, TitleColor, Fill, Description, Icon;
+    Value<std::string> Title, TitleColor, Fill, Description, Icon, Picture;
 };

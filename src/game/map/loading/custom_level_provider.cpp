@@ -100,6 +100,13 @@ std::string PictureSetOf(const WorldData& world) {
     return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Made) / "atlas" / world.Id;
 }
 
+// A world's atlas has a group of pages for each area.
+std::vector<std::string> PictureGroupsOf(const MapLoadingOptions& options) {
+    std::vector<std::string> groups;
+    for (const AreaData* area : AreasWithDependencies(options)) groups.push_back(area->Id);
+    return groups;
+}
+
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
     for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
@@ -182,7 +189,7 @@ Task<> CustomLevelProvider::Load(Scope& load) {
     co_await FetchContent(load, WorldShownBy(map));
     ReportStep("LoadMapAssets : Map Id : {} ", map.Id);
     if (AllItems(items).empty()) ReportStep("OnItemsListLoaded : itemList.Items is empty!");
-    pictures.emplace(PictureSetOf(WorldShownBy(map)));
+    pictures.emplace(PictureSetOf(WorldShownBy(map)), PictureGroupsOf(request.Options));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     for (const AreaData* area : areas) {
@@ -219,7 +226,7 @@ std::optional<PrefetchedPictures> CustomLevelProvider::Prefetch(const WorldData&
     if (!IsOnDevice(world)) return std::nullopt;
     const std::string set = PictureSetOf(world);
     if (pictures && pictures->Set() != set) return std::nullopt;
-    return std::make_optional<PrefetchedPictures>(set);
+    return std::make_optional<PrefetchedPictures>(set, PictureGroupsOf(request.Options));
 }
 
 Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {

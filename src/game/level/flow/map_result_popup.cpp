@@ -1,0 +1,159 @@
+#include "game/level/flow/map_result_popup.h"
+
+#include "app/data/persistent.h"
+#include "base/core/enums.h"
+#include "base/text/text.h"
+#include "engine/canvas/interface.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/balance_label_view.h"
+#include "game/economy/currencies/currencies_service.h"
+#include "game/level/hud/mode_colors.h"
+#include "game/level/navigation/going_home.h"
+#include "game/map/daily_records.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/model/daily/daily_event_month_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/products/consumable_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/world_data.h"
+#include "services/ads/ad_service.h"
+#include "ui/texts/localization.h"
+#include "ui/views/view_records.h"
+
+namespace {
+
+const Persistent<int> CoinsOwed{"Game.Trovara.Challenges.CoinsOwed"};
+
+bool IsDaily() { return The<GameContext>().Has<DailyEventMonthDataRecord>(); }
+SideMode CurrentSideMode() { return IsDaily() ? SideMode::Dailies : SideMode::Challenges; }
+
+// The count already includes the completion that is being shown.
+bool CanShowAndCollectCurrencies() {
+    return IsCurrenciesEnabledIn(CurrentSideMode()) && The<GameContext>().Get<MapCompletedCount>().Value < 2;
+}
+
+int GetRewardAmount() { return GetCurrencyRewardAmount(CurrentSideMode()); }
+
+CurrencyTransactionRequest Transaction() { return {"challenges", "currencies", GetAdditionalTrackingParameters()}; }
+
+// The caller must pay the amount in the same frame, so that both changes are in one save.
+int TakeCoinsOwed() {
+    const int owed = CoinsOwed.GetOrDefault();
+    if (owed != 0) CoinsOwed.Delete();
+    return owed;
+}
+
+void PayCoinsOwed() {
+    if (const int owed = TakeCoinsOwed(); owed > 0) {
+        The<CurrenciesService>().CollectCurrency(owed, MainCurrency(), Transaction(), true);
+    }
+}
+
+std::string TitleOf(const MapData& map) {
+    const GameContext& game = The<GameContext>();
+    if (IsDaily()) {
+        const int month = game.Get<DailyEventMonthDataRecord>().Value->Month;
+        const int day = game.Get<DailyEventCurrentDay>().Value;
+        return fmt::format("{}.{}", day, Localized(fmt::format("Month.{}.Short", month)));
+    }
+    return IsSpecial(ModeOf(map).Type) ? "@" + TextKey(ModeOf(map)) : LocalizedNameOverride(map);
+}
+
+}  // namespace
+
+ChallengeCoinsSystem::ChallengeCoinsSystem()
+    : Reactive(Added<MapWon>(), [](GameEntity) {
+          const GameModeData* mode = GetCurrentMode();
+          if (mode && IsChallenge(mode->Type) && CanShowAndCollectCurrencies()) CoinsOwed.Set(GetRewardAmount());
+      }) {}
+
+void ChallengeCoinsSystem::Initialise(GameContext& game) {
+    PayCoinsOwed();
+    heard.On<Removed<MapDataRecord>>(game, PayCoinsOwed);
+    heard.On<Added<LevelLoading>>(game, PayCoinsOwed);
+}
+
+void MapResultPopupView::Describe(Names& names) {
+    names("Title", Title)("TitleColor", TitleColor)("Picture", Picture)("Icon", Icon)("Fill", Fill);
+    names("Coins", Coins)("HasCoins", HasCoins)("ContinueText", ContinueText);
+    names("CanContinue", CanContinue)("IsLeaving", IsLeaving);
+    names("Continue", &MapResultPopupView::OnContinueButtonClicked);
+    names("MissOut", &MapResultPopupView::OnMissOutButtonClicked);
+}
+
+void MapResultPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    const MapData* map = CurrentMap();
+    if (!map) return;
+    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+        if (used.Booster->Type == ConsumableType::Hourglass) Close();
+    });
+    const LevelTimerStoppedTime* left = The<GameContext>().Find<LevelTimerStoppedTime>();
+    CanContinue = !left || left->Value > 0 || The<GameContext>().Has<MapComplete>();
+    ContinueText = "@MapResult.Continue";
+    if (CoinsOwed.GetOrDefault() > 0) SetupForCurrencies();
+    ShowMap(*map);
+}
+
+void MapResultPopupView::ShowMap(const MapData& map) {
+    const GameModeData& mode = ModeOf(map);
+    Title = TitleOf(map);
+    TitleColor = ToText(mode.NameLabelColor);
+    Picture = map.MapIconOverrideRef.Key;
+    Icon = mode.Icon.Key;
+    Fill = FillOf(mode);
+    float grey = 0;
+    FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, "GrayscaleAmount"), grey);
+    if (const Widget preview = Find("PreviewImage")) preview.SetGrey(grey);
+}
+
+void MapResultPopupView::SetupForCurrencies() {
+    ContinueText = "@MapResult.Claim";
+    Coins = CoinsOwed.GetOrDefault();
+    HasCoins = true;
+}
+
+void MapResultPopupView::OnShown() {
+    backKey.emplace([this] { CanContinue ? OnContinueButtonClicked() : OnMissOutButtonClicked(); });
+}
+
+void MapResultPopupView::OnLeaving() { backKey.reset(); }
+
+void MapResultPopupView::OnContinueButtonClicked() {
+    if (IsLeaving) return;
+    IsLeaving = true;
+    Claim(WhileLinked).Forget();
+}
+
+void MapResultPopupView::OnMissOutButtonClicked() {
+    if (IsLeaving) return;
+    IsLeaving = true;
+    ShowInterBeforeClosingPopup(WhileLinked, "_miss_out", "Level Failed").Forget();
+}
+
+Task<> MapResultPopupView::Claim(Scope& whileLinked) {
+    if (const int coins = TakeCoinsOwed(); coins > 0) {
+        const auto landed = std::make_shared<Answer<bool>>();
+        The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(Find("ContinueButton")), coins, MainCurrency(),
+                                                           Transaction(), [landed] { landed->Give(true); });
+        constexpr double CountSeconds = 0.9;
+        for (double passed = 0; passed < CountSeconds;) {
+            co_await NextFrame();
+            passed = std::min(passed + The<Clock>().UnscaledDelta(), CountSeconds);
+            Coins = static_cast<int>(coins * (1 - passed / CountSeconds));
+        }
+        co_await landed->Asked();
+    }
+    co_await ShowInterBeforeClosingPopup(whileLinked, "_continue", "Level Success");
+}
+
+Task<> MapResultPopupView::ShowInterBeforeClosingPopup(Scope& whileLinked, std::string suffix, std::string details) {
+    const std::string location = std::string(NameOf(GetCurrentMode()->Type)) + suffix;
+    co_await The<AdService>().ShowInterstitial(whileLinked, GetAdCallParameters("Level", location, details));
+    GoBackHome();
+    Close();
+}
