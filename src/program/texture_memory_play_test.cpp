@@ -10,7 +10,8 @@ TEST(TextureMemory, StaysWithinItsLimitsOnEveryMapAndAtHome) {
     for (const char* world : {"park", "harbour", "station", "coral", "snow"}) {
         script += fmt::format("load-map {0}\nwait 2\ngo-on\nwait 3\nmeasure {0}\n", world);
     }
-    script += "go-home\nwait 3\nmeasure home\ntheme Dark\nwait 3\nmeasure home\nquit\n";
+    script += "go-home\nwait 3\nmeasure home\ntheme Dark\nwait 3\nmeasure home\n";
+    script += "open-map cleanup-3\nwait 2\ngo-on\nwait 3\nmeasure challenge\nquit\n";
 
     const TemporaryFolder folder;
     TestGame game(folder.Path);
@@ -19,7 +20,8 @@ TEST(TextureMemory, StaysWithinItsLimitsOnEveryMapAndAtHome) {
     player.AddCommand("measure", [](ScriptCall& call) {
         constexpr std::size_t Megabyte = 1 << 20;
         const std::string place(call.Word(0, "the place"));
-        EXPECT_LE(The<Pictures>().TextureBytes(), (place == "home" ? 96 : 256) * Megabyte) << place;
+        const std::size_t limit = place == "home" ? 96 : place == "challenge" ? 176 : 256;
+        EXPECT_LE(The<Pictures>().TextureBytes(), limit * Megabyte) << place;
         return true;
     });
     EXPECT_EQ(game.Runs.Run(), 0);

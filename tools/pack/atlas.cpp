@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <tuple>
 
 namespace {
@@ -30,6 +31,7 @@ struct Part {
     AtlasPiece Place;
     int Frame = 0;
     PageFormat Format = PageFormat::Rgba;
+    std::string Group = {};
 
     // How many pixels are copied for a side of this length. A compressed part fills its last blocks, because an empty
     // pixel or a neighbour in the same block would spoil its colours.
@@ -71,8 +73,8 @@ std::vector<Part> PartsOf(std::size_t picture, const Image& image, PageFormat fo
     return parts;
 }
 
-// Adds the pages that hold every part of one format.
-void Arrange(std::vector<Part>& parts, PageFormat format, std::vector<AtlasPage>& all) {
+// Adds the pages that hold every part of one format and group.
+void Arrange(std::vector<Part>& parts, PageFormat format, const std::string& group, std::vector<AtlasPage>& all) {
     const int firstPage = static_cast<int>(all.size());
     const int gap = format == PageFormat::Etc2 ? 0 : Gap;
     struct Room {
@@ -83,7 +85,7 @@ void Arrange(std::vector<Part>& parts, PageFormat format, std::vector<AtlasPage>
     for (std::size_t i = 0; i < parts.size(); i++) {
         const Part& part = parts[i];
         const auto cells = [&](int length) { return RoundedUp(part.Filled(length) + gap, Grid) / Grid; };
-        if (part.Format == format) rooms.push_back({cells(part.Place.Height), cells(part.Place.Width), i});
+        if (part.Format == format && part.Group == group) rooms.push_back({cells(part.Place.Height), cells(part.Place.Width), i});
     }
     std::sort(rooms.begin(), rooms.end(), [](const Room& a, const Room& b) {
         return std::tuple(-a.Height, -a.Width, a.Part) < std::tuple(-b.Height, -b.Width, b.Part);
@@ -97,7 +99,23 @@ void Arrange(std::vector<Part>& parts, PageFormat format, std::vector<AtlasPage>
         part.Place.X = x * Grid + part.Frame;
         part.Place.Y = y * Grid + part.Frame;
     }
-    all.insert(all.end(), static_cast<std::size_t>(pages.Pages()), {.IsEtc2 = format == PageFormat::Etc2});
+    all.insert(all.end(), static_cast<std::size_t>(pages.Pages()), {.IsEtc2 = format == PageFormat::Etc2, .Group = group});
+}
+
+// The last page of a group would be partly empty, so its parts join those without a group, which are always loaded.
+void ArrangeInGroups(std::vector<Part>& parts, PageFormat format, std::vector<AtlasPage>& all) {
+    std::set<std::string> groups;
+    for (const Part& part : parts) {
+        if (part.Format == format && !part.Group.empty()) groups.insert(part.Group);
+    }
+    for (const std::string& group : groups) {
+        Arrange(parts, format, group, all);
+        all.pop_back();
+        for (Part& part : parts) {
+            if (part.Format == format && part.Group == group && part.Place.Page == std::ssize(all)) part.Group.clear();
+        }
+    }
+    Arrange(parts, format, "", all);
 }
 
 // Adds a page for each part. What will lie beside it is not known, so a part without a frame gets a gap on all sides.
@@ -138,8 +156,9 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images, bool i
     for (std::size_t i = 0; i < pictures.size(); i++) {
         CutMiddle(pictures[i], images[i]);
         pictures[i].Width = images[i].Width, pictures[i].Height = images[i].Height;
-        const std::vector<Part> own =
+        std::vector<Part> own =
             PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
+        for (Part& part : own) part.Group = pictures[i].Group;
         parts.insert(parts.end(), own.begin(), own.end());
     }
     Atlas atlas{.Index = {.IsLoose = isLoose}};
@@ -147,8 +166,8 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images, bool i
     if (isLoose) {
         ArrangeLoosely(parts, places);
     } else {
-        Arrange(parts, PageFormat::Rgba, places);
-        Arrange(parts, PageFormat::Etc2, places);
+        ArrangeInGroups(parts, PageFormat::Rgba, places);
+        ArrangeInGroups(parts, PageFormat::Etc2, places);
     }
 
     std::vector<std::string> pages(places.size());

@@ -10,7 +10,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
-#include <map>
 #include <sstream>
 
 namespace {
@@ -40,34 +39,11 @@ AtlasIndex ReadIndex(const std::string& file) {
     return index;
 }
 
-Atlas PackGroup(const std::filesystem::path& folder, std::vector<AtlasPicture> pictures, bool isLoose) {
-    std::vector<Image> images(pictures.size());
-    InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (pictures[i].Name + ".png")); });
-    return Pack(std::move(pictures), std::move(images), isLoose);
-}
-
-void Append(Atlas& atlas, const std::string& name, Atlas group) {
-    const int firstPage = static_cast<int>(atlas.Index.Pages.size());
-    for (AtlasPicture& picture : group.Index.Pictures) {
-        if (picture.Pieces.empty()) picture.Page += firstPage;
-        for (AtlasPiece& piece : picture.Pieces) piece.Page += firstPage;
-        atlas.Index.Pictures.push_back(std::move(picture));
-    }
-    for (AtlasPage page : group.Index.Pages) {
-        page.Group = name;
-        page.Offset += std::ssize(atlas.Pages);
-        atlas.Index.Pages.push_back(page);
-    }
-    atlas.Pages += group.Pages;
-}
-
 void PackFolder(const std::filesystem::path& folder, const std::filesystem::path& path) {
-    std::map<std::string, std::vector<AtlasPicture>> groups;
-    const AtlasIndex listed = ReadIndex(folder / "pictures.json");
-    for (const AtlasPicture& picture : listed.Pictures) groups[picture.Group].push_back(picture);
-
-    Atlas atlas{.Index = {.IsLoose = listed.IsLoose}};
-    for (auto& [name, pictures] : groups) Append(atlas, name, PackGroup(folder, std::move(pictures), listed.IsLoose));
+    AtlasIndex listed = ReadIndex(folder / "pictures.json");
+    std::vector<Image> images(listed.Pictures.size());
+    InParallel(images.size(), [&](std::size_t i) { images[i] = ReadPng(folder / (listed.Pictures[i].Name + ".png")); });
+    const Atlas atlas = Pack(std::move(listed.Pictures), std::move(images), listed.IsLoose);
     std::filesystem::create_directories(path.parent_path());
     WriteFile(path.string() + ".pages", atlas.Pages);
     WriteFile(path.string() + ".json", WriteJson(atlas.Index));

@@ -64,7 +64,7 @@ struct AtlasPiece {
 // left, top, right, bottom; an empty list means not set.
 struct AtlasPicture {
     std::string Name;
-    std::string Group;  // only pictures of one group share a page, so that a group can be loaded alone
+    std::string Group;  // it lies on pages of this group or on pages without one, so a group can be loaded alone
     int Page = 0, X = 0, Y = 0, Width = 0, Height = 0;
     // The resolution. A unit is one canvas unit, or a hundredth of a world unit.
     float PixelsPerUnit = 2;

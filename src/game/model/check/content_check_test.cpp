@@ -47,7 +47,8 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
         WriteFile(folder + "/" + file, text);
     };
     write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true,
-                                          "UiItemsMaterial": "Gold", "Reward": "win"}})");
+                                          "UiItemsMaterial": "Gold", "Reward": "win", "UseSpawnItemsLimit": true,
+                                          "SpawnItemsLimit": 3}, "Time": {"Id": "Time", "Type": "Time"}})");
     write("rewards/r.json", R"({"win": {"Rewards": [{"RewardData": "air", "Amount": 1}]}})");
     write("premium-maps/p.json", R"({"gold": {"WorldData": "sea", "PremiumItemUseDescription": "Use"}})");
     write("reward-kinds/k.json", R"({"air": {}})");
@@ -81,7 +82,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     Problems problems;
     assets.Read({folder}, problems);
     const TestConfig<AreaUnlocksConfig> areaUnlocks({.UnlockRequirements_3_Areas_Default = {2, 3}});
-    TrovaraConfig config{.Worlds = {{"park"}, {"sea"}}};
+    TrovaraConfig config{.GameModes = {{"Time"}}, .Worlds = {{"park"}, {"sea"}}};
     assets.Link(TypeOf<TrovaraConfig>(), &config, "config", problems);
     TrovaraPremiumMapsConfig premium{.PremiumMapDatas = {{"gold"}}};
     assets.Link(TypeOf<TrovaraPremiumMapsConfig>(), &premium, "config", problems);
@@ -89,13 +90,14 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
 
     const Provide<const TrovaraConfig> configHere{config};
     const Provide<const TrovaraPremiumMapsConfig> premiumHere{premium};
-    const TrovaraProgressionConfig progression;
+    const TrovaraProgressionConfig progression{{{.ModesOnProgression = {{GameMode::Time, GameMode::Time}}}}};
     const Provide<const TrovaraProgressionConfig> progressionHere{progression};
     Provided<Templates> templates;
     Table german;
     for (const char* key : {"Worlds.park", "Worlds.sea", "Areas.lawn", "Areas.sea", "Objects.bell"}) {
         german.Rows[fmt::format("Trovara.{}.Name", key)] = "...";
     }
+    german.Rows["Trovara.Modes.Time.Name"] = german.Rows["Trovara.Modes.Time.Text"] = "...";
     const MapTrials trials{.HasPicture = [](std::string_view name) { return name != "oak"; },
                            .OutOfReach = [](const MapData&, int) { return std::vector<std::string>{"bell"}; }};
     CheckMaps(assets, {.Made = folder}, {{"German", &german}}, trials, problems);
@@ -104,10 +106,13 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     std::string told = problems.Text();
     while (told.find(folder + "/") != told.npos) told.erase(told.find(folder + "/"), folder.size() + 1);
     EXPECT_EQ(told, R"(maps/m.json:2: park: belongs to world 'sea'
+worlds/w.json:1: park: has no map of mode Time, which is on its progression Default
+worlds/w.json:1: sea: has no map of mode Time, which is on its progression Default
 maps/m.json:7: Areas[1].Batch: AreaContentData has no such field
 maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
+maps/m.json:2: park: design 0 has 2 places, fewer than the limit of 3
 maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
 maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
