@@ -1,5 +1,7 @@
 // The start, the load of a map and the memory that both take. Each time is shown beside its floor: decoding the same
 // atlas pages on as many threads, and nothing else. The floor is measured right after the game, under the same load.
+// Also what the night costs a drawn frame.
+#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 #include <zstd.h>
 
@@ -11,6 +13,7 @@
 #include <set>
 #include <thread>
 
+#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "app/systems/game_state_service.h"
 #include "base/core/log.h"
@@ -20,7 +23,11 @@
 #include "ecs/contexts.h"
 #include "engine/draw/page_reader.h"
 #include "engine/draw/picture.h"
+#include "engine/draw/renderer.h"
+#include "engine/frame/draw_frame.h"
 #include "engine/frame/engine.h"
+#include "engine/scene/stage.h"
+#include "engine/canvas/interface.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
@@ -113,14 +120,29 @@ public:
         Rest();
     }
 
-    void Load(const WorldData& world) {
-        RequestMap(*ClassicMap(world), "bench", "bench");
+    void Load(const WorldData& world) { Load(*ClassicMap(world)); }
+    void Load(const MapData& map) {
+        RequestMap(map, "bench", "bench");
         while (!The<GameContext>().Has<LevelLoading>()) engine->Frame();
         while (!The<GameContext>().Has<MapPopulated>() || The<GameContext>().Has<LevelLoading>()) engine->Frame();
     }
 
     void Rest() {
         for (int frame = 0; frame < 90; ++frame) engine->Frame();
+    }
+
+    // The median of whole frames that are drawn off the screen, in milliseconds.
+    double DrawnFrame() {
+        std::vector<double> frames;
+        const auto frame = [this] {
+            engine->Frame();
+            The<Renderer>().Begin({1080, 1920}, {});
+            DrawFrame(The<Renderer>(), The<Stage>(), The<Interface>());
+            glFinish();
+        };
+        while (frames.size() < 31) frames.push_back(Measure(frame).Wall);
+        std::ranges::sort(frames);
+        return frames[frames.size() / 2];
     }
 
 private:
@@ -173,6 +195,24 @@ void Memory(benchmark::State& state, bool isAtHome) {
     }
 }
 
+// The snowy market has the most lights. The aim is 1.2 times the day's frame.
+void NightFrame(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        const auto frameOf = [&game](const char* id) {
+            game.Load(*Assets<MapData>().Find(id));
+            game.Rest();
+            return game.DrawnFrame();
+        };
+        const double day = frameOf("snow"), night = frameOf("snow-night");
+        state.counters["day ms"] = day;
+        state.counters["night ms"] = night;
+        state.counters["times day"] = night / day;
+    }
+}
+
 void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
 void RunFiveTimes(benchmark::internal::Benchmark* bench) {
     bench->Apply(RunOnce)->UseManualTime()->Repetitions(5)->DisplayAggregatesOnly();
@@ -184,6 +224,7 @@ BENCHMARK_CAPTURE(LoadMap, same, From::SameWorld, true)->Name("loading/map of th
 BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of another world")->Apply(RunFiveTimes);
 // What the player waits for: at 60 frames a second, after the loading screen has covered the game.
 BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
+BENCHMARK(NightFrame)->Name("map/drawn at night")->Apply(RunOnce);
 BENCHMARK_CAPTURE(Memory, home, true)->Name("loading/memory at home")->Apply(RunOnce);
 BENCHMARK_CAPTURE(Memory, map, false)->Name("loading/memory on a map")->Apply(RunOnce);
 
