@@ -20,6 +20,22 @@ struct Sample {
     bool IsPart = false;  // it appears only inside popups
 };
 
+Sample ResultSample(std::string_view name) {
+    return {name,
+            {{"Title", "@Trovara.Maps.hard-1.Name"},
+             {"TitleColor", "white"},
+             {"Picture", "card-small-fair"},
+             {"Icon", "mode-hard"},
+             {"Fill", "marigold"},
+             {"Coins", "30"},
+             {"HasCoins", "yes"},
+             {"ContinueText", "@MapResult.Claim"},
+             {"CanContinue", "yes"},
+             {"IsLeaving", ""}},
+            {},
+            {"Continue", "MissOut"}};
+}
+
 const Sample Samples[] = {
     {"StorePurchaseSuccessPopup",
      {{"Name", "@Product.Compass"},
@@ -51,6 +67,20 @@ const Sample Samples[] = {
       {"NameText", "@Product.Lantern"},
       {"DescriptionText", "@Booster.Lantern.Text"},
       {"InitialAmountText", "×1"}}},
+    ResultSample("MapResultPopup SpecialMode Success"),
+    ResultSample("MapResultPopup HardMode Success"),
+    ResultSample("MapResultPopup SpecialMode Failure"),
+    ResultSample("MapResultPopup HardMode Failure"),
+    {"TimeModeTimeoutPopup", {{"CanAddTime", "yes"}, {"CanMissOut", "yes"}}, {}, {"MissOut"}},
+    {"TutorialPopup",
+     {{"Title", "@Trovara.Modes.Pairs.Name"},
+      {"Description", "@Trovara.Modes.Pairs.Text"},
+      {"TitleColor", "white"},
+      {"Picture", ""},
+      {"Icon", "mode-pairs"},
+      {"Fill", "lagoon"}},
+     {},
+     {"Start"}},
     {"CurrencyUnlockedPopupView", {{"Icon", "ticket-spring"}}},
     {"ChallengesUnlockedPopup",
      {{"Icon", "tab-challenges"}, {"CanPlay", "yes"}, {"CanWait", "yes"}},
@@ -111,6 +141,10 @@ const Sample Samples[] = {
     {.Template = "EliteHuntButtonPanel",
      .Values = {{"Found", "12"}, {"Total", "60"}, {"IsCompleted", ""}},
      .Operations = {"Play"},
+     .IsPart = true},
+    {.Template = "AddTimeButton",
+     .Values = {{"SecondsToAdd", "60"}, {"Amount", "2"}, {"OffersVideo", ""}},
+     .Operations = {"AddTime"},
      .IsPart = true},
     {.Template = "TrovaraCurrencyIconView", .Values = {{"Icon", "coin"}}, .IsPart = true},
     {.Template = "TrovaraRvCurrencyClaimButtonView",

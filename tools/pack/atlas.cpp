@@ -85,7 +85,8 @@ void Arrange(std::vector<Part>& parts, PageFormat format, const std::string& gro
     for (std::size_t i = 0; i < parts.size(); i++) {
         const Part& part = parts[i];
         const auto cells = [&](int length) { return RoundedUp(part.Filled(length) + gap, Grid) / Grid; };
-        if (part.Format == format && part.Group == group) rooms.push_back({cells(part.Place.Height), cells(part.Place.Width), i});
+        if (part.Format == format && part.Group == group)
+            rooms.push_back({cells(part.Place.Height), cells(part.Place.Width), i});
     }
     std::sort(rooms.begin(), rooms.end(), [](const Room& a, const Room& b) {
         return std::tuple(-a.Height, -a.Width, a.Part) < std::tuple(-b.Height, -b.Width, b.Part);
@@ -99,7 +100,8 @@ void Arrange(std::vector<Part>& parts, PageFormat format, const std::string& gro
         part.Place.X = x * Grid + part.Frame;
         part.Place.Y = y * Grid + part.Frame;
     }
-    all.insert(all.end(), static_cast<std::size_t>(pages.Pages()), {.IsEtc2 = format == PageFormat::Etc2, .Group = group});
+    all.insert(all.end(), static_cast<std::size_t>(pages.Pages()),
+               {.IsEtc2 = format == PageFormat::Etc2, .Group = group});
 }
 
 // The last page of a group would be partly empty, so its parts join those without a group, which are always loaded.
@@ -156,8 +158,7 @@ Atlas Pack(std::vector<AtlasPicture> pictures, std::vector<Image> images, bool i
     for (std::size_t i = 0; i < pictures.size(); i++) {
         CutMiddle(pictures[i], images[i]);
         pictures[i].Width = images[i].Width, pictures[i].Height = images[i].Height;
-        std::vector<Part> own =
-            PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
+        std::vector<Part> own = PartsOf(i, images[i], pictures[i].IsCompressed ? PageFormat::Etc2 : PageFormat::Rgba);
         for (Part& part : own) part.Group = pictures[i].Group;
         parts.insert(parts.end(), own.begin(), own.end());
     }

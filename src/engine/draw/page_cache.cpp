@@ -64,7 +64,8 @@ void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> gr
     for (const PageFormat format : {PageFormat::Etc2, PageFormat::Rgba}) {
         std::vector<CachedPage*> absent;
         for (CachedPage& page : set) {
-            if (!page.isPinned && page.stored.Format() == format && isWanted(page.stored.Group)) absent.push_back(&page);
+            if (!page.isPinned && page.stored.Format() == format && isWanted(page.stored.Group))
+                absent.push_back(&page);
         }
         if (absent.empty()) continue;
         int layer = pages.TakeBank(static_cast<int>(absent.size()), format);

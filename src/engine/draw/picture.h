@@ -68,12 +68,14 @@ public:
 
     // Four ways to use a set; each call that returns true needs an Unload of its own. A broken set is reported and
     // changes nothing. While nothing is drawn, only sizes and places are read.
-    bool Open(const std::string& set);       // each page is loaded when a quad first needs it (see page_cache.h)
-    bool Load(const std::string& set);       // all pages, before it returns
-    bool LoadAhead(const std::string& set, Groups groups = {});  // all pages, in the background; the names can be found at once
-    bool Prefetch(const std::string& set, Groups groups = {});   // the same, but the names stay unknown and nothing is reported
+    bool Open(const std::string& set);  // each page is loaded when a quad first needs it (see page_cache.h)
+    bool Load(const std::string& set);  // all pages, before it returns
+    bool LoadAhead(const std::string& set,
+                   Groups groups = {});  // all pages, in the background; the names can be found at once
+    bool Prefetch(const std::string& set,
+                  Groups groups = {});  // the same, but the names stay unknown and nothing is reported
     void Unload(const std::string& set);
-    bool HasSet(const std::string& set) const;  // whether its files exist
+    bool HasSet(const std::string& set) const;           // whether its files exist
     float LoadedFraction(const std::string& set) const;  // of the pages that were asked for ahead
 
     // In the next frame, releases the pages of opened sets that nothing shows any more.

@@ -59,9 +59,8 @@ TEST_P(AllMaps, OfAWorldCanBeCompleted) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil(HasStarted));
-    const Row rows[] = {{"time", 30},       {"pairs", 36},       {"elite", 60},       {"night", 60},
-                        {"night-time", 30}, {"night-pairs", 36}, {"night-elite", 60}, {"grey", 60},
-                        {"grey-time", 30},  {"grey-elite", 60}};
+    const Row rows[] = {{"time", 30},        {"pairs", 36},       {"elite", 60}, {"night", 60},     {"night-time", 30},
+                        {"night-pairs", 36}, {"night-elite", 60}, {"grey", 60},  {"grey-time", 30}, {"grey-elite", 60}};
     const bool hasOnlyDayModes = IsPremium(*FindWorld(GetParam()));
     for (const Row& row : std::span(rows).first(hasOnlyDayModes ? 3 : std::size(rows))) {
         PlayToTheEnd(game, fmt::format("{}-{}", GetParam(), row.Name), row.Items);
@@ -74,7 +73,8 @@ TEST(Modes, AllChallengesCanBeCompleted) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil(HasStarted));
     for (const Row& row : {Row{"balloons", 12}, {"thief", 6}, {"cleanup", 10}, {"hard", 15}}) {
-        for (int number = 1; number <= 5; ++number) PlayToTheEnd(game, fmt::format("{}-{}", row.Name, number), row.Items);
+        for (int number = 1; number <= 5; ++number)
+            PlayToTheEnd(game, fmt::format("{}-{}", row.Name, number), row.Items);
     }
 }
 
@@ -84,7 +84,8 @@ TEST(Modes, ADealDoesNotChange) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil(HasStarted));
     std::string kinds;
-    for (const auto& item : LevelContentOf(*Assets<MapData>().Find("park-time"), 0).Find("fair")->Batches[0].Collectables) {
+    for (const auto& item :
+         LevelContentOf(*Assets<MapData>().Find("park-time"), 0).Find("fair")->Batches[0].Collectables) {
         kinds += item.Id + " ";
     }
     EXPECT_EQ(kinds, "mushroom mushroom penguin crown yarn roller-skate crystal-ball penguin yarn roller-skate ");
@@ -131,7 +132,8 @@ TEST(Modes, TheCoinsOfAChallengeSurviveAnInterruption) {
 
 TEST(Modes, AChallengeThatRunsOutOfTimeGoesOnOrLeadsHome) {
     const TemporaryFolder folder;
-    WriteFile(folder.Path / "remote.json", R"({"Trovara_ThiefModeTimerSeconds": 3, "Trovara_ThiefModeRvAddSeconds": 4})");
+    WriteFile(folder.Path / "remote.json",
+              R"({"Trovara_ThiefModeTimerSeconds": 3, "Trovara_ThiefModeRvAddSeconds": 4})");
     EXPECT_TRUE(PlayScript(StartThief + R"(
         wait-for "MapResultPopup SpecialMode Failure"
         tap AddTime

@@ -9,8 +9,8 @@
 static constexpr const char* FlowName = "time_mode_timeout";
 
 void TimeModeTimeoutPopupView::Describe(Names& names) {
-    names("CanMissOut", CanMissOut)("MissOutButton", missOut);
-    names("MissOut", &TimeModeTimeoutPopupView::MissOut);
+    names("CanAddTime", CanAddTime)("CanMissOut", CanMissOut)("MissOutButton", missOut);
+    names("MissOut", &TimeModeTimeoutPopupView::OnMissOutButtonClicked);
 }
 
 void TimeModeTimeoutPopupView::OnLinked() {
@@ -24,14 +24,27 @@ void TimeModeTimeoutPopupView::OnLinked() {
 }
 
 // A player who was still tapping when time ran out must not restart by accident or miss the offer.
+void TimeModeTimeoutPopupView::Show(std::function<void()> done) {
+    MapPopup::Show(std::move(done));
+    The<Tweens>().After(WhileLinked, 0.5, [this] { CanAddTime = true; }).On(Time::Real);
+    The<Tweens>().After(WhileLinked, 2, [this] { OfferMissOut(); }).On(Time::Real);
+}
+
 void TimeModeTimeoutPopupView::OnShown() {
-    if (CanMissOut) return;
-    The<Tweens>().To<WidgetAlpha>({WhileLinked, missOut}, 1, 0.3).Delay(1.7).On(Time::Real).OnDone([this] {
-        CanMissOut = true;
+    backKey.emplace([this] {
+        if (CanMissOut) OnMissOutButtonClicked();
     });
 }
 
-void TimeModeTimeoutPopupView::MissOut() {
+void TimeModeTimeoutPopupView::OnLeaving() { backKey.reset(); }
+
+// The button was only transparent, so that the popup keeps its size.
+void TimeModeTimeoutPopupView::OfferMissOut() {
+    CanMissOut = true;
+    The<Tweens>().To<WidgetAlpha>({WhileLinked, missOut}, 1, 0.2).On(Time::Real);
+}
+
+void TimeModeTimeoutPopupView::OnMissOutButtonClicked() {
     TrackTrovaraPopupFlow(FlowName, "miss_out");
     The<GameContext>().Create(MapRespawnRequest{});
     Close();

@@ -1,17 +1,26 @@
-// Shown when time runs out. The player continues with an hourglass or restarts the map.
+// Shown when time runs out. The player continues with an hourglass or restarts the map. Modes that end otherwise derive
+// from it and override OnMissOutButtonClicked or Close.
 #pragma once
+
+#include <optional>
 
 #include "game/level/flow/map_popup.h"
 
 class TimeModeTimeoutPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
+    void Show(std::function<void()> done = {}) override;
 
-private:
+protected:
     void OnLinked() override;
     void OnShown() override;
-    void MissOut();
+    void OnLeaving() override;
+    virtual void OnMissOutButtonClicked();  // also by the back key, once the button shows
 
-    Value<bool> CanMissOut;
+private:
+    void OfferMissOut();
+
+    Value<bool> CanAddTime, CanMissOut;
     Widget missOut;
+    std::optional<GoBackEntry> backKey;
 };
