@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "base/tasks/task.h"
 #include "ecs/contexts.h"
+#include "ecs/reactive.h"
 #include "ecs/subscriptions.h"
+#include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
-#include "game/economy/widgets/no_ads.h"
+#include "game/map/device_time/device_time.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
@@ -19,13 +20,15 @@ std::optional<DateTime> TryGetExpirationDateUserdata() {
 }
 
 TimeSpan TimeLeft() {
-    const DateTime now = The<Clock>().LocalNow();
+    const DateTime now = DeviceTime();
     return std::max(TryGetExpirationDateUserdata().value_or(now) - now, TimeSpan{});
 }
 
 }  // namespace AllMapAccessService
 
 namespace {
+
+constexpr int LongestPassDays = 3650;
 
 class AccessToAllMapsForXDaysActivateSystem {
 public:
@@ -35,31 +38,26 @@ private:
     // A running pass is never shortened.
     static void Activate(const ProductRewardReceived& received) {
         if (!RewardAs<AllMapsAccessRewardData>(received.Value.RewardData.Get())) return;
-        const TimeSpan granted = std::chrono::days(*received.Value.Amount);
-        saved::AllMapsExpirationDate.Set(The<Clock>().LocalNow() + std::max(granted, AllMapAccessService::TimeLeft()));
+        const TimeSpan granted = std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays));
+        saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
         The<GameContext>().Create(AllMapAccessStateChanged{});
     }
 
     Subscriptions heard;
 };
 
-class AccessToAllMapsForXDaysCheckExpirationSystem {
+class AccessToAllMapsForXDaysCheckExpirationSystem : public Reactive {
 public:
-    void Initialise() {
-        The<UserData>().WhenLoaded(life, [this] { CheckEachMinute(life).Forget(); });
-    }
+    AccessToAllMapsForXDaysCheckExpirationSystem()
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndIfPast(); }) {}
+    void Initialise() { The<UserData>().WhenLoaded(life, EndIfPast); }
 
 private:
-    static Task<> CheckEachMinute(Scope&) {
-        for (;;) {
-            if (HasAccessToAllMapsOnUserdata() && AllMapAccessService::TimeLeft() == TimeSpan{}) Expire();
-            co_await Seconds(60, Time::Real);
-        }
-    }
-    static void Expire() {
+    static void EndIfPast() {
+        if (!HasAccessToAllMapsOnUserdata() || AllMapAccessService::TimeLeft() > TimeSpan{}) return;
         saved::AllMapsExpirationDate.Delete();
         The<GameContext>().Create(AllMapAccessStateChanged{});
-        if (IsPlayingALockedMap()) BuyNoAds("all_maps_expired");
+        if (IsPlayingALockedMap()) NoAdsPopupService::ShowNoAdsPopupView();
     }
 
     Scope life{"all-maps pass"};

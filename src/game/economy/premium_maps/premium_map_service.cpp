@@ -11,6 +11,7 @@
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/tracking/trovara_tracking.h"
+#include "game/map/device_time/device_time.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -86,7 +87,7 @@ void UnlockWithBattlePass(const PremiumMapData& map) {
 }
 
 // Whole cents keep a tie exact, which binary fractions would not.
-int DiscountPercent(double fullPrice, double offeredPrice) {
+int DiscountPercentInTens(double fullPrice, double offeredPrice) {
     const long long full = std::llround(fullPrice * 100), offered = std::llround(offeredPrice * 100);
     if (full <= 0 || offered >= full) return 0;
     const auto [tenths, rest] = std::lldiv((full - offered) * 10, full);
@@ -136,7 +137,7 @@ bool IsUserPlayingAnyPremiumMap() {
 bool IsPremiumMapSaleActive() {
     const auto* sale = The<GameContext>().Find<PremiumMapSaleSpan>();
     if (!sale || !ArePremiumMapsEnabled()) return false;
-    const DateTime now = The<Clock>().UtcNow();
+    const DateTime now = DeviceTimeUtc();
     return sale->Start <= now && now < sale->End && !IapHistoryService::HasPurchasedAny();
 }
 
@@ -171,7 +172,7 @@ void StartOffer() {
     if (!map) return;
     OfferedWorld.Set(map->WorldData->Id);
     OfferSecondsLeft.Set(Settings().EndOfContentOfferHours * 3600.0);
-    OfferCountedAt.Set(The<Clock>().UtcNow());
+    OfferCountedAt.Set(DeviceTimeUtc());
 }
 
 void ResetOffer() {
@@ -193,14 +194,14 @@ bool CanShowTabSwipeLevelBannerForEndOfContent() { return TimeLeft() > TimeSpan{
 TimeSpan TimeLeft() {
     if (!OfferedWorld.Exists() || !GetSelectedPremiumMap()) return {};
     const auto left = std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(OfferSecondsLeft.Get()));
-    const TimeSpan passed = std::max(The<Clock>().UtcNow() - OfferCountedAt.Get(), TimeSpan{});
+    const TimeSpan passed = std::max(DeviceTimeUtc() - OfferCountedAt.Get(), TimeSpan{});
     return std::max(left - passed, TimeSpan{});
 }
 
 void SaveTimeLeft() {
     if (OfferSecondsLeft.GetOrDefault() <= 0 || !GetSelectedPremiumMap()) return;
     OfferSecondsLeft.Set(std::chrono::duration<double>(TimeLeft()).count());
-    OfferCountedAt.Set(The<Clock>().UtcNow());
+    OfferCountedAt.Set(DeviceTimeUtc());
 }
 
 }  // namespace EndOfContentService

@@ -25,7 +25,7 @@ AssetRef<ProductData> ActiveProductData(const PremiumMapData& map);
 void UnlockWithBattlePass(const PremiumMapData& map);
 
 // The share that is saved, as a percentage rounded to tens with ties to even.
-int DiscountPercent(double fullPrice, double offeredPrice);
+int DiscountPercentInTens(double fullPrice, double offeredPrice);
 
 namespace PremiumMapService {
 

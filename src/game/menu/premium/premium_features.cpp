@@ -15,6 +15,7 @@
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/world_cards/level_tab_data.h"
+#include "game/map/device_time/device_time.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
@@ -35,7 +36,7 @@ const Persistent<bool> UnlockAnnounced{"Game.Trovara.PremiumMap.{0}.UnlockAnnoun
 const Persistent<int> SaleVersionShown{"Game.Trovara.PremiumMap.SaleVersionShown"};
 
 constexpr float BannerSeconds = 3;
-constexpr double PickupFlightSeconds = 1.5, OfferCheckSeconds = 60;
+constexpr double PickupFlightSeconds = 1.5;
 
 const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsConfig>(); }
 
@@ -178,8 +179,10 @@ private:
 
 // --- offers
 
-class PremiumMapSaleSystem {
+class PremiumMapSaleSystem : public Reactive {
 public:
+    PremiumMapSaleSystem() : Reactive(Added<DeviceTimeMinutes>(), [this](GameEntity) { FollowClock(); }) {}
+
     void Initialise() {
         The<ConfigCatalog>().Changed.Connect(life, [this](std::string_view name) {
             if (name != "TrovaraPremiumMaps") return;
@@ -187,7 +190,6 @@ public:
             RefreshUiSlots();
         });
         ReadSpan();
-        The<UserData>().WhenLoaded(life, [this] { FollowClock(life).Forget(); });
         AddHomePopup(
             {.Template = "PremiumMapIapPopup", .Kind = PopupKind::Offer, .IsDue = IsPopupDue, .Open = OpenPopup});
     }
@@ -207,12 +209,9 @@ private:
         if (std::exchange(reportedDates, dates) != dates) logger.Error("no sale: its dates {} cannot be read", dates);
     }
 
-    static Task<> FollowClock(Scope&) {
-        for (bool wasActive = IsPremiumMapSaleActive();;) {
-            co_await Seconds(OfferCheckSeconds, Time::Real);
-            const bool isActive = IsPremiumMapSaleActive();
-            if (std::exchange(wasActive, isActive) != isActive) RefreshUiSlots();
-        }
+    void FollowClock() {
+        const bool isActive = IsPremiumMapSaleActive();
+        if (std::exchange(wasActive, isActive) != isActive) RefreshUiSlots();
     }
 
     static bool IsPopupDue() {
@@ -226,14 +225,18 @@ private:
         ShowIapPopup(*PremiumMapForBanner(), true);
     }
 
+    bool wasActive = false;
     std::string reportedDates;
     Scope life{"premium map sale"};
 };
 
-class EndOfContentSystem {
+class EndOfContentSystem : public Reactive {
 public:
+    EndOfContentSystem()
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndOfContentService::SaveTimeLeft(); }) {}
+
     void Initialise() {
-        The<UserData>().WhenLoaded(life, [this] { CountDown(life).Forget(); });
+        The<UserData>().WhenLoaded(life, EndOfContentService::SaveTimeLeft);
         AddHomePopup({.Template = "EndOfContentPopup",
                       .Kind = PopupKind::Offer,
                       .IsDue = EndOfContentService::IsOfferDue,
@@ -246,12 +249,6 @@ private:
         CreateGamePopup("EndOfContentPopup", PremiumMap{EndOfContentService::GetSelectedPremiumMap()},
                         PremiumMapIAPPop{});
         RefreshUiSlots();
-    }
-    static Task<> CountDown(Scope&) {
-        for (;;) {
-            EndOfContentService::SaveTimeLeft();
-            co_await Seconds(OfferCheckSeconds, Time::Real);
-        }
     }
 
     Scope life{"end of content"};

@@ -46,7 +46,7 @@ TEST(PremiumDiscount, IsRoundedToTensWithTiesToEven) {
     };
     const Case cases[] = {{4.99, 2.99, 40}, {3.99, 1.99, 50}, {4, 3, 20}, {2, 1.3, 40}, {2, 2, 0}, {0, 1, 0}};
     for (const Case& c : cases)
-        EXPECT_EQ(DiscountPercent(c.Full, c.Offered), c.Percent) << c.Offered << " of " << c.Full;
+        EXPECT_EQ(DiscountPercentInTens(c.Full, c.Offered), c.Percent) << c.Offered << " of " << c.Full;
 }
 
 TEST_F(Premium, PickupsAndAVideoUnlockTheWorldAndThenEnd) {
@@ -132,6 +132,38 @@ set-clock 2030-01-03T00:00:00
 expect premium.endOfContentSeconds 0
 expect premium.product premium_vikings)"));
     EXPECT_TRUE(Play("wait-for \"Trovara MainMenu\"\nwait 2\nexpect views.open.0 \"Trovara MainMenu\""));
+}
+
+TEST_F(Premium, TheAllMapsPassOpensEveryWorldUntilItEnds) {
+    SetRemote(R"("Shop_RemoveAdsForXDaysVersion": 3)");
+    EXPECT_TRUE(Play(R"(go-on
+go-home
+set-clock 2030-01-01T00:00:00
+buy no_ads_all_maps
+wait 3
+go-on
+expect home.cards.4.state open
+reward AllMapsDays 1
+set-clock 2030-01-07T00:00:00
+load-map snow
+go-on
+expect player.worlds.4.unlocked true
+set-clock 2030-01-08T00:02:00
+wait-for "Trovara NoAdsPopup"
+expect premium.passSeconds 0
+tap Close
+wait-for "Trovara MainMenu"
+expect home.cards.4.state locked)"));
+}
+
+TEST_F(Premium, SwitchedOffItShowsNothingAndKeepsTheItems) {
+    ASSERT_TRUE(Play("go-on\ngo-home\ncheat PremiumMaps Items 7\nquit"));
+    const std::string home = "wait-for \"Trovara MainMenu\"\nexpect premium.items 7\n";
+    SetRemote(
+        R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 0, "TrovaraPremiumMaps_PremiumMapsEnabled": false)");
+    EXPECT_TRUE(Play(home + "expect premium.active false\nexpect home.banner \"\""));
+    SetRemote(R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 0)");
+    EXPECT_TRUE(Play(home + "expect premium.active true\nexpect home.banner PremiumMapHomeBanner"));
 }
 
 }  // namespace

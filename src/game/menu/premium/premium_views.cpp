@@ -109,8 +109,8 @@ void UIPremiumMapInfoView::SetDiscountLabel(const PremiumMapData& map) {
     const StoreProduct* full = The<IapService>().GetProduct(*map.IAPProductDatas.front());
     const StoreProduct* offered = The<IapService>().GetProduct(*ActiveProductData(map));
     if (!full || !offered) return;
-    DiscountLabel =
-        FormatText(Localized("PremiumMap.Discount"), {std::int64_t{DiscountPercent(full->Price, offered->Price)}});
+    DiscountLabel = FormatText(Localized("PremiumMap.Discount"),
+                               {std::int64_t{DiscountPercentInTens(full->Price, offered->Price)}});
 }
 
 void UIPremiumMapInfoView::SetPopUpTitle(bool isTriggered) {
@@ -170,7 +170,9 @@ void PremiumLevelGridElement::RefreshLevelPanel(bool isUnlocked) {
     HomeLevelGridElement::RefreshLevelPanel(isUnlocked);
     HasNews = isUnlocked && saved::PremiumMapHasPendingNotifications[World()->Id].GetOrDefault();
     Part<UIPremiumMapInfoView>()->UpdateUI(GetPremiumMapOfWorld(*World()));
-    if (!isUnlocked && IsPremiumMapSaleActive()) The<GameContext>().Create(PremiumMapSale{});
+    if (isUnlocked || !IsPremiumMapSaleActive()) return;
+    // A listener may have set the card up, and what a listener creates ends before anybody hears of it.
+    The<GameContext>().NextFrame([] { The<GameContext>().Create(PremiumMapSale{}); });
 }
 
 void PremiumLevelGridElement::LoadLevel() {
