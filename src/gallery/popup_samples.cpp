@@ -209,7 +209,7 @@ private:
     }
 
     const Sample& sample = Samples[Index];
-    std::array<Value<std::string>, 12> values;  // bound values must lie inside the view
+    std::array<Value<std::string>, 24> values;  // bound values must lie inside the view
     List<AnnouncedMode> modes;
     List<MapModeRow> maps;
     Value<float> iconSize{260};
