@@ -176,6 +176,17 @@ void main() {
 }
 )";
 
+// The factor of a grade that only darkens and tints. Blending multiplies the frame by it.
+inline constexpr const char* ShadePixel = R"(
+uniform vec4 shade;  // colour, vignette
+in vec2 spot;
+
+void main() {
+    vec2 away = (spot - 0.5) * 1.4142;
+    pixel = vec4(shade.rgb * (1.0 - shade.a * smoothstep(0.4, 1.0, length(away))), 1.0);
+}
+)";
+
 // One direction of a blur: 'reach' is half its standard deviation.
 inline constexpr const char* BlurPixel = R"(
 uniform highp sampler2D frame;

@@ -221,6 +221,7 @@ struct Renderer::State {
         QuadProgram Canvas{programs::CanvasVertex, programs::CanvasPixel, "bias"};
         Program Daylight{programs::ScreenVertex, programs::DaylightPixel};
         Program Grade{programs::ScreenVertex, programs::GradePixel};
+        Program Shade{programs::ScreenVertex, programs::ShadePixel};
         Program Blur{programs::ScreenVertex, programs::BlurPixel};
     };
     std::unique_ptr<Programs> Use;
@@ -382,6 +383,7 @@ void Renderer::WarmUp() {
     DrawCanvas({&speck, 1}, eye);
     DrawDaylight({});
     Grade({.Saturation = 0});
+    Grade({.Brightness = 0.5f});
     Blur(1);
     state->Upload({&speck, 1});
     state->Draw({state->Use->Mask, eye}, {&speck, 1});
@@ -498,6 +500,18 @@ void Renderer::DrawDaylight(const Daylight& light) {
 
 void Renderer::Grade(const ColorGrade& grade) {
     if (grade == ColorGrade{}) return;
+    // The night is such a grade. It needs no copy of the frame.
+    if (grade.Saturation == 1 && grade.Contrast == 1 && grade.Brightness <= 1) {
+        const GLuint shade = state->Use->Shade.Id;
+        const float bright = grade.Brightness;
+        glUseProgram(shade);
+        glUniform4f(glGetUniformLocation(shade, "shade"), grade.Filter.R * bright, grade.Filter.G * bright,
+                    grade.Filter.B * bright, grade.Vignette);
+        glBlendFunc(GL_DST_COLOR, GL_ZERO);
+        state->CoverScreen(true);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        return;
+    }
     const GLuint program = state->Use->Grade.Id;
     const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
     state->Before->Take(state->Size, state->Left, state->Bottom);
