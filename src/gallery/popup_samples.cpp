@@ -36,7 +36,34 @@ Sample ResultSample(std::string_view name) {
             {"Continue", "MissOut"}};
 }
 
+Sample OfferSample(std::string_view name, std::string_view title, std::string_view header, std::string_view text,
+                   std::string_view inset = {}) {
+    return {name,
+            {{"Title", title},
+             {"HeaderImage", header},
+             {"Inset", inset},
+             {"Description", text},
+             {"RemainingTime", inset.empty() ? "23h 59m 57s" : ""},
+             {"IsOver", ""},
+             {"Discount", inset.empty() ? "-50%" : ""},
+             {"OldPrice", inset.empty() ? "$3.98" : ""},
+             {"IsOffline", ""},
+             {"Background", "cream"},
+             {"TextColor", "ink"}},
+            {"coin", "magnifier", "compass"}};
+}
+
 const Sample Samples[] = {
+    OfferSample("StarterPackOfferPopup", "@StarterPack.Name", "sale-header-starter-pack", "@StarterPack.Name.Description"),
+    OfferSample("Trovara ExpirableSpecialOfferPopup", "@ProOffer.Name", "sale-header-pro", "@ProOffer.Description"),
+    OfferSample("TimeLimitedOfferPopup", "@BlackFriday.Name", "sale-header-black-friday", "@BlackFriday.Description"),
+    OfferSample("Trovara AlmostThereSpecialOfferPopup", "@AlmostThere.Name", "sale-header-almost-there", "@AlmostThere.OneLeft", "card-harbour"),
+    {"HelperCurrencyOffersPopup", {{"Discount", "34%\nOFF"}, {"IsBought", ""}}, {"compass", "magnifier", "hourglass"}},
+    {"Trovara NoAdsPopup", {{"HeaderImage", "sale-header-no-ads"}, {"CloseText", "@NoAdsPopup.NotNow"}}},
+    {.Template = "NoAdsProductCardView",
+     .Values = {{"Icon", "no-ads"}, {"Name", "@Product.NoAds"}, {"Description", "@Product.NoAds.Description"}, {"Discount", ""}, {"OriginalPrice", ""}, {"RemainingTime", ""}, {"HasRewards", ""}},
+     .IsPart = true},
+
     {"StorePurchaseSuccessPopup",
      {{"Name", "@Product.Compass"},
       {"NameColor", "inkDeep"},

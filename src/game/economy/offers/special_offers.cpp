@@ -88,14 +88,10 @@ bool CanStartAlmostThereOffer() {
            AreAllPredicatesSatisfied(holder.Get<AlmostThereSpecialOfferStartPredicates>().Predicates);
 }
 
-// The second area of the world that the player is about to unlock.
-const AreaData* AreaToPreview() {
+const WorldData* NextWorld() {
     const MapData* map = CurrentMap();
     if (!map || !map->WorldData) return nullptr;
-    const ProgressionType progression = ProgressionTypeOrDefault(ModeOf(*map).Type);
-    const WorldData* next = NextUnlockableWorld(*map->WorldData, progression);
-    const MapData* classic = next ? ClassicMap(*next, progression) : nullptr;
-    return classic && classic->Areas.size() > 1 ? classic->Areas[1].Get() : nullptr;
+    return NextUnlockableWorld(*map->WorldData, ProgressionTypeOrDefault(ModeOf(*map).Type));
 }
 
 void OfferFirstBoosterForFree(const ProductData& product) {
@@ -105,9 +101,10 @@ void OfferFirstBoosterForFree(const ProductData& product) {
 }
 
 void ShowAlmostTherePopupView() {
-    const AreaData* area = AreaToPreview();
+    // The popup shows the world's card, because the previews of its areas are loaded only with the whole world.
+    const WorldData* nextWorld = NextWorld();
     const ProductData* product = NextAlmostThereProduct();
-    if (!area || !product) return;
+    if (!nextWorld || !product) return;
     int& index = AlmostThere().CurrentRotatingProductIndex;
     index = index < std::ssize(RotatingProducts()) - 1 ? index + 1 : 0;
     SavedAlmostThere.Set(AlmostThere());
@@ -119,7 +116,7 @@ void ShowAlmostTherePopupView() {
                                       .HeaderImage = pack.HeaderImage.Key,
                                       .PackName = pack.PackName,
                                       .Description = FormatText(description, {left}),
-                                      .Inset = area->AreaPreviewAtlasRef.Key,
+                                      .Inset = nextWorld->IconRef.Key,
                                       .EntryPoint = "almost_there_offer",
                                       .StartSound = pack.StartSound.Key,
                                       .OnDeclined = [product] { OfferFirstBoosterForFree(*product); }});

@@ -124,6 +124,9 @@ TEST(Purchases, TheCheckoutAsksOnceAndSaysWhyItFailed) {
         wait-for StorePurchaseSuccessPopup
         expect player.coins 400
         expect store.history ["coins_300"]
+        wait-for-journal "event purchase product_id=coins_300 location=script result=success revenue_type=net"
+        wait-for-journal "is_restore_purchase=False"
+        wait-for-journal "user_ltv value=0.99"
     )",
                            folder.Path));
 }
