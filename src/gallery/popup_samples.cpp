@@ -54,14 +54,22 @@ Sample OfferSample(std::string_view name, std::string_view title, std::string_vi
 }
 
 const Sample Samples[] = {
-    OfferSample("StarterPackOfferPopup", "@StarterPack.Name", "sale-header-starter-pack", "@StarterPack.Name.Description"),
+    OfferSample("StarterPackOfferPopup", "@StarterPack.Name", "sale-header-starter-pack",
+                "@StarterPack.Name.Description"),
     OfferSample("Trovara ExpirableSpecialOfferPopup", "@ProOffer.Name", "sale-header-pro", "@ProOffer.Description"),
     OfferSample("TimeLimitedOfferPopup", "@BlackFriday.Name", "sale-header-black-friday", "@BlackFriday.Description"),
-    OfferSample("Trovara AlmostThereSpecialOfferPopup", "@AlmostThere.Name", "sale-header-almost-there", "@AlmostThere.OneLeft", "card-harbour"),
+    OfferSample("Trovara AlmostThereSpecialOfferPopup", "@AlmostThere.Name", "sale-header-almost-there",
+                "@AlmostThere.OneLeft", "card-harbour"),
     {"HelperCurrencyOffersPopup", {{"Discount", "34%\nOFF"}, {"IsBought", ""}}, {"compass", "magnifier", "hourglass"}},
     {"Trovara NoAdsPopup", {{"HeaderImage", "sale-header-no-ads"}, {"CloseText", "@NoAdsPopup.NotNow"}}},
     {.Template = "NoAdsProductCardView",
-     .Values = {{"Icon", "no-ads"}, {"Name", "@Product.NoAds"}, {"Description", "@Product.NoAds.Description"}, {"Discount", ""}, {"OriginalPrice", ""}, {"RemainingTime", ""}, {"HasRewards", ""}},
+     .Values = {{"Icon", "no-ads"},
+                {"Name", "@Product.NoAds"},
+                {"Description", "@Product.NoAds.Description"},
+                {"Discount", ""},
+                {"OriginalPrice", ""},
+                {"RemainingTime", ""},
+                {"HasRewards", ""}},
      .IsPart = true},
 
     {"StorePurchaseSuccessPopup",

@@ -119,7 +119,7 @@ Task<> BuyButton::WatchVideo(Scope& scope, Widget button, std::string location, 
 // The goods are granted by GrantPurchasesSystem, because this button may be gone by then.
 Task<> BuyButton::BuyInStore(Scope&) {
     const TransactionResult result = co_await The<IapService>().PurchaseProduct(*cost.IapProduct, {place});
-    if (!result.Success) co_return logger.Error("BuyButton: Buy IAP failure. {}", result.Message);
+    if (!result.Success) co_return logger.Warn("BuyButton: Buy IAP failure. {}", result.Message);
     Bought.Raise();
 }
 
