@@ -102,7 +102,7 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
          "must be below LanternDuration"},
         {"content/boosters/Boosters.json", R"("HasCountdown")",
          R"("Products": [{"ProductVariants": ["NoSuchProduct"]}], "HasCountdown")", "'NoSuchProduct'"},
-        {"content/config/Iap.json", R"("pro_offer",)", "", "'pro_offer': it is sold for money"},
+        {"content/products/Offers.json", R"("Currency")", R"("Fiat")", "'helper_bundle': it is sold for money"},
         {"content/products/Coins.json", R"("Id": "coins_1000")", R"("Id": "coins_300")", "also has the id 'coins_300'"},
         {"content/no-ads/permanent/NoAds.json", R"("ProductDisplayData": "NoAds",)", "", "has no ProductDisplayData"},
         {"content/no-ads/bundles/NoAds.json", "5.49", "7.49", "not cheaper than its original"},
