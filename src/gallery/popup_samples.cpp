@@ -1,8 +1,10 @@
 #include "gallery/popup_samples.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/records/fields.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/announcements/announcement_popups.h"
@@ -18,6 +20,8 @@ struct Sample {
     std::vector<std::string_view> Rewards = {};  // pictures for its reward cells or its chest
     std::vector<std::string_view> Operations = {};
     bool IsPart = false;  // it appears only inside popups
+    std::vector<std::pair<std::string_view, float>> Numbers = {};
+    std::vector<std::pair<std::string_view, std::string_view>> Cards = {};  // a container, and a template made in it
 };
 
 Sample ResultSample(std::string_view name) {
@@ -52,6 +56,23 @@ Sample OfferSample(std::string_view name, std::string_view title, std::string_vi
              {"TextColor", "ink"}},
             {"coin", "magnifier", "compass"}};
 }
+
+const std::vector<std::pair<std::string_view, std::string_view>> BannerValues = {{"Name", "@Product.ExplorerChest"},
+                                                                                 {"NameColor", "white"},
+                                                                                 {"Description", ""},
+                                                                                 {"Icon", "chest"},
+                                                                                 {"RewardIcon", ""},
+                                                                                 {"CustomBackground", ""},
+                                                                                 {"HasFlare", ""},
+                                                                                 {"Price", "$4.99"},
+                                                                                 {"OriginalPrice", ""},
+                                                                                 {"Discount", ""},
+                                                                                 {"CanBuy", "yes"},
+                                                                                 {"Sticker", "@Store.BestValue"},
+                                                                                 {"IsNew", ""},
+                                                                                 {"OneTimeOnly", ""},
+                                                                                 {"TimeLeft", ""},
+                                                                                 {"Amount", "2,000"}};
 
 const Sample Samples[] = {
     OfferSample("StarterPackOfferPopup", "@StarterPack.Name", "sale-header-starter-pack",
@@ -155,6 +176,68 @@ const Sample Samples[] = {
                 {"HasDiscountTag", "yes"},
                 {"IsTagPulsing", "yes"}},
      .IsPart = true},
+    {"StorePopup"},
+    {.Template = "UpsellShopPopup", .Cards = {{"Original", "StoreItemView"}, {"Upsell", "StoreItemView"}}},
+    {.Template = "BoosterShopPopupView",
+     .Values = {{"Title", "@Product.Lantern"},
+                {"Description", "@Booster.Lantern.Text"},
+                {"Icon", "lantern"},
+                {"IsFolded", ""},
+                {"HasRvButton", "yes"}},
+     .Operations = {"SeeMore", "WatchVideo"},
+     .Cards = {{"IAPContainer", "ShopItemBaseView"}, {"StoreOffer", "StoreItemView"}}},
+    {.Template = "SeasonalEventTicketsShopPopupView",
+     .Values = {{"Title", "@Store.Tickets"},
+                {"Description", "@Store.Tickets.Text"},
+                {"Icon", "ticket-spring"},
+                {"IsFolded", ""}},
+     .Operations = {"SeeMore"},
+     .Cards = {{"IAPContainer", "ShopItemBaseView"}}},
+    {.Template = "ShopRewardedPopup",
+     .Values = {{"Title", "@Product.Lantern"}, {"Description", "@Booster.Lantern.Text"}},
+     .Cards = {{"IAPContainer", "ShopItemBaseView"}}},
+    {.Template = "StoreView",
+     .Values = {{"IsWaiting", ""}, {"HasBackground", "yes"}},
+     .IsPart = true,
+     .Numbers = {{"PaddingTop", 26}, {"Spacing", 24}},
+     .Cards = {{"StoreItemsContainer", "BaseStoreProductView"}, {"StoreItemsContainer", "StoreSectionView"}}},
+    {.Template = "StoreSectionView",
+     .Values = {{"Name", "@Store.Boosters"}, {"Icon", ""}},
+     .IsPart = true,
+     .Cards = {{"ProductsContainer", "SingleBoostsStoreProductView"},
+               {"ProductsContainer", "DailyFreeCoinsShopView"},
+               {"ProductsContainer", "FreeCoinsRvShopView"}}},
+    {"BaseStoreProductView", BannerValues, {"coin", "compass", "magnifier"}, {"Purchase"}, true, {{"IconScale", 1}}},
+    {"StoreItemView", BannerValues, {"coin", "compass"}, {"Purchase"}, true, {{"IconScale", 1}}},
+    {.Template = "SingleBoostsStoreProductView",
+     .Values = {{"Name", "@Product.Darts"}, {"NameColor", "ink"}, {"Icon", "darts"}, {"Amount", "×3"}},
+     .IsPart = true},
+    {.Template = "DailyFreeCoinsShopView",
+     .Values = {{"Name", ""},
+                {"NameColor", "ink"},
+                {"Icon", "gift"},
+                {"Amount", ""},
+                {"CanBuy", ""},
+                {"TimeLeft", "05h 12m"}},
+     .Operations = {"Claim"},
+     .IsPart = true},
+    {.Template = "FreeCoinsRvShopView",
+     .Values = {{"Name", ""},
+                {"NameColor", "ink"},
+                {"Icon", "coins-1"},
+                {"Amount", ""},
+                {"CanBuy", "yes"},
+                {"TimeLeft", ""},
+                {"Limit", "2/5"}},
+     .Operations = {"Claim"},
+     .IsPart = true},
+    {.Template = "ShopItemBaseView",
+     .Values =
+         {{"Icon", "pack-lantern"}, {"Amount", "×5"}, {"CustomBackground", ""}, {"Price", "$1.99"}, {"IsRewarded", ""}},
+     .Operations = {"Purchase"},
+     .IsPart = true},
+    {.Template = "BoosterCountShopUIView", .Values = {{"Image", "compass"}, {"Count", "3"}}, .IsPart = true},
+
     {.Template = "TrovaraCurrencyBalanceLabelView", .Values = {{"Balance", "1,250"}, {"Icon", "coin"}}, .IsPart = true},
     {.Template = "EliteHuntButtonPanel",
      .Values = {{"Found", "12"}, {"Total", "60"}, {"IsCompleted", ""}},
@@ -200,20 +283,27 @@ class SampleView : public View {
 public:
     SampleView() {
         for (std::size_t i = 0; i < sample.Values.size(); ++i) values.at(i) = std::string(sample.Values[i].second);
+        for (std::size_t i = 0; i < sample.Numbers.size(); ++i) numbers.at(i) = sample.Numbers[i].second;
     }
 
     void Describe(Names& names) override {
         for (std::size_t i = 0; i < sample.Values.size(); ++i) names(sample.Values[i].first, values.at(i));
+        for (std::size_t i = 0; i < sample.Numbers.size(); ++i) names(sample.Numbers[i].first, numbers.at(i));
         for (const std::string_view operation : sample.Operations) names(operation, [] {});
         if (sample.Template == "ChallengesUnlockedPopup") names("Modes", modes);
         if (ListsMaps()) names("Maps", maps);
+        if (IsStoreCard()) names("Rewards", cardRewards);
         if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
     }
 
     void OnEnabled() override {
         if (ListsMaps()) maps.Show(SampleMaps());
+        for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
+        Find("BannerBackground").SetTint({0.48f, 0.33f, 0.6f, 1});
+        Find("Footer").SetTint({0.32f, 0.21f, 0.41f, 1});
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
+        if (IsStoreCard()) cardRewards.Show(rows);
         if (auto* cells = Part<RewardViews>()) cells->Show(rows);
         if (auto* chest = Part<ChestView>()) {
             chest->Setup(rows, {.ChestOn = {"chest-silver-open"}, .ChestOff = {"chest-silver"}});
@@ -222,12 +312,15 @@ public:
     }
 
 private:
+    bool IsStoreCard() const { return std::ranges::count(sample.Operations, "Purchase") > 0; }
     bool ListsMaps() const {
         return sample.Template == "MapModesPopup" || sample.Template == "EliteHuntLevelSelectionPopup";
     }
 
     const Sample& sample = Samples[Index];
     std::array<Value<std::string>, 24> values;  // bound values must lie inside the view
+    std::array<Value<float>, 2> numbers;
+    List<RewardRow> cardRewards;
     List<AnnouncedMode> modes;
     List<MapModeRow> maps;
     Value<float> iconSize{260};

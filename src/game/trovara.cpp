@@ -21,6 +21,7 @@
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/starting_inventory/default_inventory.h"
+#include "game/economy/store/store_service.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/map_result_popup.h"
@@ -57,6 +58,7 @@
 #include "game/menu/home/main_menu_feature.h"
 #include "game/menu/premium/premium_features.h"
 #include "game/menu/side_progressions/side_progressions.h"
+#include "game/menu/store_tab/store_tab.h"
 #include "game/menu/updates/update_popup.h"
 #include "game/model/worlds/save_conversion.h"
 #include "game/modes/journey/journey_feature.h"
@@ -93,6 +95,7 @@ public:
         Add<DayRuleSystem>();
         Add<IapHistoryFeature>();
         Add<ShopFeature>();
+        Add<ShowUpsellPopupSystem>();
         Add<Feature>("DailySpinFeature");
         Add<LoadMapSystem>();
         Add<SetupLevelTrackingSystem>();
@@ -166,6 +169,7 @@ public:
         Add<PvpFeature>();
         Add<Feature>("DailyCollectionsFeature");
         Add<Feature>("HuntRaceLeaderboardFeature");
+        Add<InitializeStoreTabSystem>();
         Add<InitializeChallengesSystem>();
         Add<MainMenuFeature>();
         Add<StarterPackFeature>();

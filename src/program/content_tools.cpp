@@ -17,7 +17,7 @@
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/lantern/lantern_feature.h"
 #include "game/boosters/pickups/spawners.h"
-#include "game/economy/purchases/product_check.h"
+#include "game/economy/store/product_check.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"

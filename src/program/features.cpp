@@ -17,6 +17,7 @@
 #include "game/economy/rewards/register.h"
 #include "game/economy/shop/register.h"
 #include "game/economy/starting_inventory/default_inventory.h"
+#include "game/economy/store/register.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/economy/widgets/register.h"
 #include "game/economy/world_cards/register.h"
@@ -43,6 +44,7 @@
 #include "game/menu/premium/register.h"
 #include "game/menu/settings/register.h"
 #include "game/menu/side_progressions/side_progressions.h"
+#include "game/menu/store_tab/store_tab.h"
 #include "game/menu/updates/register.h"
 #include "game/model/config/register.h"
 #include "game/model/items/register.h"
@@ -105,6 +107,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterPurchases(registry);
     RegisterRewards(registry);
     RegisterShop(registry);
+    RegisterStore(registry);
     RegisterWidgets(registry);
     RegisterWorldCards(registry);
 
@@ -131,6 +134,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterSideProgressions(registry);
     RegisterPremiumMaps(registry);
     RegisterSettings(registry);
+    RegisterStoreTab(registry);
     RegisterUpdates(registry);
 
     // modes

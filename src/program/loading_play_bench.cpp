@@ -27,15 +27,20 @@
 #include "engine/draw/renderer.h"
 #include "engine/frame/draw_frame.h"
 #include "engine/frame/engine.h"
+#include "engine/frame/frame_times.h"
 #include "engine/scene/stage.h"
+#include "game/economy/store/store_view.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/products/product_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "program/whole_game.h"
+#include "ui/views/create_view.h"
+#include "ui/views/ui_view.h"
 
 namespace {
 
@@ -145,6 +150,8 @@ public:
         return frames[frames.size() / 2];
     }
 
+    void Frame() { engine->Frame(); }
+
 private:
     TemporaryFolder data;
     std::optional<Engine> engine;
@@ -213,6 +220,55 @@ void NightFrame(benchmark::State& state) {
     }
 }
 
+// Until the cards are built and their pictures are loaded.
+View& OpenStore(Game& game) {
+    const GameEntity popup = CreateGamePopup("StorePopup");
+    while (ListedProductIds().empty()) game.Frame();
+    game.Frame();
+    return *ViewOf<UiView>(popup);
+}
+
+void StoreOpening(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        game.GoHome();
+        const Cost opening = Measure([&] { OpenStore(game); });
+        std::set<std::string> pictures{"popup", "store-rays", "store-pattern", "sticker", "panel-white", "disc"};
+        for (const StoreListing& card : StoreService::CurrentListing()) pictures.insert(card.Product->Icon.Key);
+        Report(state, opening, DecodingFloor("interface", pictures));
+    }
+}
+
+// Its floor is a frame of the store at rest.
+void StoreScrolling(benchmark::State& state) {
+    constexpr int Frames = 120;
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        game.GoHome();
+        const Widget list = OpenStore(game)["ScrollRect"];
+        std::uint64_t allocations = 0;
+        const auto scroll = [&] {
+            allocations = 0;
+            for (int frame = 0; frame < Frames; ++frame) {
+                list.SetScroll({0, static_cast<float>(frame) / Frames});
+                game.Frame();
+                allocations += The<FrameTimes>().Allocations();
+            }
+        };
+        game.Rest();
+        scroll();  // loads the pictures of the lower cards
+        const Cost scrolling = Measure(scroll);
+        Report(state, scrolling, Measure([&] {
+                   for (int frame = 0; frame < Frames; ++frame) game.Frame();
+               }));
+        state.counters["allocations"] = static_cast<double>(allocations);
+    }
+}
+
 void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
 void RunFiveTimes(benchmark::internal::Benchmark* bench) {
     bench->Apply(RunOnce)->UseManualTime()->Repetitions(5)->DisplayAggregatesOnly();
@@ -225,6 +281,8 @@ BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of 
 // What the player waits for: at 60 frames a second, after the loading screen has covered the game.
 BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
 BENCHMARK(NightFrame)->Name("map/drawn at night")->Apply(RunOnce);
+BENCHMARK(StoreOpening)->Name("store/opening")->Apply(RunFiveTimes);
+BENCHMARK(StoreScrolling)->Name("store/two seconds of scrolling")->Apply(RunOnce)->UseManualTime();
 BENCHMARK_CAPTURE(Memory, home, true)->Name("loading/memory at home")->Apply(RunOnce);
 BENCHMARK_CAPTURE(Memory, map, false)->Name("loading/memory on a map")->Apply(RunOnce);
 

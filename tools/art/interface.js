@@ -99,6 +99,7 @@ if (id === 'Default') {
   require('./modes')({ picture, scene, sprite });
   picture('logo', U.logo(0, 0));
   require('./chests')({ picture });
+  require('./shop')({ picture, scene });
   require('./sales')({ picture });
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });

@@ -121,6 +121,10 @@ void Instance::ApplyField(const FieldBinding& binding) {
         case Form::Number:
         case Form::Length:
             return Of->SetField(node, binding.Field, SettingOf(number));
+        case Form::Pair: {
+            const auto length = static_cast<std::int16_t>(number);
+            return Of->SetField(node, binding.Field, SettingOf(std::array{length, length}));
+        }
         case Form::Vector:
             return Of->SetField(node, binding.Field, SettingOf(Vec2{number, number}));
         default:

@@ -37,7 +37,7 @@ const ProductData* TryGetProductData(std::string_view id) {
     const ProductListData* list = Config<ShopConfig>().ProductList.Get();
     if (!list) return nullptr;
     for (const AssetRef<ProductData>& product : list->Products) {
-        if (product->Id == id) return product.Get();
+        if (product->Id == id && *product->IsEnabled) return product.Get();
     }
     return nullptr;
 }

@@ -8,7 +8,7 @@
 
 struct ProductData;
 
-const ProductData* TryGetProductData(std::string_view id);  // null unless it is in the shop's ProductList
+const ProductData* TryGetProductData(std::string_view id);  // null unless it is enabled and in the shop's ProductList
 bool CanShowSuccessPopup(const ProductData& product);
 
 void ShowSuccessPopup(const ProductData& product, int coinsChange = 0);  // its purse plays that change

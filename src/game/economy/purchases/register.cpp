@@ -1,24 +1,14 @@
 #include "game/economy/purchases/register.h"
 
-#include <nlohmann/json.hpp>
-
-#include "app/config/config.h"
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
-#include "base/core/enums.h"
 #include "base/core/log.h"
-#include "ecs/contexts.h"
 #include "engine/script/script_player.h"
-#include "game/economy/no_ads/no_ads_service.h"
-#include "game/economy/purchases/iap_history.h"
-#include "services/ads/ad_service.h"
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/purchases/billing_on_desk.h"
 #include "services/purchases/iap_service.h"
 
 namespace {
-
-using Json = nlohmann::json;
 
 const Logger logger{"Purchases"};
 
@@ -46,32 +36,6 @@ bool KillAt(ScriptCall& call) {
     return true;
 }
 
-std::string PrintStore() {
-    const IapService& store = The<IapService>();
-    const auto& desk = dynamic_cast<const BillingOnDesk&>(The<Billing>());
-    Json products = Json::object(), transactions = Json::array(), history = Json::array();
-    for (const AssetRef<IapItem>& item : Config<IapConfig>().Items) {
-        const std::string price = store.IsInitialized() ? store.GetProductPrice(*item) : std::string(UnknownPrice);
-        products[item->StoreId()] = {{"price", price}, {"owned", desk.Owns(item->StoreId())}};
-    }
-    for (const DeskTransaction& each : desk.Transactions()) {
-        transactions.push_back({{"id", each.Id}, {"product", each.Product}, {"state", LowerCase(NameOf(each.State))}});
-    }
-    if (const auto* bought = The<GameContext>().Find<IapHistoryUserData>()) {
-        for (const PurchasedIapHistoryData& purchase : bought->Purchases) history.push_back(purchase.StoreId);
-    }
-    const TimeSpan left = NoAdsService::TimeLeftWithoutAds().value_or(TimeSpan{});
-    return Json{{"ready", store.IsInitialized()},
-                {"products", products},
-                {"transactions", transactions},
-                {"history", history},
-                {"noAds",
-                 {{"active", AreAdsDisabled()},
-                  {"permanent", NoAdsService::IsPermanentNoAdsActiveOnUserdata()},
-                  {"secondsLeft", std::chrono::ceil<std::chrono::seconds>(left).count()}}}}
-        .dump();
-}
-
 void AddAdLtv(float amount) {
     The<LtvService>().IncreaseAdLtv(amount);
     logger.Info("LtvCheats: New LTV is {}", The<LtvService>().AdLtv());
@@ -91,6 +55,5 @@ void RegisterPurchases(Registry& registry) {
     RegisterTestCheckout(registry);
     registry.AddCommand("buy", Buy);
     registry.AddCommand("kill-at", KillAt);
-    registry.AddPrint("store", PrintStore);
     registry.AddDebugPage(LtvCheats);
 }

@@ -1,7 +1,6 @@
 #include "game/economy/shop/booster_offer.h"
 
 #include "app/config/config.h"
-#include "engine/canvas/interface.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
@@ -10,13 +9,9 @@
 #include "ui/modals/modal_queries.h"
 #include "ui/views/create_view.h"
 
-static GameEntity OpenStore() {
-    const char* const name = "StorePopup";
-    const Interface* interface = Maybe<Interface>();
-    return !interface || interface->HasTemplate(name) ? CreateGamePopup(name) : GameEntity{};
-}
+static GameEntity OpenStore() { return CreateGamePopup("StorePopup"); }
 
-GameEntity OfferBooster(const BoosterData& booster) {
+GameEntity OfferBooster(const BoosterData& booster, const ProductData* shopProduct) {
     const ShopConfig& shop = Config<ShopConfig>();
     const bool hasCoins = IsCurrencyEnabled();
     if (hasCoins && shop.ShouldShowShopPageWhenOutOfBooster) {
@@ -25,6 +20,10 @@ GameEntity OfferBooster(const BoosterData& booster) {
     }
     if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key)) {
         return {};
+    }
+    if (!hasCoins && shopProduct) {
+        return CreateGamePopup(shop.BoosterShopPopupRef.Key, BoosterDataRecord{&booster},
+                               ProductDataRecord{shopProduct});
     }
     const ProductData* product = hasCoins ? ProductOf(booster, BoosterProductType::Currency) : nullptr;
     if (!product) return OpenStore();

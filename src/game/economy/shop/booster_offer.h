@@ -29,8 +29,9 @@ struct ProductDataRecord {
     const ProductData* Value = nullptr;
 };
 
-// Opens the offer. Returns a null entity if one is already open.
-GameEntity OfferBooster(const BoosterData& booster);
+// Opens the offer. Returns a null entity if one is already open. While coins are off, giving a product opens the
+// booster shop instead of the store.
+GameEntity OfferBooster(const BoosterData& booster, const ProductData* shopProduct = nullptr);
 
 namespace GetFreeBoosterPopupViewService {
 // Offers the booster for a video. Returns a null entity if it has no such product.

@@ -1,4 +1,4 @@
-#include "game/economy/purchases/product_check.h"
+#include "game/economy/store/product_check.h"
 
 #include <algorithm>
 #include <set>
@@ -7,8 +7,22 @@
 #include "app/config/config.h"
 #include "base/files/files.h"
 #include "base/records/fields.h"
-#include "game/economy/products/products.h"
+#include "game/economy/store/store_content.h"
 #include "game/model/products/product_data.h"
+#include "game/model/products/shop_config.h"
+
+static bool HasCard(const ProductData& product) {
+    const ShopConfig& shop = Config<ShopConfig>();
+    for (const AssetRef<StoreContentData>& layout : shop.StoreContentDataVersions) {
+        if (!layout.Get()) continue;
+        for (const AssetRef<StoreContentSectionData>& section : layout->Sections) {
+            const auto isIt = [&](const StoreContentProductData& card) { return card.ProductData.Get() == &product; };
+            if (section.Get() && std::ranges::any_of(section->Products, isIt)) return true;
+        }
+    }
+    const ProductListData* list = shop.ProductList.Get();
+    return list && std::ranges::count(list->Products, &product, &AssetRef<ProductData>::Get) > 0;
+}
 
 static std::vector<std::string> FaultsOf(const ProductData& product) {
     std::vector<std::string> faults;
@@ -18,7 +32,7 @@ static std::vector<std::string> FaultsOf(const ProductData& product) {
     const auto listed = std::ranges::count(Config<IapConfig>().Items, &product, &AssetRef<IapItem>::Get);
     if (listed == 0) faults.emplace_back("it is sold for money, but is not among the Items of config/Iap.json");
     if (listed > 1) faults.emplace_back("it is repeated in the Items of config/Iap.json");
-    if (TryGetProductData(product.Id) == &product && !product.ProductDisplayData) {
+    if (HasCard(product) && !product.ProductDisplayData) {
         faults.emplace_back("the store shows a card of it, but it has no ProductDisplayData");
     }
     if (product.HasDiscount() && product.Price >= product.DiscountOriginalProduct->Price) {

@@ -1,0 +1,79 @@
+// What the store lists, when it suggests a bigger product, and how many videos pay free coins.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "base/core/clock.h"
+#include "ecs/reactive.h"
+#include "ecs/row.h"
+
+struct DebugPage;
+struct ProductData;
+struct StoreContentData;
+struct StoreContentSectionData;
+
+struct RequestShowUpsellPopup {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "RequestShowUpsellPopup"};
+    const ::ProductData* ProductData = nullptr;
+};
+struct UpsellPopUp {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "UpsellPopUp"};
+};
+
+// Set it before moving to the Store tab, which then scrolls to the coins and clears it.
+struct TabSwipeShopRequestedNotEnoughCoins {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TabSwipeShopRequestedNotEnoughCoins", .Unique = true};
+};
+
+// One card of the store.
+struct StoreListing {
+    const StoreContentSectionData* Section = nullptr;  // null in the flat layout
+    const ProductData* Product = nullptr;
+    std::string_view Template;
+
+    friend bool operator==(const StoreListing&, const StoreListing&) = default;
+};
+
+namespace StoreService {
+
+using Products = std::vector<const ProductData*>;
+
+Products GetAllProducts();                      // the enabled ones of the shop's list
+const StoreContentData* GetStoreContentData();  // an unknown version gives the first layout; null if there is none
+
+Products GetProductsWithSeasonalEventsPackagesAtTop(Products list);
+Products GetAllProductsWithNoAdsFirstOnList(Products list);  // they come first in reverse order
+Products AddNoAdsBundleAfterNoAdsProduct(Products list);
+
+// The cards that the store shows now: by sections, or as a flat list while coins are off.
+std::vector<StoreListing> CurrentListing();
+
+bool ShouldShowUpsellPopupForProduct(const ProductData& product);
+bool UpsellPopupReachedMaxShownPerDay();
+int GetShownUpsellPopupToday();
+void IncreaseShownUpsellPopupToday();
+void ResetPopupReachedMaxShownPerDay();
+
+}  // namespace StoreService
+
+namespace ShopService {
+
+bool IsRvCoinLimitEnabled();
+bool CanWatchFreeCoinsRv();
+void OnFreeCoinsRvWatch();
+int GetTotalFreeCoinsRvWatched();
+bool TryResetTotalFreeCoinsRvWatched();  // true if the wait after the last video had ended
+DateTime GetLastFreeCoinsRvWatched();    // when the limit was reached
+TimeSpan GetFreeCoinsRvResetTimeSpan();
+
+bool IsShopBackgroundEnabled();
+
+}  // namespace ShopService
+
+class ShowUpsellPopupSystem : public Reactive {
+public:
+    ShowUpsellPopupSystem();
+};
+
+DebugPage ShopCheats();
