@@ -200,32 +200,33 @@ const Sample Samples[] = {
      .Values = {{"IsWaiting", ""}, {"HasBackground", "yes"}},
      .IsPart = true,
      .Numbers = {{"PaddingTop", 26}, {"Spacing", 24}},
-     .Cards = {{"StoreItemsContainer", "BaseStoreProductView"}, {"StoreItemsContainer", "StoreSectionView"}}},
+     .Cards = {{"StoreItemsContainer", "BaseStoreProductView"},
+               {"StoreItemsContainer", "StoreSectionView"},
+               {"StoreItemsContainer", "DailyFreeCoinsShopView"},
+               {"StoreItemsContainer", "FreeCoinsRvShopView"}}},
     {.Template = "StoreSectionView",
      .Values = {{"Name", "@Store.Boosters"}, {"Icon", ""}},
      .IsPart = true,
-     .Cards = {{"ProductsContainer", "SingleBoostsStoreProductView"},
-               {"ProductsContainer", "DailyFreeCoinsShopView"},
-               {"ProductsContainer", "FreeCoinsRvShopView"}}},
+     .Cards = {{"ProductsContainer", "SingleBoostsStoreProductView"}}},
     {"BaseStoreProductView", BannerValues, {"coin", "compass", "magnifier"}, {"Purchase"}, true, {{"IconScale", 1}}},
     {"StoreItemView", BannerValues, {"coin", "compass"}, {"Purchase"}, true, {{"IconScale", 1}}},
     {.Template = "SingleBoostsStoreProductView",
      .Values = {{"Name", "@Product.Darts"}, {"NameColor", "ink"}, {"Icon", "darts"}, {"Amount", "×3"}},
      .IsPart = true},
     {.Template = "DailyFreeCoinsShopView",
-     .Values = {{"Name", ""},
+     .Values = {{"Name", "@Store.DailyGift"},
                 {"NameColor", "ink"},
                 {"Icon", "gift"},
-                {"Amount", ""},
+                {"Amount", "25"},
                 {"CanBuy", ""},
                 {"TimeLeft", "05h 12m"}},
      .Operations = {"Claim"},
      .IsPart = true},
     {.Template = "FreeCoinsRvShopView",
-     .Values = {{"Name", ""},
+     .Values = {{"Name", "@Product.Coins"},
                 {"NameColor", "ink"},
                 {"Icon", "coins-1"},
-                {"Amount", ""},
+                {"Amount", "25"},
                 {"CanBuy", "yes"},
                 {"TimeLeft", ""},
                 {"Limit", "2/5"}},
@@ -298,7 +299,9 @@ public:
 
     void OnEnabled() override {
         if (ListsMaps()) maps.Show(SampleMaps());
-        for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
+        if (!std::exchange(hasCards, true)) {
+            for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
+        }
         Find("BannerBackground").SetTint({0.48f, 0.33f, 0.6f, 1});
         Find("Footer").SetTint({0.32f, 0.21f, 0.41f, 1});
         std::vector<RewardRow> rows;
@@ -321,6 +324,7 @@ private:
     std::array<Value<std::string>, 24> values;  // bound values must lie inside the view
     std::array<Value<float>, 2> numbers;
     List<RewardRow> cardRewards;
+    bool hasCards = false;
     List<AnnouncedMode> modes;
     List<MapModeRow> maps;
     Value<float> iconSize{260};

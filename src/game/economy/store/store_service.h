@@ -21,11 +21,6 @@ struct UpsellPopUp {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "UpsellPopUp"};
 };
 
-// Set it before moving to the Store tab, which then scrolls to the coins and clears it.
-struct TabSwipeShopRequestedNotEnoughCoins {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TabSwipeShopRequestedNotEnoughCoins", .Unique = true};
-};
-
 // One card of the store.
 struct StoreListing {
     const StoreContentSectionData* Section = nullptr;  // null in the flat layout

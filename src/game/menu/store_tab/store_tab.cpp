@@ -4,6 +4,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/store/store_content.h"
 #include "game/economy/store/store_view.h"
+#include "game/level/navigation/home_records.h"
 #include "game/menu/home/tab_screen.h"
 #include "game/model/menus/ui_slots.h"
 #include "services/purchases/iap_service.h"
