@@ -251,21 +251,23 @@ void StoreScrolling(benchmark::State& state) {
         game.GoHome();
         const Widget list = OpenStore(game)["ScrollRect"];
         std::uint64_t allocations = 0;
-        const auto scroll = [&] {
+        const auto run = [&](bool scrolls) {
             allocations = 0;
-            for (int frame = 0; frame < Frames; ++frame) {
-                list.SetScroll({0, static_cast<float>(frame) / Frames});
-                game.Frame();
-                allocations += The<FrameTimes>().Allocations();
-            }
+            return Measure([&] {
+                for (int frame = 0; frame < Frames; ++frame) {
+                    if (scrolls) list.SetScroll({0, static_cast<float>(frame) / Frames});
+                    game.Frame();
+                    allocations += The<FrameTimes>().Allocations();
+                }
+            });
         };
         game.Rest();
-        scroll();  // loads the pictures of the lower cards
-        const Cost scrolling = Measure(scroll);
-        Report(state, scrolling, Measure([&] {
-                   for (int frame = 0; frame < Frames; ++frame) game.Frame();
-               }));
+        run(true);  // loads the pictures of the lower cards
+        game.Rest();
+        const Cost scrolling = run(true);
         state.counters["allocations"] = static_cast<double>(allocations);
+        Report(state, scrolling, run(false));
+        state.counters["allocations at rest"] = static_cast<double>(allocations);
     }
 }
 

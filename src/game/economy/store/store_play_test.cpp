@@ -134,6 +134,17 @@ expect player.consumables.Hourglass 18
                      R"({"Trovara_IsCurrencyEnabled": false, "Trovara_BoosterShopVersion": 9})"));
 }
 
+TEST(Store, AnEmptyBoosterScrollsToItsSection) {
+    // Only the scroll brings the magnifier's price into reach.
+    EXPECT_TRUE(Play(R"(
+offer-booster MagnifyingGlass coins
+wait 3
+tap "100"
+expect player.consumables.MagnifyingGlass 6
+)",
+                     R"({"Shop_ShouldShowShopPageWhenOutOfBooster": true})"));
+}
+
 TEST(Store, OrdersTheFlatListAndFollowsTheSeason) {
     using namespace StoreService;
     const TemporaryFolder folder;

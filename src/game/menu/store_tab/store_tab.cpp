@@ -15,14 +15,11 @@ class TabSwipeShop : public TabScreen {
 public:
     void Describe(Names& names) override { names("Scroller", Scroller); }
 
-    void OnForeground(const HomeTarget&) override {
+    void OnForeground(const HomeTarget& target) override {
         The<IapService>().Initialize().Forget();  // the device may have been offline until now
         StoreView& store = *Part<StoreView>();
         store.Setup();
-        GameContext& game = The<GameContext>();
-        if (!game.Has<TabSwipeShopRequestedNotEnoughCoins>()) return;
-        game.Set<TabSwipeShopRequestedNotEnoughCoins>(false);
-        store.ScrollToSection(WhileOn, Scroller, CoinsSectionUuid).Forget();
+        if (target.Section == CoinsSection) store.ScrollToSection(WhileOn, Scroller, CoinsSectionUuid).Forget();
     }
 
 private:
