@@ -15,6 +15,7 @@
 #include "program/content_tools.h"
 #include "program/lists.h"
 #include "program/whole_game.h"
+#include "services/ads/loaders.h"
 
 namespace {
 
@@ -58,6 +59,8 @@ int Play(const CommandLine& line) {
         if (player) player->AddPrint("gallery", [&] { return gallery.Print(); });
         return engine.Run();
     }
+    std::optional<Provided<UseDebugAds>> debugAds;
+    if (line.DebugAds) debugAds.emplace();
     WholeGame game(engine);
     if (player) AddAllCommands(*player);
     return engine.Run();

@@ -154,7 +154,7 @@ TEST_F(LevelLoop, NothingStartsWithoutLevels) {
 TEST_F(LevelLoop, SavesTheNextLevelWhileOneIsComplete) {
     Begin();
     Play(2);
-    EXPECT_TRUE(ads.IsBlocked());
+    EXPECT_TRUE(ads.AreAdsBlocked());
     Complete();
     EXPECT_EQ(SavedProgress(), (Levels{3, 3}));
 
@@ -163,7 +163,7 @@ TEST_F(LevelLoop, SavesTheNextLevelWhileOneIsComplete) {
     EXPECT_EQ(SavedProgress(), (Levels{2, 2})) << "the same level was started again";
 
     Play(1);
-    EXPECT_FALSE(ads.IsBlocked());
+    EXPECT_FALSE(ads.AreAdsBlocked());
     Complete();
     data.Load();  // as a game switch does
     Settle();

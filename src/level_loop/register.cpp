@@ -33,7 +33,7 @@ static std::string PrintLevel() {
         {"fails", LevelService::MetaData().Fails},
         {"retries", LevelService::MetaData().Retries},
         {"hint", game.Has<LevelHint>()},
-        {"adsBlocked", The<AdService>().IsBlocked()},
+        {"adsBlocked", The<AdService>().AreAdsBlocked()},
         {"starts", state.Get<TotalLevelStarts>().Value},
         {"completes", state.Get<TotalLevelCompletes>().Value},
     }

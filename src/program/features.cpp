@@ -60,12 +60,14 @@
 #include "services/analytics/tracking_pages.h"
 #include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
+#include "services/ads/loaders.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page
 
     // services
     RegisterPublisher(registry);
+    RegisterAds(registry);
     RegisterTrackingPages(registry);
     RegisterPlayerServices(registry);
 

@@ -33,6 +33,7 @@
 #include "ui/texts/localization.h"
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"
+#include "services/ads/loaders.h"
 
 static Logger logger{"Content"};
 
@@ -100,13 +101,13 @@ std::vector<Loader> AllLoaders() {
          .After = {"keyedassets_async", "init_first_session", "configs_keyedassets", "init_app_install", "init_fendral",
                    "create_tracking", "ui_async", "local_backend_user_data_async", "remote_config_async"},
          .Load = CreateAds},
-        {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = StandIn},
+        {.Id = "ShowAppOpenAds", .After = {"create_ads_async", "remote_config_async"}, .Load = ShowAppOpenAds},
         {.Id = "initialize_analytics",
          .After = {"analytics_async", "init_first_session", "create_tracking", "init_fendral"},
          .Load = OpenTracking},
         {.Id = "initialize_ads",
          .After = {"create_ads_async", "remote_config_async", "create_tracking", "ShowAppOpenAds"},
-         .Load = StandIn},
+         .Load = InitAds},
         {.Id = "stage_services_async", .Load = StartOnlineServices},
         {.Id = "stage_crash_reporter", .Load = StartCrashReports},
         {.Id = "ltv_service", .After = {"create_tracking", "local_backend_user_data_async"}, .Load = CreateLtvService},

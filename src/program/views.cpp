@@ -3,7 +3,6 @@
 #include "app/systems/safe_area_camera.h"
 #include "engine/canvas/interface.h"
 #include "program/lists.h"
-#include "services/ads/ui_banner.h"
 #include "ui/debug/debug_panel.h"
 #include "ui/effects/effect_view.h"
 #include "ui/loading/async_loading.h"
@@ -21,7 +20,6 @@ void AddAllViews(Interface& interface) {
     interface.AddClass<TimerView>();
     AddDebugPanelView(interface);
     AddSystemPopups(interface);
-    interface.AddClass<UiBanner>();
     AddStartScreens(interface);
 
     Registry registry({.Views = &interface});

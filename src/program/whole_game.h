@@ -10,6 +10,7 @@
 #include "services/publisher/player_services/player_services.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
+#include "services/ads/ad_network_on_desk.h"
 
 class WholeGame {
 public:
@@ -20,6 +21,7 @@ private:
     Provided<LocalizationService> texts;
     Provided<AudioService> sounds;
     KitsOnDesk kits;
+    Provided<AdNetworkOnDesk> adNetwork;
     Provided<TrackingConsent> trackingConsent;
     Provided<OrrivantCore> publisher;
     OrrivantAdapters adapters{publisher};

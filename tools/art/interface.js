@@ -101,6 +101,7 @@ if (id === 'Default') {
   require('./chests')({ picture });
   require('./shop')({ picture, scene });
   require('./sales')({ picture });
+  require('./ads')({ picture });
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });

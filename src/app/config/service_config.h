@@ -32,7 +32,7 @@ void Fields(F& f, ServiceConfig& c) {
     f("TallyPurchase", c.TallyPurchase).Under("Iap");
     f("TallyPurchaseFailed", c.TallyPurchaseFailed);
     f("IapStoreCommission", c.IapStoreCommission).Remote();
-    f("BannerPosition", c.BannerPosition).Under("Max Ads");
+    f("BannerPosition", c.BannerPosition).Under("Mediation Ads");
     f("AndroidAppOpenAdUnitId", c.AndroidAppOpenAdUnitId);
     f("IosAppOpenAdUnitId", c.IosAppOpenAdUnitId);
     f("AppOpenAdsEnabled", c.AppOpenAdsEnabled).Remote();

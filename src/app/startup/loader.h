@@ -1,6 +1,6 @@
 // A loader is one step of the start-up. src/program/loaders.cpp lists them all, and each feature defines its own:
 //
-//   void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
+//   void CreateStore(Loading& loading) { loading.Make<BillingOnDesk, Billing>(); }
 //
 //   Task<> LoadThemes(Loading& loading) {  // an asynchronous loader
 //       co_await ...;

@@ -154,6 +154,11 @@ void Canvas::SetOrder(int order) {
     runtime.Sheets.insert(above, sheet.get());
 }
 
+void Canvas::SetBottomInset(int units) {
+    sheet->Ground.Root->Pad[3] = static_cast<std::int16_t>(units);
+    runtime.MarkStale(*sheet->Ground.Root);
+}
+
 void Canvas::Fit() {
     if (settings.Mode != CanvasMode::World) {
         sheet->Scale = settings.Scale.ScaleFor(runtime.Screen);

@@ -83,6 +83,7 @@ public:
     const CanvasSettings& Settings() const { return settings; }
     void SetScaler(const Scaler& scaler);
     void SetOrder(int order);
+    void SetBottomInset(int units);  // its views are laid out above this band
     Vec2 Size() const;          // in units
     float ScaleFactor() const;  // pixels per unit
     Widget Root() const;

@@ -32,6 +32,8 @@ constexpr Option Options[] = {
     {"--print-config", "NAME", "shows a configuration, or all",
      [](auto& line, auto value) { line.PrintConfig = value; }},
     {"--check-content", "", "tells what is wrong with the content", [](auto& line, auto) { line.CheckContent = true; }},
+    {"--debug-ads", "", "shows no ads, but lets each succeed after a second",
+     [](auto& line, auto) { line.DebugAds = true; }},
     {"--verbose", "", "logs more, also how long each step of the start took",
      [](auto& line, auto) { line.Verbose = true; }},
     {"--help", "", "shows this", [](auto& line, auto) { line.Help = true; }},

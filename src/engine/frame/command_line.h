@@ -15,7 +15,7 @@ struct CommandLine {
     std::filesystem::path Script, Data, Pictures = ".";
     std::optional<int> Seed;
     std::string PrintConfig;
-    bool Headless = false, Gallery = false, Help = false, CheckContent = false, Verbose = false;
+    bool Headless = false, Gallery = false, Help = false, CheckContent = false, Verbose = false, DebugAds = false;
 };
 
 // Parses the arguments after the program's name. Throws a CommandLineError that describes the mistake.

@@ -1,16 +1,215 @@
 #include "services/ads/ad_service.h"
 
+#include "app/config/app_config.h"
 #include "app/config/config.h"
+#include "app/config/service_config.h"
 #include "app/data/persistent.h"
-#include "app/startup/loader.h"
+#include "app/hub/fendral_service.h"
+#include "app/tracking/tracking.h"
 #include "base/records/fields.h"
-#include "services/ads/ads_on_desk.h"
-#include "ui/system_popups/ad_popups.h"
-#include "ui/themes/theme_config.h"
+#include "services/ads/ad_format_services.h"
 
-static const Persistent<bool> StoredAdsDisabled{"Fendral.Ads.AreAdsDisabled"};
+static const Logger logger{"AdService"};
 
-bool AreAdsDisabledPermanently() { return StoredAdsDisabled.Get(); }
+namespace {
+
+namespace saved {
+const Persistent<int> TotalInterstitials{"Fendral.Ads.TotalInterstitials"};
+const Persistent<int> TotalInterstitialsFirstSession{"Fendral.Ads.TotalInterstitialsFirstSession"};
+const Persistent<int> TotalRewardedVideos{"Fendral.Ads.TotalRewardedVideos"};
+const Persistent<int> TotalRewardedVideosFirstSession{"Fendral.Ads.TotalRewardedVideosFirstSession"};
+const Persistent<bool> RewardedVideosDisabled{"Fendral.Ads.AreRewardedVideosDisabled"};
+const Persistent<bool> AdsDisabled{"Fendral.Ads.AreAdsDisabled"};
+}  // namespace saved
+
+struct DisabledButton {
+    explicit DisabledButton(Widget button) : Button(button) { Button.SetEnabled(false); }
+    ~DisabledButton() { Button.SetEnabled(true); }
+    DisabledButton(const DisabledButton&) = delete;
+    DisabledButton& operator=(const DisabledButton&) = delete;
+
+    const Widget Button;
+};
+
+bool IsFirstSession() { return The<FendralService>().IsFirstSession; }
+
+}  // namespace
+
+std::string AdCallParameters::ToString() const {
+    return fmt::format(R"(Feature: "{}", AdLocation: "{}", Details: "{}")", Feature, AdLocation, Details);
+}
+
+std::string InterAdCallParameters::ToString() const {
+    return fmt::format(R"(AdSource: "{}", {})", NameOf(AdSource), AdCallParameters::ToString());
+}
+
+std::string RvAdCallParameters::ToString() const {
+    return fmt::format(R"(AdCategory: "{}", AdSource: "{}", Item: "{}", Level: "{}", {})", NameOf(AdCategory),
+                       NameOf(AdSource), Item, Level, AdCallParameters::ToString());
+}
+
+void AdService::Init(Scope& scope, AdFormatServices& formats) {
+    services = &formats;
+    life = &scope;
+    scope.Defer([this] { services = nullptr; });
+
+    const AppConfig& config = Config<AppConfig>();
+    DateTime start = The<Clock>().UtcNow();
+    if (IsFirstSession()) {
+        start += std::chrono::seconds(
+            std::max<std::int64_t>(0, std::int64_t{config.FirstAdFreeSeconds} - config.AdFreeSeconds));
+    }
+    SkippedInterstitial = 0;
+    SetLastInterstitialTime(start);
+    SetLastRewardedVideoTime(start);
+
+    logger.Debug("Initialize interstitials and banners");
+    formats.Interstitials.InitializeInterstitialAds();
+    formats.Banner.InitializeBannerAds();
+    formats.RewardedVideos.InitializeRewardedAds();
+}
+
+void AdService::Start() { isStarted = true; }
+
+// --- Full-screen ads
+
+Task<bool> AdService::AwaitShow(Scope&, Widget button) {
+    const DisabledButton waits(button);
+    const Task<bool> awaited = show;
+    try {
+        co_return co_await awaited;
+    } catch (const std::exception& error) {
+        logger.Error("{}", error.what());
+    }
+    co_return false;
+}
+
+Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
+    return RequestInterstitial(scope, {InterstitialAdSource::Other, std::move(where)}, false, button);
+}
+
+Task<bool> AdService::ShowInterstitial(Scope& scope, InterAdCallParameters parameters, Widget button) {
+    return RequestInterstitial(scope, std::move(parameters), false, button);
+}
+
+Task<bool> AdService::ForceShowInterstitial(Scope& scope, InterAdCallParameters parameters, Widget button) {
+    return RequestInterstitial(scope, std::move(parameters), true, button);
+}
+
+Task<bool> AdService::RequestInterstitial(Scope& scope, InterAdCallParameters parameters, bool forceShow,
+                                          Widget button) {
+    if (!MayShow()) co_return false;
+    show = ShowInterstitialAsync(*life, std::move(parameters), forceShow);
+    co_return co_await AwaitShow(scope, button);
+}
+
+Task<bool> AdService::ShowInterstitialAsync(Scope& scope, InterAdCallParameters parameters, bool forceShow) {
+    const bool isShown =
+        co_await services->Interstitials.ShowInterstitial(scope, AdsDisabled(), std::move(parameters), forceShow);
+    if (isShown) InterstitialDisplayed();
+    co_return isShown;
+}
+
+bool AdService::AreInterstitialsEnabled() const {
+    return services && services->Interstitials.AreInterstitialsEnabled();
+}
+
+bool AdService::CanShowInterstitial() const {
+    return services && services->Interstitials.CanShowInterstitial(AdsDisabled());
+}
+
+bool AdService::IsInterstitialAvailable() const {
+    return services && services->Interstitials.IsInterstitialAvailable();
+}
+
+Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button) {
+    RvAdCallParameters parameters(RewardedAdCategory::Other, RewardedAdSource::Other, "", -1, std::move(where));
+    return ShowRewardedVideo(scope, std::move(parameters), button);
+}
+
+Task<bool> AdService::ShowRewardedVideo(Scope& scope, RvAdCallParameters parameters, Widget button) {
+    if (!services) co_return true;
+    if (!MayShow()) co_return false;
+    show = ShowRewardedVideoAsync(*life, std::move(parameters));
+    co_return co_await AwaitShow(scope, button);
+}
+
+Task<bool> AdService::ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters parameters) {
+    const ShowAdResult result =
+        co_await services->RewardedVideos.ShowRewardedVideo(scope, RewardedVideosDisabled(), std::move(parameters));
+    co_return result.Success && result.Rewarded;
+}
+
+bool AdService::AreRewardedVideosEnabled() const {
+    return services && services->RewardedVideos.AreRewardedVideosEnabled();
+}
+
+Task<bool> AdService::ShowAppOpenAd(Scope& scope, AdCallParameters where) {
+    const std::chrono::duration<double> installed = The<Clock>().UtcNow() - The<FendralService>().AppInstall;
+    if (const double left = Config<ServiceConfig>().AppOpenAdsInitialAdFreeSeconds - installed.count(); left > 0) {
+        logger.Info("Skipping AppOpen Ad until {} more seconds are passed.", left);
+        co_return false;
+    }
+    if (!MayShow()) co_return false;
+    show = ShowAppOpenAsync(*life, std::move(where));
+    co_return co_await AwaitShow(scope, {});
+}
+
+Task<bool> AdService::ShowAppOpenAsync(Scope& scope, AdCallParameters where) {
+    const bool isShown = co_await services->AppOpen.ShowAppOpenAd(scope, AdsDisabled(), std::move(where));
+    if (isShown) InterstitialDisplayed();
+    co_return isShown;
+}
+
+bool AdService::IsAppOpenAdReady() const { return services && services->AppOpen.IsAppOpenAdReady(AdsDisabled()); }
+bool AdService::IsAppOpenAdLoaded() const { return services && services->AppOpen.IsAppOpenAdLoaded(); }
+
+void AdService::InitializeAppOpenAds() {
+    if (services) services->AppOpen.InitializeAppOpenAds();
+}
+
+void AdService::LoadAppOpenAd() {
+    if (services) services->AppOpen.LoadAppOpenAd();
+}
+
+// --- The banner
+
+void AdService::TryShowBanner() {
+    if (services) services->Banner.TryShowBanner(AdsDisabled());
+}
+
+void AdService::DestroyBanner() {
+    if (services) services->Banner.DestroyBanner();
+}
+
+void AdService::SetBannerBackgroundColor(Color color) {
+    if (services) services->Banner.SetBannerBackgroundColor(color);
+}
+
+bool AdService::IsBannerVisible() const { return services && services->Banner.IsBannerVisible(); }
+bool AdService::HasRoomForBanner() const { return services && services->Banner.IsBannerEnabled() && !AdsDisabled(); }
+
+// --- Who sees ads
+
+bool AdService::IsAnyFormatEnabled() const {
+    return AreInterstitialsEnabled() || AreRewardedVideosEnabled() || (services && services->Banner.IsBannerEnabled());
+}
+
+bool AdService::AdsDisabled() const { return adsDisabled ? *adsDisabled : AreAdsDisabledPermanently(); }
+
+void AdService::SetAdsDisabled(bool value) {
+    const bool changes = value != AdsDisabled();
+    adsDisabled = value;
+    if (!changes) return;
+    if (isStarted) The<Tracking>().SetAnalyticsUserProperty("noads", value ? "true" : "false");
+    if (services && services->Banner.IsBannerEnabled()) value ? DestroyBanner() : TryShowBanner();
+    AdsDisabledChanged.Raise(value);
+}
+
+bool AdService::RewardedVideosDisabled() const { return saved::RewardedVideosDisabled.GetOrDefault(); }
+void AdService::SetRewardedVideosDisabled(bool value) { saved::RewardedVideosDisabled.Set(value); }
+
+bool AreAdsDisabledPermanently() { return saved::AdsDisabled.Get(); }
 
 bool AreAdsDisabled() {
     const AdService* ads = Maybe<AdService>();
@@ -20,52 +219,42 @@ bool AreAdsDisabled() {
 void SetAdsDisabled(bool value) {
     AdService& ads = The<AdService>();
     ads.SetAdsDisabled(ads.AdsDisabled());  // so that the new flag counts as a change
-    StoredAdsDisabled.Set(value);
+    saved::AdsDisabled.Set(value);
     ads.SetAdsDisabled(value);
 }
 
-bool AdService::AdsDisabled() const { return adsDisabled ? *adsDisabled : AreAdsDisabledPermanently(); }
+// --- Counters and times
 
-void AdService::SetAdsDisabled(bool value) {
-    const bool changes = value != AdsDisabled();
-    adsDisabled = value;
-    if (changes) AdsDisabledChanged.Raise(value);
+int AdService::TotalInterstitials() const { return saved::TotalInterstitials.GetOrDefault(); }
+int AdService::TotalInterstitialsFirstSession() const { return saved::TotalInterstitialsFirstSession.GetOrDefault(); }
+int AdService::TotalRewardedVideos() const { return saved::TotalRewardedVideos.GetOrDefault(); }
+int AdService::TotalRewardedVideosFirstSession() const { return saved::TotalRewardedVideosFirstSession.GetOrDefault(); }
+
+void AdService::SetLastInterstitialTime(DateTime time) {
+    lastInterstitialTime = time;
+    LastInterstitialTimeChanged.Raise(time);
 }
 
-namespace {
-
-struct ButtonAtRest {
-    explicit ButtonAtRest(Widget button) : Button(button) { Button.SetEnabled(false); }
-    ~ButtonAtRest() { Button.SetEnabled(true); }
-    ButtonAtRest(const ButtonAtRest&) = delete;
-    ButtonAtRest& operator=(const ButtonAtRest&) = delete;
-
-    const Widget Button;
-};
-
-}  // namespace
-
-Task<bool> AdService::Show(Scope& scope, Ad ad, AdCallParameters where, Widget button) {
-    AdNetwork* const network = Maybe<AdNetwork>();
-    if (!network) co_return false;
-    const ButtonAtRest waits(button);
-    const LoadingAd covers;
-    co_await covers.Transition();
-    co_return co_await network->Show(scope, ad, std::move(where));
+void AdService::SetLastRewardedVideoTime(DateTime time) {
+    lastRewardedVideoTime = time;
+    LastRewardedVideoTimeChanged.Raise(time);
 }
 
-Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
-    if (AreAdsDisabled() || IsBlocked()) co_return false;
-    co_return co_await Show(scope, Ad::Interstitial, std::move(where), button);
+void AdService::InterstitialDisplayed() {
+    SetLastInterstitialTime(The<Clock>().UtcNow());
+    const int total = TotalInterstitials() + 1;
+    saved::TotalInterstitials.Set(total);
+    TotalInterstitialsChanged.Raise(total);
+    if (IsFirstSession()) saved::TotalInterstitialsFirstSession.Set(total);
 }
 
-Task<bool> AdService::ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button) {
-    const bool isEarned = co_await Show(scope, Ad::RewardedVideo, std::move(where), button);
-    if (!isEarned) ShowNoAdsAvailablePopup();
-    co_return isEarned;
-}
-
-void CreateAds(Loading& loading) { loading.Make<AdsOnDesk, AdNetwork>(); }
-void SetBannerBackground(Loading&) {
-    if (AdNetwork* ads = Maybe<AdNetwork>()) ads->SetBannerBackground(Config<ThemeConfig>().BannerBackgroundColor);
+void AdService::RewardedVideoWatched() {
+    const DateTime now = The<Clock>().UtcNow();
+    SetLastRewardedVideoTime(now);
+    SetLastInterstitialTime(now);
+    SkippedInterstitial = 0;
+    const int total = TotalRewardedVideos() + 1;
+    saved::TotalRewardedVideos.Set(total);
+    TotalRewardedVideosChanged.Raise(total);
+    if (IsFirstSession()) saved::TotalRewardedVideosFirstSession.Set(TotalRewardedVideosFirstSession() + 1);
 }

@@ -1,9 +1,8 @@
-// Shows interstitials and rewarded videos:
+// The game's one way to ads. README.md follows a request from here to the network.
 //
 //   if (co_await The<AdService>().ShowRewardedVideo(Life, {"boosters", "next_area"})) Give(reward);
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <set>
 #include <string>
@@ -12,48 +11,103 @@
 #include "base/tasks/signal.h"
 #include "base/tasks/task.h"
 #include "engine/canvas/widget.h"
+#include "services/ads/ad_requests.h"
 
-enum class Ad : std::uint8_t { Interstitial, RewardedVideo };
+struct AdFormatServices;
 
-// Where in the game an ad is shown, and why.
-struct AdCallParameters {
-    std::string Feature, AdLocation, Details;
-};
-
-// The interface of the third-party ad network. If none is provided, there are no ads.
-class AdNetwork {
-public:
-    virtual ~AdNetwork() = default;
-    // Completes when the player is back in the game. Returns whether an ad was shown and, for a video, watched to its
-    // end.
-    virtual Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where) = 0;
-    virtual void SetBannerBackground(Color color) = 0;
-};
-
-// The optional `button` is the one that requested the ad. It is disabled until the ad is over.
+// Until Init, and if the ad layer fails to load, every format counts as not enabled.
 class AdService {
 public:
-    // Returns whether an ad was shown. Players who paid to remove ads see none.
+    // The services must live until the scope ends.
+    void Init(Scope& scope, AdFormatServices& services);
+    void Start();  // from now on banners may load, and a change of AdsDisabled is reported to analytics
+    bool TemblaAdsInitialized() const { return isStarted; }
+
+    // --- Full-screen ads. Each call gets one answer; while one ad is under way, a second call fails at once. The
+    // optional `button` is the one that asked for the ad, and is disabled until it is over. If the scope ends, the ad
+    // still plays to its end and is counted.
+
+    // Returns whether an ad was shown. The pacing and the blockers may refuse it.
     Task<bool> ShowInterstitial(Scope& scope, AdCallParameters where, Widget button = {});
-    // Returns whether the player earned the reward. If no video is available, a popup says so.
+    Task<bool> ShowInterstitial(Scope& scope, InterAdCallParameters parameters, Widget button = {});
+    Task<bool> ForceShowInterstitial(Scope& scope, InterAdCallParameters parameters, Widget button = {});
+    bool AreInterstitialsEnabled() const;
+    bool CanShowInterstitial() const;      // one is loaded and ads are not disabled
+    bool IsInterstitialAvailable() const;  // the pacing test
+
+    // Returns whether the player earned the reward, which is at once where videos are not enabled or are disabled. If
+    // no video is available, a popup says so.
     Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
+    Task<bool> ShowRewardedVideo(Scope& scope, RvAdCallParameters parameters, Widget button = {});
+    bool AreRewardedVideosEnabled() const;
 
-    // No interstitial is shown while any owner blocks them. Rewarded videos are not affected.
-    void Block(const void* owner) { blockers.insert(owner); }
-    void Unblock(const void* owner) { blockers.erase(owner); }
-    bool IsBlocked() const { return !blockers.empty(); }
+    Task<bool> ShowAppOpenAd(Scope& scope, AdCallParameters where);  // counts as an interstitial
+    bool IsAppOpenAdReady() const;
+    bool IsAppOpenAdLoaded() const;
+    void InitializeAppOpenAds();
+    void LoadAppOpenAd();
 
-    Signal<bool> AdsDisabledChanged;
+    // --- The banner
+
+    void TryShowBanner();
+    void DestroyBanner();
+    void SetBannerBackgroundColor(Color color);
+    bool IsBannerVisible() const;
+    bool HasRoomForBanner() const;  // while banners are enabled and ads are not disabled
+    void TriggerBannerVisibleChanged(bool visible) { BannerVisibleChanged.Raise(visible); }
+
+    // --- Who sees ads
+
+    // False for the offline player, who then also sees no break bar, board or promotion.
+    bool IsAnyFormatEnabled() const;
 
     // The state in force. It starts as the stored flag, but setting it stores nothing, so it can hold for a period.
+    // It does not affect rewarded videos.
     bool AdsDisabled() const;
     void SetAdsDisabled(bool value);
+    bool RewardedVideosDisabled() const;
+    void SetRewardedVideosDisabled(bool value);
+
+    // No unforced interstitial is shown while any owner blocks them.
+    void Block(const void* owner) { blockers.insert(owner); }
+    void Unblock(const void* owner) { blockers.erase(owner); }
+    bool AreAdsBlocked() const { return !blockers.empty(); }
+
+    // --- The counters are saved; the times start anew with every run.
+
+    int TotalInterstitials() const;
+    int TotalInterstitialsFirstSession() const;
+    int TotalRewardedVideos() const;
+    int TotalRewardedVideosFirstSession() const;
+    DateTime LastInterstitialTime() const { return lastInterstitialTime; }
+    DateTime LastRewardedVideoTime() const { return lastRewardedVideoTime; }
+    void SetLastInterstitialTime(DateTime time);
+    void InterstitialDisplayed();
+    void RewardedVideoWatched();  // also restarts the interval between interstitials
+
+    int SkippedInterstitial = 0;  // the pacing reads it, but nothing increments it
+    std::string AdvertisingId;    // empty if the phone has none
+
+    Signal<int> TotalInterstitialsChanged, TotalRewardedVideosChanged;
+    Signal<DateTime> LastInterstitialTimeChanged, LastRewardedVideoTimeChanged;
+    Signal<bool> AdsDisabledChanged, BannerVisibleChanged;
 
 private:
-    Task<bool> Show(Scope& scope, Ad ad, AdCallParameters where, Widget button);
+    Task<bool> RequestInterstitial(Scope& scope, InterAdCallParameters parameters, bool forceShow, Widget button);
+    Task<bool> ShowInterstitialAsync(Scope& scope, InterAdCallParameters parameters, bool forceShow);
+    Task<bool> ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters parameters);
+    Task<bool> ShowAppOpenAsync(Scope& scope, AdCallParameters where);
+    Task<bool> AwaitShow(Scope& scope, Widget button);
+    bool MayShow() const { return services && !show.IsRunning(); }
+    void SetLastRewardedVideoTime(DateTime time);
 
+    AdFormatServices* services = nullptr;
+    Scope* life = nullptr;  // of the services
+    Task<bool> show;        // the full-screen ad that is under way
     std::set<const void*> blockers;
     std::optional<bool> adsDisabled;  // nothing while the stored flag holds
+    DateTime lastInterstitialTime, lastRewardedVideoTime;
+    bool isStarted = false;
 };
 
 // Whether ads are off now, for good or for a period.
@@ -62,8 +116,3 @@ bool AreAdsDisabled();
 // The stored flag of the permanent purchase. Setting it also puts it in force.
 bool AreAdsDisabledPermanently();
 void SetAdsDisabled(bool value);
-
-// Start-up loaders.
-class Loading;
-void CreateAds(Loading& loading);            // creates the ad network
-void SetBannerBackground(Loading& loading);  // uses the theme's colour

@@ -1,17 +1,21 @@
-// Reserves space for the banner ad at the bottom of a column ("UiBanner" in a template). It is visible while a game is
-// active and ads are enabled.
+// Keeps the foot of the screen free for the banner ad, while banners are enabled and ads are not disabled. The canvases
+// of the game and the app then end above it, so no screen or popup needs to know of the banner.
 #pragma once
 
-#include "ecs/subscriptions.h"
-#include "engine/canvas/view.h"
+#include "engine/canvas/canvas.h"
 
-class UiBanner : public View {
+class BannerRoom {
 public:
-    void OnCreated() override;
+    static constexpr int Height = 150;  // in canvas units, above the safe area
+    // Below the game's canvas, so that the banner is never the topmost view. It is still drawn over the map.
+    static constexpr int CanvasOrder = -2;
+
+    BannerRoom();
 
 private:
-    void UpdateVisible();
-    void Fit();
+    void Update();
 
-    Subscriptions heard;
+    Canvas canvas;
+    View* strip = nullptr;  // the template "UiBanner", which also shows while no banner is loaded
+    Scope life{"room for the banner"};
 };

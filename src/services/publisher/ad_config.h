@@ -31,14 +31,14 @@ void Fields(F& f, AdConfigParameter& r) {
     f("value", r.Value);
 }
 
-struct PostBidUnitConfig {
+struct PostbidAdunitConfig {
     bool Enabled = false;
     double Multiplier = 0;
     int MaxRetry = 0, MaxConsecutiveFailCycles = 0, Order = 0;
     double MinMultiplier = 0, MaxMultiplier = 0, StepUp = 0, StepDown = 0;
 };
 template <class F>
-void Fields(F& f, PostBidUnitConfig& r) {
+void Fields(F& f, PostbidAdunitConfig& r) {
     f("enabled", r.Enabled);
     f("multiplier", r.Multiplier);
     f("max_retry", r.MaxRetry);
@@ -50,13 +50,13 @@ void Fields(F& f, PostBidUnitConfig& r) {
     f("step_down", r.StepDown);
 }
 
-struct PostBidConfig {
+struct PostbidAdunitsConfig {
     bool Enabled = false, DisableUnitAfterConsecutiveFailCycles = false, PersistDynamicMultiplier = false;
     bool FailApplyNextCycle = false, MidMultRetries = false;
-    std::optional<PostBidUnitConfig> AdunitA, AdunitB, AdunitC;
+    std::optional<PostbidAdunitConfig> AdunitA, AdunitB, AdunitC;
 };
 template <class F>
-void Fields(F& f, PostBidConfig& r) {
+void Fields(F& f, PostbidAdunitsConfig& r) {
     f("enabled", r.Enabled);
     f("disable_unit_after_consecutive_fail_cycles", r.DisableUnitAfterConsecutiveFailCycles);
     f("persist_dynamic_multiplier", r.PersistDynamicMultiplier);
@@ -79,7 +79,7 @@ struct AdConfig {
     std::vector<AdConfigParameter> Parameters;
     bool BidfloorEnabled = false, BidfloorIntEnabled = false, BidfloorRwEnabled = false,
          BidfloorTestFlowEnabled = false;
-    std::optional<PostBidConfig> PostbidInterstitial, PostbidRewarded;
+    std::optional<PostbidAdunitsConfig> PostbidInterstitial, PostbidRewarded;
 
     // The value of the first parameter with that key, split at commas.
     std::vector<std::string> GetList(std::string_view key, std::vector<std::string> missing = {}) const;

@@ -13,6 +13,7 @@
 #include "game/map/map_records.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "ui/modals/modal_service.h"
+#include "services/ads/ad_service.h"
 
 namespace {
 
@@ -41,9 +42,15 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
     eye.GetOrAdd<TrovaraCameraView>().Link(game.Holder<CameraRecord>());
     ResetZoomLimits();
     SetZoom(CurrentCameraSettings().InitialZoom);
+    if (AdService* ads = Maybe<AdService>()) {
+        bannerChanges = ads->AdsDisabledChanged.Connect([&game](bool) {
+            if (game.Has<MapPopulated>()) UpdateMoveAreaBounds();
+        });
+    }
 }
 
 void InitializeCameraSystem::TearDown(GameContext& game) {
+    bannerChanges.Stop();
     MapCamera().Owner().Destroy();
     game.Remove<CameraRecord>();
 }

@@ -6,6 +6,7 @@
 #include "base/math/math.h"
 #include "ecs/feature.h"
 #include "ecs/reactive.h"
+#include "base/tasks/signal.h"
 
 class Clock;
 class Input;
@@ -15,6 +16,9 @@ class InitializeCameraSystem {
 public:
     void Initialise(GameContext& game);
     void TearDown(GameContext& game);
+
+private:
+    Connection bannerChanges;
 };
 
 class UpdateCameraSystem {

@@ -14,6 +14,8 @@
 #include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/views.h"
+#include "services/ads/ad_service.h"
+#include "services/ads/ui_banner.h"
 
 namespace {
 
@@ -31,8 +33,16 @@ float PanelHeight() {
     return seen * height->Value * The<Views>().On(CanvasType::Game).ScaleFactor() / The<Stage>().Screen().Y;
 }
 
-// The bottom panel stands on the lower safe area, and its published height does not include it.
-float BottomCovered() { return The<Interface>().Safe().Bottom / The<Stage>().Screen().Y + PanelHeight(); }
+bool HasRoomForBanner() {
+    const AdService* ads = Maybe<AdService>();
+    return ads && ads->HasRoomForBanner();
+}
+
+// The bottom panel stands on the banner and the lower safe area, and its published height includes neither.
+float BottomCovered() {
+    const float banner = HasRoomForBanner() ? BannerRoom::Height * The<Views>().On(CanvasType::Game).ScaleFactor() : 0;
+    return (The<Interface>().Safe().Bottom + banner) / The<Stage>().Screen().Y + PanelHeight();
+}
 
 }  // namespace
 
@@ -63,7 +73,8 @@ void ShowPostEffect() {
 void UpdateMoveAreaBounds() {
     const CameraSettingsData& settings = CurrentCameraSettings();
     Rect area = UnlockedAreasBounds();
-    area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, settings.MoveAreaMarginBottom};
+    const float bottom = HasRoomForBanner() ? settings.MoveAreaMarginBottomWithBanner : settings.MoveAreaMarginBottom;
+    area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, bottom};
     area.Max += 2 * Vec2{settings.MoveAreaMarginRight, settings.MoveAreaMarginTop};
     Game().Replace(MoveAreaBounds{area});
     ResetZoomLimits();

@@ -155,11 +155,13 @@ void OrrivantComplianceManager::SendCcpaStatus(bool accepted) {
     The<OrrivantAnalyticsManager>().SetConsentForCcpa(accepted);
     The<OrrivantAttributionManager>().SetTrackThirdPartySharingForCcpa(accepted);
     core.AddToQueue(Endpoint::CcpaStatus, CcpaGdprStatusRequestData{{}, accepted});
+    ccpaAnswer = accepted;
     OnCCPAStateChangeEvent.Raise(accepted);
 }
 
 void OrrivantComplianceManager::SendGdprAdConsentStatus(bool accepted) {
     core.AddToQueue(Endpoint::GdprStatus, CcpaGdprStatusRequestData{{}, accepted});
+    gdprAdAnswer = accepted;
     OnGDPRStateChangeEvent.Raise(accepted);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "base/tasks/signal.h"
@@ -26,6 +27,8 @@ public:
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
     Signal<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;
+    std::optional<bool> CcpaAnswer() const { return ccpaAnswer; }  // these two are of this run only
+    std::optional<bool> GdprAdAnswer() const { return gdprAdAnswer; }
 
 private:
     Task<bool> CheckPlayer(Scope& scope);
@@ -48,6 +51,7 @@ private:
 
     OrrivantCore& core;
     GateStep step = GateStep::Loading;
+    std::optional<bool> ccpaAnswer, gdprAdAnswer;
     bool wantsUserAgain = false;  // the blocked popup's button was tapped
     Scope life{"compliance"};
 };
