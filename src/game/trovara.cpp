@@ -65,6 +65,9 @@
 #include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
+#include "game/economy/coin_multiplier/coin_multiplier.h"
+#include "game/level/ad_boards/ambro_ads.h"
+#include "game/liveops/ad_breaks/ad_break_service.h"
 
 namespace {
 
@@ -132,7 +135,7 @@ public:
         Add<ChallengeCoinsSystem>();
         Add<CelebrateMapSystem>();
         Add<TrackLevelEndSystem>();
-        Add<Feature>("AdBreakFeature");
+        Add<AdBreakFeature>();
         Add<TimeSinceLastCollectedItemSystem>();
         Add<TimeSinceLastUnlockedAreaSystem>();
         Add<UpdateTimeSinceLastCollectedItemSystem>();
@@ -185,10 +188,10 @@ public:
         Add<RvBoosterButtonFeature>();
         Add<AllMapsAccessFeature>();
         Add<RemoveAdsForXDaysFeature>();
-        Add<Feature>("InteractiveCoinMultiplierFeature");
+        Add<InteractiveCoinMultiplierFeature>();
         Add<InitializeTrackingUserDataSystem>();
-        Add<Feature>("InitializeTrackingCustomAdImpressionSystem");
-        Add<Feature>("AmbroAdsFeature");
+        Add<InitializeTrackingCustomAdImpressionSystem>();
+        Add<AmbroAdsFeature>();
         Add<OpenWaitingOffersSystem>();
         Add<PopupQueueFeature>();
         Add<EndOfContentFeature>();

@@ -61,6 +61,11 @@
 #include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
 #include "services/ads/loaders.h"
+#include "game/map/sponsored_scenery/register.h"
+#include "game/economy/coin_multiplier/register.h"
+#include "game/level/ad_boards/register.h"
+#include "game/menu/xpromo/xpromo.h"
+#include "game/liveops/ad_breaks/register.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page
@@ -93,12 +98,14 @@ void RegisterFeatures(Registry& registry) {
     RegisterMusic(registry);
     RegisterScene(registry);
     RegisterSessions(registry);
+    RegisterSponsoredScenery(registry);
     RegisterTaps(registry);
 
     // economy
     RegisterFlights(registry);
     RegisterCoins(registry);
     RegisterWalletCoins(registry);
+    RegisterCoinMultiplier(registry);
     RegisterCurrencies(registry);
     RegisterInventory(registry);
     RegisterDefaultInventory(registry);
@@ -122,6 +129,7 @@ void RegisterFeatures(Registry& registry) {
 
     // level
     RegisterBoosterUi(registry);
+    RegisterAdBoards(registry);
     RegisterFlow(registry);
     RegisterAnnouncements(registry);
     RegisterHud(registry);
@@ -138,10 +146,12 @@ void RegisterFeatures(Registry& registry) {
     RegisterSettings(registry);
     RegisterStoreTab(registry);
     RegisterUpdates(registry);
+    RegisterXpromo(registry);
 
     // modes
     RegisterHuntFrenzy(registry);
 
     // liveops
+    RegisterAdBreaks(registry);
     RegisterEvents(registry);
 }

@@ -10,7 +10,6 @@
 #include "app/systems/game_switcher_service.h"
 #include "app/systems/safe_area.h"
 #include "base/core/log.h"
-#include "engine/device/journal.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
 #include "game/economy/no_ads/no_ads_features.h"
@@ -34,6 +33,7 @@
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"
 #include "services/ads/loaders.h"
+#include "game/map/sponsored_scenery/sponsored_scenery.h"
 
 static Logger logger{"Content"};
 
@@ -41,9 +41,6 @@ namespace {
 
 // Others wait for it, but it is there from the first frame on.
 void IsThere(Loading&) {}
-
-// Stands in for what is not built yet: answers at once.
-void StandIn(Loading& loading) { The<Journal>().Write("{}: nothing to do yet", loading.Id); }
 
 void LoadConfigs(Loading& loading) {
     AssetFiles& assets = loading.Make<AssetFiles>();
@@ -148,7 +145,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "init_iap_service_async",
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
          .Load = InitIapService},
-        {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StandIn},
+        {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StartEnvironmentImpressionTracker},
         {.Id = "ui_async",
          .After = {"init_fendral", "init_app_systems"},
          .IsEssential = true,

@@ -226,6 +226,7 @@ constexpr Route Routes[] = {
     {"/api/v2/collectibles/*/claim", ClaimCollectible},
     {"/api/v2/offers", GenerateOffer},
     {"/api/v2/offers/assets", Plain},
+    {.Path = "/click/*", .Answer = Plain, .IsSigned = false},
     {.Path = "/files/*", .Answer = ServeFile, .IsSigned = false},
 
     {"/v3/direct_store/list_products", PlainList},

@@ -66,6 +66,7 @@ void Tracking::SetAnalyticsUserProperty(std::string name, std::string value) {
 }
 
 void Tracking::TrackScreen(std::string game, std::string screen) {
+    if (ScreenNameToReport) screen = ScreenNameToReport(std::move(screen));
     TrackEvent(fmt::format("TrackScreen Game: {} Screen: {}", game, screen), "screen_view",
                {{"screen_name", screen}, {"screen_class", game}});
 }

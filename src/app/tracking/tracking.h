@@ -69,6 +69,7 @@ public:
     void SetAnalyticsUserProperty(std::string name, std::string value);
 
     void TrackScreen(std::string game, std::string screen);
+    std::function<std::string(std::string screen)> ScreenNameToReport;  // optional; a campaign may rename screens
     void TrackButtonClicked(std::string button, std::string value = {});
 
     // Requests a tracking link, without waiting for consent. A failure is only logged.

@@ -14,6 +14,7 @@
 #include "services/ads/manager/ad_unit_ids.h"
 #include "services/ads/ui_banner.h"
 #include "services/publisher/params.h"
+#include "services/ads/ambro_kit.h"
 
 namespace {
 
@@ -143,6 +144,8 @@ bool SetAnswerCommand(ScriptCall& call) {
 struct AdNetworkOnDesk::Companions {
     HeaderBidderOnDesk Bidder;
     AdTelemetryOnDesk Telemetry;
+    const std::unique_ptr<AmbroKit> Boards = MakeAmbroKitOnDesk();
+    Provide<AmbroKit> BoardsHere{*Boards};
     Provide<HeaderBidder> BidderHere{Bidder};
     Provide<IQuellmarPublishingOrrivantAdapter> TelemetryHere{Telemetry};
 };

@@ -21,7 +21,7 @@ struct SimulatedAnswer {
 
 class AdNetworkOnDesk : public MediationKit {
 public:
-    AdNetworkOnDesk();  // also provides MediationKit, HeaderBidder and the ad telemetry
+    AdNetworkOnDesk();  // also provides MediationKit, HeaderBidder, AmbroKit and the ad telemetry
     ~AdNetworkOnDesk() override;
 
     // Formats and units go by their names in scripts. An empty unit stands for all.

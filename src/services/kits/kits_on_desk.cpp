@@ -148,6 +148,9 @@ public:
                      std::string_view parameterValue) override {
         The<Journal>().Write("social: {} {} {}={}", name, value, parameter, parameterValue);
     }
+    void LogAppEvent(std::string_view name, const AttributionParameters& parameters) override {
+        The<Journal>().Write("social: {}{}", name, Listed(parameters));
+    }
     void LogPurchase(double amount, std::string_view currency) override {
         The<Journal>().Write("social: purchase {} {}", amount, currency);
     }

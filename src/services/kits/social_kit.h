@@ -1,7 +1,10 @@
 // The third-party social-login kit, of which only the app events are used.
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 class SocialKit {
 public:
@@ -14,5 +17,7 @@ public:
 
     virtual void LogAppEvent(std::string_view name, double value, std::string_view parameter,
                              std::string_view parameterValue) = 0;
+    virtual void LogAppEvent(std::string_view name,
+                             const std::vector<std::pair<std::string, std::string>>& parameters) = 0;
     virtual void LogPurchase(double amount, std::string_view currency) = 0;
 };

@@ -5,11 +5,21 @@
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/widgets/chest_view.h"
 #include "services/ads/ad_service.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/rewards/reward_kinds.h"
 
 constexpr double ClosesAfterSeconds = 1.5;
 
+static bool BeginsWithCoins(const ChestRewardData& chest) {
+    const auto* currency =
+        chest.Rewards.empty() ? nullptr : dynamic_cast<const CurrencyRewardData*>(chest.Rewards.front().RewardData.Get());
+    return currency && currency->CurrencyData.Get() == &MainCurrency();
+}
+
 void ChestPopupView::Describe(Names& names) {
     names("OpenPanel", OpenPanel)("ClaimPanel", ClaimPanel)("CanClaim", CanClaim)("DoubleClaimPanel", DoubleClaimPanel);
+    names("HasMultiplier", HasMultiplier);
     names("OpenWithVideo", &ChestPopupView::OnOpenButtonClicked);
     names("DoubleClaim", &ChestPopupView::OnDoubleClaimButtonClicked);
 }
@@ -19,7 +29,10 @@ void ChestPopupView::Setup(ChestRewardData rewardData, bool openWithRv, std::str
     chest = std::move(rewardData);
     location = std::move(trackingLocation);
     isDoubleClaimEnabled = offersDoubleClaim;
-    Part<ChestView>()->Setup(RowsOf(chest.Rewards), *chest.ChestDisplayData);
+    usesCoinMultiplier = offersDoubleClaim && BeginsWithCoins(chest) &&
+                         IsCoinMultiplierEnabledFor(SideMode::ProgressChest) && IsCoinMultiplierAvailable();
+    HasMultiplier = false;
+    Part<ChestView>()->Setup(RowsOf(chest.Rewards, {.IsCoinMultiplier = usesCoinMultiplier}), *chest.ChestDisplayData);
     SetStage(Stage::WaitingToOpen);
     if (!openWithRv) OpenChest();
 }
@@ -28,7 +41,7 @@ void ChestPopupView::SetStage(Stage next) {
     stage = next;
     if (stage == Stage::Closed) return;  // the popup keeps its size while it leaves
     OpenPanel = stage == Stage::WaitingToOpen;
-    ClaimPanel = stage != Stage::WaitingToOpen;
+    ClaimPanel = stage != Stage::WaitingToOpen && !usesCoinMultiplier;
     CanClaim = stage == Stage::ClaimOffer;
     DoubleClaimPanel = isDoubleClaimEnabled && *ClaimPanel;
 }
@@ -50,7 +63,29 @@ Task<> ChestPopupView::WatchAndOpen(Scope& scope) {
 
 void ChestPopupView::OpenChest() {
     SetStage(Stage::Opening);
-    Part<ChestView>()->Open([this] { SetStage(Stage::ClaimOffer); });
+    Part<ChestView>()->Open([this] { ShowClaimButtons(); });
+}
+
+void ChestPopupView::ShowClaimButtons() {
+    SetStage(Stage::ClaimOffer);
+    if (!usesCoinMultiplier) return;
+    HasMultiplier = true;
+    const ProductReward& coins = chest.Rewards.front();
+    Part<InteractiveCoinMultiplierView>()->Setup(
+        WhileLinked, {.Host = CoinMultiplierHost::Chest,
+                      .BaseReward = coins.ChangeForCoinMultiplier ? coins.CoinMultiplierAmount : *coins.Amount,
+                      .OnPaying = [this] { return ClaimAllButCoins(); },
+                      .OnSuccess = [this] { Finish(); },
+                      .OnCancel = [this] { Finish(); }});
+}
+
+bool ChestPopupView::ClaimAllButCoins() {
+    SetStage(Stage::Granted);
+    const std::vector<ProductReward> others(chest.Rewards.begin() + 1, chest.Rewards.end());
+    GrantRewards(others, location);
+    OnClaimed();
+    if (LinkedEntity()) SpawnFlyingElementsFromCenter(others);
+    return true;
 }
 
 void ChestPopupView::Claim(int multiplier) {
@@ -77,7 +112,7 @@ Task<> ChestPopupView::WatchAndClaim(Scope& scope, int multiplier) {
 
 void ChestPopupView::Close() {
     if (stage == Stage::WaitingToOpen) Finish();
-    if (stage == Stage::ClaimOffer) Claim(1);
+    if (stage == Stage::ClaimOffer) usesCoinMultiplier ? Part<InteractiveCoinMultiplierView>()->Cancel() : Claim(1);
 }
 
 void ChestPopupView::Finish() {

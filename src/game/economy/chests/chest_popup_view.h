@@ -33,11 +33,14 @@ private:
     Task<> WatchAndOpen(Scope& scope);
     Task<> WatchAndClaim(Scope& scope, int multiplier);
     void OpenChest();
+    void ShowClaimButtons();
+    bool ClaimAllButCoins();
     void Finish();
 
-    Value<bool> OpenPanel, ClaimPanel, CanClaim, DoubleClaimPanel;
+    Value<bool> OpenPanel, ClaimPanel, CanClaim, DoubleClaimPanel, HasMultiplier;
     ChestRewardData chest;
     std::string location;
     bool isDoubleClaimEnabled = false;
+    bool usesCoinMultiplier = false;  // in place of the double claim; it pays the first reward
     Stage stage = Stage::Closed;
 };

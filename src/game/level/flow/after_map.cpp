@@ -7,6 +7,7 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
+#include "game/model/worlds/sponsorship.h"
 
 static std::vector<const GameModeData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
     const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, type));
@@ -15,7 +16,7 @@ static std::vector<const GameModeData*> ModesOpenedOn(const WorldData& world, Pr
     for (const GameModeData* opened : ModesUnlockedBy(*classic)) {
         const bool isHunt = IsModeOrEquivalent(opened->Type, GameMode::EliteHunt);
         const bool isPlayed = std::ranges::any_of(
-            world.Maps, [&](const AssetRef<MapData>& map) { return ModeOf(*map).Id == opened->Id; });
+            ActiveMapsOf(world), [&](const AssetRef<MapData>& map) { return ModeOf(*map).Id == opened->Id; });
         if (!isHunt && isPlayed) modes.push_back(opened);
     }
     return modes;

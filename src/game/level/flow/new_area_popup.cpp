@@ -25,6 +25,8 @@
 #include "ui/modals/modal_service.h"
 #include "ui/rating/app_rating.h"
 #include "ui/views/create_view.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
+#include "game/economy/coins/coins_service.h"
 
 namespace {
 
@@ -72,7 +74,7 @@ Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
 }  // namespace
 
 void UnlockNextAreaPopupView::Describe(Names& names) {
-    names("Picture", Picture)("CanStay", CanStay)("Reward", Reward)("Amount", Amount);
+    names("Picture", Picture)("CanStay", CanStay)("Reward", Reward)("Amount", Amount)("HasMultiplier", HasMultiplier);
     names("Claim", &UnlockNextAreaPopupView::Claim)("GoThere", &UnlockNextAreaPopupView::GoThere)(
         "Stay", &UnlockNextAreaPopupView::Stay);
 }
@@ -80,34 +82,48 @@ void UnlockNextAreaPopupView::Describe(Names& names) {
 void UnlockNextAreaPopupView::OnLinked() {
     MapPopup::OnLinked();
     // The area was unlocked by the map's last find, so there is nothing to go there for.
-    if (The<GameContext>().Has<MapComplete>()) return Close();
+    if (The<GameContext>().Has<MapComplete>()) return Dismiss();
     const GameEntity area = Area();
-    if (!area) return Close();
+    if (!area) return Dismiss();
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
     ApplyProgressionLook(Find("AreaPreview"), ProgressionTypeOrDefault(GetCurrentMode()->Type));
     CanStay = IsStayButtonOnAreaUnlockPopupEnabled(Config<FlowConfig>());
-    reward = DrawNextAreaReward();
+    HasMultiplier = IsCoinMultiplierEnabledFor(SideMode::NewArea) && IsCoinMultiplierAvailable();
+    if (*HasMultiplier) SetupCoinMultiplierView();
+    reward = *HasMultiplier ? BoosterAmountData{} : DrawNextAreaReward();
     if (reward.Booster && !ProductOf(*reward.Booster, BoosterProductType::RV)) reward = {};
     Reward = reward.Booster ? reward.Booster->Icon.Key : std::string();
     Amount = reward.Amount;
 }
 
+void UnlockNextAreaPopupView::SetupCoinMultiplierView() {
+    const auto goThere = [this] {
+        if (LinkedEntity()) GoThere();
+    };
+    Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = CoinMultiplierHost::AreaUnlocked,
+                                                               .BaseReward = GetCurrencyRewardAmount(SideMode::NewArea),
+                                                               .OnSuccess = goThere,
+                                                               .OnCancel = goThere});
+}
+
 void UnlockNextAreaPopupView::GoThere() {
     GoTo(LinkedEntity().Get<AreaId>().Value);
-    Close();
+    Dismiss();
 }
 
 void UnlockNextAreaPopupView::Stay() {
     Discover(LinkedEntity().Get<AreaId>().Value);
-    Close();
+    Dismiss();
 }
 
 void UnlockNextAreaPopupView::Claim() {
     WatchAndGo(The<CustomLevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
-    Close();
+    Dismiss();
 }
 
-void UnlockNextAreaPopupView::Close() {
+void UnlockNextAreaPopupView::Close() { *HasMultiplier ? Part<InteractiveCoinMultiplierView>()->Cancel() : Dismiss(); }
+
+void UnlockNextAreaPopupView::Dismiss() {
     GameEntity entity = LinkedEntity();
     if (entity.Has<UiNextPopup>()) {
         TapticFeedback(ImpactFeedback::Medium);

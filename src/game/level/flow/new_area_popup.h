@@ -14,9 +14,12 @@ class UnlockNextAreaPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
     void Close() override;
+    bool CanGoBack() const override { return *HasMultiplier; }
 
 private:
     void OnLinked() override;
+    void SetupCoinMultiplierView();
+    void Dismiss();
     void GoThere();
     void Stay();
     void Claim();
@@ -25,5 +28,5 @@ private:
     BoosterAmountData reward;
     Value<std::string> Picture, Reward;
     Value<int> Amount;
-    Value<bool> CanStay;
+    Value<bool> CanStay, HasMultiplier;
 };

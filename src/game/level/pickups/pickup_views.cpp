@@ -11,6 +11,7 @@
 #include "game/map/pickup_records.h"
 #include "game/map/progress/one_time_actions.h"
 #include "ui/sound/sounds.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
 namespace {
 
@@ -129,7 +130,7 @@ void CollectedConsumableProgressPopup::Show(GameEntity found) {
 }
 
 void HiddenCoinsTreasureFoundPopupView::Describe(Names& names) {
-    names("Amount", Amount)("IsRare", IsRare)("IsClaimed", IsClaimed)("Coins", coins);
+    names("Amount", Amount)("IsRare", IsRare)("IsClaimed", IsClaimed)("Coins", coins)("HasMultiplier", HasMultiplier);
 }
 
 void HiddenCoinsTreasureFoundPopupView::OnLinked() {
@@ -141,9 +142,18 @@ void HiddenCoinsTreasureFoundPopupView::OnLinked() {
     IsRare = *Amount >= Config<HiddenCoinsConfig>().DropPossibility.Amount;
     Heard.On<Gone>(treasure, [this] { OnClaimed(); });  // whoever has paid it
     CreateAppAudio("reward");
+
+    HasMultiplier = IsCoinMultiplierAvailable();
+    if (!*HasMultiplier) return;
+    const auto take = [treasure = treasure] { return HiddenCoinsService::TakeTreasure(treasure) > 0; };
+    Part<InteractiveCoinMultiplierView>()->Setup(
+        WhileLinked, {.Host = CoinMultiplierHost::HiddenCoins, .BaseReward = *Amount, .OnPaying = take});
 }
 
-void HiddenCoinsTreasureFoundPopupView::Close() { HiddenCoinsService::PayTreasure(treasure, OriginAt(coins)); }
+void HiddenCoinsTreasureFoundPopupView::Close() {
+    if (*HasMultiplier) return Part<InteractiveCoinMultiplierView>()->Cancel();
+    HiddenCoinsService::PayTreasure(treasure, OriginAt(coins));
+}
 
 void HiddenCoinsTreasureFoundPopupView::OnClaimed() {
     IsClaimed = true;

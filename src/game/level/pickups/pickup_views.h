@@ -55,13 +55,14 @@ class HiddenCoinsTreasureFoundPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
     void Close() override;
+    bool CanGoBack() const override { return true; }
 
 private:
     void OnLinked() override;
     void OnClaimed();
 
     Value<int> Amount;
-    Value<bool> IsRare, IsClaimed;
+    Value<bool> IsRare, IsClaimed, HasMultiplier;
     Widget coins;
     GameEntity treasure;
 };

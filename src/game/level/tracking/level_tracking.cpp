@@ -20,6 +20,7 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
+#include "services/ads/mediation_kit.h"
 
 namespace {
 
@@ -72,6 +73,15 @@ void TrackEnd(GameEntity trigger) {
 }
 
 }  // namespace
+
+void InitializeTrackingCustomAdImpressionSystem::Initialise() {
+    for (const AdFormat format : {AdFormat::Interstitial, AdFormat::Rewarded, AdFormat::Banner}) {
+        The<MediationKit>().On(format).RevenuePaid.Connect(life, [](const AdInfo& ad) {
+            const AdImpressionData impression{ad.NetworkName, ad.AdUnitIdentifier, ad.Format, ad.Revenue};
+            OnAdRevenuePaidEvent(&impression);
+        });
+    }
+}
 
 void InitializeTrackingUserDataSystem::Initialise() {
     if (!Maybe<UserData>()) {

@@ -2,8 +2,18 @@
 #pragma once
 
 #include "ecs/reactive.h"
+#include "base/tasks/scope.h"
 
 // Saves the versions of the app and of the framework with the player's data.
+// Reports each paid interstitial, video and banner to analytics. The publisher's ad manager reports it once more.
+class InitializeTrackingCustomAdImpressionSystem {
+public:
+    void Initialise();
+
+private:
+    Scope life{"ad impressions"};
+};
+
 class InitializeTrackingUserDataSystem {
 public:
     void Initialise();

@@ -285,6 +285,7 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
         --left;
         if (left > 0 && left % slice == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
     }
+    if (area.ExtraScenery) The<Templates>().Make(area.ExtraScenery.Key, &props);
 
     // After the props, because a component of the area may act on all of them.
     AddSceneryComponents(object, scenery.Components);

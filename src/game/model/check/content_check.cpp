@@ -145,7 +145,11 @@ private:
     }
 
     void Map(const MapData& map) {
-        if (!ids.insert("map " + map.Id).second) Tell(&map, map.Id, "another map has the id '{}'", map.Id);
+        // A sponsor's version of a map shares its id and its designs, and with them the player's progress.
+        const bool isVersion = map.LevelVariantsReference && map.LevelVariantsReference->Id == map.Id;
+        if (!isVersion && !ids.insert("map " + map.Id).second) {
+            Tell(&map, map.Id, "another map has the id '{}'", map.Id);
+        }
         if (!map.GameMode || !map.WorldData || map.Areas.empty()) {
             Tell(&map, "Id", "needs a mode, a world and areas");
             return;

@@ -20,6 +20,7 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/premium_map_data.h"
 #include "game/model/worlds/world_data.h"
+#include "game/model/worlds/sponsorship.h"
 
 static const Logger logger{"WorldProgress"};
 
@@ -32,7 +33,7 @@ bool IsCompleted(const MapData* map) { return map && IsCompleted(*map); }
 }  // namespace
 
 const MapData* MapByMode(const WorldData& world, GameMode mode, ProgressionType type) {
-    for (const AssetRef<MapData>& map : world.Maps) {
+    for (const AssetRef<MapData>& map : ActiveMapsOf(world)) {
         // Uses the authored mode and ignores a load's override.
         const GameMode played = map->GameMode->Type;
         if (type == ProgressionType::Default) {
@@ -59,7 +60,7 @@ std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType
 
     const GameMode hunt = EquivalentOnProgression(GameMode::EliteHunt, type);
     const GameMode classic = EquivalentOnProgression(GameMode::Classic, type);
-    for (const AssetRef<MapData>& map : world.Maps) {
+    for (const AssetRef<MapData>& map : ActiveMapsOf(world)) {
         const GameMode mode = ModeOf(*map).Type;
         if (mode != hunt && mode != classic && ProgressionTypeOrDefault(mode) == type) maps.push_back(map.Get());
     }

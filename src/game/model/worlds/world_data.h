@@ -15,6 +15,7 @@ struct GameModeData;
 struct ItemListData;
 struct LevelContentData;
 struct MapData;
+class Object;
 struct Picture;
 struct ProductData;
 
@@ -26,7 +27,7 @@ struct WorldData {
     AssetRef<Picture> IconRef;
     std::string Name;
     AssetRef<ProductData> UnlockProduct;
-    std::vector<AssetRef<MapData>> Maps;  // one for each mode, and for each variant of a mode
+    std::vector<AssetRef<MapData>> Maps;  // one for each mode, and for each variant; see also ActiveMapsOf
 };
 
 // The playable part of an area, if not all of it is played, as a rectangle in coordinates from 0 to 1.
@@ -38,6 +39,7 @@ struct AreaData {
     std::string Id;  // unique in its map; used in saved keys
     AssetRef<Picture> AreaPreviewAtlasRef;
     AssetRef<AreaScenery> AreaTemplateRef;
+    AssetRef<Object> ExtraScenery;  // optional: a thing placed at its centre, such as the signs of a sponsor
     GridPoint GridPosition;                            // rows grow downwards
     bool IsPlayable = true;                            // otherwise it is only scenery
     std::vector<AssetRef<AreaData>> AreaDependencies;  // shown whenever this one is
@@ -110,6 +112,7 @@ void Fields(F& f, AreaData& a) {
     f("Id", a.Id);
     f("AreaPreviewAtlasRef", a.AreaPreviewAtlasRef);
     f("AreaTemplateRef", a.AreaTemplateRef);
+    f("ExtraScenery", a.ExtraScenery);
     f("GridPosition", a.GridPosition);
     f("IsPlayable", a.IsPlayable);
     f("AreaDependencies", a.AreaDependencies);

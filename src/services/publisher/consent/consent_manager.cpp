@@ -68,3 +68,10 @@ void OrrivantConsentManager::UpdateServices(std::span<const ServiceConsent> cons
         if (service->Purpose == ConsentPurpose::Attribution && onAttributionSet) onAttributionSet();
     }
 }
+
+std::optional<bool> OrrivantConsentManager::ConsentFor(std::string_view templateId) const {
+    for (const ServiceConsent& consent : kit->StoredConsents()) {
+        if (consent.TemplateId == templateId) return consent.Status;
+    }
+    return {};
+}

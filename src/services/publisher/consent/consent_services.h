@@ -21,4 +21,5 @@ constexpr ConsentServiceRow ConsentServiceRows[] = {
     {.TemplateId = "9dchbL797", .AdNetwork = "C"},
     {.TemplateId = "IEbRp3saT", .AdNetwork = "D"},
     {.TemplateId = "hpb62D82I", .AdNetwork = "Stage"},
+    {.TemplateId = "KWDizwCvI", .AdNetwork = "Ambro"},
 };

@@ -1,0 +1,43 @@
+// Starts ad breaks, and knows the intervals between them.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/tasks/task.h"
+#include "ecs/feature.h"
+
+namespace AdBreakService {
+
+struct Interval {
+    int Items = 0;
+    float Seconds = 0;
+
+    friend bool operator==(const Interval&, const Interval&) = default;
+};
+
+// The table is "finds,items,seconds;...". The last entry whose number of finds is reached holds.
+Interval GetInterstitialItemSecondsData(std::string_view table, int totalCollectedItems);
+bool InPlayerOnInitialProgressInterstitialMode();
+float GetInterstitialTimeInterval();
+int GetInterstitialCollectedItemsInterval();
+
+// These two count only on maps with interstitials, and not during a booster.
+bool CanUpdateAdBreakTimeIntervals();
+bool CanCollectItemsForAdBreak();
+
+void ResetNextAdBreakDelay();
+void ResetRemainingCollectCount();
+void ResetAllAdBreakConditions();
+void RefreshAdBreakProgress();
+
+// A forced break opens its popup even if no ad is ready. The first of these also pauses the level timer, and needs a map.
+void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce);
+Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce);
+
+}  // namespace AdBreakService
+
+class AdBreakFeature : public Feature {
+public:
+    AdBreakFeature();
+};
