@@ -6,6 +6,7 @@
 #include "engine/store/store.h"
 #include "testing/dev_server.h"
 #include "testing/play_script.h"
+#include "testing/test_ads.h"
 
 namespace {
 
@@ -115,11 +116,12 @@ TEST(Sampler, AHintOutlastsTheAppButNotItsLevel) {
 
 TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
     const TemporaryFolder folder;
+    EnableVideos(folder.Path);
     EXPECT_TRUE(PlayScript(R"(
         switch-game Sampler 2
         tap RestartButton
         wait 2
-        answer ads later
+        wait-for-journal "ads: loaded rewarded"
         tap LevelSkipView
         wait 1
         cheat Levels NextLevel
@@ -130,12 +132,15 @@ TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
                            folder.Path));
 }
 
+constexpr const char* Interstitials = R"("fendral_interstitial_enabled": true, "AdFreeSkips": 0)";
+
 // The second taps go by position, because a tap by name would wait for the button.
 TEST(Sampler, ASecondTapDuringAnAdOrTheRatingDoesNothing) {
     const TemporaryFolder folder;
+    EnableVideos(folder.Path, Interstitials);
     EXPECT_TRUE(PlayScript(R"(
         switch-game Sampler 2
-        answer ads later
+        wait-for-journal "ads: loaded interstitial"
         answer store later
         tap RestartButton
         tap 988 118
@@ -165,10 +170,11 @@ TEST(Sampler, AGameSwitchLeavesNothingBehind) {
     } cases[] = {
         {"during the delay", "switch-game Sampler\ntap Star1\nwait 0.2"},
         {"on a popup", "switch-game Sampler\ntap Wrong\nwait 2"},
-        {"during an ad", "switch-game Sampler 3\ntap Wrong\nanswer ads later\ntap ContinueButton\nwait 1"},
+        {"during an ad", "switch-game Sampler 3\ntap Wrong\nwait 3\ntap ContinueButton\nwait 1"},
     };
     for (const auto& c : cases) {
         const TemporaryFolder folder;
+        EnableVideos(folder.Path, Interstitials);
         EXPECT_TRUE(PlayScript(std::string(c.Script) + R"(
             switch-game Trovara
             wait 11

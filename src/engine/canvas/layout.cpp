@@ -306,10 +306,11 @@ float Layout::Overhang(Node& node, float width) {
 }
 
 void Layout::PlaceFloating(Node& node, const Insets& in) {
-    // Popups placed directly on the canvas stay inside the safe area.
+    // Popups placed directly on the canvas stay inside the safe area, and above the canvas's bottom inset.
     constexpr float Margin = 24;
     const bool isCanvas = node.ParentAt == 0;
-    const Insets inner = isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + Margin} : in;
+    const Insets inner =
+        isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + in.Bottom + Margin} : in;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (!child->TakesRoom() || !child->Floats()) continue;
         const bool isOn = child->On.X || child->On.Y;

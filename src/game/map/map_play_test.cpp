@@ -453,6 +453,7 @@ TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
 
 // When time has run out there is an hourglass, one for a video, or a new beginning.
 TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
+    The<RemoteValues>().Set("fendral_rewarded_enabled", "true");
     Play(
         [](GameModeData& mode) {
             mode.HasTutorial = false;  // the timer stands still during one
@@ -472,16 +473,16 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
 
     struct Case {
         const char* Name;
-        Reply Ads;
+        bool HasVideo;
         std::vector<const char*> Pressed;
         float Seconds;  // on the clock then
         int Found;
     };
     const Case cases[] = {
-        {"an hourglass", Reply::No, {"AddTime"}, 10, 1},
-        {"no video", Reply::No, {"AddTime", "NoAdsPopup/Close"}, 0, 1},
-        {"a video", Reply::Yes, {"AddTime"}, 10, 1},
-        {"once more from the beginning", Reply::Yes, {"MissOut"}, 3, 0},
+        {"an hourglass", false, {"AddTime"}, 10, 1},
+        {"no video", false, {"AddTime", "NoAdsPopup/Close"}, 0, 1},
+        {"a video", true, {"AddTime"}, 10, 1},
+        {"once more from the beginning", true, {"MissOut"}, 3, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Name);
@@ -490,7 +491,9 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
         EXPECT_EQ(state.Get<LevelTimerStoppedTime>().Value, 0);
         EXPECT_EQ(saved::TimeModeCountdown["park"].Get(), 0);
         EXPECT_TRUE(IsFailed(*CurrentMap()));
-        The<Device>().Replies[Party::Ads] = c.Ads;
+        using enum SimulatedAnswer::Kind;
+        The<AdNetworkOnDesk>().SetAnswer("rewarded", "", {c.HasVideo ? Fill : FailsToShow});
+        Frames(60);  // the next video loads
         for (const char* widget : c.Pressed) press(widget);
         ASSERT_TRUE(game.RunUntil([&] { return c.Seconds == 0 || !state.Has<LevelTimerStopped>(); }));
         Frames(2);

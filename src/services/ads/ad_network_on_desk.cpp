@@ -307,7 +307,7 @@ void AdNetworkOnDesk::ShowBanner(const std::string& unit) {
     const std::optional<AdInfo>& ad = units[{AdFormat::Banner, unit}].Loaded;
     if (!ad || bannerView || AnswerFor("banner", "single").Is != SimulatedAnswer::Kind::Fill) return;
     bannerView = &bannerCanvas.Make("TestBanner");
-    bannerView->Root().SetTint(bannerColor);
+    (*bannerView)["Background"].SetTint(bannerColor);
     (*bannerView)["Banner"].Clicked().Connect(
         bannerView->Life, [this, ad](const Act&) { Tell("clicked", AdFormat::Banner, *ad, &AdCallbacks::Clicked); });
     Note("show", AdFormat::Banner, unit);

@@ -124,6 +124,7 @@ DebugPage AdsCheats() {
 }  // namespace
 
 void CreateAds(Loading& loading) {
+    if (!Maybe<MediationKit>()) return;  // then there are no ads
     AdService& ads = The<AdService>();
     MediationKit& kit = The<MediationKit>();
     TBAdvertisementManager& manager = loading.Make<TBAdvertisementManager>(The<OrrivantCore>(), kit);

@@ -10,6 +10,7 @@
 #include "testing/map_test.h"
 #include "testing/play_script.h"
 #include "ui/modals/modal_service.h"
+#include "testing/test_ads.h"
 
 namespace {
 
@@ -99,8 +100,8 @@ expect boosters.cameraLocked false)",
 
 TEST(Boosters, AnEmptyButtonOffersAVideoAfterAWhileWithoutAFind) {
     const TemporaryFolder folder;
-    WriteFile(folder.Path / "remote.json",
-              R"({"Shop_IdleSecondsUntilShowRvOnBoosterButton": "4", "Shop_SecondsUntilHideRvOnBoosterButton": "3"})");
+    EnableVideos(folder.Path,
+                 R"("Shop_IdleSecondsUntilShowRvOnBoosterButton": "4", "Shop_SecondsUntilHideRvOnBoosterButton": "3")");
     EXPECT_TRUE(PlayScript(Start + R"(
 cheat Boosters "Reset all boosters"
 tap item any
@@ -108,11 +109,11 @@ wait 2
 expect boosters.buttons.MagnifyingGlass.state empty
 wait 3
 expect boosters.buttons.MagnifyingGlass.state video
-answer ads no
+ad-network rewarded fails-to-show
 tap MagnifyingGlassButton
-go-on
+tap NoAdsPopup/Close
 expect boosters.buttons.MagnifyingGlass.state empty
-answer ads yes
+ad-network rewarded fill
 load-map harbour
 wait 5.5
 expect boosters.buttons.MagnifyingGlass.state video

@@ -72,7 +72,7 @@ TEST_F(Coins, AnExistingPlayersGiftWaitsUntilItIsClaimed) {
 }
 
 TEST_F(Coins, AChestPaysOnceAndAProductShowsItsPopup) {
-    Play("{}", R"(
+    Play(R"({"fendral_rewarded_enabled": true})", R"(
 go-home
 wait 2
 open-chest MapComplete free
@@ -81,7 +81,7 @@ key Escape
 key Escape
 wait 3
 expect player.coins 200
-answer ads no
+ad-network rewarded fails-to-show
 open-chest MapComplete video
 wait 1
 key Escape

@@ -4,6 +4,7 @@
 #include "base/files/files.h"
 #include "base/files/temporary_folder.h"
 #include "testing/play_script.h"
+#include "testing/test_ads.h"
 
 TEST(BoosterOffers, SellForCoinsAndThenOfferVideos) {
     const TemporaryFolder folder;
@@ -35,11 +36,12 @@ expect player.coins 35
 
 TEST(BoosterOffers, AVideoPaysOnceAndOnlyIfItWasWatched) {
     const TemporaryFolder folder;
+    EnableVideos(folder.Path);
     EXPECT_TRUE(PlayScript(R"(
+answer ads no
 go-on
 offer-booster Hourglass video
 wait-for GetFreeBoosterPopup
-answer ads no
 tap Buy
 wait 8
 expect player.consumables.Hourglass 2
@@ -49,7 +51,7 @@ expect player.consumables.Hourglass 2
 go-on
 offer-booster Hourglass video
 wait-for GetFreeBoosterPopup
-answer ads later
+wait-for-journal "ads: loaded rewarded"
 tap Buy
 go-home
 wait-for StorePurchaseSuccessPopup

@@ -25,6 +25,7 @@ namespace {
 class Shop : public testing::Test {
 protected:
     Shop() {
+        The<RemoteValues>().Set("fendral_rewarded_enabled", "true");
         EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
         GoBackHome();
         EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Trovara MainMenu/Play"); }));
@@ -120,16 +121,17 @@ TEST_F(Shop, AVideoPaysOnlyWhenItWasSeen) {
     button->Bought.Connect(button->Life, [&] { ++bought; });
     button->Setup({.BuyType = BuyType::Rv}, "test");
     EXPECT_EQ(Says(), "Free");
-    The<Device>().Replies[Party::Ads] = Reply::No;
+    Wait(3);
+    The<AdNetworkOnDesk>().SetAnswer("rewarded", "", {SimulatedAnswer::Kind::FailsToShow});
     Tap();
     Wait(2);
     EXPECT_EQ(bought, 0);
-    The<Device>().Replies[Party::Ads] = Reply::Yes;
+    The<AdNetworkOnDesk>().SetAnswer("rewarded", "", {});
     The<Input>().KeyDown("Escape");
     The<Input>().KeyUp("Escape");
     Wait(1);
     Tap();
-    Wait(2);
+    Wait(4);
     EXPECT_EQ(bought, 1);
 }
 

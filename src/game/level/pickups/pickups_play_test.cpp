@@ -189,7 +189,7 @@ TEST_F(Pickups, EveryHiddenCoinIsPaidOnce) {
 
     find({0, 1});
     Play(
-        {"tap NotNowButton", "key Escape", "wait 2", "wait-for HiddenCoinsTreasureFoundPopup", "key Escape", "wait 2"});
+        {"tap CancelButton", "key Escape", "wait 2", "wait-for HiddenCoinsTreasureFoundPopup", "key Escape", "wait 2"});
     EXPECT_EQ(MainCurrencyBalance(), expected) << "two in one frame";
     find({2});
     Play({"wait-for HiddenCoinsTreasureFoundPopup", "close HiddenCoinsTreasureFoundPopup", "wait 1"});

@@ -75,6 +75,7 @@ void TrackEnd(GameEntity trigger) {
 }  // namespace
 
 void InitializeTrackingCustomAdImpressionSystem::Initialise() {
+    if (!Maybe<MediationKit>()) return;
     for (const AdFormat format : {AdFormat::Interstitial, AdFormat::Rewarded, AdFormat::Banner}) {
         The<MediationKit>().On(format).RevenuePaid.Connect(life, [](const AdInfo& ad) {
             const AdImpressionData impression{ad.NetworkName, ad.AdUnitIdentifier, ad.Format, ad.Revenue};

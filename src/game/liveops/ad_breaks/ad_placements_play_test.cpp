@@ -1,0 +1,177 @@
+// The game's own places for ads: breaks, the coin multiplier, boards, sponsored scenery and the promotion panel.
+#include <nlohmann/json.hpp>
+
+#include "game/economy/coin_multiplier/coin_multiplier.h"
+#include "game/level/ad_boards/ambro_ads_board_view.h"
+#include "game/liveops/ad_breaks/ad_break_service.h"
+#include "testing/dev_server.h"
+#include "testing/play_script.h"
+#include "testing/test_ads.h"
+
+namespace {
+
+const std::string OnHarbour = "go-on\nload-map harbour\ngo-on\nwait 3\n";
+const std::string NoInterval = R"("AdFreeSkips": 0, )";
+
+TEST(AdBreaks, TheLastEntryThatIsReachedGivesTheInterval) {
+    const struct {
+        const char* Table;
+        int Total;
+        AdBreakService::Interval Expected;
+    } cases[] = {
+        {"0,5,60;300,7,91", 299, {5, 60}}, {"0,5,60; 300 ,+7,91", 300, {7, 91}}, {"300,7,91;0,5,60", 500, {5, 60}},
+        {"0,x,60;;300", 500, {7, 90}},     {"", 0, {7, 90}},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(AdBreakService::GetInterstitialItemSecondsData(c.Table, c.Total), c.Expected) << c.Table;
+    }
+}
+
+TEST(AdBreaks, ComeByFindsAndByTimeAndStopTheTimer) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, NoInterval + R"("Trovara_InterstitialIntervalData": "0,2,9")");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        cheat Trovara "Collect one"
+        wait 0.1
+        expect ads.break.items 1
+        cheat Trovara "Collect one"
+        tap AdBreakAmazingPopup/ContinueButton
+        wait-for-journal "ads: closed interstitial"
+        wait 0.1
+        expect ads.interstitials 1
+        expect ads.break.items 2
+        wait-for AdBreakAmazingPopup
+        ad-network interstitial fails-to-show
+        tap ContinueButton
+        wait-for "Trovara GameUi"
+        cheat Ads "Disable ads"
+        wait 10
+        expect views.open.0 "Trovara GameUi"
+        expect ads.banner false)",
+                           folder.Path));
+}
+
+TEST(AdBreaks, AFullBarRaisesTheLevelWhichIsSaved) {
+    const TemporaryFolder folder;
+    const std::string levels = R"("Trovara_AdBreakConfigVersionAndroid": 2, "Trovara_InterstitialIntervalData": "0,1,60")";
+    const std::string find = "cheat Trovara \"Collect one\"\n";
+    EnableAllAds(folder.Path, levels);
+    EXPECT_TRUE(PlayScript(OnHarbour + find + "tap AdBreakLevelUpPopup/ContinueButton\nexpect ads.break.level 1", folder.Path));
+
+    WriteFile(folder.Path / "remote.json", "{" + levels + "}");
+    EXPECT_TRUE(PlayScript(OnHarbour + "expect ads.break.level 1\n" + find + "wait 3\nexpect views.open.0 \"Trovara GameUi\"",
+                           folder.Path))
+        << "an offline player sees no popup";
+}
+
+TEST(CoinMultiplier, SkipsBadEntries) {
+    EXPECT_EQ(InteractiveCoinMultiplier::ParseMultipliers("2, 3;;x,-1;5"), (std::vector{2, 3, 5}));
+}
+
+TEST(CoinMultiplier, PaysOnceWhatItShowed) {
+    const TemporaryFolder folder;
+    EnableVideos(folder.Path, R"("Trovara_MinimumTotalItemCollectedForProgressChestMultiplier": -1,
+                                 "Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": -1)");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        open-chest MapComplete double
+        tap RvButton
+        tap Skip
+        wait 0.1
+        expect multiplier.moving true
+        expect player.coins 100
+        key Escape
+        key Escape
+        wait 3
+        expect player.coins 200
+
+        load-map harbour
+        go-on
+        cheat Trovara "Unlock next area"
+        tap RvButton
+        expect multiplier.baseReward 20
+        expect multiplier.multiplier 3
+        key Escape
+        wait-for "Trovara GameUi"
+        expect player.coins 260
+
+        cheat Trovara "Unlock next area"
+        wait-for "Trovara UnlockNextAreaPopup"
+        go-home
+        wait 2
+        expect player.coins 280)",
+                           folder.Path));
+}
+
+TEST(AdBoards, FitTheAdAndClickOnlyOnAShortStillPress) {
+    EXPECT_EQ(AmbroAdsDynamicResize({8, 1}), Vec2(3.75f, 0.46875f));
+    EXPECT_EQ(AmbroAdsDynamicResize({2, 2}), Vec2(1, 1));
+    EXPECT_EQ(AmbroAdsDynamicResize({1, 0.5f}), Vec2(1, 0.5f));
+
+    const auto clicks = [](float strays, double seconds) {
+        AmbroAdsPressRelease press;
+        press.Press({}, 0);
+        press.Move({strays, 0});
+        return press.Release({}, seconds);
+    };
+    EXPECT_TRUE(clicks(40, 0.5));
+    EXPECT_FALSE(clicks(41, 0.5));
+    EXPECT_FALSE(clicks(0, 0.6));
+}
+
+TEST(AdBoards, PopInPayAndGoWithTheAds) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, R"("AmbroAds_AmbroAdsEnabled": true, "AmbroAds_AmbroAdsFirstSessionInitialDelay": 0)");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        expect ads.board false
+        wait-for-journal "network=ambro"
+        wait 1
+        expect ads.board true
+        tap Board
+        wait-for-journal "ads: clicked board"
+        load-map harbour
+        expect ads.board false
+        wait-for-journal "ads: show board"
+        cheat Ads "Disable ads"
+        wait 0.1
+        expect ads.board false)",
+                           folder.Path));
+}
+
+TEST(Sponsorship, ItsMapKeepsTheProgressAndItsSignsAreCounted) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript("go-on\ntap item any\nwait 1", folder.Path));
+    WriteFile(folder.Path / "remote.json", R"({"AssetReplacementMain_ActiveAssetReplacements": "sunnysip_progressive"})");
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        load-map park
+        go-on
+        expect map.found 1
+        wait-for-journal "screen_name=game_sunnysip"
+        wait 5
+        wait-for-journal "impressions_sponsorship sunnysip_"
+        wait-for-journal "impressions_sponsorship_session sunnysip_")",
+                           folder.Path));
+}
+
+TEST(CrossPromotion, ATapIsAttributedAndOpensTheStore) {
+    DevServer server;
+    EXPECT_TRUE(PlayScript("go-on", server.Player));
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        open "Trovara SettingsScreen"
+        wait 2
+        drag 540 1500 540 500 0.3
+        wait 1
+        tap Visit
+        wait-for-journal "add_to_wishlist content_type="
+        wait-for-journal "market://details?id=com.vantide.")",
+                           server.Player));
+    EXPECT_EQ(std::ranges::count_if(server.Requests(),
+                                    [](const nlohmann::json& request) {
+                                        return request["path"].get<std::string>().starts_with("/click/") &&
+                                               request["status"] == 200;
+                                    }),
+              1);
+}
+
+}  // namespace
