@@ -33,6 +33,7 @@ Sample ResultSample(std::string_view name) {
              {"Fill", "marigold"},
              {"Coins", "30"},
              {"HasCoins", "yes"},
+             {"HasPurse", "yes"},
              {"ContinueText", "@MapResult.Claim"},
              {"CanContinue", "yes"},
              {"IsLeaving", ""}},

@@ -10,8 +10,11 @@
 
 namespace {
 
+constexpr const char* Interstitials = R"("fendral_interstitial_enabled": true, "AdFreeSkips": 0)";
+
 TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
     const TemporaryFolder folder;
+    EnableVideos(folder.Path, Interstitials);
     EXPECT_TRUE(PlayScript(R"(
         go-on
         tap item any
@@ -32,7 +35,7 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
         tap Wrong
         wait-for-journal "result=fail meta_data1=0 meta_data2=0 meta_data3=0 version=4"
         tap ContinueButton
-        wait-for-journal "an interstitial (level, level_fail): yes"
+        wait-for-journal "ads: closed interstitial"
         tap LevelHintView
         wait-for-journal "level_hint level=2 shown_level=2 reused=False version=1"
         wait-for-journal "previous_result=hint"
@@ -49,7 +52,7 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
         expect level.hint false
         tap RestartButton
         wait-for-journal "result=retry"
-        wait-for-journal "an interstitial (level, level_retry): yes"
+        wait-for-journal "ads: closed interstitial"
         tap LevelSkipView
         wait-for-journal "result=skip"
         expect level.retries 1
@@ -131,8 +134,6 @@ TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
         )",
                            folder.Path));
 }
-
-constexpr const char* Interstitials = R"("fendral_interstitial_enabled": true, "AdFreeSkips": 0)";
 
 // The second taps go by position, because a tap by name would wait for the button.
 TEST(Sampler, ASecondTapDuringAnAdOrTheRatingDoesNothing) {

@@ -19,6 +19,7 @@
 #include "game/model/products/currency_config.h"
 #include "game/model/products/currency_data.h"
 #include "testing/test_game.h"
+#include "testing/test_ads.h"
 
 namespace {
 
@@ -111,7 +112,9 @@ TEST_F(Coins, ThePurseCountsWhenTheyLandAndEndsOnTheBalance) {
 }
 
 TEST_F(Coins, ButtonsPayAndChargeOnce) {
+    EnableVideos(folder.Path);
     Start();
+    Wait(3);  // the video loads
     auto& claim = Make<CurrencyClaimButtonView>("CurrencyClaimButtonView");
     auto& buy = Make<CurrencyPurchaseButtonView>("CurrencyPurchaseButtonView");
     std::string results;

@@ -57,6 +57,7 @@ private:
         board.Touched().Connect(WhileLinked, [this](const Touching& touch) { OnTouch(touch); });
 
         Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
+        Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
         The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool isDisabled) {
             if (isDisabled) Close();
         });

@@ -23,6 +23,7 @@
 #include "services/ads/ad_service.h"
 #include "ui/texts/localization.h"
 #include "ui/views/view_records.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ void ChallengeCoinsSystem::Initialise(GameContext& game) {
 void MapResultPopupView::Describe(Names& names) {
     names("Title", Title)("TitleColor", TitleColor)("Picture", Picture)("Icon", Icon)("Fill", Fill);
     names("Coins", Coins)("HasCoins", HasCoins)("ContinueText", ContinueText);
+    names("HasPurse", HasPurse)("HasMultiplier", HasMultiplier);
     names("CanContinue", CanContinue)("IsLeaving", IsLeaving);
     names("Continue", &MapResultPopupView::OnContinueButtonClicked);
     names("MissOut", &MapResultPopupView::OnMissOutButtonClicked);
@@ -112,13 +114,37 @@ void MapResultPopupView::ShowMap(const MapData& map) {
 }
 
 void MapResultPopupView::SetupForCurrencies() {
+    HasPurse = true;
+    HasMultiplier = Part<InteractiveCoinMultiplierView>() && IsCoinMultiplierAvailable() &&
+                    IsCoinMultiplierEnabledFor(CurrentSideMode());
+    if (*HasMultiplier) return SetupCoinMultiplier();
     ContinueText = "@MapResult.Claim";
     Coins = CoinsOwed.GetOrDefault();
     HasCoins = true;
 }
 
+void MapResultPopupView::SetupCoinMultiplier() {
+    CanContinue = false;
+    const auto goHome = [this] {
+        if (!LinkedEntity()) return;
+        GoBackHome();
+        Close();
+    };
+    const auto showAdAndGoHome = [this] {
+        if (LinkedEntity()) ShowInterBeforeClosingPopup(WhileLinked, "_continue", "Level Success").Forget();
+    };
+    Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = CoinMultiplierHost::ChallengeResult,
+                                                               .BaseReward = CoinsOwed.GetOrDefault(),
+                                                               .OnPaying = [] { return TakeCoinsOwed() > 0; },
+                                                               .OnSuccess = goHome,
+                                                               .OnCancel = showAdAndGoHome});
+}
+
 void MapResultPopupView::OnShown() {
-    backKey.emplace([this] { CanContinue ? OnContinueButtonClicked() : OnMissOutButtonClicked(); });
+    backKey.emplace([this] {
+        if (*HasMultiplier) return Part<InteractiveCoinMultiplierView>()->Cancel();
+        CanContinue ? OnContinueButtonClicked() : OnMissOutButtonClicked();
+    });
 }
 
 void MapResultPopupView::OnLeaving() { backKey.reset(); }

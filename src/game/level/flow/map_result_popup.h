@@ -21,7 +21,8 @@ private:
 };
 
 // The class of the four templates "MapResultPopup SpecialMode Success" to "MapResultPopup HardMode Failure". A template
-// can grey the map's picture: GrayscaleAmount=0.85. The back key is its Continue or Miss out.
+// can grey the map's picture: GrayscaleAmount=0.85. The back key is its Continue or Miss out, or
+// declines its coin multiplier.
 class MapResultPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
@@ -32,6 +33,7 @@ private:
     void OnLeaving() override;
     void ShowMap(const MapData& map);
     void SetupForCurrencies();
+    void SetupCoinMultiplier();
 
     void OnContinueButtonClicked();
     void OnMissOutButtonClicked();
@@ -40,6 +42,6 @@ private:
 
     Value<std::string> Title, TitleColor, Picture, Icon, Fill, ContinueText;
     Value<int> Coins;
-    Value<bool> HasCoins, CanContinue, IsLeaving;
+    Value<bool> HasCoins, HasPurse, HasMultiplier, CanContinue, IsLeaving;
     std::optional<GoBackEntry> backKey;
 };

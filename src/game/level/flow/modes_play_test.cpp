@@ -104,6 +104,7 @@ const std::string AwaitHome = "wait-for \"Trovara MainMenu\"\n";
 
 TEST(Modes, AChallengePaysItsFirstCompletionOnce) {
     const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_CoinMultiplierForCurrenciesInSideModes": ""})");
     const std::string first = WinThief + AwaitSuccess + "expect player.coins 100\ntap ContinueButton\nkey Escape\n";
     const std::string again = "open-map thief-1\ntap Start\n" + Taps(6) + AwaitSuccess + "key Escape\n";
     EXPECT_TRUE(PlayScript(first + AwaitHome + "expect player.coins 130\n" + again + AwaitHome +
@@ -113,7 +114,7 @@ TEST(Modes, AChallengePaysItsFirstCompletionOnce) {
 
 TEST(Modes, TheCoinsOfAChallengeSurviveAnInterruption) {
     const std::string interruptions[] = {"wait 0.3\nkill", AwaitSuccess + "kill",
-                                         AwaitSuccess + "tap ContinueButton\nwait 0.3\nkill",
+                                         AwaitSuccess + "tap CancelButton\nwait 0.3\nkill",
                                          "go-home\nwait 2\nexpect player.coins 130\nkill"};
     for (const std::string& interruption : interruptions) {
         const TemporaryFolder folder;

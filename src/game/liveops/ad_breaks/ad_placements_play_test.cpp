@@ -94,6 +94,8 @@ TEST(CoinMultiplier, PaysOnceWhatItShowed) {
         wait-for "Trovara GameUi"
         expect player.coins 260
 
+        load-map station
+        go-on
         cheat Trovara "Unlock next area"
         wait-for "Trovara UnlockNextAreaPopup"
         go-home

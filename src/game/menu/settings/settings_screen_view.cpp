@@ -77,7 +77,7 @@ private:
         EndFeatureSections();
         for (const std::string& name : The<SettingsSections>().Templates) {
             const Widget section = On().Make(name, Sections).Root();
-            section.MoveTo(Sections.ChildCount() - 2);  // the version stays last
+            section.MoveTo(Sections.ChildCount() - 3);  // the promotion and the version stay last
             featureSections.push_back(section);
         }
     }

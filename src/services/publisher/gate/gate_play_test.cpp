@@ -172,7 +172,7 @@ TEST(Consent, ARefusalHoldsOverARestartUntilThePlayerChangesIt) {
                            server.Player));
     EXPECT_EQ(JournalOf(server).find("analytics: "), std::string::npos);
     EXPECT_EQ(CountEvents(server, "cmp_popup_dismissed"), 1);
-    EXPECT_EQ(ReadFile(server.Player / "files/ORRIVANT_TC_STRING"), "desk.00000000");
+    EXPECT_EQ(ReadFile(server.Player / "files/ORRIVANT_TC_STRING"), "desk.000000000");
 
     EXPECT_TRUE(PlayScript(R"(
         go-on
