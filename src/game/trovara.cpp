@@ -8,6 +8,7 @@
 #include "game/boosters/rewarded_video/rv_booster_button_service.h"
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
+#include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/inventory/inventory.h"
@@ -22,6 +23,7 @@
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/store/store_service.h"
+#include "game/level/ad_boards/ambro_ads.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
 #include "game/level/flow/map_result_popup.h"
@@ -32,6 +34,7 @@
 #include "game/level/tracking/level_tracking.h"
 #include "game/level/tutorial/tutorial_feature.h"
 #include "game/level/wrong_taps/wrong_tap_view.h"
+#include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/liveops/events/lantern_gift.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
@@ -65,9 +68,6 @@
 #include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
-#include "game/economy/coin_multiplier/coin_multiplier.h"
-#include "game/level/ad_boards/ambro_ads.h"
-#include "game/liveops/ad_breaks/ad_break_service.h"
 
 namespace {
 

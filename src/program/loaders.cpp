@@ -14,10 +14,12 @@
 #include "engine/scene/templates.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/map/loading/essential_content.h"
+#include "game/map/sponsored_scenery/sponsored_scenery.h"
 #include "game/trovara.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
 #include "services/ads/ad_service.h"
+#include "services/ads/loaders.h"
 #include "services/analytics/loaders.h"
 #include "services/attribution/attribution_service.h"
 #include "services/lifetime_value/lifetime_value.h"
@@ -32,8 +34,6 @@
 #include "ui/texts/localization.h"
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"
-#include "services/ads/loaders.h"
-#include "game/map/sponsored_scenery/sponsored_scenery.h"
 
 static Logger logger{"Content"};
 
@@ -145,7 +145,9 @@ std::vector<Loader> AllLoaders() {
         {.Id = "init_iap_service_async",
          .After = {"create_iap_service", "create_ads_async", "stage_services_async"},
          .Load = InitIapService},
-        {.Id = "environment_impression_tracker", .After = {"remote_config_async", "initialize_ads"}, .Load = StartEnvironmentImpressionTracker},
+        {.Id = "environment_impression_tracker",
+         .After = {"remote_config_async", "initialize_ads"},
+         .Load = StartEnvironmentImpressionTracker},
         {.Id = "ui_async",
          .After = {"init_fendral", "init_app_systems"},
          .IsEssential = true,

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/startup/app_controller.h"
+#include "services/ads/ad_network_on_desk.h"
 #include "services/analytics/tracking_consent.h"
 #include "services/kits/kits_on_desk.h"
 #include "services/publisher/adapters/adapters.h"
@@ -10,7 +11,6 @@
 #include "services/publisher/player_services/player_services.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
-#include "services/ads/ad_network_on_desk.h"
 
 class WholeGame {
 public:

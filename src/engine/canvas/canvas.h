@@ -84,8 +84,8 @@ public:
     void SetScaler(const Scaler& scaler);
     void SetOrder(int order);
     void SetBottomInset(int units);  // its views are laid out above this band
-    Vec2 Size() const;          // in units
-    float ScaleFactor() const;  // pixels per unit
+    Vec2 Size() const;               // in units
+    float ScaleFactor() const;       // pixels per unit
     Widget Root() const;
 
     // For a World canvas: sets its transform, its size, and the conversion from screen to world positions.

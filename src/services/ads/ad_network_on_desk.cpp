@@ -10,11 +10,11 @@
 #include "engine/device/device.h"
 #include "engine/script/script_player.h"
 #include "engine/sound/audio.h"
+#include "services/ads/ambro_kit.h"
 #include "services/ads/manager/ad_reports.h"
 #include "services/ads/manager/ad_unit_ids.h"
 #include "services/ads/ui_banner.h"
 #include "services/publisher/params.h"
-#include "services/ads/ambro_kit.h"
 
 namespace {
 
@@ -127,7 +127,8 @@ bool SetAnswerCommand(ScriptCall& call) {
         return found - choices.begin();
     };
     indexOf(0, {"interstitial", "rewarded", "banner", "app-open", "board"});
-    SimulatedAnswer answer{static_cast<SimulatedAnswer::Kind>(indexOf(1, {"fill", "no-fill", "fails-to-show", "silent"}))};
+    SimulatedAnswer answer{
+        static_cast<SimulatedAnswer::Kind>(indexOf(1, {"fill", "no-fill", "fails-to-show", "silent"}))};
     std::size_t next = 2;
     if (next < call.Count() && FromText(call.Word(next, "the eCPM"), answer.Ecpm)) ++next;
     std::string unit;
@@ -180,7 +181,8 @@ void AdNetworkOnDesk::ShowMediationDebugger() { The<Journal>().Write("mediation:
 
 void AdNetworkOnDesk::SetSegmentCollection(const std::vector<MediationSegment>& segments) {
     for (const MediationSegment& segment : segments) {
-        The<Journal>().Write("mediation: segment {} {}", segment.Id, fmt::to_string(fmt::join(segment.Categories, ",")));
+        The<Journal>().Write("mediation: segment {} {}", segment.Id,
+                             fmt::to_string(fmt::join(segment.Categories, ",")));
     }
 }
 
@@ -241,15 +243,16 @@ Task<> AdNetworkOnDesk::LoadUnit(Scope& scope, AdFormat format, std::string id) 
         co_return;
     }
     const bool isBanner = format == AdFormat::Banner;
-    const AdInfo ad{.AdUnitIdentifier = id,
-                    .Format = std::string(NamesOf(format).InKit),
-                    .NetworkName = "Test network",
-                    .NetworkPlacement = "test",
-                    .Placement = isBanner ? bannerPlacement : "",
-                    .CreativeIdentifier = std::string(isBanner ? "banner" : Creatives[creatives++ % std::size(Creatives)]),
-                    .Revenue = *ecpm / 1000,
-                    .RevenuePrecision = "exact",
-                    .LatencyMillis = latency};
+    const AdInfo ad{
+        .AdUnitIdentifier = id,
+        .Format = std::string(NamesOf(format).InKit),
+        .NetworkName = "Test network",
+        .NetworkPlacement = "test",
+        .Placement = isBanner ? bannerPlacement : "",
+        .CreativeIdentifier = std::string(isBanner ? "banner" : Creatives[creatives++ % std::size(Creatives)]),
+        .Revenue = *ecpm / 1000,
+        .RevenuePrecision = "exact",
+        .LatencyMillis = latency};
     unit.Loaded = ad;
     On(format).Loaded.Raise(ad);
 }

@@ -1,5 +1,6 @@
 // A simulated ad network for the desktop. As with a real one, loads take time and have a price, a floor above the price
-// gets no fill, and every ad that is shown pays. It answers by the game's clock, so a script gives the same run each time.
+// gets no fill, and every ad that is shown pays. It answers by the game's clock, so a script gives the same run each
+// time.
 #pragma once
 
 #include <map>

@@ -137,7 +137,7 @@ Task<bool> AdService::ShowRewardedVideo(Scope& scope, RvAdCallParameters paramet
 Task<bool> AdService::ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters parameters) {
     const ShowAdResult result =
         co_await services->RewardedVideos.ShowRewardedVideo(scope, RewardedVideosDisabled(), std::move(parameters));
-    co_return result.Success && result.Rewarded;
+    co_return result.Success&& result.Rewarded;
 }
 
 bool AdService::AreRewardedVideosEnabled() const {

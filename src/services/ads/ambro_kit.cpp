@@ -10,9 +10,13 @@ class AmbroKitOnDesk : public AmbroKit {
 public:
     void Initialize(const Settings&) override { The<Journal>().Write("boards: started"); }
     void Uninitialize() override { Hook = {}; }
-    void SetGdprConsent(bool consent, std::string_view) override { The<Journal>().Write("boards: consent {}", consent); }
+    void SetGdprConsent(bool consent, std::string_view) override {
+        The<Journal>().Write("boards: consent {}", consent);
+    }
     void SetPaused(bool isPaused) override { IsPaused = isPaused; }
-    void RegisterUriHook(std::string_view, std::function<void(const Arguments&)> hook) override { Hook = std::move(hook); }
+    void RegisterUriHook(std::string_view, std::function<void(const Arguments&)> hook) override {
+        Hook = std::move(hook);
+    }
     std::unique_ptr<AmbroSurface> CreateSurface(bool isHorizontal) override;
 
     std::function<void(const Arguments&)> Hook;
@@ -21,7 +25,9 @@ public:
 
 class SurfaceOnDesk : public AmbroSurface {
 public:
-    SurfaceOnDesk(AmbroKitOnDesk& kit, bool isHorizontal) : kit(kit), isHorizontal(isHorizontal) { Play(life).Forget(); }
+    SurfaceOnDesk(AmbroKitOnDesk& kit, bool isHorizontal) : kit(kit), isHorizontal(isHorizontal) {
+        Play(life).Forget();
+    }
 
     std::string Picture() const override { return isHorizontal ? "ad-board-wide" : "ad-board-tall"; }
     Vec2 Scale() const override { return isHorizontal ? Vec2{1.8f, 1} : Vec2{1, 1.5f}; }

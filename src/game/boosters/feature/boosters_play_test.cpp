@@ -9,8 +9,8 @@
 #include "game/model/products/consumable_data.h"
 #include "testing/map_test.h"
 #include "testing/play_script.h"
-#include "ui/modals/modal_service.h"
 #include "testing/test_ads.h"
+#include "ui/modals/modal_service.h"
 
 namespace {
 

@@ -1,19 +1,20 @@
 #include "game/economy/chests/chest_popup_view.h"
 
 #include "engine/tween/tween.h"
-#include "game/economy/currencies/balance_label_view.h"
-#include "game/economy/flights/flying_elements_service.h"
-#include "game/economy/widgets/chest_view.h"
-#include "services/ads/ad_service.h"
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/balance_label_view.h"
+#include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/rewards/reward_kinds.h"
+#include "game/economy/widgets/chest_view.h"
+#include "services/ads/ad_service.h"
 
 constexpr double ClosesAfterSeconds = 1.5;
 
 static bool BeginsWithCoins(const ChestRewardData& chest) {
-    const auto* currency =
-        chest.Rewards.empty() ? nullptr : dynamic_cast<const CurrencyRewardData*>(chest.Rewards.front().RewardData.Get());
+    const auto* currency = chest.Rewards.empty()
+                               ? nullptr
+                               : dynamic_cast<const CurrencyRewardData*>(chest.Rewards.front().RewardData.Get());
     return currency && currency->CurrencyData.Get() == &MainCurrency();
 }
 

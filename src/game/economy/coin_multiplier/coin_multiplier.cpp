@@ -47,8 +47,8 @@ struct UpdateStateSystem {
         for (GameEntity widget : game.Group(All<NormalizedPosition, State>())) {
             const std::vector<int>& multipliers = game.Get<Multipliers>().Value;
             const auto count = static_cast<int>(multipliers.size());
-            const int index =
-                std::min(static_cast<int>(widget.Get<NormalizedPosition>().Value * static_cast<float>(count)), count - 1);
+            const int index = std::min(
+                static_cast<int>(widget.Get<NormalizedPosition>().Value * static_cast<float>(count)), count - 1);
             if (index != widget.Get<State>().Index) {
                 widget.Replace(State{multipliers[static_cast<std::size_t>(index)], index});
             }

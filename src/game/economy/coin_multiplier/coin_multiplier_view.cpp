@@ -191,7 +191,8 @@ void InteractiveCoinMultiplierView::Finish(bool isAccepted) {
     }
 }
 
-void InteractiveCoinMultiplierView::Pay(int multiplier, std::string location, std::optional<FlyingCurrencyOrigin> from) {
+void InteractiveCoinMultiplierView::Pay(int multiplier, std::string location,
+                                        std::optional<FlyingCurrencyOrigin> from) {
     SetStage(Stage::Paid);
     if (offer.OnPaying && !offer.OnPaying()) return;
     const CurrencyTransactionRequest request(std::move(location), "coin_multiplier", GetAdditionalTrackingParameters());
@@ -204,14 +205,11 @@ void InteractiveCoinMultiplierView::Pay(int multiplier, std::string location, st
 }
 
 void InteractiveCoinMultiplierView::TrackCoinMultiplierEnd(std::string_view result) const {
-    FendralParameters parameters = {{"progression", tracking.LevelType},
-                                    {"level_type", tracking.SecondaryLevelType},
-                                    {"location", tracking.CustomTracking},
-                                    {"result", std::string(result)},
-                                    {"level", tracking.CurrentLevelValue},
-                                    {"level_real_index", tracking.CurrentLevelValue},
-                                    {"currency_types", "Coins"},
-                                    {"multiplier", *Multiplier}};
+    FendralParameters parameters = {
+        {"progression", tracking.LevelType},   {"level_type", tracking.SecondaryLevelType},
+        {"location", tracking.CustomTracking}, {"result", std::string(result)},
+        {"level", tracking.CurrentLevelValue}, {"level_real_index", tracking.CurrentLevelValue},
+        {"currency_types", "Coins"},           {"multiplier", *Multiplier}};
     std::string debugLine = "TrackCoinMultiplierEnd";
     for (const FendralParameter& parameter : parameters) debugLine += ":" + parameter.ValueText();
     parameters.insert(parameters.end(), tracking.TrackEndParams.begin(), tracking.TrackEndParams.end());

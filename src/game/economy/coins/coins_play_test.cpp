@@ -18,8 +18,8 @@
 #include "game/map/map_records.h"
 #include "game/model/products/currency_config.h"
 #include "game/model/products/currency_data.h"
-#include "testing/test_game.h"
 #include "testing/test_ads.h"
+#include "testing/test_game.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
-#include "game/model/worlds/world_data.h"
 #include "game/model/worlds/sponsorship.h"
+#include "game/model/worlds/world_data.h"
 
 static std::vector<const GameModeData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
     const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, type));

@@ -5,6 +5,7 @@
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -23,7 +24,6 @@
 #include "services/ads/ad_service.h"
 #include "ui/texts/localization.h"
 #include "ui/views/view_records.h"
-#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 #include "app/device/taptic_feedback.h"
 #include "base/tasks/task.h"
 #include "base/text/text.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
@@ -25,8 +27,6 @@
 #include "ui/modals/modal_service.h"
 #include "ui/rating/app_rating.h"
 #include "ui/views/create_view.h"
-#include "game/economy/coin_multiplier/coin_multiplier_view.h"
-#include "game/economy/coins/coins_service.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
+#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/premium_maps/premium_map_service.h"
@@ -11,7 +12,6 @@
 #include "game/map/pickup_records.h"
 #include "game/map/progress/one_time_actions.h"
 #include "ui/sound/sounds.h"
-#include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
 namespace {
 

@@ -98,7 +98,8 @@ protected:
 };
 
 using Ids = std::vector<std::string>;
-const std::string EarlyCoins = R"({"HiddenCoins_MinTotalCoinCollectedToActivate": 0})";
+const std::string EarlyCoins =
+    R"({"HiddenCoins_MinTotalCoinCollectedToActivate": 0, "Trovara_StarterPackEnabled": false})";
 
 }  // namespace
 

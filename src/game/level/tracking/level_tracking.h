@@ -1,8 +1,8 @@
 // The systems that send the events of level_events.h: where each map was opened, what was found and how it ended.
 #pragma once
 
-#include "ecs/reactive.h"
 #include "base/tasks/scope.h"
+#include "ecs/reactive.h"
 
 // Saves the versions of the app and of the framework with the player's data.
 // Reports each paid interstitial, video and banner to analytics. The publisher's ad manager reports it once more.

@@ -55,7 +55,8 @@ struct NextAdBreakRemainingCollectCount {
 
 // The intro tutorial was completed on the map in play.
 struct FirstTutorialCompletedInCurrentSession {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "FirstTutorialCompletedInCurrentSession", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "FirstTutorialCompletedInCurrentSession", .Unique = true};
 };
 
 // On a break's popup: what caused the break.

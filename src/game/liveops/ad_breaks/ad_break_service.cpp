@@ -47,7 +47,8 @@ int GetTotalCollectedItemsInAllMaps() {
 AdBreakService::Interval CurrentInterval() {
     const AdBreakConfig& config = Settings();
     if (AdBreakService::InPlayerOnInitialProgressInterstitialMode()) {
-        return {config.InitialProgressInterstitialCollectedItemsInterval, config.InitialProgressInterstitialTimeInterval};
+        return {config.InitialProgressInterstitialCollectedItemsInterval,
+                config.InitialProgressInterstitialTimeInterval};
     }
     if (!config.NewInterstitialIntervalLogicEnabled) {
         return {config.InterstitialCollectedItemsCount, config.InterstitialTimeInterval};
@@ -156,9 +157,11 @@ Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool 
     // A bar has promised the popup, so it then opens even without an ad.
     const bool isPromised = variant.ShowProgress || variant.UseLevels || isForce;
     if (!isPromised && !(ads.CanShowInterstitial() && ads.IsInterstitialAvailable())) co_return;
-    if (const auto* replacement = Game().Find<AdBreakPopupReplacement>(); replacement && replacement->TryOpen()) co_return;
+    if (const auto* replacement = Game().Find<AdBreakPopupReplacement>(); replacement && replacement->TryOpen())
+        co_return;
 
-    const GameEntity popup = CreateGamePopup(variant.InterstitialPopupRes, Pooled{}, AdBreakInterstitialTrigger{trigger});
+    const GameEntity popup =
+        CreateGamePopup(variant.InterstitialPopupRes, Pooled{}, AdBreakInterstitialTrigger{trigger});
     co_await Until([popup] { return !popup; });
 }
 
@@ -234,8 +237,11 @@ struct AdBreakProgressSystem : Reactive {
     void Initialise(GameContext& game, AdService& ads) {
         game.Replace(AdBreakProgress{0});
         if (!Variant().ShowProgress || !ads.IsAnyFormatEnabled()) return;
-        const auto isShown = [&ads] { return !ads.AdsDisabled() && IsPlayingMap() && GetCurrentMode()->HasInterstitials; };
-        bar = AddToSlot({.Slot = UiSlot::HudTopCentre, .Template = "AdBreakProgressView", .Order = 100, .IsShown = isShown});
+        const auto isShown = [&ads] {
+            return !ads.AdsDisabled() && IsPlayingMap() && GetCurrentMode()->HasInterstitials;
+        };
+        bar = AddToSlot(
+            {.Slot = UiSlot::HudTopCentre, .Template = "AdBreakProgressView", .Order = 100, .IsShown = isShown});
         disabling = ads.AdsDisabledChanged.Connect([](bool) { RefreshUiSlots(); });
     }
     void TearDown() {
@@ -275,7 +281,8 @@ struct AdBreakLevelUserDataSystem : Reactive {
           }) {}
 
     void Initialise(UserData& player) {
-        player.WhenLoaded(life, [] { Game().Replace(AdBreakLevel{Variant().UseLevels ? SavedLevel.GetOrDefault() : 0}); });
+        player.WhenLoaded(life,
+                          [] { Game().Replace(AdBreakLevel{Variant().UseLevels ? SavedLevel.GetOrDefault() : 0}); });
     }
     void TearDown() { life.Reopen(); }
 

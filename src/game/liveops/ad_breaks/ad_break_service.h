@@ -31,7 +31,8 @@ void ResetRemainingCollectCount();
 void ResetAllAdBreakConditions();
 void RefreshAdBreakProgress();
 
-// A forced break opens its popup even if no ad is ready. The first of these also pauses the level timer, and needs a map.
+// A forced break opens its popup even if no ad is ready. The first of these also pauses the level timer, and needs a
+// map.
 void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce);
 Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce);
 

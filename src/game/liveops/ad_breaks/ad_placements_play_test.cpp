@@ -19,8 +19,11 @@ TEST(AdBreaks, TheLastEntryThatIsReachedGivesTheInterval) {
         int Total;
         AdBreakService::Interval Expected;
     } cases[] = {
-        {"0,5,60;300,7,91", 299, {5, 60}}, {"0,5,60; 300 ,+7,91", 300, {7, 91}}, {"300,7,91;0,5,60", 500, {5, 60}},
-        {"0,x,60;;300", 500, {7, 90}},     {"", 0, {7, 90}},
+        {"0,5,60;300,7,91", 299, {5, 60}},
+        {"0,5,60; 300 ,+7,91", 300, {7, 91}},
+        {"300,7,91;0,5,60", 500, {5, 60}},
+        {"0,x,60;;300", 500, {7, 90}},
+        {"", 0, {7, 90}},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(AdBreakService::GetInterstitialItemSecondsData(c.Table, c.Total), c.Expected) << c.Table;
@@ -53,14 +56,17 @@ TEST(AdBreaks, ComeByFindsAndByTimeAndStopTheTimer) {
 
 TEST(AdBreaks, AFullBarRaisesTheLevelWhichIsSaved) {
     const TemporaryFolder folder;
-    const std::string levels = R"("Trovara_AdBreakConfigVersionAndroid": 2, "Trovara_InterstitialIntervalData": "0,1,60")";
+    const std::string levels =
+        R"("Trovara_AdBreakConfigVersionAndroid": 2, "Trovara_InterstitialIntervalData": "0,1,60")";
     const std::string find = "cheat Trovara \"Collect one\"\n";
     EnableAllAds(folder.Path, levels);
-    EXPECT_TRUE(PlayScript(OnHarbour + find + "tap AdBreakLevelUpPopup/ContinueButton\nexpect ads.break.level 1", folder.Path));
+    EXPECT_TRUE(
+        PlayScript(OnHarbour + find + "tap AdBreakLevelUpPopup/ContinueButton\nexpect ads.break.level 1", folder.Path));
 
     WriteFile(folder.Path / "remote.json", "{" + levels + "}");
-    EXPECT_TRUE(PlayScript(OnHarbour + "expect ads.break.level 1\n" + find + "wait 3\nexpect views.open.0 \"Trovara GameUi\"",
-                           folder.Path))
+    EXPECT_TRUE(
+        PlayScript(OnHarbour + "expect ads.break.level 1\n" + find + "wait 3\nexpect views.open.0 \"Trovara GameUi\"",
+                   folder.Path))
         << "an offline player sees no popup";
 }
 
@@ -142,7 +148,8 @@ TEST(AdBoards, PopInPayAndGoWithTheAds) {
 TEST(Sponsorship, ItsMapKeepsTheProgressAndItsSignsAreCounted) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript("go-on\ntap item any\nwait 1", folder.Path));
-    WriteFile(folder.Path / "remote.json", R"({"AssetReplacementMain_ActiveAssetReplacements": "sunnysip_progressive"})");
+    WriteFile(folder.Path / "remote.json",
+              R"({"AssetReplacementMain_ActiveAssetReplacements": "sunnysip_progressive"})");
     EXPECT_TRUE(PlayScript(R"(
         go-on
         load-map park

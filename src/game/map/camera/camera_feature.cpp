@@ -12,8 +12,8 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/modes/camera_settings_data.h"
-#include "ui/modals/modal_service.h"
 #include "services/ads/ad_service.h"
+#include "ui/modals/modal_service.h"
 
 namespace {
 

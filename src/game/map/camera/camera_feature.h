@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "base/math/math.h"
+#include "base/tasks/signal.h"
 #include "ecs/feature.h"
 #include "ecs/reactive.h"
-#include "base/tasks/signal.h"
 
 class Clock;
 class Input;

@@ -13,9 +13,9 @@
 #include "game/model/worlds/map_loading_options.h"
 #include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/views/views.h"
 #include "services/ads/ad_service.h"
 #include "services/ads/ui_banner.h"
+#include "ui/views/views.h"
 
 namespace {
 

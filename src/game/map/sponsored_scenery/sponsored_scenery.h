@@ -2,8 +2,8 @@
 // the scenery is marked with the component "EnvironmentImpressionTrackerTargetBehaviour".
 #pragma once
 
-#include <string>
 #include <set>
+#include <string>
 
 #include "base/containers/ordered_map.h"
 #include "base/tasks/signal.h"

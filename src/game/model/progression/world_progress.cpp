@@ -19,8 +19,8 @@
 #include "game/model/worlds/map_loading_options.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/premium_map_data.h"
-#include "game/model/worlds/world_data.h"
 #include "game/model/worlds/sponsorship.h"
+#include "game/model/worlds/world_data.h"
 
 static const Logger logger{"WorldProgress"};
 

@@ -13,7 +13,8 @@ std::string_view ActiveAssetReplacements() {
 
 const std::string* ActiveQuest(const std::vector<std::string>& quests, int index) {
     const bool isListed = index >= 0 && index < std::ssize(quests);
-    return isListed && SponsorshipService::IsAnySponsorshipEnabled() ? &quests[static_cast<std::size_t>(index)] : nullptr;
+    return isListed && SponsorshipService::IsAnySponsorshipEnabled() ? &quests[static_cast<std::size_t>(index)]
+                                                                     : nullptr;
 }
 
 }  // namespace

@@ -40,8 +40,8 @@ struct AreaData {
     AssetRef<Picture> AreaPreviewAtlasRef;
     AssetRef<AreaScenery> AreaTemplateRef;
     AssetRef<Object> ExtraScenery;  // optional: a thing placed at its centre, such as the signs of a sponsor
-    GridPoint GridPosition;                            // rows grow downwards
-    bool IsPlayable = true;                            // otherwise it is only scenery
+    GridPoint GridPosition;         // rows grow downwards
+    bool IsPlayable = true;         // otherwise it is only scenery
     std::vector<AssetRef<AreaData>> AreaDependencies;  // shown whenever this one is
     bool IsAreaSegmented = false;
     AssetRef<AreaSegmentData> AreaSegment;

@@ -244,7 +244,8 @@ void TBAdvertisementManager::StartMediation() {
     for (const AdFormat format : {AdFormat::Interstitial, AdFormat::Rewarded, AdFormat::Banner}) {
         kit.On(format).RevenuePaid.Connect(life, [this, format](const AdInfo& ad) {
             const bool isBanner = format == AdFormat::Banner;
-            TrackImpression(life, isBanner ? PaidImpression{format, ad} : shows.DescribeImpression(format, ad)).Forget();
+            TrackImpression(life, isBanner ? PaidImpression{format, ad} : shows.DescribeImpression(format, ad))
+                .Forget();
         });
     }
     kit.InitializeSdk();
@@ -313,8 +314,9 @@ Task<> TBAdvertisementManager::TrackImpression(Scope&, PaidImpression impression
 // A player can tap a video button this early, so it is no error.
 bool TBAdvertisementManager::CheckMediationReady() const {
     if (!isMediationInitialized) {
-        logger.Warn("TBAdvertisementManager is not initialized properly! Please make sure that you registered "
-                    "OnSdkInitializedEvent event");
+        logger.Warn(
+            "TBAdvertisementManager is not initialized properly! Please make sure that you registered "
+            "OnSdkInitializedEvent event");
     }
     return isMediationInitialized;
 }

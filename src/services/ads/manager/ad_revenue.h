@@ -25,7 +25,7 @@ private:
 struct PaidImpression {
     AdFormat Format;
     AdInfo Ad;
-    std::string AdUuid = {};                // of its tracker; a banner has none
+    std::string AdUuid = {};               // of its tracker; a banner has none
     AttributionParameters Placement = {};  // for the attribution kit
 };
 

@@ -45,7 +45,8 @@ bool RewardedReplacement::IsEligible(const std::string& unit) {
     const double ecpm = interstitials.LoadedEcpm(unit), videoEcpm = videos.LoadedEcpm(video);
     const double multiplier = The<RemoteValues>().Get("fendral_rewarded_replacement_ecpm_multiplier", 1.0);
     if (!MayReplaceByEcpm() || ecpm <= 0 || videoEcpm <= 0 || ecpm <= multiplier * videoEcpm) return false;
-    LogAds(ReplacementTag, "Replacement eligible. inter {:.2f} > rewarded {:.2f} x {:.2f}", ecpm, videoEcpm, multiplier);
+    LogAds(ReplacementTag, "Replacement eligible. inter {:.2f} > rewarded {:.2f} x {:.2f}", ecpm, videoEcpm,
+           multiplier);
     return true;
 }
 

@@ -13,7 +13,7 @@ struct AdFormatRow {
     AdFormat Format;
     std::string_view WireName;
     std::string_view RequestLog, BidderLog;
-    std::string_view Requested, Loaded, LoadFailed, Clicked;            // the types of its ad events
+    std::string_view Requested, Loaded, LoadFailed, Clicked;       // the types of its ad events
     std::string_view Shown = {}, Closed = {}, DisplayFailed = {};  // the same of a full-screen format
     std::string_view ShowLog = {};
     int BidHeight = 480;

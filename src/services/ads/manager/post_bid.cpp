@@ -23,7 +23,9 @@ bool IsDynamicMultiplierConfigValid(const PostbidAdunitConfig& slot) {
     return slot.MinMultiplier > 0 && slot.MinMultiplier < slot.MaxMultiplier && slot.StepUp > 0 && slot.StepDown > 0;
 }
 
-bool IsAboveMinMultiplier(const Unit& unit) { return Normalized(unit.FloorMultiplier) > Normalized(unit.MinMultiplier); }
+bool IsAboveMinMultiplier(const Unit& unit) {
+    return Normalized(unit.FloorMultiplier) > Normalized(unit.MinMultiplier);
+}
 
 // A stored value that makes no sense is cleared.
 std::optional<double> TryLoadPersistedFloorMultiplier(const Unit& unit) {

@@ -50,7 +50,7 @@ public:
     Unit* GetNextUnit(const Unit& unit) { return At(unit.Index + 1); }
     Unit* GetPreviousUnit(const Unit& unit) { return At(unit.Index - 1); }
     const Unit* GetAnyReadyUnit(const IsReady& isReady) const;  // the last of the chain that is ready
-    Unit& GetFirstUnit() { return *At(cycleStartIndex); }        // of the next cycle
+    Unit& GetFirstUnit() { return *At(cycleStartIndex); }       // of the next cycle
 
     std::optional<std::string> TryGetFloorPrice(const Unit& unit) const;  // as "12.00"
     void UpdateLastEcpm(Unit& unit, double ecpm);

@@ -228,8 +228,8 @@ public:
         const Unit* unit = chain.GetUnit(record.AdUnitId.value_or(""));
         if (!unit) return;
         const bool usesLastLoad = step == Step::Shown && unit->LastLoadFloorMultiplier > 0;
-        chain.ApplyPostbidIlrdFields(record, *unit, usesLastLoad ? unit->LastLoadFloorMultiplier : unit->FloorMultiplier,
-                                     step != Step::Shown);
+        chain.ApplyPostbidIlrdFields(
+            record, *unit, usesLastLoad ? unit->LastLoadFloorMultiplier : unit->FloorMultiplier, step != Step::Shown);
         if (step != Step::LoadFailed) return;
         record.ConsecutiveFailCycles = unit->ConsecutiveFailCycles + 1;
         record.MaxConsecutiveFailCycles = unit->MaxConsecutiveFailCycles;
@@ -301,7 +301,8 @@ std::unique_ptr<UnitChoice> ChooseUnits(LoadCycle& cycle, const AdConfig& config
             return std::make_unique<PostBidUnits>(cycle, std::move(*chain));
         }
     }
-    const bool usesTiers = config.BidfloorEnabled && (isRewarded ? config.BidfloorRwEnabled : config.BidfloorIntEnabled);
+    const bool usesTiers =
+        config.BidfloorEnabled && (isRewarded ? config.BidfloorRwEnabled : config.BidfloorIntEnabled);
     if (usesTiers && ids.Tiers.AreUsable()) return std::make_unique<TierUnits>(cycle, ids.Tiers);
     return std::make_unique<SingleUnit>(cycle, ids.Single);
 }

@@ -26,7 +26,7 @@ public:
 
     void InitializeUc(ConsentStart start);
     bool GetIsUcInitialized() const { return kit->IsInitialized(); }
-    void ShowSecondLayer();  // lets the player change the answers
+    void ShowSecondLayer();                                             // lets the player change the answers
     std::optional<bool> ConsentFor(std::string_view templateId) const;  // nothing if the player was never asked
 
 private:
