@@ -37,8 +37,25 @@ constexpr int LongestPeriodDays = 3650;
 const NoAdsConfig& Rules() { return Config<NoAdsConfig>(); }
 bool AreAdsOn() { return !AreAdsDisabled(); }
 
-struct CountInterstitialsSystem {
-    void Initialise(AppContext& app) { app.Replace(TotalInterstitialsThisSession{}); }
+// It follows the totals, because the time of the last interstitial may be set more than once for one ad.
+class CountInterstitialsSystem {
+public:
+    void Initialise(AppContext& app, AdService& ads) {
+        app.Replace(TotalInterstitialsThisSession{});
+        const auto count = [&app](int) {
+            app.Replace(TotalInterstitialsThisSession{app.Get<TotalInterstitialsThisSession>().Value + 1});
+            TryShowNoAdsPopup();
+        };
+        interstitials = ads.TotalInterstitialsChanged.Connect(count);
+        videos = ads.TotalRewardedVideosChanged.Connect(count);
+    }
+    void TearDown() {
+        interstitials.Stop();
+        videos.Stop();
+    }
+
+private:
+    Connection interstitials, videos;
 };
 
 struct RemoveAdsForXDaysExpirationDateSystem : Reactive {

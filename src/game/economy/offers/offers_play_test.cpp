@@ -5,8 +5,17 @@
 #include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
 #include "testing/play_script.h"
+#include "testing/test_ads.h"
 
 namespace {
+
+const std::string WatchAd = R"(
+    wait 2  # until the video has loaded
+    offer-booster MagnifyingGlass video
+    tap GetFreeBoosterPopup/Buy
+    tap StorePurchaseSuccessPopup/ContinueButton
+    wait 4
+)";
 
 // A player who is past the first tutorial, in the time zone of the parameter.
 class Offers : public testing::TestWithParam<int> {
@@ -104,7 +113,7 @@ TEST_P(TimedOffers, BlackFridayEndsAtLocalMidnight) {
 }
 
 TEST_P(TimedOffers, AdsReturnAfterAPeriod) {
-    SetRemote(R"("Shop_RemoveAdsForXDaysVersion": 1)");
+    EnableAllAds(folder.Path, R"("Shop_RemoveAdsForXDaysVersion": 1)");
     EXPECT_TRUE(Play(R"(
         tap BuyNoAds
         tap "$1.99"
@@ -119,7 +128,7 @@ TEST_P(TimedOffers, AdsReturnAfterAPeriod) {
         expect offers.starterPack.state Unavailable
     )",
                      "2027-03-08T11:55:00"));
-    EXPECT_EQ(Store(folder.Path).GetInt("Game.Trovara.RemoveAdsForXDays.RequiresNoAdsPopupOnExpiration"), 1);
+    EXPECT_TRUE(Play("load-map park" + WatchAd + "wait-for \"Trovara NoAdsPopup\"", "2027-03-09T12:00:00"));
 }
 
 TEST_P(Offers, ProIsForThoseWhoHavePaidEnoughAndEndsStarter) {
@@ -178,6 +187,14 @@ TEST_P(Offers, AStuckPlayerIsOfferedHelpOnceAndNeverOverAnotherPopup) {
         expect player.coins 30
         expect player.consumables.Hourglass 1
     )"));
+}
+
+TEST_P(Offers, TheNoAdsPopupOpensOnceAfterEnoughAds) {
+    EnableAllAds(
+        folder.Path,
+        R"("Trovara_NoAdsPopupShowAfterXItemsCollected": 10, "Trovara_NoAdsPopupShowAfterXInterstitialsShown": 2)");
+    const std::string noPopup = WatchAd + "expect views.open.0 \"Trovara GameUi\"";
+    EXPECT_TRUE(Play("load-map park" + noPopup + WatchAd + "wait-for \"Trovara NoAdsPopup\"\ngo-on" + noPopup));
 }
 
 TEST_P(Offers, TheBundlePaysAlsoAfterAnotherNoAdsPurchase) {
