@@ -5,6 +5,7 @@
 #include <malloc.h>
 
 #include "base/core/log.h"
+#include "engine/device/journal.h"
 #include "engine/frame/frame_times.h"
 #include "engine/scene/templates.h"
 #include "game/map/camera/camera_service.h"
@@ -55,7 +56,14 @@ void PanningFrame(benchmark::State& state, bool isCounted) {
     }
 }
 
-// The difference includes the most recent lines of the journal, of which a fixed number is kept.
+// Without the journal, which grows until it holds a fixed number of lines.
+double BytesInUse() {
+    const std::vector<std::string>& lines = The<Journal>().Lines();
+    std::size_t journal = lines.capacity() * sizeof(std::string);
+    for (const std::string& line : lines) journal += line.capacity();
+    return static_cast<double>(mallinfo2().uordblks - journal);
+}
+
 void AdsInARow(benchmark::State& state) {
     RestingGame resting(true, R"("AdFreeSkips": 0)");
     Scope life{"bench"};
@@ -65,7 +73,7 @@ void AdsInARow(benchmark::State& state) {
             const Task<bool> shown = The<AdService>().ShowInterstitial(life, {"bench", "", ""});
             resting.Game->RunUntil([&] { return !shown.IsRunning(); });
         }
-        return static_cast<double>(mallinfo2().uordblks);
+        return BytesInUse();
     };
     const double afterFirst = show(1);
     double after500 = 0;

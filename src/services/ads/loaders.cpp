@@ -115,7 +115,8 @@ DebugPage AdsCheats() {
              {.Name = "Enable ads", .Run = std::bind_front(setDisabled, false)},
              {.Name = "Print ad id", .Run = [] { logger.Info("{}", The<AdService>().AdvertisingId); }},
              {.Name = "Check rules", .Run = CheckRules},
-             {.Name = "Rate us", .Run = [] { The<TBAdvertisementManager>().RateUs.ShowRateUsLevelBased(); }},
+             {.Name = "Rate us", .Run = [] { The<TBAdvertisementManager>().RateUs.ShowRateUsIncremental(); }},
+             {.Name = "Rate us by level", .Run = [] { The<TBAdvertisementManager>().RateUs.ShowRateUsLevelBased(); }},
              {.Name = "Ad-free seconds left", .Value = [] { return GetRemainingAdFreeSeconds(The<AdService>()); }},
              {.Name = "Ad trigger", .Value = [] { return GetAdTrigger(The<AdService>()); }},
              {.Name = "Show mediation debugger", .Run = [] { The<MediationKit>().ShowMediationDebugger(); }}}};

@@ -1,12 +1,15 @@
 // The game's own places for ads: breaks, the coin multiplier, boards, sponsored scenery and the promotion panel.
 #include <nlohmann/json.hpp>
 
+#include "engine/script/script_player.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/level/ad_boards/ambro_ads_board_view.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
+#include "game/map/level_timer_records.h"
 #include "testing/dev_server.h"
 #include "testing/play_script.h"
 #include "testing/test_ads.h"
+#include "testing/test_game.h"
 
 namespace {
 
@@ -30,7 +33,7 @@ TEST(AdBreaks, TheLastEntryThatIsReachedGivesTheInterval) {
     }
 }
 
-TEST(AdBreaks, ComeByFindsAndByTimeAndStopTheTimer) {
+TEST(AdBreaks, ComeByFindsAndByTimeUntilAdsAreDisabled) {
     const TemporaryFolder folder;
     EnableAllAds(folder.Path, NoInterval + R"("Trovara_InterstitialIntervalData": "0,2,9")");
     EXPECT_TRUE(PlayScript(OnHarbour + R"(
@@ -52,6 +55,26 @@ TEST(AdBreaks, ComeByFindsAndByTimeAndStopTheTimer) {
         expect views.open.0 "Trovara GameUi"
         expect ads.banner false)",
                            folder.Path));
+}
+
+TEST(AdBreaks, TheTimerStandsStillUntilTheLastOfTwoHasEnded) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, R"("AdFreeSkips": 0)");
+    TestGame game(folder.Path);
+    ScriptPlayer script(game.Runs, ParseScript("wait 100000", "breaks"), folder.Path);
+    AddAllCommands(script);
+    const auto play = [&](std::initializer_list<std::string_view> lines) {
+        for (const std::string_view line : lines) EXPECT_TRUE(game.RunUntil(script.Start(line))) << line;
+    };
+    const auto seconds = [] { return The<GameContext>().Get<LevelTimer>().Value; };
+    play({"wait 3", "go-on", "open-map park-time", "go-on", "wait 2", "tap 540 900", "wait 1"});
+
+    const float before = seconds();
+    play({R"(cheat Ads "Force ad break")", R"(cheat Ads "Force ad break")", "tap ContinueButton", "wait 5"});
+    EXPECT_TRUE(The<GameContext>().Has<LevelTimerPaused>());
+    EXPECT_EQ(seconds(), before);
+    play({"tap ContinueButton", "wait 7"});
+    EXPECT_LT(seconds(), before);
 }
 
 TEST(AdBreaks, AFullBarRaisesTheLevelWhichIsSaved) {
