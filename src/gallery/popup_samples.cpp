@@ -9,6 +9,7 @@
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/announcements/announcement_popups.h"
 #include "game/level/flow/map_modes_popup.h"
+#include "game/liveops/daily_bonus/daily_bonus_popup.h"
 #include "game/model/products/consumable_data.h"
 
 namespace {
@@ -149,7 +150,17 @@ const Sample Samples[] = {
      {{"Title", "@NightMode.Surfacing.Title"}, {"Text", "@NightMode.Surfacing.Text"}},
      {},
      {"GoThere"}},
-    {"DailyMilestoneCompletedPopup", {{"CompletedCount", "12"}, {"Completed", ""}, {"HasPicture", ""}}},
+    {"DailyMilestoneCompletedPopup", {{"CompletedCount", "12"}, {"Completed", ""}, {"HasPicture", ""}}, {"coin"}},
+    {"ProgressChestPopup",
+     {{"OpenPanel", ""}, {"ClaimPanel", "yes"}, {"CanClaim", "yes"}, {"DoubleClaimPanel", "yes"}},
+     {"coin", "magnifier"},
+     {"OpenWithVideo", "DoubleClaim"}},
+    {"DailyBonusChestPopup",
+     {{"OpenPanel", ""}, {"ClaimPanel", "yes"}, {"CanClaim", "yes"}, {"DoubleClaimPanel", ""}},
+     {"coin", "darts"},
+     {"OpenWithVideo", "DoubleClaim"}},
+    {"DailyBonusPopup", {{"Title", "@DailyBonus.Title"}, {"Logo", ""}, {"IsReady", "yes"}}, {}, {"Claim", "Choose"}},
+    {"UserStuckPopup", {}, {"magnifier"}},
     {"ExistingUserInitialCurrencyClaimPopupView", {{"Amount", "50"}, {"CurrencyName", "Coins"}, {"IsClaimed", ""}}},
     {"HiddenCoinsTreasureFoundPopup", {{"Amount", "24"}, {"IsRare", "yes"}, {"IsClaimed", ""}}},
     {"CurrencyCompensationPopup",
@@ -280,6 +291,13 @@ std::vector<MapModeRow> SampleMaps() {
              .IsLocked = true}};
 }
 
+std::vector<DailyBonusCard> SampleGifts() {
+    return {{.Day = 1, .Look = "done", .Icon = "coin", .Amount = "×50", .IsTaken = true},
+            {.Day = 2, .Look = "now", .Icon = "magnifier", .Amount = "×1", .IsToday = true},
+            {.Day = 3, .Icon = "coin", .Amount = "×75"},
+            {.Day = 4, .Icon = "chest-gold", .IsChest = true}};
+}
+
 template <std::size_t Index>
 class SampleView : public View {
 public:
@@ -295,6 +313,7 @@ public:
         if (sample.Template == "ChallengesUnlockedPopup") names("Modes", modes);
         if (ListsMaps()) names("Maps", maps);
         if (IsStoreCard()) names("Rewards", cardRewards);
+        if (sample.Template == "DailyBonusPopup") names("Cards", gifts);
         if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
     }
 
@@ -305,6 +324,7 @@ public:
         }
         Find("BannerBackground").SetTint({0.48f, 0.33f, 0.6f, 1});
         Find("Footer").SetTint({0.32f, 0.21f, 0.41f, 1});
+        if (sample.Template == "DailyBonusPopup") gifts.Show(SampleGifts());
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
         if (IsStoreCard()) cardRewards.Show(rows);
@@ -328,6 +348,7 @@ private:
     bool hasCards = false;
     List<AnnouncedMode> modes;
     List<MapModeRow> maps;
+    List<DailyBonusCard> gifts;
     Value<float> iconSize{260};
 };
 

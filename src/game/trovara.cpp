@@ -8,6 +8,7 @@
 #include "game/boosters/rewarded_video/rv_booster_button_service.h"
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
+#include "game/economy/chests/progress_chest.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/economy/coins/currencies_feature.h"
 #include "game/economy/home_popups/waiting_offers.h"
@@ -35,7 +36,11 @@
 #include "game/level/tutorial/tutorial_feature.h"
 #include "game/level/wrong_taps/wrong_tap_view.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
+#include "game/liveops/calendar/calendar.h"
+#include "game/liveops/daily_bonus/daily_bonus.h"
 #include "game/liveops/events/lantern_gift.h"
+#include "game/liveops/user_stuck/user_stuck.h"
+#include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
@@ -99,7 +104,7 @@ public:
         Add<IapHistoryFeature>();
         Add<ShopFeature>();
         Add<ShowUpsellPopupSystem>();
-        Add<Feature>("DailySpinFeature");
+        Add<DailySpinFeature>();
         Add<LoadMapSystem>();
         Add<SetupLevelTrackingSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
@@ -110,7 +115,7 @@ public:
         Add<WrongTapViewSpawner>();
         Add<UpdateCurrentSessionDurationSystem>();
         Add<ResetCurrentSessionDurationSystem>();
-        Add<Feature>("WelcomeBackFeature");
+        Add<WelcomeBackFeature>();
         Add<AreaCollectedItemsUserDataSystem>();
         Add<SaveMapVariationUserDataSystem>();  // the loader chooses it
         Add<MapEarlyUnlockNextWorldSystem>();
@@ -129,7 +134,7 @@ public:
         Add<TrackCollectSystem>();
         Add<RvOfferButtonFeature>();
         Add<PlaySoundOnCollectedElementSystem>();
-        Add<Feature>("UserStuckFeature");
+        Add<UserStuckFeature>();
         Add<MapCompleteSystem>();  // also keeps the completed count
         Add<ClaimMapRewardSystem>();
         Add<ChallengeCoinsSystem>();
@@ -155,17 +160,17 @@ public:
         Add<MapTotalClicksUserDataFeature>();
         Add<UnlockLanternOnStPatrickEventSystem>();
         Add<BoostersFeature>();
-        Add<Feature>("ProgressChestFeature");
+        Add<ProgressChestFeature>();
         Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();
         Add<Feature>("TimeLimitedEventsFeature");
-        Add<Feature>("DailyEventsFeature");
+        Add<DailyEventsFeature>();
         Add<ConsumablesCollectableFeature>();
         Add<PremiumMapsFeature>();
         Add<NightModeFeature>();
         Add<Feature>("HuntFrenzyFeature");
         Add<Feature>("CollectionsFeature");
-        Add<Feature>("DailyBonusFeature");
+        Add<DailyBonusFeature>();
         Add<BlackAndWhiteFeature>();
         Add<Feature>("WantedFeature");
         Add<Feature>("JumbleFeature");

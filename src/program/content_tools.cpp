@@ -17,7 +17,11 @@
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/lantern/lantern_feature.h"
 #include "game/boosters/pickups/spawners.h"
+#include "game/economy/chests/progress_chest.h"
 #include "game/economy/store/product_check.h"
+#include "game/liveops/calendar/calendar.h"
+#include "game/liveops/daily_bonus/daily_bonus.h"
+#include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
@@ -84,6 +88,10 @@ int CheckContent(const Folders& folders) {
     CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
     CheckLanternConfig(folders.Content / "config/TrovaraLanternBooster.json", problems);
     CheckProducts(authored.Assets, problems);
+    CheckProgressChests(authored.Assets, problems);
+    CheckDailyGifts(authored.Assets, folders.Content / "config/Sponsorship.json", problems);
+    CheckCalendars(authored.Assets, problems);
+    CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 

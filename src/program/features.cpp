@@ -5,6 +5,7 @@
 #include "game/boosters/pickups/register.h"
 #include "game/boosters/video_offers/register.h"
 #include "game/cheats/register.h"
+#include "game/economy/chests/progress_chest.h"
 #include "game/economy/coin_multiplier/register.h"
 #include "game/economy/coins/register.h"
 #include "game/economy/currencies/register.h"
@@ -32,7 +33,11 @@
 #include "game/level/tutorial/register.h"
 #include "game/level/wrong_taps/register.h"
 #include "game/liveops/ad_breaks/register.h"
+#include "game/liveops/calendar/calendar_page.h"
+#include "game/liveops/daily_bonus/daily_bonus_popup.h"
 #include "game/liveops/events/register.h"
+#include "game/liveops/user_stuck/user_stuck.h"
+#include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/register.h"
 #include "game/map/camera/register.h"
 #include "game/map/device_time/register.h"
@@ -113,6 +118,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterNoAds(registry);
     RegisterOffers(registry);
     RegisterProductGrants(registry);
+    RegisterProgressChest(registry);
     RegisterPurchases(registry);
     RegisterRewards(registry);
     RegisterShop(registry);
@@ -153,5 +159,10 @@ void RegisterFeatures(Registry& registry) {
 
     // liveops
     RegisterAdBreaks(registry);
+    RegisterCalendar(registry);
+    RegisterDailyBonus(registry);
+    RegisterDailySpin(registry);
+    RegisterUserStuck(registry);
+    RegisterWelcomeBack(registry);
     RegisterEvents(registry);
 }

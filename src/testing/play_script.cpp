@@ -1,5 +1,8 @@
 #include "testing/play_script.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <mutex>
 
@@ -26,4 +29,15 @@ testing::AssertionResult PlayScript(std::string_view script, const std::filesyst
     }
     if (status == 0 && errors.empty()) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "the script ended with status " << status << errors;
+}
+
+bool PlayAndKill(std::string_view script, const std::filesystem::path& data) {
+    const pid_t game = ::fork();
+    if (game == 0) {
+        (void)PlayScript(std::string(script) + "\nkill", data);
+        ::_exit(1);
+    }
+    int status = -1;
+    ::waitpid(game, &status, 0);
+    return status == 0;
 }

@@ -13,3 +13,7 @@
 //     EXPECT_TRUE(PlayScript("go-on\ntap item any\nexpect map.found 1", folder.Path));
 testing::AssertionResult PlayScript(std::string_view script, const std::filesystem::path& data,
                                     const std::vector<std::string_view>& toleratedErrors = {});
+
+// Plays the script in a process of its own, and then ends that process as the command `kill` does. Returns false if the
+// script failed before.
+bool PlayAndKill(std::string_view script, const std::filesystem::path& data);

@@ -106,6 +106,7 @@ if (id === 'Default') {
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });
   require('./pickups')({ picture });
+  require('./daily')({ picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);
   scene('start-bottom', backdrops.start(), 1080, 960, 960); // they overlap by 10 units

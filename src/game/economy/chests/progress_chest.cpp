@@ -1,11 +1,201 @@
 #include "game/economy/chests/progress_chest.h"
 
+#include <algorithm>
+
 #include "app/config/config.h"
 #include "app/data/persistent.h"
-#include "base/core/clock.h"
+#include "base/core/log.h"
+#include "base/tasks/task.h"
+#include "game/economy/rewards/reward_check.h"
+#include "game/map/area_records.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/item_records.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/sessions/game_sessions.h"
+#include "game/model/config/config_versions.h"
 #include "game/model/config/progress_chest_config.h"
+#include "game/model/menus/ui_slots.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/world_progress.h"
+#include "ui/views/create_view.h"
 
-static const Persistent<DateTime> LastOpened{"Game.Trovara.LastDateChestOpenedKey"};
+namespace {
+
+const Logger logger{"ProgressChest"};
+
+const Persistent<DateTime> LastOpened{"Game.Trovara.LastDateChestOpenedKey"};
+
+// Each of these records is saved under its own name.
+template <class Record>
+auto SavedValueOf() {
+    return Persistent<decltype(Record::Value)>(fmt::format("Game.Trovara.{}", Record::Row.Name));
+}
+template <class Record>
+void SetAndSave(Record record) {
+    SavedValueOf<Record>().Set(record.Value);
+    The<GameContext>().Replace(record);
+}
+template <class... Records>
+void Load() {
+    (The<GameContext>().Replace(Records{SavedValueOf<Records>().GetOrDefault()}), ...);
+}
+template <class Record>
+auto ValueOf() {
+    return The<GameContext>().Get<Record>().Value;
+}
+
+const std::vector<ProgressChestMilestone>& Milestones() { return CurrentProgressChest()->Milestones; }
+bool HasChestData() { return CurrentProgressChest().Get() && !Milestones().empty(); }
+
+// Remote values may switch to a shorter list at any time.
+const ProgressChestMilestone& CurrentMilestone() {
+    const int index = ValueOf<ProgressChestIndex>();
+    if (index >= 0 && index < std::ssize(Milestones())) return Milestones()[index];
+    logger.Warn("there is no chest {}, so the first one follows", index);
+    SetAndSave(ProgressChestIndex{0});
+    return Milestones().front();
+}
+
+void UpdateTarget() { The<GameContext>().Replace(ProgressChestTarget{CurrentMilestone().ItemsToCollect}); }
+
+TimeSpan RestDuration() { return std::chrono::seconds(CurrentProgressChest()->CooldownDuration); }
+
+bool IsChestInPlay() {
+    const GameContext& game = The<GameContext>();
+    const GameModeData* mode = GetCurrentMode();
+    return game.Has<ProgressChestFeatureUnlocked>() && !game.Has<PlayableTimeLimitedEvent>() && mode &&
+           mode->HasChest && mode->Type != GameMode::Journey;
+}
+
+class InitializeProgressChestSystem {
+public:
+    void Initialise() {
+        AddToSlot({.Slot = UiSlot::HudLeft, .Template = "ChestButton", .Order = 10, .IsShown = IsChestInPlay});
+        The<UserData>().WhenLoaded(life, [] {
+            Load<ProgressChestStateRecord, ProgressChestIndex, ProgressChestProgress, ProgressChestCollectDateTime,
+                 ProgressChestPopupsOpenedWhenReady>();
+            The<GameContext>().Replace(ProgressChestTarget{});
+            if (HasChestData()) UpdateTarget();
+        });
+    }
+
+private:
+    Scope life{"progress chest"};
+};
+
+struct UnlockProgressChestSystem : Reactive {
+    UnlockProgressChestSystem()
+        : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapWon>(), [](std::span<const GameEntity>) {
+              const ProgressChestConfig& config = Config<ProgressChestConfig>();
+              const bool isUnlocked =
+                  ValueOf<TotalCollectedItemsInAllMaps>() >= config.ProgressChestUnlockCollectableCountRequirement &&
+                  CompletedWorldsCount(ProgressionType::Default) >= config.ProgressChestUnlockMapsCountRequirement &&
+                  HasChestData();
+              if (isUnlocked == The<GameContext>().Has<ProgressChestFeatureUnlocked>()) return;
+              The<GameContext>().Set<ProgressChestFeatureUnlocked>(isUnlocked);
+              RefreshUiSlots();
+          }) {}
+};
+
+struct ProgressChestProgressSystem : Reactive {
+    ProgressChestProgressSystem()
+        : Reactive(
+              Added<Collected>(), [](GameEntity item) { return item.Has<ItemId>() && !item.Has<Initializing>(); },
+              [](std::span<const GameEntity> finds) {
+                  if (IsChestInPlay()) AddChestProgress(static_cast<int>(finds.size()));
+              }) {}
+};
+
+// If the clock was set back to before the claim, the rest starts again, so that it is never longer than its duration.
+struct ProgressChestRestSystem : Reactive {
+    ProgressChestRestSystem() : Reactive(Added<DeviceTimeSeconds>(), NeedsUpdate, Update) {}
+
+    static bool IsClockBehind() { return DeviceTimeUtc() < ValueOf<ProgressChestCollectDateTime>(); }
+    static bool NeedsUpdate(GameEntity) {
+        return CurrentChestState() == ProgressChestState::Cooldown && HasChestData() &&
+               (IsClockBehind() || ChestRestLeft() == TimeSpan{});
+    }
+    static void Update(GameEntity) {
+        if (IsClockBehind()) return SetAndSave(ProgressChestCollectDateTime{DeviceTimeUtc()});
+        SetAndSave(ProgressChestStateRecord{ProgressChestState::Available});
+    }
+};
+
+bool OpensByItself() {
+    return CurrentChestState() == ProgressChestState::Completed && IsChestInPlay() &&
+           ValueOf<ProgressChestPopupsOpenedWhenReady>() <
+               Config<ProgressChestConfig>().ProgressChestOpenPopupWhenReadyChestsCount;
+}
+
+Task<> OpenWhenUndisturbed(Scope&) {
+    constexpr double FlightSeconds = 1;  // lets the find reach its card first
+    co_await Seconds(FlightSeconds);
+    co_await Until([] {
+        const GameContext& game = The<GameContext>();
+        return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>();
+    });
+    if (OpensByItself()) OpenProgressChest();
+}
+
+// A chest that is filled by a map's last find opens on the next map.
+struct OpenProgressChestWhenReadySystem : Reactive {
+    OpenProgressChestWhenReadySystem()
+        : Reactive(Added<ProgressChestStateRecord>() | Added<MapPopulated>(), [](std::span<const GameEntity>) {
+              if (OpensByItself()) OpenWhenUndisturbed(The<CustomLevelProvider>().MapLife()).Forget();
+          }) {}
+};
+
+Faults FaultsOf(const ProgressChestData& data) {
+    Faults faults;
+    if (data.Milestones.empty()) faults.emplace_back("has no Milestones");
+    for (const ProgressChestMilestone& milestone : data.Milestones) {
+        if (milestone.ItemsToCollect < 1) faults.emplace_back("ItemsToCollect must be at least 1");
+        if (!milestone.Chest.ChestDisplayData) faults.emplace_back("a chest has no ChestDisplayData");
+        CheckRewardLines(milestone.Chest.Rewards, faults);
+    }
+    return faults;
+}
+
+}  // namespace
+
+ProgressChestState CurrentChestState() { return ValueOf<ProgressChestStateRecord>(); }
+
+const ChestRewardData& CurrentChestRewards() { return CurrentMilestone().Chest; }
+
+TimeSpan ChestRestLeft() {
+    if (CurrentChestState() != ProgressChestState::Cooldown || !HasChestData()) return {};
+    return std::min(TimeUntil(ValueOf<ProgressChestCollectDateTime>() + RestDuration()), RestDuration());
+}
+
+void AddChestProgress(int finds) {
+    if (CurrentChestState() != ProgressChestState::Available || !HasChestData()) return;
+    UpdateTarget();
+    const int target = ValueOf<ProgressChestTarget>();
+    const int progress = std::min(ValueOf<ProgressChestProgress>() + finds, target);
+    SetAndSave(ProgressChestProgress{progress});
+    if (progress == target) SetAndSave(ProgressChestStateRecord{ProgressChestState::Completed});
+}
+
+void SkipChestRest() { SetAndSave(ProgressChestCollectDateTime{DeviceTimeUtc() - std::chrono::days(1)}); }
+
+void OpenProgressChest() {
+    if (CurrentChestState() != ProgressChestState::Completed) return;
+    if (OpensByItself())
+        SetAndSave(ProgressChestPopupsOpenedWhenReady{ValueOf<ProgressChestPopupsOpenedWhenReady>() + 1});
+    CreateGamePopup("ProgressChestPopup");
+}
+
+void ConsumeProgressChest() {
+    const int next = ValueOf<ProgressChestIndex>() + 1;
+    const bool wasLast = next >= std::ssize(Milestones());
+    SetAndSave(ProgressChestIndex{wasLast ? 0 : next});
+    SetAndSave(ProgressChestProgress{0});
+    SetAndSave(ProgressChestCollectDateTime{DeviceTimeUtc()});
+    SetAndSave(ProgressChestStateRecord{wasLast ? ProgressChestState::Cooldown : ProgressChestState::Available});
+    UpdateTarget();
+}
 
 bool IsChestOpenedWithVideo() {
     enum Version { Never, AllButTheFirst, AllButTheFirstOfEachDay, Always };
@@ -19,3 +209,13 @@ bool IsChestOpenedWithVideo() {
     return version == Always || (version == AllButTheFirst && wasOpened) ||
            (version == AllButTheFirstOfEachDay && wasOpenedToday);
 }
+
+ProgressChestFeature::ProgressChestFeature() : Feature("ProgressChestFeature") {
+    Add<InitializeProgressChestSystem>();
+    Add<ProgressChestRestSystem>();
+    Add<ProgressChestProgressSystem>();
+    Add<UnlockProgressChestSystem>();  // after the progress: the find that unlocks the chest does not count for it
+    Add<OpenProgressChestWhenReadySystem>();
+}
+
+void CheckProgressChests(const AssetFiles& assets, Problems& problems) { CheckEach(assets, problems, FaultsOf); }

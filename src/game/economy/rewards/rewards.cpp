@@ -1,6 +1,9 @@
 #include "game/economy/rewards/rewards.h"
 
 #include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/records/problems.h"
+#include "game/economy/rewards/reward_check.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/map/map_records.h"
@@ -38,6 +41,21 @@ int AmountOf(const CurrencyData& currency, std::span<const ProductReward> reward
         if (kind && kind->CurrencyData.Get() == &currency) sum += line.Amount;
     }
     return sum;
+}
+
+void CheckRewardLines(std::span<const ProductReward> lines, Faults& faults) {
+    if (lines.empty()) faults.emplace_back("a reward has no lines");
+    for (const ProductReward& line : lines) {
+        const RewardData* kind = line.RewardData.Get();
+        if (kind && kind->CanGrant() && line.Amount > 0) continue;
+        faults.push_back(fmt::format("the line '{}' grants nothing", line.RewardData.Key));
+    }
+}
+
+void ReportFaults(const std::string& file, std::string_view key, const Faults& faults, Problems& problems) {
+    for (const std::string& fault : faults) {
+        problems.Add(file, LineOf(ReadFile(file).value_or(""), {key}), "{}: {}", key, fault);
+    }
 }
 
 bool HasReward(const GameModeData& mode) { return mode.Reward.Get() && mode.Reward->IsFilled(); }

@@ -1,7 +1,5 @@
 #include "game/level/announcements/announcement_popups.h"
 
-#include <chrono>
-
 #include "app/assets/assets.h"
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
@@ -26,11 +24,6 @@ namespace {
 
 // The first two follow the template's animation.
 constexpr double PlayAppearsAt = 1.25, LaterAppearsAt = 1.5, SecondsPerPage = 1.5;
-
-int DaysOf(const DailyEventMonthData& month) {
-    const auto last = std::chrono::year(month.Year) / month.Month / std::chrono::last;
-    return static_cast<int>(static_cast<unsigned>(last.day()));
-}
 
 }  // namespace
 
@@ -142,8 +135,9 @@ void DailyMilestoneCompletedPopup::OnLinked() {
     const auto* record = LinkedEntity().Find<DailyEventMilestoneMonthData>();
     if (!record) return Close();
     const DailyEventMilestoneMonthData month = *record;
-    CompletedCount = month.CompletedCount;
-    Completed = month.CompletedCount >= DaysOf(*month.Value);
+    CompletedCount = month.Value->GetCompletedCount();
+    Completed = month.Value->IsCompleted();
+    Part<RewardViews>()->Show(month.Rewards);
 
     // The popup is pooled, so it may still hold the picture of another month.
     if (View* previous = std::exchange(milestoneView, nullptr)) On().End(*previous);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/tween/tween.h"
+#include "game/economy/widgets/reward_rows.h"
 #include "game/level/flow/map_popup.h"
 
 class Registry;
@@ -23,8 +24,9 @@ struct SeasonalEventShowFreeTicketFoundUi {
 struct DailyEventMilestoneMonthData {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DailyEventMilestoneMonthData"};
     const DailyEventMonthData* Value = nullptr;
-    int CompletedCount = 0;                     // of the month's days
     std::string MilestonesPictureViewRef = {};  // a template whose view is linked to the entity; may be empty
+    int MilestoneIndex = 0;
+    std::vector<RewardRow> Rewards = {};  // they have been paid already
 };
 
 // The base of the announcements that have a single button. The back key presses it. They drop out on a completed map.

@@ -57,9 +57,9 @@ void PayCoinsOwed() {
 std::string TitleOf(const MapData& map) {
     const GameContext& game = The<GameContext>();
     if (IsDaily()) {
-        const int month = game.Get<DailyEventMonthDataRecord>().Value->Month;
+        const DailyEventMonthData& month = *game.Get<DailyEventMonthDataRecord>().Value;
         const int day = game.Get<DailyEventCurrentDay>().Value;
-        return fmt::format("{}.{}", day, Localized(fmt::format("Month.{}.Short", month)));
+        return fmt::format("{}.{}", day, month.GetMonthName());
     }
     return IsSpecial(ModeOf(map).Type) ? "@" + TextKey(ModeOf(map)) : LocalizedNameOverride(map);
 }

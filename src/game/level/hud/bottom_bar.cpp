@@ -11,9 +11,11 @@
 #include "game/level/hud/items_list.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/daily_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/daily/daily_event_month_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
@@ -68,7 +70,11 @@ void BottomBarView::SetupMapName() {
     if (!map) return;
     const GameModeData& mode = ModeOf(*map);
     const std::string name = NameInPlay(*map);
-    if (IsSpecial(mode.Type)) {
+    const auto* month = The<GameContext>().Find<DailyEventMonthDataRecord>();
+    if (month && month->Value) {
+        MapName = fmt::format("{}.{} - {}", The<GameContext>().Get<DailyEventCurrentDay>().Value,
+                              month->Value->GetMonthName(), Colored(Localized(TextKey(mode)), mode.NameLabelColor));
+    } else if (IsSpecial(mode.Type)) {
         MapName = Colored(name, mode.NameLabelColor);
     } else if (mode.Type == GameMode::Classic) {
         MapName = name;

@@ -9,6 +9,7 @@ void RoadMapElement::SetMode(ElementType type, const std::string& completedColor
     IsActive = type == Active;
     IsCompleted = type == Completed;
     Color = IsCompleted ? completedColor : IsActive ? "marigold" : "off";
+    Ink = IsCompleted ? "white" : IsActive ? "inkDeep" : "offInk";
 }
 
 void RoadMapLayout::Describe(Names& names) {

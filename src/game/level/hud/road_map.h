@@ -11,8 +11,8 @@ struct RoadMapElement {
     enum class ElementType { Completed, Active, Uncompleted };
 
     ElementType Type = ElementType::Uncompleted;
-    std::string Number;  // written on the marker
-    std::string Color;   // of the marker in its state
+    std::string Number;      // written on the marker
+    std::string Color, Ink;  // of the marker in its state, and of what is written on it
     bool IsActive = false, IsCompleted = false;
     int MilestoneAmount = 0;  // a month's marker shows "Win N" below it if this is above 0
 
@@ -47,6 +47,7 @@ template <class F>
 void Fields(F& f, RoadMapElement& e) {
     f("Number", e.Number);
     f("Color", e.Color);
+    f("Ink", e.Ink);
     f("IsActive", e.IsActive);
     f("IsCompleted", e.IsCompleted);
     f("MilestoneAmount", e.MilestoneAmount);

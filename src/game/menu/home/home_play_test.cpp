@@ -120,6 +120,8 @@ TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
 TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     saved::CompletedCount["park"].Set(1);
     ReturnHome();
+    The<ModalService>().CloseAllPopups();  // the daily gift
+    Wait(1);
     const View& home = *ViewOf<UiView>(The<ModalService>().GetTopModalEntity());
     const std::vector<HomeLevelGridElement*> cards = CardsIn(home);
     for (const int finger : {0, 1}) {
@@ -147,6 +149,7 @@ expect home.tab Home
 cheat Trovara "Complete next classic map"
 cheat Trovara "Complete next classic map"
 wait 1
+go-on
 tap card station
 wait 3
 go-on

@@ -27,7 +27,13 @@ protected:
         ::waitpid(game, &status, 0);
         return status == 0;
     }
-    void SetRemote(std::string_view values) { WriteFile(folder.Path / "remote.json", fmt::format("{{{}}}", values)); }
+    void SetUp() override { SetRemote({}); }
+    // The gifts are off, because they would open before the offers.
+    void SetRemote(std::string_view values) {
+        WriteFile(folder.Path / "remote.json",
+                  fmt::format(R"({{"DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false{}{}}})",
+                              values.empty() ? "" : ",", values));
+    }
     void SetSale(std::string_view end) {
         SetRemote(fmt::format(R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 0,
                                  "TrovaraPremiumMaps_PremiumMapsSaleVersion": 1,
