@@ -1,5 +1,8 @@
 // The progress chest, the help bubble, the daily gift, the calendar and the welcome back, in the whole game.
 #include "base/files/files.h"
+#include "engine/canvas/canvas.h"
+#include "game/level/hud/road_map.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/going_home.h"
 #include "game/liveops/calendar/calendar.h"
 #include "game/map/map_records.h"
@@ -272,6 +275,23 @@ TEST_F(Daily, AYearOfDaysLeavesAsManyEntitiesAsOne) {
         entities.push_back(context.Entities().size());
     }
     EXPECT_LE(entities.back(), entities.front());
+}
+
+TEST_F(Daily, AnIndexPastTheRoadsEndCompletesAllMarkersAndLeavesTheLine) {
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<DailyCalendar>() && The<GameContext>().Has<MapPopulated>(); }));
+    auto& road = dynamic_cast<RoadMapLayout&>(MainHud()->On().Make("RoadMapLayout", MainHud()->Root()));
+    const auto colors = [&] {
+        std::string text;
+        for (const RoadMapElement& marker : road.Markers()) text += marker.Color + " ";
+        return text;
+    };
+    road.Init(3, "coral");
+    road.SetActiveElementIndex(1);
+    EXPECT_EQ(colors(), "coral marigold off ");
+    road.SetActiveElementIndex(3);
+    EXPECT_EQ(colors(), "coral coral coral ");
+    EXPECT_FLOAT_EQ(road.FilledShare(), 0.5f);
 }
 
 }  // namespace
