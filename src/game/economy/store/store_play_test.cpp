@@ -60,11 +60,10 @@ open StorePopup
 tap ClaimButton
 expect player.coins 125
 expect store.freeCoins.giftReady false
-answer ads later
+wait-for-journal "ads: loaded rewarded"
 tap RvClaimButton
-wait 20
+wait 5
 expect store.freeCoins.watched 1
-answer ads yes
 tap RvClaimButton
 wait 10
 expect player.coins 175
@@ -82,13 +81,14 @@ wait-for StorePopup
 expect store.freeCoins.watched 1
 tap ClaimButton
 expect player.coins 225
-answer ads no
 tap RvClaimButton
-wait 10
+tap Skip
+wait 2
 expect store.freeCoins.watched 1
 expect player.coins 225
 )",
-                     R"({"Shop_StoreContentVersion": 3, "Shop_MaxAmountOfAvailableFreeCoinsRvWatch": 2})"));
+                     R"({"Shop_StoreContentVersion": 3, "Shop_MaxAmountOfAvailableFreeCoinsRvWatch": 2,
+                         "fendral_rewarded_enabled": true})"));
 }
 
 TEST(Store, TheTabDropsWhatWasBoughtAndThePopupNeedsTheInternet) {
