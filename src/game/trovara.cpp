@@ -70,6 +70,7 @@
 #include "game/menu/updates/update_popup.h"
 #include "game/model/worlds/save_conversion.h"
 #include "game/modes/journey/journey_feature.h"
+#include "game/modes/profile/player_profile.h"
 #include "game/modes/pvp/pvp_feature.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
@@ -97,7 +98,7 @@ public:
     TrovaraFeature() : Feature("TrovaraFeature") {
         Add<GameSessionFeature>();
         Add<SaveConverterSystem>();  // before anybody reads what was saved
-        Add<Feature>("PlayerProfileFeature");
+        Add<PlayerProfileFeature>();
         Add<Feature>("ProgressionFeature");
         Add<DeviceTimeSystem>();
         Add<DayRuleSystem>();

@@ -25,6 +25,7 @@
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
+#include "game/modes/profile/register.h"
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
@@ -92,6 +93,7 @@ int CheckContent(const Folders& folders) {
     CheckDailyGifts(authored.Assets, folders.Content / "config/Sponsorship.json", problems);
     CheckCalendars(authored.Assets, problems);
     CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
+    CheckProfileContent(folders.Content, problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 

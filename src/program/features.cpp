@@ -64,6 +64,7 @@
 #include "game/model/progression/register.h"
 #include "game/model/worlds/register.h"
 #include "game/modes/hunt_frenzy/register.h"
+#include "game/modes/profile/register.h"
 #include "level_loop/register.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
@@ -155,6 +156,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterXpromo(registry);
 
     // modes
+    RegisterProfile(registry);
     RegisterHuntFrenzy(registry);
 
     // liveops

@@ -12,12 +12,14 @@
 #include "ui/system_popups/system_popups.h"
 #include "ui/texts/world_label.h"
 #include "ui/timers/timer_view.h"
+#include "ui/widgets/dropdown.h"
 
 void AddAllViews(Interface& interface) {
     UseModalViews(interface);
     AddLoadingView(interface);
     interface.AddClass<PauseButton>();
     interface.AddClass<TimerView>();
+    AddDropdown(interface);
     AddDebugPanelView(interface);
     AddSystemPopups(interface);
     AddStartScreens(interface);

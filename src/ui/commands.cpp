@@ -4,8 +4,10 @@
 #include "engine/script/script_player.h"
 #include "ui/texts/localization.h"
 #include "ui/themes/themes.h"
+#include "ui/widgets/dropdown.h"
 
 void AddInterfaceCommands(ScriptPlayer& player) {
+    AddDropdownCommand(player);
     player.AddCommand("language", [](ScriptCall& call) {
         const std::string_view name = call.Word(0, "the language, next or previous");
         const bool isNext = name == "next";

@@ -102,6 +102,7 @@ if (id === 'Default') {
   require('./shop')({ picture, scene });
   require('./sales')({ picture });
   require('./ads')({ picture });
+  require('./duel')({ picture });
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });

@@ -115,6 +115,30 @@ private:
     int tapped = -1;  // the frame
 };
 
+// Taps a text field, replaces its text and leaves it.
+class TypeInto {
+public:
+    bool operator()(ScriptCall& call) {
+        Interface& interface = The<Interface>();
+        if (call.Frame == 0) field = {};
+        call.WaitsFor = fmt::format("the text field '{}'; {} is open", call.Word(0, "the field"), OpenNames());
+        if (!field) {
+            field = interface.ToTap(call.Word(0, "the field"));
+            if (field) Press(ScreenPlace(field));
+            return false;
+        }
+        if (!interface.IsTyping()) return false;
+        interface.Key("End");
+        for (std::size_t left = field.Text().size(); left > 0; --left) interface.Key("Backspace");
+        interface.Type(call.Word(1, "the text"));
+        interface.Key("Return");
+        return true;
+    }
+
+private:
+    Widget field;
+};
+
 bool WaitForView(ScriptCall& call) {
     const std::string& name = call.Word(0, "the view");
     for (const View* view : The<Interface>().OpenViews()) {
@@ -190,6 +214,7 @@ std::string PrintFrame() {
 
 void AddEngineCommands(ScriptPlayer& player) {
     player.AddCommand("tap", Tap());
+    player.AddCommand("type", TypeInto());
     player.AddCommand("wait-for", WaitForView);
     player.AddCommand("go-on", GoOn());
     player.AddCommand("drag", Drag);

@@ -3,6 +3,7 @@
 
 #include "ecs/reactive.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/model/products/consumable_data.h"
@@ -14,9 +15,6 @@ template <ConsumableType type>
 bool IsUseOf(GameEntity used) {
     return used.Has<BoosterUsed>() && used.Get<BoosterUsed>().Booster->Type == type;
 }
-
-// The filter for Added<Collected> that skips the finds restored from the save.
-inline bool IsNewFind(GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); }
 
 // The map is left, replaced by another one or begun anew. Use it with the filter Always.
 inline auto MapExited() { return Removed<MapDataRecord>() | Removed<MapPopulated>() | Added<LevelLoading>(); }

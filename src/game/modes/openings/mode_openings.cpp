@@ -1,0 +1,74 @@
+#include "game/modes/openings/mode_openings.h"
+
+#include "base/text/text.h"
+#include "engine/canvas/interface.h"
+#include "game/economy/tracking/trovara_tracking.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_service.h"
+#include "game/model/modes/game_mode_data.h"
+
+static double NumberFact(const View& view, std::string_view name) {
+    double number = 0;
+    FromText(The<Interface>().Fact(view.TemplateName(), name), number);
+    return number;
+}
+
+void ModeSurfacingPopup::Describe(Names& names) { names("CanWait", CanWait)("PlayMode", &ModeSurfacingPopup::Play); }
+
+void ModeSurfacingPopup::OnLinked() {
+    isAnswered = false;
+    CanWait = false;
+    Later(WhileLinked, NumberFact(*this, "NotNowDelay"), [this] { CanWait = true; });
+}
+
+void ModeSurfacingPopup::Play() {
+    TrackFlow(The<Interface>().Fact(TemplateName(), "PlayResult"));
+    OnPlayClicked();
+    Close();
+}
+
+void ModeSurfacingPopup::Close() {
+    TrackFlow("close");
+    ModalStageView::Close();
+}
+
+void ModeSurfacingPopup::TrackFlow(std::string_view result) {
+    const std::string_view flow = The<Interface>().Fact(TemplateName(), "Flow");
+    if (!std::exchange(isAnswered, true) && !flow.empty())
+        TrackTrovaraPopupFlow(std::string(flow), std::string(result));
+}
+
+void StageStartPopup::Describe(Names& names) { names("Stage", Stage)("Count", Count); }
+
+void StageStartPopup::OnLinked() {
+    UsesRealTime = true;
+    Later(WhileLinked, NumberFact(*this, "ShowDelay"), [this] { PlayAnimation("Show"); });
+    Run(WhileLinked).Forget();
+}
+
+// The waits follow the animations of the template.
+Task<> StageStartPopup::Run(Scope&) {
+    const int from = static_cast<int>(NumberFact(*this, "Countdown"));
+    co_await Seconds(from > 0 ? 0.5 : 2, Time::Real);
+    for (int count = from; count > 0; --count) {
+        Count = count;
+        PlayAnimation("Count");
+        co_await Seconds(1, Time::Real);
+    }
+    Find("CountdownView").Hide();
+    if (const Widget message = Find("CollectMessage"); message && from > 0) {
+        message.Show();
+        PlayAnimation("Collect");
+        co_await Seconds(0.65, Time::Real);
+    }
+    PlayAnimation("Hide");
+    co_await Seconds(0.5, Time::Real);
+    The<GameContext>().Set<LevelTimerPaused>(false);
+    Close();
+}
+
+bool IsContestInProgress() {
+    const GameModeData* mode = GetCurrentMode();
+    return mode &&
+           (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest || mode->Type == GameMode::Journey);
+}

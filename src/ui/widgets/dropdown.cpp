@@ -1,0 +1,135 @@
+#include "ui/widgets/dropdown.h"
+
+#include <algorithm>
+
+#include "base/containers/lists.h"
+#include "base/records/fields.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "engine/script/script_player.h"
+
+void Dropdown::Describe(Names& names) { names("Text", Text)("Picture", Picture)("OpenList", &Dropdown::OpenList); }
+
+void Dropdown::SetOptions(std::vector<DropdownOption> all) {
+    CloseList();
+    options = std::move(all);
+    SetValue(chosen);
+}
+
+void Dropdown::SetValue(int index) {
+    chosen = ClampedIndex(index, options.size());
+    const DropdownOption* option = At(options, chosen);
+    Text = option ? option->Text : "";
+    Picture = option ? option->Picture : "";
+}
+
+int Dropdown::IndexOf(std::string_view id) const {
+    const auto found = std::ranges::find(options, id, &DropdownOption::Id);
+    return found == options.end() ? -1 : static_cast<int>(found - options.begin());
+}
+
+DropdownList* Dropdown::OpenedList() const { return listRoot ? static_cast<DropdownList*>(listRoot.Owner()) : nullptr; }
+
+void Dropdown::OpenList() {
+    if (options.empty() || listRoot) return;
+    const std::string_view own = The<Interface>().Fact(TemplateName(), "List");
+    DropdownList& list = On().Make<DropdownList>(own.empty() ? "DropdownList" : own);
+    listRoot = list.Root();
+    list.Show(options, chosen, Root().Bounds());
+    list.Picked.Connect(WhileOn, [this](int index) {
+        CloseList();
+        if (index < 0 || index == chosen) return;
+        SetValue(index);
+        Changed.Raise(index);
+    });
+}
+
+void Dropdown::CloseList() {
+    if (DropdownList* list = OpenedList()) list->On().End(*list);
+    listRoot = {};
+}
+
+void DropdownList::Describe(Names& names) {
+    names("Options", Options)("Panel", Panel)("Scroller", Scroller)("Pick", &DropdownList::Pick);
+}
+
+// The panel is as wide as the dropdown. It hangs below it, or stands above it where there is no room.
+void DropdownList::Show(std::vector<DropdownOption> options, int chosen, Rect anchor) {
+    const float mostHeight = On().Size().Y / 3;
+    options[chosen].IsChosen = true;
+    Options.Show(std::move(options));
+    Panel.SetSize({anchor.Width(), -1});
+    The<Interface>().Layout();
+    const float height = std::min(Panel.Bounds().Height(), mostHeight);
+    Panel.SetSize({anchor.Width(), height});
+    The<Interface>().Layout();
+    const float y = anchor.Min.Y >= height ? anchor.Min.Y - height / 2 : anchor.Max.Y + height / 2;
+    Panel.SetShift(Vec2{anchor.Centre().X, y} - Panel.Centre());
+    ScrollTo(chosen);
+}
+
+Widget DropdownList::ScrollTo(int index) {
+    const Widget row = Options.Row(index);
+    Scroller.SetScroll(Scroller.ScrollFor(row));
+    return row;
+}
+
+void AddDropdown(Interface& interface) {
+    interface.AddClass<Dropdown>();
+    interface.AddClass<DropdownList>();
+}
+
+namespace {
+
+// The line that includes a dropdown gives its name to the widget around it.
+const Dropdown* DropdownIn(Widget widget) {
+    if (const auto* own = dynamic_cast<Dropdown*>(widget.Owner())) return own;
+    return widget.ChildCount() > 0 ? dynamic_cast<Dropdown*>(widget.Child(0).Owner()) : nullptr;
+}
+
+// Opens the list, scrolls to the option and taps it.
+class Choose {
+public:
+    explicit Choose(const ScriptPlayer& player) : player(player) {}
+
+    bool operator()(ScriptCall& call) {
+        const std::string &name = call.Word(0, "the dropdown"), &id = call.Word(1, "the option");
+        if (call.Frame == 0) {
+            button = row = {};
+            tap = {};
+        }
+        if (tap) {
+            if (!tap()) return false;
+            tap = {};
+            if (isLastTap) return true;
+        }
+        call.WaitsFor = fmt::format("the dropdown '{}' with the option '{}'", name, id);
+        if (!button) {
+            button = The<Interface>().ToTap(name);
+            if (button) Tap(button, false);
+        } else if (row) {
+            Tap(row, true);
+        } else if (const auto* dropdown = DropdownIn(button)) {
+            const int index = dropdown->IndexOf(id);
+            if (index >= 0 && dropdown->OpenedList()) row = dropdown->OpenedList()->ScrollTo(index);
+        }
+        return false;
+    }
+
+private:
+    void Tap(Widget widget, bool isLast) {
+        const Canvas& canvas = widget.Owner()->On();
+        const Vec2 at = canvas.ToScreen(widget.Centre());
+        tap = player.Start(fmt::format("tap {} {}", at.X, canvas.ToScreen(canvas.Size()).Y - at.Y));
+        isLastTap = isLast;
+    }
+
+    const ScriptPlayer& player;
+    Widget button, row;
+    std::function<bool()> tap;
+    bool isLastTap = false;
+};
+
+}  // namespace
+
+void AddDropdownCommand(ScriptPlayer& player) { player.AddCommand("choose", Choose(player)); }
