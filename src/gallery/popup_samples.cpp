@@ -139,6 +139,7 @@ const Sample Samples[] = {
       {"Fill", "lagoon"}},
      {},
      {"Start"}},
+    {"TimeLimitedEventCompletePopup", {{"Name", "@Events.Weekend.Name"}, {"Time", "3:42"}, {"HasRewards", "yes"}}, {"coin"}},
     {"CurrencyUnlockedPopupView", {{"Icon", "ticket-spring"}}},
     {"ChallengesUnlockedPopup",
      {{"Icon", "tab-challenges"}, {"CanPlay", "yes"}, {"CanWait", "yes"}},

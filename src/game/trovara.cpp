@@ -38,7 +38,7 @@
 #include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/liveops/calendar/calendar.h"
 #include "game/liveops/daily_bonus/daily_bonus.h"
-#include "game/liveops/events/lantern_gift.h"
+#include "game/liveops/events/events_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/area_unlocking.h"
@@ -159,12 +159,11 @@ public:
         Add<SaveMapTotalSystem<MapTotalHints>>();
         Add<ResetMapTotalSystem<MapTotalHints>>();
         Add<MapTotalClicksUserDataFeature>();
-        Add<UnlockLanternOnStPatrickEventSystem>();
         Add<BoostersFeature>();
         Add<ProgressChestFeature>();
         Add<TotalClicksCounterSystem>();
         Add<ChallengesSeenUserDataSystem>();
-        Add<Feature>("TimeLimitedEventsFeature");
+        Add<TimeLimitedEventsFeature>();
         Add<DailyEventsFeature>();
         Add<ConsumablesCollectableFeature>();
         Add<PremiumMapsFeature>();

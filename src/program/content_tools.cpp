@@ -24,6 +24,7 @@
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
+#include "game/liveops/events/event_check.h"
 #include "game/model/check/content_check.h"
 #include "game/modes/profile/register.h"
 #include "program/lists.h"
@@ -95,6 +96,7 @@ int CheckContent(const Folders& folders) {
     CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
     CheckProfileContent(folders.Content, problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
+    CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);

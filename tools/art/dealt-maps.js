@@ -1,5 +1,6 @@
 // Every map but the classic ones, as rows. README.md ("Dealt maps") describes the fields.
 const maps = require('./maps'),
+  { eventRows } = require('./events'),
   { ProgressionsData } = require('../../content/config/TrovaraProgression.json');
 
 // The day modes of every world.
@@ -33,6 +34,7 @@ const series = (name, areas, row) =>
 const holders = {
   special: { Name: 'Challenges', TrackingId: 101 },
   hard: { Name: 'Hard challenges', TrackingId: 102 },
+  events: { Name: 'Events', TrackingId: 110 },
 };
 
 // A design holds up to twice the items of a run.
@@ -41,6 +43,7 @@ const rows = [
   ...Object.keys(maps)
     .filter(world => !maps[world].standsAlone)
     .flatMap(mapsOfWorld),
+  ...eventRows,
   ...series(
     'balloons',
     ['camp', 'beach', 'jungle', 'lagoon', 'skihill'],

@@ -4,6 +4,7 @@
 // its icon. Without looks it is the illustration of its id. `reach` is the radius of a touch, if not the usual one.
 const { C, item, light, dark, shadow, circle, oval, box, shape, line, at } = require('./art'),
   { person } = require('./props/park'),
+  { eventSets } = require('./events'),
   { rimmed } = require('./effects');
 
 const balloon = color =>
@@ -72,6 +73,7 @@ const emptyBottle = turned(
 );
 
 const sets = {
+  ...eventSets,
   balloons: {
     'party-balloon': {
       name: 'Balloon',

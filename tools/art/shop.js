@@ -65,7 +65,8 @@ const pattern =
   circle(42, 134, 9, 'none', 'stroke="#FFFFFF" stroke-width="4"');
 
 module.exports = ({ picture, scene }) => {
-  for (const name of ['compass', 'lantern', 'darts', 'magnifier', 'hourglass', 'ticket-spring']) {
+  const tickets = Object.keys(pictures).filter(name => name.startsWith('ticket-'));
+  for (const name of ['compass', 'lantern', 'darts', 'magnifier', 'hourglass', ...tickets]) {
     picture('pack-' + name, basket(name), 128);
     picture('crate-' + name, crate([name]), 128);
   }

@@ -11,6 +11,7 @@ public:
         Text = std::move(text);
         PlayAnimation("Show");
     }
+    void SetInitialState() { PlayAnimation("Reset"); }  // takes it away at once
 
 private:
     Value<std::string> Picture, Text;

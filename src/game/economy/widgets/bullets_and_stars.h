@@ -1,6 +1,7 @@
 // One element of a row of page dots or stars.
 #pragma once
 
+#include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
 struct LightRow {
@@ -28,8 +29,11 @@ public:
     void Describe(Names& names) override { names("Stars", Stars)("IsUsed", IsUsed); }
     void SetStarsAmount(int amount);
 
+    bool UpdatesEnabled = true;  // the stars go out as the run's stopwatch passes their times
+
 private:
     void OnLinked() override;
+    void FollowTimer();
 
     List<LightRow> Stars;
     Value<bool> IsUsed;
@@ -50,4 +54,17 @@ public:
     // The progress panel is hidden until the owner shows it. The whole star fades through Root().
     Widget IncompleteStarImage, CompletedStarImage, ProgressPanel;
     Value<std::string> ProgressText;
+};
+
+// Three of those stars, which fill one by one.
+class AdventureModeStarGroupView : public View {
+public:
+    // The stars that are shown in the end. A fraction fills the last one partly, within `clampMinMax` unless that is zero.
+    void SetStarsRating(float completedStars, Vec2 clampMinMax = {});
+
+    // Empties the stars but for the first `notAnimatedStars`, and fills them again up to the rating.
+    Task<> CreateShowSequence(Scope& scope, double firstDelay, int notAnimatedStars = 0);
+
+private:
+    std::vector<AdventureModeStarView*> Stars() const;
 };

@@ -9,6 +9,7 @@
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 
 void RegisterWidgets(Registry& registry) {
+    registry.AddView<AdventureModeStarGroupView>();
     registry.AddView<AdventureModeStarView>();
     registry.AddView<BoosterItem>();
     registry.AddView<ChestView>();

@@ -16,6 +16,9 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/daily/daily_event_month_data.h"
+#include "game/level/hud/road_map.h"
+#include "game/map/tracking/mode_tracking_records.h"
+#include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
@@ -36,16 +39,30 @@ GameEntity AreaToSee() {
     return {};
 }
 
+const TimeLimitedEventData* PlayableEvent() {
+    const auto* playable = The<GameContext>().Find<PlayableTimeLimitedEvent>();
+    return playable ? playable->Value : nullptr;
+}
+
+int EventLevelIndex() {
+    const auto* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
+    return level ? level->Value : 0;
+}
+
 }  // namespace
 
 void BottomBarView::Describe(Names& names) {
     BaseBottomBarView::Describe(names);
-    names("HasItems", HasItems)("HasTimer", HasTimer)("HasBigTimer", HasBigTimer);
+    names("HasItems", HasItems)("HasTimer", HasTimer)("HasBigTimer", HasBigTimer)("HasRoad", HasRoad);
 }
 
 void BottomBarView::OnLinked() {
     BaseBottomBarView::OnLinked();
     Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
+    Heard.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
+    Heard.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
+    Heard.On<Added<TimeLimitedEventCurrentLevel>>(LinkedEntity(), [this] { SetupRoad(); });
+    SetupRoad();
 }
 
 void BottomBarView::SetupMap(const MapData& map) {
@@ -65,13 +82,27 @@ void BottomBarView::Refresh() {
     for (BoosterButton* button : BoosterButtons()) button->RefreshVisibility();
 }
 
+// An event's road takes the place of the progress to the next area.
+void BottomBarView::SetupRoad() {
+    RoadMapLayout* road = Part<RoadMapLayout>();
+    const TimeLimitedEventData* event = PlayableEvent();
+    HasRoad = road && event;
+    if (!road) return;
+    if (!event) return road->DestroyElements();
+    road->Init(event->LevelsCount(), ToText(event->MainColor));
+    road->SetActiveElementIndex(EventLevelIndex());
+}
+
 void BottomBarView::SetupMapName() {
     const MapData* map = CurrentMap();
     if (!map) return;
     const GameModeData& mode = ModeOf(*map);
     const std::string name = NameInPlay(*map);
     const auto* month = The<GameContext>().Find<DailyEventMonthDataRecord>();
-    if (month && month->Value) {
+    if (const TimeLimitedEventData* event = PlayableEvent()) {
+        const std::string number = std::to_string(EventLevelIndex() + 1);
+        MapName = Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
+    } else if (month && month->Value) {
         MapName = fmt::format("{}.{} - {}", The<GameContext>().Get<DailyEventCurrentDay>().Value,
                               month->Value->GetMonthName(), Colored(Localized(TextKey(mode)), mode.NameLabelColor));
     } else if (IsSpecial(mode.Type)) {

@@ -50,8 +50,9 @@ protected:
 
 private:
     void SetupMapName();
+    void SetupRoad();
 
-    Value<bool> HasItems{true}, HasTimer, HasBigTimer;
+    Value<bool> HasItems{true}, HasTimer, HasBigTimer, HasRoad;
 };
 
 // Shows the progress towards the next area, or towards the end of the map.

@@ -4,6 +4,7 @@
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
@@ -14,6 +15,7 @@ void GoBackHome() {
         const GameMode mode = ModeOf(*map).Type;
         target = {.Progression = ProgressionTypeOrDefault(mode), .Mode = mode, .Map = map};
     }
+    if (const auto* event = The<GameContext>().Find<PlayableTimeLimitedEvent>()) target.EventId = event->Value->Id;
     GoBackHome(GetTabFromPlayingMode(), std::move(target));
 }
 

@@ -1,14 +1,103 @@
 #include "game/liveops/events/event_service.h"
 
+#include <algorithm>
+#include <bit>
+
 #include "app/config/config.h"
+#include "base/text/text.h"
+#include "game/economy/inventory_records.h"
 #include "game/liveops/events/event_ads_config.h"
-#include "game/liveops/events/event_data.h"
+#include "game/model/events/event_data.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
 #include "game/model/progression/world_progress.h"
 
+Persistent<int> saved::EventRewards(const ScheduledEvent& occurrence) {
+    const std::string start = ToText(occurrence.Start);
+    return Persistent<int>(fmt::format("Game.Trovara.TimeLimitedEvents.{}.RewardsProgress.{}", occurrence.Event->Id,
+                                       start.substr(0, start.find('T'))));
+}
+
 bool AreEventsUnlocked() {
     return CompletedWorldsCount(ProgressionType::Default) >= Config<EventsConfig>().EventsUnlockMapsCountRequirement;
+}
+
+const TimeLimitedEventData* FindEventById(std::string_view id) {
+    const auto& events = The<GameContext>().Get<TimeLimitedEvents>().Value;
+    const auto found = std::ranges::find(events, id, &TimeLimitedEventData::Id);
+    return found == events.end() ? nullptr : *found;
+}
+
+std::span<const ScheduledEvent> GetRunningEvents() {
+    const RunningEvents* running = The<GameContext>().Find<RunningEvents>();
+    return running ? running->Value : std::span<const ScheduledEvent>();
+}
+
+std::optional<ScheduledEvent> RunningOccurrenceOf(const TimeLimitedEventData& event) {
+    for (const ScheduledEvent& running : GetRunningEvents()) {
+        if (running.Event->Id == event.Id) return running;
+    }
+    return std::nullopt;
+}
+
+const TimeLimitedEventData* GetActiveSeasonalEvent() {
+    for (const ScheduledEvent& running : GetRunningEvents()) {
+        if (running.Event->IsSeasonal()) return running.Event;
+    }
+    return nullptr;
+}
+
+std::optional<ScheduledEvent> NextOccurrenceOf(const TimeLimitedEventData& event) {
+    std::optional<ScheduledEvent> soonest;
+    for (const EventScheduleRow& row : Config<EventsConfig>().Schedules) {
+        const std::optional<EventOccurrence> next = NextOccurrence(row, event.Id, DeviceTimeUtc());
+        if (next && (!soonest || next->Start < soonest->Start)) soonest = {&event, next->Start, next->End};
+    }
+    return soonest;
+}
+
+std::vector<ScheduledEvent> GetUpcomingEvents() {
+    std::vector<ScheduledEvent> upcoming;
+    for (const TimeLimitedEventData* event : The<GameContext>().Get<TimeLimitedEvents>().Value) {
+        const std::optional<ScheduledEvent> next = NextOccurrenceOf(*event);
+        if (next && !IsOnActiveTimeSpan(*event)) upcoming.push_back(*next);
+    }
+    std::ranges::stable_sort(upcoming, {}, &ScheduledEvent::Start);
+    return upcoming;
+}
+
+static unsigned WonStars(const ScheduledEvent& occurrence) {
+    return static_cast<unsigned>(saved::EventRewards(occurrence).GetOrDefault());
+}
+
+bool IsStarWon(const ScheduledEvent& occurrence, int index) { return (WonStars(occurrence) >> index & 1) != 0; }
+int WonStarsCount(const ScheduledEvent& occurrence) { return std::popcount(WonStars(occurrence)); }
+
+bool WasStarted(const ScheduledEvent& occurrence) {
+    const DateTime started = saved::EventStarted[occurrence.Event->Id].GetOrDefault();
+    return occurrence.Start <= started && started < occurrence.End;
+}
+
+bool HasFreeStart(const TimeLimitedEventData& event) {
+    const EventRun* run = The<GameContext>().Find<EventRun>();
+    return saved::EventRunOpen[event.Id].GetOrDefault() && !(run && run->Occurrence.Event == &event);
+}
+
+int TicketsToPay(const TimeLimitedEventData& event) {
+    return event.IsFreeEntry() || HasFreeStart(event) ? 0 : event.EntryCost.CurrencyAmount;
+}
+
+bool CanPayEntry(const TimeLimitedEventData& event) {
+    const int tickets = TicketsToPay(event);
+    return tickets == 0 || HeldAmount(event.EntryCost.CurrencyData->Type) >= tickets;
+}
+
+void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event) {
+    constexpr std::chrono::days HalfAYear{180};
+    const DateTime started = saved::EventStarted[event.Id].GetOrDefault();
+    if (event.ResetIfStartedBefore6Months && DeviceTimeUtc() - started > HalfAYear) {
+        saved::EventTickets[event.Id].Delete();
+    }
 }
 
 const TimeLimitedEventData* EventInPlay() {
@@ -21,8 +110,7 @@ bool IsOnLastLevelOfEvent() {
     const TimeLimitedEventData* event = EventInPlay();
     const TimeLimitedEventCurrentLevel* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
     if (!event || !level) return false;
-    const int levels = std::min(static_cast<int>(event->Levels.size()), Config<EventsConfig>().EventsMaxLevels);
-    return level->Value >= levels - 1;
+    return level->Value >= event->LevelsCount() - 1;
 }
 
 bool ShouldUseOptimizations() {
@@ -36,13 +124,4 @@ bool CanShowInterstitialOnLevelCompleted() {
     const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
     const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;
     return since && since->Value > static_cast<float>(apart);
-}
-
-void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event, EventProgress what) {
-    constexpr std::chrono::days HalfAYear{180};
-    const Persistent<DateTime> started = saved::EventStarted[event.Id];
-    if (!event.ResetIfStartedBefore6Months || !started.Exists()) return;
-    if (DeviceTime() - started.Get() <= HalfAYear) return;
-    if (what.Tickets) saved::EventTickets[event.Id].Delete();
-    if (what.Rewards) saved::EventRewards[event.Id].Delete();
 }

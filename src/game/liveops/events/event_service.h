@@ -1,29 +1,51 @@
 // Queries about time-limited events, including the one being played.
 #pragma once
 
+#include <optional>
+#include <span>
+#include <string_view>
 #include <vector>
 
-#include "ecs/row.h"
+#include "game/liveops/events/event_records.h"
 #include "game/map/tracking/mode_tracking_records.h"
 
-struct TimeLimitedEventData;
-
-// The list of all events.
-struct TimeLimitedEvents {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
-    std::vector<const TimeLimitedEventData*> Value;
-};
-struct TimeLimitedEventStarted {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEventStarted", .Events = {{On::Added, 250}}};
-    const TimeLimitedEventData* EventData = nullptr;
-};
-// In seconds.
-struct TimeSinceLastAdBreak {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeSinceLastAdBreak", .Unique = true};
-    float Value = 0;
-};
+struct ConsumableCurrencyData;
 
 bool AreEventsUnlocked();
+const TimeLimitedEventData* FindEventById(std::string_view id);  // null if there is none
+
+// --- the schedule. Nothing runs before events are unlocked.
+
+std::span<const ScheduledEvent> GetRunningEvents();
+std::optional<ScheduledEvent> RunningOccurrenceOf(const TimeLimitedEventData& event);
+inline bool IsOnActiveTimeSpan(const TimeLimitedEventData& event) { return RunningOccurrenceOf(event).has_value(); }
+const TimeLimitedEventData* GetActiveSeasonalEvent();  // the first seasonal event that runs, or null
+
+std::optional<ScheduledEvent> NextOccurrenceOf(const TimeLimitedEventData& event);
+std::vector<ScheduledEvent> GetUpcomingEvents();  // each event that does not run, the soonest first
+
+// --- progress
+
+bool IsStarWon(const ScheduledEvent& occurrence, int index);
+int WonStarsCount(const ScheduledEvent& occurrence);
+bool WasStarted(const ScheduledEvent& occurrence);
+
+// A run that was cut off by the end of the program makes the next start free.
+bool HasFreeStart(const TimeLimitedEventData& event);
+int TicketsToPay(const TimeLimitedEventData& event);  // for the next start
+bool CanPayEntry(const TimeLimitedEventData& event);
+
+// Makes the next ticket the season's first again, for an event marked ResetIfStartedBefore6Months that was not started
+// in the last half year.
+void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event);
+
+// --- tickets
+
+const ConsumableCurrencyData* GetSeasonTicket();  // of the running season; null without one, or if that is free
+int GetCollectedTicketsToday(std::string_view eventId);
+int FreeTicketsLeftToday(const TimeLimitedEventData& event);
+
+// --- the run
 
 // Returns null if the current map belongs to no event.
 const TimeLimitedEventData* EventInPlay();
@@ -34,10 +56,3 @@ bool ShouldUseOptimizations();
 
 // Event levels are short, so a minimum time between ads may be enforced.
 bool CanShowInterstitialOnLevelCompleted();
-
-// Selects what ResetTimeLimitedEventProgress clears. It resets an event marked ResetIfStartedBefore6Months once half a
-// year has passed.
-struct EventProgress {
-    bool Tickets = true, Rewards = true;
-};
-void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event, EventProgress what = {});

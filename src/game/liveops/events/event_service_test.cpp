@@ -3,7 +3,7 @@
 #include "app/config/test_config.h"
 #include "ecs/contexts.h"
 #include "game/liveops/events/event_ads_config.h"
-#include "game/liveops/events/event_data.h"
+#include "game/model/events/event_data.h"
 #include "game/map/map_records.h"
 #include "game/model/progression/test_worlds.h"
 
@@ -45,12 +45,13 @@ TEST_F(EventServiceTest, AnEventBeginsAnewAfterHalfAYear) {
     const DateTime start{std::chrono::days{20000}};
     saved::EventStarted["Spring"].Set(start);
     saved::EventTickets["Spring"].Set(5);
-    saved::EventRewards["Spring"].Set(2);
+    const ScheduledEvent occurrence{&spring, start, start + std::chrono::days{10}};
+    saved::EventRewards(occurrence).Set(0b11);
     clock.SetDeviceTime(start + std::chrono::days{180});
     ResetTimeLimitedEventProgress(spring);
     EXPECT_EQ(saved::EventTickets["Spring"].Get(), 5);
     clock.SetDeviceTime(start + std::chrono::days{180} + std::chrono::seconds{1});
-    ResetTimeLimitedEventProgress(spring, {.Rewards = false});
+    ResetTimeLimitedEventProgress(spring);
     EXPECT_EQ(saved::EventTickets["Spring"].Get(), 0);
-    EXPECT_EQ(saved::EventRewards["Spring"].Get(), 2);
+    EXPECT_EQ(WonStarsCount(occurrence), 2) << "or turning the clock back would pay them again";
 }

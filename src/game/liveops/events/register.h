@@ -3,3 +3,4 @@
 class Registry;
 
 void RegisterEvents(Registry& registry);
+void RegisterEventViews(Registry& registry);  // a part of it

@@ -4,7 +4,7 @@
 
 #include "app/config/config.h"
 #include "game/boosters/pickups/spawners.h"
-#include "game/liveops/events/event_data.h"
+#include "game/model/events/event_data.h"
 
 struct ConsumableCollectableSeasonalEventSpawnerData : ConsumableCollectableSpawnerData {
     AssetRef<TimeLimitedEventVariantsData> EventVariantsData;

@@ -173,7 +173,9 @@ Widget FindCard(const View& top, const std::string& id) {
     for (const HomeLevelGridElement* card : CardsIn(top)) {
         if (card->Map()->Id == id) return card->Root();
     }
-    return {};
+    const auto* home = dynamic_cast<const TrovaraMainMenuView*>(&top);
+    const auto* page = home ? dynamic_cast<const TabScreen*>(&home->OpenPage()) : nullptr;
+    return page ? page->CardOf(id) : Widget();
 }
 
 // Taps a widget of the top screen or popup, once it has been scrolled into view and has come to rest.

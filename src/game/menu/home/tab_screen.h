@@ -11,6 +11,9 @@ public:
     // Called each time the page comes to the front, unless it is locked. The target says what to show, if anything in
     // particular.
     virtual void OnForeground(const HomeTarget&) {}
+
+    // For "tap card" in scripts: a card that is not a map's.
+    virtual Widget CardOf(std::string_view /*id*/) const { return {}; }
 };
 
 // Stands in for a page or section that is still closed, and says how to open it.
