@@ -101,7 +101,14 @@ const events = {
     mode: 'Easter',
     areas: ['park', 'camp', 'town'],
     kinds: {
-      egg: drawn('Painted egg', ...[['#F0568C', '#FFE066'], ['#2F8FE8', '#FFFFFF'], ['#9B59D8', '#FFE066']].map(egg)),
+      egg: drawn(
+        'Painted egg',
+        ...[
+          ['#F0568C', '#FFE066'],
+          ['#2F8FE8', '#FFFFFF'],
+          ['#9B59D8', '#FFE066'],
+        ].map(egg),
+      ),
       bunny: illustrated('Easter bunny', 'rabbit-face'),
       chick: illustrated('Hatching chick', 'hatching-chick'),
       nest: illustrated('Nest', 'nest-with-eggs'),

@@ -17,6 +17,7 @@
 #include "game/map/map_service.h"
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/progression_records.h"
@@ -87,6 +88,7 @@ void ShowHomeAnew() {
     GoBackHome(UiTab::Home);
 }
 void RefreshHome() {
+    RefreshUiSlots();  // features that open with a world look again
     if (The<ModalService>().HasScreen<TrovaraMainMenuView>()) ShowHomeAnew();
 }
 

@@ -38,7 +38,8 @@ void StarsView::OnLinked() {
 void StarsView::FollowTimer() {
     const GameContext& game = The<GameContext>();
     const auto* event = game.Find<PlayableTimeLimitedEvent>();
-    if (UpdatesEnabled && event && !game.Has<LevelTimerStopped>()) SetStarsAmount(event->Value->FulfilledRewardsCount());
+    if (UpdatesEnabled && event && !game.Has<LevelTimerStopped>())
+        SetStarsAmount(event->Value->FulfilledRewardsCount());
 }
 
 void StarsView::SetStarsAmount(int amount) {
@@ -68,7 +69,7 @@ void AdventureModeStarGroupView::SetStarsRating(float completedStars, Vec2 clamp
 Task<> AdventureModeStarGroupView::CreateShowSequence(Scope& scope, double firstDelay, int notAnimatedStars) {
     constexpr double FillSeconds = 0.2, PunchSeconds = 0.3;
     std::vector<std::pair<AdventureModeStarView*, float>> toFill;
-    for (int index = 0; AdventureModeStarView* star : Stars()) {
+    for (int index = 0; AdventureModeStarView * star : Stars()) {
         if (index++ < notAnimatedStars || star->FillAmount() == 0) continue;
         toFill.emplace_back(star, star->FillAmount());
         star->SetFillAmount(0);
@@ -77,7 +78,9 @@ Task<> AdventureModeStarGroupView::CreateShowSequence(Scope& scope, double first
     for (const auto& [star, fill] : toFill) {
         The<Tweens>().To<WidgetFill>({scope, star->CompletedStarImage}, fill, FillSeconds).On(Time::Real);
         co_await Seconds(FillSeconds, Time::Real);
-        The<Tweens>().Punch<WidgetScale>({scope, star->CompletedStarImage}, {0.3f, 0.3f}, PunchSeconds, 2).On(Time::Real);
+        The<Tweens>()
+            .Punch<WidgetScale>({scope, star->CompletedStarImage}, {0.3f, 0.3f}, PunchSeconds, 2)
+            .On(Time::Real);
         CreateAppAudio("star");
         co_await Seconds(PunchSeconds, Time::Real);
     }

@@ -59,7 +59,8 @@ public:
 // Three of those stars, which fill one by one.
 class AdventureModeStarGroupView : public View {
 public:
-    // The stars that are shown in the end. A fraction fills the last one partly, within `clampMinMax` unless that is zero.
+    // The stars that are shown in the end. A fraction fills the last one partly, within `clampMinMax` unless that is
+    // zero.
     void SetStarsRating(float completedStars, Vec2 clampMinMax = {});
 
     // Empties the stars but for the first `notAnimatedStars`, and fills them again up to the rating.

@@ -49,7 +49,8 @@ void CheckSchedule(const std::string& file, Problems& problems) {
     for (const EventScheduleRow& row : rows) {
         if (!row.IsComplete()) problems.Add(file, LineOf(text, {"Schedules"}), "a schedule needs Ids, Every and Lasts");
         for (const std::string& id : row.Ids) {
-            if (!isSeasonal.contains(id)) problems.Add(file, LineOf(text, {id}), "the schedule names the unknown event '{}'", id);
+            if (!isSeasonal.contains(id))
+                problems.Add(file, LineOf(text, {id}), "the schedule names the unknown event '{}'", id);
         }
     }
     if (rows.empty()) return;
@@ -59,9 +60,11 @@ void CheckSchedule(const std::string& file, Problems& problems) {
         if (isSeason) std::ranges::copy(OccurrencesOf(id, rows), std::back_inserter(seasons));
     }
     std::ranges::sort(seasons, {}, &EventOccurrence::Start);
-    const auto overlap = std::ranges::adjacent_find(seasons, [](const auto& a, const auto& b) { return b.Start < a.End; });
+    const auto overlap =
+        std::ranges::adjacent_find(seasons, [](const auto& a, const auto& b) { return b.Start < a.End; });
     if (overlap == seasons.end()) return;
-    problems.Add(file, LineOf(text, {overlap[1].Id}), "the seasons '{}' and '{}' overlap", overlap[0].Id, overlap[1].Id);
+    problems.Add(file, LineOf(text, {overlap[1].Id}), "the seasons '{}' and '{}' overlap", overlap[0].Id,
+                 overlap[1].Id);
 }
 
 }  // namespace

@@ -135,7 +135,8 @@ inline const Persistent<DateTime> EventStarted{"Game.Trovara.TimeLimitedEvents.{
 inline const Persistent<bool> EventRunOpen{"Game.Trovara.TimeLimitedEvents.{0}.RunOpen"};
 inline const Persistent<int> EventTickets{"Game.Trovara.TimeLimitedEvents.{0}.TicketsCollected"};
 
-// The stars won in one occurrence, one bit each. They are never cleared, or turning the clock back would pay them again.
+// The stars won in one occurrence, one bit each. They are never cleared, or turning the clock back would pay them
+// again.
 Persistent<int> EventRewards(const ScheduledEvent& occurrence);
 
 }  // namespace saved

@@ -7,9 +7,9 @@
 #include "base/text/text.h"
 #include "game/economy/inventory_records.h"
 #include "game/liveops/events/event_ads_config.h"
-#include "game/model/events/event_data.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
+#include "game/model/events/event_data.h"
 #include "game/model/progression/world_progress.h"
 
 Persistent<int> saved::EventRewards(const ScheduledEvent& occurrence) {

@@ -70,7 +70,8 @@ struct UpdateFreeTicketOnOfferSystem : Reactive {
         for (const auto& [key, event] : Assets<TimeLimitedEventData>()) {
             const ConsumableCurrencyData* ticket = event.EntryCost.CurrencyData.Get();
             if (!ticket) continue;
-            SetPickupStartCondition(ticket->Type, [&game, ticket] { return game.Get<FreeTicketOnOffer>().Type == ticket->Type; });
+            SetPickupStartCondition(ticket->Type,
+                                    [&game, ticket] { return game.Get<FreeTicketOnOffer>().Type == ticket->Type; });
         }
         AddToSlot({.Slot = UiSlot::HomeBalances, .Template = "SeasonTicketsPanel", .IsShown = GetSeasonTicket});
     }
@@ -97,7 +98,8 @@ struct OfferDoubleTicketSystem : Reactive {
         const std::string name = UnderscoreCase(ReplaceFirst(GetActiveSeasonalEvent()->Id, "TLE_", ""));
         panel->Offer({.Item = GetSeasonTicket(),
                       .Multiplier = 2,
-                      .Seconds = static_cast<float>(Config<TrovaraPremiumMapsConfig>().PremiumMapsMultiplyPremiumItemWithRvTimerSeconds),
+                      .Seconds = static_cast<float>(
+                          Config<TrovaraPremiumMapsConfig>().PremiumMapsMultiplyPremiumItemWithRvTimerSeconds),
                       .Video = GetAdCallParameters("Ticket", name + "_ticket_item_extra"),
                       .GrantLocation = "extra_ticket",
                       .TargetId = "UI_Ticket_Target",

@@ -188,7 +188,8 @@ private:
     void ShowLists() {
         running.clear();
         upcoming.clear();
-        for (const ScheduledEvent& occurrence : GetRunningEvents()) running.push_back(RowOf(occurrence, occurrence.End));
+        for (const ScheduledEvent& occurrence : GetRunningEvents())
+            running.push_back(RowOf(occurrence, occurrence.End));
         std::ranges::stable_partition(running, [](const EventRow& row) { return row.Event->IsSeasonal(); });
         for (const ScheduledEvent& occurrence : GetUpcomingEvents()) {
             if (upcoming.size() < UpcomingShown) upcoming.push_back(RowOf(occurrence, occurrence.Start));
@@ -276,7 +277,8 @@ private:
 class TimeLimitedEventLaunchNotificationBanner : public UiView {
 public:
     void Describe(Names& names) override {
-        names("Name", Name)("Icon", Icon)("Text", Text)("OpenEvent", &TimeLimitedEventLaunchNotificationBanner::OpenEvent);
+        names("Name", Name)("Icon", Icon)("Text", Text)("OpenEvent",
+                                                        &TimeLimitedEventLaunchNotificationBanner::OpenEvent);
     }
 
 private:

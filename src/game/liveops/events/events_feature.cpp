@@ -199,7 +199,8 @@ struct TimeLimitedEventCheckLaunchNotificationSystem : Reactive {
         if (!due || !IsPlayingMap()) return;
         const bool isNewMap = std::ranges::any_of(causes, [](GameEntity cause) { return cause.Has<MapDataRecord>(); });
         if (!IsMainMode(GetCurrentMode()->Type)) return;
-        The<GameContext>().Create(TimeLimitedEventShowLaunchNotificationRequest{due->Event, isNewMap ? DelayOnNewMap : 0});
+        The<GameContext>().Create(
+            TimeLimitedEventShowLaunchNotificationRequest{due->Event, isNewMap ? DelayOnNewMap : 0});
     }
 };
 
@@ -229,13 +230,16 @@ struct ShowLaunchNotificationSystem : Reactive {
     // A launch is marked only here, so a banner that the player has missed comes on the next map.
     static void Show(const TimeLimitedEventData* launched) {
         const std::optional<ScheduledEvent> shown = launched ? RunningOccurrenceOf(*launched) : FirstRunning(IsWaiting);
-        if (!shown || !CanAnnounce() || !The<GameContext>().Group(All<EventBannerData, UiSlotItem>().None<Destroyed>()).IsEmpty()) return;
+        if (!shown || !CanAnnounce() ||
+            !The<GameContext>().Group(All<EventBannerData, UiSlotItem>().None<Destroyed>()).IsEmpty())
+            return;
         if (launched) {
             Announced[launched->Id].Set(shown->Start);
             Reminder.Reset();
             Reminder.MarkShown();
         }
-        SlideInBanner("TimeLimitedEventLaunchNotificationBanner", BannerSeconds).Add(EventBannerData{shown->Event, !launched});
+        SlideInBanner("TimeLimitedEventLaunchNotificationBanner", BannerSeconds)
+            .Add(EventBannerData{shown->Event, !launched});
     }
 };
 

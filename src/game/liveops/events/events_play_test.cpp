@@ -59,7 +59,8 @@ TEST_F(Events, ARunPaysTheStarsThatAreNewInItsOccurrence) {
                      Begin(Saturday) + OpenPage("TLE_Weekend") + Start + R"(expect map.total 8
         tap item any
         expect map.found 1
-        )" + Minutes(3) + NextLevel + "expect events.run.level 2\nexpect events.run.stars 3\n" + Minutes(1) +
+        )" + Minutes(3) +
+                     NextLevel + "expect events.run.level 2\nexpect events.run.stars 3\n" + Minutes(1) +
                      "expect events.run.stars 2\n" + NextLevel + FindAll + "expect player.coins 180\n" + LeaveResult +
                      "expect events.run null\nexpect events.events.TLE_Weekend.stars 2\n" +
                      // The second run starts from the page to which the first has led, and ends after the weekend.
@@ -101,14 +102,14 @@ TEST_F(Events, AKillLosesNeitherTicketNorStars) {
         SCOPED_TRACE(c.Name);
         folder.emplace();
         SetRemote(R"(, "TrovaraEvents_EventsMaxLevels": 2)");
-        ASSERT_TRUE(PlayUntilKilled(Begin(InSpring) + "give Spring_Ticket 2\n" + OpenPage("TLE_Spring") + c.UntilKill));
+        ASSERT_TRUE(PlayUntilKilled(Begin(InSpring) + "give Spring_Ticket 3\n" + OpenPage("TLE_Spring") + c.UntilKill));
         EXPECT_TRUE(Play("go-on\n" + Clock(InSpring) +
-                         fmt::format("expect player.consumables.Spring_Ticket 1\nexpect player.coins {}\n"
+                         fmt::format("expect player.consumables.Spring_Ticket 2\nexpect player.coins {}\n"
                                      "expect events.events.TLE_Spring.freeStart {}\n",
                                      c.Coins, c.IsStartFree) +
                          OpenPage("TLE_Spring") + Start + NextLevel + FindAll +
                          fmt::format("expect player.coins 700\nexpect player.consumables.Spring_Ticket {}\n",
-                                     c.IsStartFree ? 1 : 0)));
+                                     c.IsStartFree ? 2 : 1)));
     }
 }
 
@@ -128,10 +129,12 @@ TEST_F(Events, TicketsAreFoundEachDayAndSoldToWhoHasNone) {
         expect player.consumables.StPatrick_Ticket 2
         expect events.events.TLE_St_Patrick.ticketsToday 1
         expect pickups.timer null
-        )" + Clock("2027-03-12T08:00:00") + "expect pickups.timer.type StPatrick_Ticket\n" + find + R"(wait 3
+        )" + Clock("2027-03-12T08:00:00") +
+                     "expect pickups.timer.type StPatrick_Ticket\n" + find + R"(wait 3
         expect views.open.0 "Trovara GameUi"
         expect boosters.unlocked.Lantern false
-        )" + OpenPage("TLE_St_Patrick") + Start + R"(expect player.consumables.StPatrick_Ticket 2
+        )" + OpenPage("TLE_St_Patrick") +
+                     Start + R"(expect player.consumables.StPatrick_Ticket 2
         expect boosters.unlocked.Lantern true
         load-map harbour
         expect events.run null)"));

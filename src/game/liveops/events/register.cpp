@@ -52,7 +52,9 @@ void Fields(F& f, EventsLine& e) {
     f("run", e.Run);
 }
 
-int SecondsUntil(DateTime time) { return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(TimeUntil(time)).count()); }
+int SecondsUntil(DateTime time) {
+    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(TimeUntil(time)).count());
+}
 
 EventLine LineOf(const ScheduledEvent& occurrence, bool isRunning) {
     return {.SecondsLeft = isRunning ? SecondsUntil(occurrence.End) : 0,
@@ -78,7 +80,8 @@ std::string PrintEvents() {
         line.Running.push_back(occurrence.Event->Id);
         line.Events[occurrence.Event->Id] = LineOf(occurrence, true);
     }
-    for (const ScheduledEvent& occurrence : GetUpcomingEvents()) line.Events[occurrence.Event->Id] = LineOf(occurrence, false);
+    for (const ScheduledEvent& occurrence : GetUpcomingEvents())
+        line.Events[occurrence.Event->Id] = LineOf(occurrence, false);
     if (const EventRun* run = game->Find<EventRun>()) line.Run = LineOf(*run, *game);
     return WriteJson(line);
 }
