@@ -5,7 +5,7 @@
 #include "ecs/reactive.h"
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/liveops/ad_breaks/ad_break_records.h"
-#include "game/liveops/events/event_service.h"
+#include "game/map/events/event_in_play.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"

@@ -11,7 +11,7 @@
 #include "game/liveops/ad_breaks/ad_break_records.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/liveops/ad_breaks/register.h"
-#include "game/liveops/events/event_service.h"
+#include "game/map/events/event_in_play.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/level_tracking_info.h"

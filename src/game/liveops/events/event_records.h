@@ -122,12 +122,6 @@ struct EventBannerData {
     bool IsReminder = false;
 };
 
-// In seconds.
-struct TimeSinceLastAdBreak {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeSinceLastAdBreak", .Unique = true};
-    float Value = 0;
-};
-
 namespace saved {
 
 // {0} is replaced by the id of the event.

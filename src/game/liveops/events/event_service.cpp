@@ -6,9 +6,7 @@
 #include "app/config/config.h"
 #include "base/text/text.h"
 #include "game/economy/inventory_records.h"
-#include "game/liveops/events/event_ads_config.h"
 #include "game/map/device_time/device_time.h"
-#include "game/map/map_records.h"
 #include "game/model/events/event_data.h"
 #include "game/model/progression/world_progress.h"
 
@@ -98,30 +96,4 @@ void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event) {
     if (event.ResetIfStartedBefore6Months && DeviceTimeUtc() - started > HalfAYear) {
         saved::EventTickets[event.Id].Delete();
     }
-}
-
-const TimeLimitedEventData* EventInPlay() {
-    const GameContext& game = The<GameContext>();
-    const PlayableTimeLimitedEvent* event = game.Find<PlayableTimeLimitedEvent>();
-    return event && game.Has<MapDataRecord>() ? event->Value : nullptr;
-}
-
-bool IsOnLastLevelOfEvent() {
-    const TimeLimitedEventData* event = EventInPlay();
-    const TimeLimitedEventCurrentLevel* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
-    if (!event || !level) return false;
-    return level->Value >= event->LevelsCount() - 1;
-}
-
-bool ShouldUseOptimizations() {
-    return Config<EventAdsConfig>().EventsInterstitialsOptimizationEnabled &&
-           The<GameContext>().Has<PlayableTimeLimitedEvent>();
-}
-
-bool CanShowInterstitialOnLevelCompleted() {
-    const EventAdsConfig& config = Config<EventAdsConfig>();
-    if (!ShouldUseOptimizations() || !EventInPlay()) return true;
-    const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
-    const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;
-    return since && since->Value > static_cast<float>(apart);
 }

@@ -1,4 +1,4 @@
-// Queries about time-limited events, including the one being played.
+// Queries about time-limited events.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/liveops/events/event_records.h"
-#include "game/map/tracking/mode_tracking_records.h"
+#include "game/map/events/event_in_play.h"
 
 struct ConsumableCurrencyData;
 
@@ -44,15 +44,3 @@ void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event);
 const ConsumableCurrencyData* GetSeasonTicket();  // of the running season; null without one, or if that is free
 int GetCollectedTicketsToday(std::string_view eventId);
 int FreeTicketsLeftToday(const TimeLimitedEventData& event);
-
-// --- the run
-
-// Returns null if the current map belongs to no event.
-const TimeLimitedEventData* EventInPlay();
-bool IsOnLastLevelOfEvent();
-
-// Whether an event is being played with fewer interstitials.
-bool ShouldUseOptimizations();
-
-// Event levels are short, so a minimum time between ads may be enforced.
-bool CanShowInterstitialOnLevelCompleted();

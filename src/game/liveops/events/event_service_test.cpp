@@ -2,8 +2,8 @@
 
 #include "app/config/test_config.h"
 #include "ecs/contexts.h"
-#include "game/liveops/events/event_ads_config.h"
 #include "game/map/map_records.h"
+#include "game/model/events/event_ads_config.h"
 #include "game/model/events/event_data.h"
 #include "game/model/progression/test_worlds.h"
 

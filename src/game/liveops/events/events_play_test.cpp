@@ -140,9 +140,13 @@ TEST_F(Events, TicketsAreFoundEachDayAndSoldToWhoHasNone) {
         expect events.run null)"));
 }
 
-TEST_F(Events, TheBannerLeadsToTheEventsPage) {
-    EXPECT_TRUE(Play(Begin("2027-01-05T08:00:00") + "load-map harbour\ngo-on\ntap OpenEvent\nwait 1\n" + Start +
-                     "expect events.run.level 1\n"));
+TEST_F(Events, TheReminderLeadsToTheEventsPageAndAnAdComesBetweenLevels) {
+    SetRemote(R"(, "TrovaraEvents_EventsReminderFindsBetween": 1, "fendral_interstitial_enabled": true,
+                 "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0)");
+    // The launch banner comes and goes before the find.
+    EXPECT_TRUE(Play(Begin("2027-01-05T08:00:00") +
+                     "load-map harbour\ngo-on\nwait 11\ntap item any\ntap OpenEvent\nwait 1\n" + Start + FindAll +
+                     "wait-for-journal \"ads: closed interstitial\"\nwait 1\nexpect events.run.level 2\n"));
 }
 
 TEST_F(Events, ARemoteScheduleReplacesTheListUnlessItCannotBeRead) {

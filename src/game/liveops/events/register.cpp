@@ -4,12 +4,12 @@
 #include "app/startup/registry.h"
 #include "base/containers/ordered_map.h"
 #include "base/records/json.h"
-#include "game/liveops/events/event_ads_config.h"
 #include "game/liveops/events/event_conditions.h"
 #include "game/liveops/events/event_service.h"
 #include "game/liveops/events/ticket_spawner.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/level_timer_records.h"
+#include "game/model/events/event_ads_config.h"
 #include "game/model/events/event_data.h"
 
 namespace {

@@ -1,0 +1,33 @@
+#include "game/map/events/event_in_play.h"
+
+#include "app/config/config.h"
+#include "ecs/contexts.h"
+#include "game/map/map_records.h"
+#include "game/model/events/event_ads_config.h"
+#include "game/model/events/event_data.h"
+
+const TimeLimitedEventData* EventInPlay() {
+    const GameContext& game = The<GameContext>();
+    const PlayableTimeLimitedEvent* event = game.Find<PlayableTimeLimitedEvent>();
+    return event && game.Has<MapDataRecord>() ? event->Value : nullptr;
+}
+
+bool IsOnLastLevelOfEvent() {
+    const TimeLimitedEventData* event = EventInPlay();
+    const TimeLimitedEventCurrentLevel* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
+    if (!event || !level) return false;
+    return level->Value >= event->LevelsCount() - 1;
+}
+
+bool ShouldUseOptimizations() {
+    return Config<EventAdsConfig>().EventsInterstitialsOptimizationEnabled &&
+           The<GameContext>().Has<PlayableTimeLimitedEvent>();
+}
+
+bool CanShowInterstitialOnLevelCompleted() {
+    const EventAdsConfig& config = Config<EventAdsConfig>();
+    if (!ShouldUseOptimizations() || !EventInPlay()) return true;
+    const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
+    const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;
+    return since && since->Value > static_cast<float>(apart);
+}
