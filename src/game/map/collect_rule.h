@@ -19,6 +19,11 @@ public:
     virtual bool CanBeTapped(GameEntity) const { return true; }
     // Called for a tapped item. Returns whether it is found; if not, it can be tapped again.
     virtual bool Accept(GameEntity) const { return true; }
+    // Whether the mode wants this item now. Scripts use it for "tap asked-item" and "tap unasked-item".
+    virtual bool IsAskedFor(GameEntity) const { return true; }
+    // False for a mode that decides itself when it is over: the last find then completes nothing and pays nothing.
+    virtual bool LastFindCompletesMap() const { return true; }
+    virtual bool SavesFinds() const { return true; }
 };
 
 // The rule of the mode in play, or the default rule where the mode has none or no map is played.

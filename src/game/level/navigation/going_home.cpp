@@ -6,6 +6,7 @@
 #include "game/map/map_service.h"
 #include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
 
@@ -29,6 +30,7 @@ UiTab GetTabFromPlayingMode() {
     const MapData* map = CurrentMap();
     if (!map) return UiTab::Home;
     const GameMode mode = ModeOf(*map).Type;
+    if (const std::optional<UiTab> own = RulesOfMode(mode).HomeTab) return *own;
     if (IsTimeLimitedEvent(mode)) return UiTab::Events;
     if (!IsChallenge(mode)) {
         const bool isOfEvent = !PlaceOnProgressions(mode).Mode && The<GameContext>().Has<PlayableTimeLimitedEvent>();

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "app/downloads/cdn_service.h"
 #include "base/core/log.h"
+#include "game/map/collect_rule.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -55,7 +56,7 @@ void DownloadNextWorld(const MapData& map) {
 
 void CompleteMap() {
     GameContext& game = The<GameContext>();
-    if (game.Has<MapComplete>() || ItemsLeftToFind() > 0) return;
+    if (game.Has<MapComplete>() || ItemsLeftToFind() > 0 || !CurrentCollectRule().LastFindCompletesMap()) return;
     const MapData& map = *CurrentMap();
     const GameModeData& mode = ModeOf(map);
     game.Set<MapComplete>(true);

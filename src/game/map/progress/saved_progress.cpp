@@ -1,5 +1,6 @@
 #include "game/map/progress/saved_progress.h"
 
+#include "game/map/collect_rule.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/model/worlds/map_user_data.h"
@@ -12,7 +13,7 @@ namespace {
 void SaveFinds(std::span<const GameEntity> collected) {
     const GameContext& game = The<GameContext>();
     const MapDataRecord* map = game.Find<MapDataRecord>();
-    if (!map || game.Has<MapComplete>()) return;
+    if (!map || game.Has<MapComplete>() || !CurrentCollectRule().SavesFinds()) return;
     std::set<std::string> areas;
     for (const GameEntity item : collected) {
         if (item.Has<ItemId>()) areas.insert(item.Get<CollectableOriginalAreaId>().Value);

@@ -6,6 +6,7 @@
 #include "engine/scene/camera.h"
 #include "engine/script/script_player.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/collect_rule.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -46,13 +47,14 @@ class TapItem {
 public:
     // Chooses the thing to tap and describes it in call.WaitsFor. It returns null while there is none.
     using Choose = std::function<GameEntity(ScriptCall&)>;
-    explicit TapItem(Choose next) : next(std::move(next)) {}
+    enum class Ends { WhenFound, AfterOneTap };
+    explicit TapItem(Choose next, Ends ends = Ends::WhenFound) : next(std::move(next)), ends(ends) {}
 
     bool operator()(ScriptCall& call) {
-        if (call.Frame == 0) *this = TapItem(next);
+        if (call.Frame == 0) *this = TapItem(next, ends);
         if (tappedAt > 0) {
             if (call.Frame <= tappedAt + 2) return false;
-            if (!tapped || tapped.Has<Collected>()) return true;
+            if (ends == Ends::AfterOneTap || !tapped || tapped.Has<Collected>()) return true;
             // A named item is one tap, so that a script can select half a pair; "any" goes on to the other half.
             if (tapped.Has<PairModeSelected>() && call.Word(0, "an item") != "any") return true;
             tappedAt = 0;
@@ -90,8 +92,10 @@ private:
     }
 
     static bool CanBeTapped(GameEntity item, Vec2 screen) {
-        return Free().Contains(screen) && !The<Pointers>().IsOverInterface(screen) &&
-               CollectableAt(MapCamera().ToWorld(screen)) == ViewOf<CollectableView>(item);
+        if (!Free().Contains(screen) || The<Pointers>().IsOverInterface(screen)) return false;
+        // A finger passes through an item that the mode refuses, and must then hit no other.
+        const CollectableView* hit = CollectableAt(MapCamera().ToWorld(screen));
+        return hit == (CurrentCollectRule().CanBeTapped(item) ? ViewOf<CollectableView>(item) : nullptr);
     }
 
     // Drags the item towards the centre, or zooms in if that is not possible.
@@ -107,6 +111,7 @@ private:
     }
 
     Choose next;
+    Ends ends;
     Gesture gesture;
     GameEntity tapped;
     int tappedAt = 0;  // the frame
@@ -127,9 +132,25 @@ GameEntity NextItem(ScriptCall& call) {
     return nearest.empty() ? GameEntity() : nearest.front();
 }
 
+TapItem::Choose NextByModeRule(bool isAskedFor) {
+    return [isAskedFor](ScriptCall& call) {
+        call.WaitsFor = isAskedFor ? "an item that is asked for" : "an item that is not asked for";
+        const CollectRule& rule = CurrentCollectRule();
+        if (!rule.IsCollecting()) return GameEntity();
+        const auto fits = [&](GameEntity item) { return rule.IsAskedFor(item) == isAskedFor; };
+        const std::vector<GameEntity> nearest =
+            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = fits});
+        return nearest.empty() ? GameEntity() : nearest.front();
+    };
+}
+
 }  // namespace
 
-void AddTapItemCommand(Registry& registry) { registry.AddCommand("tap item", TapItem(NextItem)); }
+void AddTapItemCommand(Registry& registry) {
+    registry.AddCommand("tap item", TapItem(NextItem));
+    registry.AddCommand("tap asked-item", TapItem(NextByModeRule(true)));
+    registry.AddCommand("tap unasked-item", TapItem(NextByModeRule(false), TapItem::Ends::AfterOneTap));
+}
 
 void AddTapCommand(Registry& registry, const std::string& kind, bool (*isOfKind)(GameEntity)) {
     const auto next = [kind, isOfKind](ScriptCall& call) {

@@ -7,6 +7,7 @@
 #include "game/model/config/tutorial_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/modes/mode_timers_config.h"
+#include "game/model/progression/mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/tutorials/tutorial_data.h"
@@ -65,6 +66,7 @@ std::string MapCompletePopup(const GameModeData& mode, bool newContentUnlocked, 
 }
 
 std::string TimeoutPopup(const GameModeData& mode) {
+    if (const std::string& own = RulesOfMode(mode.Type).TimeoutPopup; !own.empty()) return own;
     if (IsSpecial(mode.Type)) return "MapResultPopup SpecialMode Failure";
     if (mode.Type == GameMode::Hard) return "MapResultPopup HardMode Failure";
     return "TimeModeTimeoutPopup";
@@ -92,6 +94,7 @@ bool HasPauseTimerOnLevelStart(const GameModeData& mode) {
 
 float TotalTimerSeconds(const GameModeData& mode, const MapLoadingOptions* options) {
     if (options && options->TimerSeconds >= 0) return static_cast<float>(options->TimerSeconds);
+    if (const auto& own = RulesOfMode(mode.Type).TotalSeconds) return own();
     if (IsTimed(mode.Type)) return static_cast<float>(TimerSettings().TimeModeMinutes * 60);
     if (mode.Type == GameMode::SpecialThief) return static_cast<float>(TimerSettings().ThiefModeTimerSeconds);
     if (mode.Type == GameMode::SpecialBalloons) return static_cast<float>(TimerSettings().BalloonModeTimerSeconds);
@@ -109,6 +112,7 @@ int SecondsToAdd(const GameModeData& mode, const MapLoadingOptions* options) {
         const float share = mode.HourglassPercentSeconds * static_cast<float>(options->TimerSeconds);
         return 5 * static_cast<int>(std::ceil(share / 5));
     }
+    if (const auto& own = RulesOfMode(mode.Type).SecondsToAdd) return own();
     if (mode.Type == GameMode::SpecialThief) return TimerSettings().ThiefModeRvAddSeconds;
     if (mode.Type == GameMode::SpecialBalloons) return TimerSettings().BalloonModeRvAddSeconds;
     if (IsSpecial(mode.Type)) return TimerSettings().CleanupModeRvAddSeconds;
