@@ -10,7 +10,6 @@
 #include <optional>
 #include <string>
 
-
 #include "game/model/modes/game_mode.h"
 
 enum class UiTab;
