@@ -136,13 +136,17 @@ tap Close
 wait-for MapCompleteUnlockPopup
 key Escape
 tap PlayNext
+wait-for ProgressChestPopup
+tap ClaimButton
 wait-for StarterPackOfferPopup
 go-on
 expect map.id harbour
 tap item any
 tap HomeButton
 go-home
-wait 1
+wait-for DailyBonusPopup
+tap ClaimButton
+wait 3
 key Escape
 expect views.open.0 "Trovara MainMenu"
 expect map {}
@@ -160,7 +164,7 @@ expect views.open.0 "Trovara GameUi"
 quit)",
       R"(
 wait-for "Trovara MainMenu"
-expect player.coins 200
+expect player.coins 290
 expect player.worlds.1.unlocked true
 expect player.worlds.2.unlocked false
 tap PlayButton

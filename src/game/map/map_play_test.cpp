@@ -437,7 +437,10 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
     ASSERT_TRUE(this->game.RunUntil([&] { return !CurrentMap(); }));
     Frames(300);
     EXPECT_FALSE(isPlayed());
-    EXPECT_EQ(The<Interface>().OpenViews().front()->TemplateName(), "Trovara MainMenu");
+    std::vector<std::string_view> open;
+    for (const View* view : The<Interface>().OpenViews()) open.push_back(view->TemplateName());
+    // The gift comes with the first completed world.
+    EXPECT_EQ(open, (std::vector<std::string_view>{"DailyBonusPopup", "Trovara MainMenu"}));
 }
 
 TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
