@@ -27,6 +27,7 @@
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
 #include "game/modes/profile/register.h"
+#include "game/modes/pvp/register.h"
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
@@ -95,6 +96,7 @@ int CheckContent(const Folders& folders) {
     CheckCalendars(authored.Assets, problems);
     CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
     CheckProfileContent(folders.Content, problems);
+    CheckPvpConfig(folders.Content / "config/TrovaraPvp.json", problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);

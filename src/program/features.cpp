@@ -65,6 +65,7 @@
 #include "game/model/worlds/register.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/profile/register.h"
+#include "game/modes/pvp/register.h"
 #include "level_loop/register.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
@@ -157,6 +158,7 @@ void RegisterFeatures(Registry& registry) {
 
     // modes
     RegisterProfile(registry);
+    RegisterPvp(registry);
     RegisterHuntFrenzy(registry);
 
     // liveops

@@ -35,6 +35,7 @@ const holders = {
   special: { Name: 'Challenges', TrackingId: 101 },
   hard: { Name: 'Hard challenges', TrackingId: 102 },
   events: { Name: 'Events', TrackingId: 110 },
+  duel: { Name: 'Duel', TrackingId: 120 },
 };
 
 // A design holds up to twice the items of a run.
@@ -64,6 +65,13 @@ const rows = [
     ['fair', 'town', 'plaza', 'jungle', 'snowmarket'],
     challenge('Hard', 15, { world: 'hard', scale: 0.75, kindCount: 10 }),
   ),
+  ...series('duel', ['fair', 'camp', 'beach', 'town', 'plaza', 'freight', 'lagoon', 'jungle', 'skihill', 'icymill'], {
+    mode: 'Pvp',
+    world: 'duel',
+    least: 12,
+    count: 18,
+    card: undefined,
+  }),
 ];
 
 // The id of the drawing that an area is part of.

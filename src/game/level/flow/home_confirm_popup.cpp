@@ -12,6 +12,10 @@ void HomeConfirmPopupView::OnLinked() {
 }
 
 void HomeConfirmPopupView::GoHome() {
-    GoBackHome();
     Close();
+    for (const GameEntity entity : The<GameContext>().Group(All<MapQuitRule>())) {
+        const MapQuitRule& rule = entity.Get<MapQuitRule>();
+        if (IsPlayerOnMapOfMode(rule.Mode)) return rule.Quit();
+    }
+    GoBackHome();
 }

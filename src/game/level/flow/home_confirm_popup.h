@@ -1,7 +1,17 @@
 // Asks for confirmation before leaving a map whose mode has ConfirmQuit.
 #pragma once
 
+#include <functional>
+
 #include "game/level/flow/map_popup.h"
+#include "game/model/modes/game_mode.h"
+
+// Hands in what a mode does when the player confirms, in place of going home. It must lead home itself.
+struct MapQuitRule {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapQuitRule"};
+    GameMode Mode = {};
+    std::function<void()> Quit;
+};
 
 class HomeConfirmPopupView : public MapPopup {
 public:

@@ -29,9 +29,9 @@ void StandingsRow::Show(const PlayerProfile& profile, bool isAI, int rank, std::
     SetScore(std::move(score));
 }
 
-void StandingsRow::SetRank(int rank) {
+void StandingsRow::SetRank(int rank, bool hasMedals) {
     static constexpr const char* Medals[] = {"gold", "silver", "bronze"};
-    const auto* medal = At(Medals, rank - 1);
+    const auto* medal = hasMedals ? At(Medals, rank - 1) : nullptr;
     Medal = medal ? *medal : "";
     Rank = medal || rank < 1 ? "" : FormatText("#{0}", {rank});
 }

@@ -26,7 +26,7 @@ public:
 
     void Setup(const PlayerProfile& profile, bool isAI) override;
     void Show(const PlayerProfile& profile, bool isAI, int rank, std::string score);
-    void SetRank(int rank);  // from 1; 0 shows none
+    void SetRank(int rank, bool hasMedals = true);  // from 1; 0 shows none
     void SetScore(std::string score) { Score = std::move(score); }
 
 private:

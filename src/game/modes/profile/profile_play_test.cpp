@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "base/files/temporary_folder.h"
+#include "app/data/persistent.h"
+#include "game/modes/profile/player_profile.h"
 #include "testing/play_script.h"
+#include "testing/test_game.h"
 
 TEST(Profile, IsEditedAtHomeAndKept) {
     const TemporaryFolder data;
@@ -29,4 +31,21 @@ TEST(Profile, IsEditedAtHomeAndKept) {
         expect profile.country World
     )",
                            data.Path));
+}
+
+TEST(Profile, IsMadeAnewIfItCannotBeRead) {
+    const TemporaryFolder data;
+    {
+        TestGame game(data.Path);
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
+        for (int frame = 0; frame < 3; ++frame) game.Runs.Frame();
+        Persistent<std::string>("Game.Trovara.Profile.PlayerProfile").Set(R"({"AvatarID": "chef", )");
+        game.Runs.Frame();
+    }
+    const char* script = R"(
+        go-on
+        wait-for-journal "level_start"
+        expect profile.avatar explorer
+    )";
+    EXPECT_TRUE(PlayScript(script, data.Path, {"expected to have userdata for player profile"}));
 }

@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "base/core/log.h"
+#include "base/math/random.h"
+#include "base/text/text.h"
+#include "game/map/map_records.h"
+#include "game/modes/pvp/pvp_service.h"
+#include "game/modes/pvp/pvp_weekend.h"
+#include "testing/play_script.h"
+#include "testing/test_game.h"
+
+using namespace PvpService;
+
+namespace {
+
+DateTime At(std::string_view text) {
+    DateTime time;
+    EXPECT_TRUE(FromText(text, time)) << text;
+    return time;
+}
+
+class Duel : public testing::Test {
+protected:
+    void SetRemote(std::string_view values) const { std::ofstream(data.Path / "remote.json") << values; }
+    testing::AssertionResult Play(const std::string& script) const { return PlayScript(script, data.Path); }
+
+    const TemporaryFolder data;
+};
+
+const std::string FromHomeToStage = R"(
+    go-on
+    go-home
+    wait 1
+    tap card duel-1
+    tap ConfirmButton
+    wait-for PvpLobbyScreen
+    wait 10
+    expect duel.state Collecting
+)";
+const std::string WinStage = R"(
+    cheat Trovara "Collect all"
+    wait-for PvpStageCompletedPopupView
+)";
+
+// One match by the game's rules and content, without frames. The player's finds are `pace` seconds apart on average.
+bool SimulateMatch(float pace, RandomService& luck) {
+    ClearMatch();
+    const std::vector<GameEntity> opponents = CreateRandomOpponents();
+    const GameEntity player = GetPlayerEntity();
+    for (;;) {
+        BeginStage(GetRandomQuestCountForStage());
+        for (float wait = pace * luck.Float(0.25f, 1.75f); std::ranges::none_of(GetAllPvpPlayers(), HasReachedTarget);) {
+            CountDownOpponents();
+            for (const GameEntity opponent : opponents) {
+                if (opponent.Has<PvpScoreIncreaseRequest>()) Score(opponent);
+            }
+            if (--wait > 0) continue;
+            Score(player);
+            wait += pace * luck.Float(0.25f, 1.75f);
+        }
+        if (IsLastStage() || StageLoser() == player) return HasPlayerWon();
+        StageLoser().Add(PvpPlayerEliminatedAtStage{Stage().StageIndex});
+    }
+}
+
+}  // namespace
+
+TEST_F(Duel, IsWonInThreeStagesAndPaysForItsVideo) {
+    EXPECT_TRUE(Play(FromHomeToStage + WinStage + R"(
+        expect duel.state Elimination
+        expect duel.players.0.id Player
+        expect duel.players.3.eliminatedAt 1
+        wait 9
+        expect duel.stage 2
+    )" + WinStage + R"(
+        wait 9
+    )" + WinStage + R"(
+        expect duel.state LevelEnd
+        expect duel.cups 1
+        tap ClaimPrizeButton
+        wait-for "Trovara MainMenu"
+        wait-for-journal "result=next_stage"
+        wait-for-journal "result=complete"
+        wait-for-journal "result=exit"
+        expect player.coins 140
+        expect duel.state Inactive
+        expect duel.matches 1
+        load-map park
+        expect map.found 0
+    )"));
+}
+
+TEST_F(Duel, IsLostPlayedAgainAndLeft) {
+    SetRemote(R"({"TrovaraPvp_OpponentCount": 1})");
+    std::string opponentWins;
+    for (int i = 0; i < 7; ++i) opponentWins += "cheat Pvp CollectOneItemForAnAI\nwait 0.05\n";
+    EXPECT_TRUE(Play(FromHomeToStage + opponentWins + R"(
+        tap PlayAgainButton
+        tap EditProfileButton
+        type PlayerNameInputField Otter
+        tap ConfirmButton
+        wait 7
+        expect duel.state Collecting
+        expect duel.stage 1
+        expect duel.matches 2
+        expect duel.cups 0
+        expect duel.players.0.name Otter
+        pause 3600
+        wait 1
+        expect duel.players.0.found 0
+        tap HomeButton
+        tap HomeConfirmPopup/GoHome
+        wait-for "Trovara MainMenu"
+        expect duel.state Inactive
+        wait 1
+        tap card duel-1
+        wait-for PvpLobbyScreen
+        key Escape
+        wait 5
+        expect views.open.0 "Trovara MainMenu"
+    )"));
+}
+
+TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterARestart) {
+    SetRemote(R"({"TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
+                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24"})");
+    EXPECT_TRUE(Play(R"(
+        go-on
+        go-home
+        set-clock 2027-01-02T12:00:00
+        load-map harbour
+        wait-for PvpWeekendEnabledPopupView
+        cheat Pvp CollectPvpWeekendTrophiesExceptOne
+        tap PvpWeekendEnabledPopupView/PlayButton
+        tap ConfirmButton
+        wait 7
+        expect duel.weekend.freeEntry false
+    )" + WinStage + R"(
+        expect duel.weekend.trophies 5
+        quit
+    )"));
+    EXPECT_TRUE(Play(R"(
+        wait-for GenericChestPopupView
+        wait 2
+        key Escape
+        wait 3
+        expect player.coins 300
+        load-map harbour
+        wait 1
+        expect player.coins 300
+    )"));
+}
+
+TEST_F(Duel, IsAnnouncedAfterEnoughFinds) {
+    SetRemote(R"({"TrovaraPvp_PvpAnnouncementCollectCount": 1})");
+    EXPECT_TRUE(Play(R"(
+        go-on
+        load-map harbour
+        tap item any
+        tap PvpSurfacingPopupView/PlayButton
+        wait-for-journal "play_pvp"
+        wait-for "Trovara MainMenu"
+    )"));
+}
+
+TEST_F(Duel, IsWonSometimesAtTheUsualPaceAndMostlyAtTwiceThat) {
+    TestGame game(data.Path);
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+    SetLogLevel(LogLevel::Warn);
+    const auto winsOf100 = [](float pace) {
+        int wins = 0;
+        for (int seed = 1; seed <= 100; ++seed) {
+            The<RandomServices>().Game = RandomService(seed * 7919);
+            RandomService luck(seed * 104729);
+            wins += SimulateMatch(pace, luck);
+        }
+        return wins;
+    };
+    const int usual = winsOf100(12), fast = winsOf100(6);
+    SetLogLevel(LogLevel::Info);
+    std::printf("duels won of 100: %d at the usual pace, %d at twice that\n", usual, fast);
+    EXPECT_GT(usual, 25);
+    EXPECT_LT(usual, 70);
+    EXPECT_GT(fast, 85);
+}
+
+TEST(DuelWeekend, RunsInItsWindow) {
+    struct Case {
+        const char *Window, *Time;  // 1 January 2027 is a Friday
+        bool IsInside;
+    };
+    const Case cases[] = {
+        {"5;18:7;24", "2027-01-01T17:59:00", false}, {"5;18:7;24", "2027-01-01T18:00:00", true},
+        {"5;18:7;24", "2027-01-02T03:00:00", true},  {"5;18:7;24", "2027-01-03T23:59:00", true},
+        {"5;18:7;24", "2027-01-04T00:00:00", false}, {"6;10:6;14", "2027-01-02T13:59:00", true},
+        {"6;10:6;14", "2027-01-02T14:00:00", false}, {"6;10:6;14", "2027-01-02T09:00:00", false},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(PvpWeekendEventData::Parse(c.Window, 0)->Contains(At(c.Time)), c.IsInside) << c.Window << c.Time;
+    }
+    for (const char* bad : {"", "5;18", "5;x:7;24", "5;18:9;24"}) EXPECT_FALSE(PvpWeekendEventData::Parse(bad, 0)) << bad;
+
+    const PvpWeekendEventData weekend = *PvpWeekendEventData::Parse("5;18:7;24", 0);
+    EXPECT_EQ(ToText(weekend.TimeLeft(At("2027-01-01T18:00:00"))), "2.05:59:59");
+}

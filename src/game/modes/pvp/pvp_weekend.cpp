@@ -1,0 +1,250 @@
+#include "game/modes/pvp/pvp_weekend.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "base/records/fields.h"
+#include "engine/tween/tween.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/widgets/tooltip_product_rewards_view.h"
+#include "game/level/flow/generic_chest_popup.h"
+#include "game/map/daily_records.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/model/menus/ui_slots.h"
+#include "game/modes/openings/mode_openings.h"
+#include "game/modes/pvp/pvp_service.h"
+#include "services/ads/ad_service.h"
+#include "ui/modals/modal_queries.h"
+#include "ui/texts/localization.h"
+#include "ui/views/create_view.h"
+
+using namespace PvpService;
+namespace chrono = std::chrono;
+
+namespace {
+
+const Persistent<int> Trophies{"Game.Trovara.PvpWeekendTotalTrophiesCollected"};
+const Persistent<int> PopupShown{"Game.Trovara.PvpWeekendEnabledPopupShown"};
+const Persistent<int> ChestCollected{"Game.Trovara.PvpWeekendChestCollected"};
+const Persistent<DateTime> LatestEnabled{"Game.Trovara.PvpWeekendLatestEnabledDt"};
+const Persistent<DateTime> LatestFreeEntry{"Game.Trovara.PvpWeekendEntranceDatetime"};
+
+constexpr const char* ChestPopup = "GenericChestPopupView";
+
+GameContext& Game() { return The<GameContext>(); }
+
+int DayOfWeek(DateTime time) {
+    return static_cast<int>(chrono::weekday(chrono::floor<chrono::days>(time)).iso_encoding());
+}
+
+// Fills a text with the hours and minutes of a span, without its whole days.
+std::string HoursAndMinutes(std::string_view key, TimeSpan span) {
+    const std::int64_t minutes = chrono::floor<chrono::minutes>(span).count();
+    return FormatText(Localized(key), {minutes / 60 % 24, minutes % 60});
+}
+
+std::string WeekendTimeLeftText() {
+    const TimeSpan left = GetPvpWeekendEndTs();
+    const std::int64_t hours = chrono::floor<chrono::hours>(left).count();
+    if (hours < 24) return HoursAndMinutes("PvpWeekend.Hours", left);
+    return FormatText(Localized("PvpWeekend.Days"), {hours / 24, hours % 24});
+}
+
+void ResetWeekend() {
+    if (PopupShown.Exists()) PopupShown.Delete();
+    if (IsPvpWeekendChestReady()) return;  // it is still to be paid
+    if (Trophies.Exists()) Trophies.Delete();
+    if (ChestCollected.Exists()) ChestCollected.Delete();
+}
+
+// A chest is left unopened if the game ends between the last trophy and the chest's popup.
+bool IsChestOwed() { return IsPvpWeekendChestReady() && !IsModalShowed(ChestPopup); }
+
+void UpdateWeekend(std::span<const GameEntity>) {
+    const bool isOn = CanEnablePvpWeekendEvent();
+    Game().Set<PvpWeekendEventEnabled>(isOn);
+    if (!isOn || !LatestEnabled.Exists() || DeviceTime() - LatestEnabled.Get() > chrono::days(3)) ResetWeekend();
+    if (isOn) LatestEnabled.Set(DeviceTime());
+
+    if (IsContestInProgress() || Game().Has<MapComplete>()) return;
+    if (IsChestOwed()) {
+        CollectPvpWeekendChestReward();
+    } else if (isOn && PopupShown.GetOrDefault() != 1) {
+        ShowPvpWeekendEventEnabledPopup();
+    }
+}
+
+}  // namespace
+
+std::optional<PvpWeekendEventData> PvpWeekendEventData::Parse(std::string_view window, int requiredItems) {
+    const auto read = [](std::string_view text, int& day, int& hour) {
+        const std::vector<std::string_view> parts = Split(text, ';');
+        return parts.size() >= 2 && FromText(Trimmed(parts[0]), day) && FromText(Trimmed(parts[1]), hour) && day >= 1 &&
+               day <= 7 && hour >= 0 && hour <= 24;
+    };
+    const std::vector<std::string_view> ends = Split(window, ':');
+    PvpWeekendEventData data{.RequiredItemsCollected = requiredItems};
+    if (ends.size() < 2 || !read(ends[0], data.StartDayOfWeek, data.StartHourOfDay) ||
+        !read(ends[1], data.EndDayOfWeek, data.EndHourOfDay)) {
+        return std::nullopt;
+    }
+    return data;
+}
+
+bool PvpWeekendEventData::Contains(DateTime time) const {
+    const int day = DayOfWeek(time);
+    const auto hour = chrono::floor<chrono::hours>(time - chrono::floor<chrono::days>(time)).count();
+    const bool isInFirstDay = day == StartDayOfWeek && hour >= StartHourOfDay;
+    const bool isInLastDay = day == EndDayOfWeek && hour < EndHourOfDay;
+    if (StartDayOfWeek == EndDayOfWeek) return isInFirstDay && isInLastDay;
+    return isInFirstDay || isInLastDay || (StartDayOfWeek < day && day < EndDayOfWeek);
+}
+
+TimeSpan PvpWeekendEventData::TimeLeft(DateTime now) const {
+    const DateTime lastDay = chrono::floor<chrono::days>(now) + chrono::days((EndDayOfWeek - DayOfWeek(now) + 7) % 7);
+    const DateTime end = lastDay + chrono::hours(EndHourOfDay) - chrono::seconds(EndHourOfDay == 24 ? 1 : 0);
+    return std::max(end - now, TimeSpan{});
+}
+
+namespace PvpService {
+
+std::optional<PvpWeekendEventData> GetPvpWeekendEventData() {
+    return PvpWeekendEventData::Parse(Settings().PvpWeekendStartEndDaysOfWeek,
+                                      Settings().PvpWeekendRequiredItemsToEnable);
+}
+
+bool CanEnablePvpWeekendEvent() {
+    const std::optional<PvpWeekendEventData> event = GetPvpWeekendEventData();
+    return event && event->Contains(DeviceTime()) &&
+           Game().Get<TotalCollectedItemsInAllMaps>().Value >= event->RequiredItemsCollected;
+}
+
+// The flag outlasts the window until the next find, and the time must not jump to the next week meanwhile.
+TimeSpan GetPvpWeekendEndTs() {
+    const std::optional<PvpWeekendEventData> event = GetPvpWeekendEventData();
+    return event && event->Contains(DeviceTime()) ? event->TimeLeft(DeviceTime()) : TimeSpan{};
+}
+
+TimeSpan TimeUntilPvpWeekendFreeEntry() {
+    if (!LatestFreeEntry.Exists()) return {};
+    const DateTime free = LatestFreeEntry.Get() + chrono::minutes(Settings().PvpWeekendFreeEntryInMinutes);
+    return std::max(free - DeviceTime(), TimeSpan{});
+}
+
+int GetPvpWeekendTotalTrophiesCollected() { return Trophies.GetOrDefault(); }
+void OnPvpWeekendTrophyCollected() { Trophies.Set(Trophies.GetOrDefault() + 1); }
+
+std::vector<ProductReward> GetPvpWeekendRewards() {
+    if (!IsCurrencyEnabled()) return Settings().PvpWeekendChestRewards;
+    return {{.RewardData = Settings().CoinProductReward.RewardData, .Amount = Settings().PvpWeekendCoinRewardAmount}};
+}
+
+bool IsPvpWeekendChestCollected() { return ChestCollected.GetOrDefault() == 1; }
+bool IsPvpWeekendChestReady() {
+    return !IsPvpWeekendChestCollected() &&
+           GetPvpWeekendTotalTrophiesCollected() >= std::max(Settings().PvpWeekendTotalTrophyCount, 1);
+}
+
+void CollectPvpWeekendChestReward(std::function<void()> onClosed) {
+    CreateGenericChestPopup({.Rewards = GetPvpWeekendRewards(),
+                             .TrackingId = "pvp_weekend",
+                             .DisplayType = ChestDisplayType::Gold,
+                             .CustomTitleText = "@PvpWeekend.Completed",
+                             .GoHomeAfterPopupClosed = false,
+                             .OnClaimed = [] { ChestCollected.Set(1); },
+                             .OnClosed = std::move(onClosed)});
+}
+
+void ShowPvpWeekendEventEnabledPopup() {
+    CreateGamePopup("PvpWeekendEnabledPopupView");
+    PopupShown.Set(1);
+}
+
+}  // namespace PvpService
+
+EnablePvpWeekendSystem::EnablePvpWeekendSystem()
+    : Reactive(Added<Collected>() | Added<MapPopulated>(),
+               [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); }, UpdateWeekend) {}
+
+void EnablePvpWeekendSystem::Initialise() {
+    AddToSlot({.Slot = UiSlot::HudLeft, .Template = "PvpWeekendEventWidgetView", .Order = 50, .IsShown = [] {
+                   return Game().Has<PvpWeekendEventEnabled>() && !IsContestInProgress();
+               }});
+    AddHomePopup({.Template = ChestPopup, .Kind = PopupKind::Result, .IsDue = IsChestOwed, .Open = [] {
+                      CollectPvpWeekendChestReward();
+                  }});
+}
+
+// --- the popup
+
+void PvpWeekendEnabledPopupView::Describe(Names& names) {
+    names("TimeLeft", TimeLeft)("Cups", Cups)("Progress", Progress)("NotNow", NotNow);
+    names("IsFreeEntry", IsFreeEntry)("IsChestCollected", IsChestCollected);
+    names("ProgressFill", ProgressFill)("ChestImage", ChestImage)("PlayButton", PlayButton);
+    names("ShowChestRewards", &PvpWeekendEnabledPopupView::ShowChestRewards);
+    names("Enter", &PvpWeekendEnabledPopupView::PlayButtonClicked);
+}
+
+void PvpWeekendEnabledPopupView::OnLinked() {
+    MapPopup::OnLinked();
+    const int total = std::max(Settings().PvpWeekendTotalTrophyCount, 1);
+    const int trophies = std::clamp(GetPvpWeekendTotalTrophiesCollected(), 0, total);
+    Cups = FormatText(Localized("PvpWeekend.Cups"), {trophies});
+    Progress = FormatText("{0}/{1}", {trophies, total});
+    IsChestCollected = IsPvpWeekendChestCollected();
+    ProgressFill.SetFill(0);
+    The<Tweens>().To<WidgetFill>({WhileLinked, ProgressFill}, static_cast<float>(trophies) / total, 0.5).On(Time::Real);
+    SetTexts();
+    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { SetTexts(); });
+}
+
+void PvpWeekendEnabledPopupView::SetTexts() {
+    const TimeSpan wait = TimeUntilPvpWeekendFreeEntry();
+    IsFreeEntry = wait == TimeSpan{};
+    TimeLeft = WeekendTimeLeftText();
+    NotNow = IsFreeEntry ? Localized("PvpWeekend.NotNow") : HoursAndMinutes("PvpWeekend.FreeEntryIn", wait);
+}
+
+void PvpWeekendEnabledPopupView::ShowChestRewards() { ShowRewardTip(ChestImage, RowsOf(GetPvpWeekendRewards())); }
+
+void PvpWeekendEnabledPopupView::PlayButtonClicked() {
+    if (TimeUntilPvpWeekendFreeEntry() > TimeSpan{}) return WatchAndEnter(WhileLinked).Forget();
+    Enter(!LatestFreeEntry.Exists());
+    LatestFreeEntry.Set(DeviceTime());
+}
+
+Task<> PvpWeekendEnabledPopupView::WatchAndEnter(Scope& scope) {
+    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(
+        scope, GetAdCallParameters("pvp", "weekend_event", "enabled_popup"), PlayButton);
+    isEarned ? Enter(false) : Close();
+}
+
+void PvpWeekendEnabledPopupView::Enter(bool isFirstTime) {
+    // A map of an event or a daily challenge cannot be loaded again by its MapData alone.
+    const bool canReturn = IsPlayingMap() && !IsContestInProgress() && !Game().Has<PlayableTimeLimitedEvent>() &&
+                           !Game().Has<DailyEventMonthDataRecord>();
+    if (canReturn) Game().Replace(PvpLatestPlayedMapData{CurrentMap()});
+    Close();
+    if (isFirstTime) {
+        OpenAvatarSelectionPopup(true);
+    } else {
+        OpenLobbyScreen(true);
+    }
+}
+
+// --- the button
+
+void PvpWeekendEventWidgetView::Describe(Names& names) {
+    names("TimeLeft", TimeLeft)("ShowWeekend", ShowPvpWeekendEventEnabledPopup);
+}
+
+void PvpWeekendEventWidgetView::OnLinked() {
+    TimeLeft = WeekendTimeLeftText();
+    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { TimeLeft = WeekendTimeLeftText(); });
+}
