@@ -92,7 +92,8 @@ void AvatarProductData::Grant() const {
 }
 
 const PlayerProfileCountry& PlayerProfileCountriesListData::TryGetCountyBasedOnSystemLanguageOrDefault() const {
-    auto found = std::ranges::find(Countries, The<LocaleService>().Region, &PlayerProfileCountry::ID);
+    const LocaleService* locale = Maybe<LocaleService>();  // the game also starts without it
+    auto found = std::ranges::find(Countries, locale ? locale->Region : "", &PlayerProfileCountry::ID);
     if (found == Countries.end()) {
         found = std::ranges::find(Countries, The<Device>().Speaks(), &PlayerProfileCountry::SystemLanguage);
     }

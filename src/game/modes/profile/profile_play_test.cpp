@@ -37,7 +37,8 @@ TEST(Profile, IsMadeAnewIfItCannotBeRead) {
     const TemporaryFolder data;
     {
         TestGame game(data.Path);
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
+        ASSERT_TRUE(
+            game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
         for (int frame = 0; frame < 3; ++frame) game.Runs.Frame();
         Persistent<std::string>("Game.Trovara.Profile.PlayerProfile").Set(R"({"AvatarID": "chef", )");
         game.Runs.Frame();

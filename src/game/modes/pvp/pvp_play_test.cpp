@@ -51,7 +51,8 @@ bool SimulateMatch(float pace, RandomService& luck) {
     const GameEntity player = GetPlayerEntity();
     for (;;) {
         BeginStage(GetRandomQuestCountForStage());
-        for (float wait = pace * luck.Float(0.25f, 1.75f); std::ranges::none_of(GetAllPvpPlayers(), HasReachedTarget);) {
+        for (float wait = pace * luck.Float(0.25f, 1.75f);
+             std::ranges::none_of(GetAllPvpPlayers(), HasReachedTarget);) {
             CountDownOpponents();
             for (const GameEntity opponent : opponents) {
                 if (opponent.Has<PvpScoreIncreaseRequest>()) Score(opponent);
@@ -200,7 +201,8 @@ TEST(DuelWeekend, RunsInItsWindow) {
     for (const Case& c : cases) {
         EXPECT_EQ(PvpWeekendEventData::Parse(c.Window, 0)->Contains(At(c.Time)), c.IsInside) << c.Window << c.Time;
     }
-    for (const char* bad : {"", "5;18", "5;x:7;24", "5;18:9;24"}) EXPECT_FALSE(PvpWeekendEventData::Parse(bad, 0)) << bad;
+    for (const char* bad : {"", "5;18", "5;x:7;24", "5;18:9;24"})
+        EXPECT_FALSE(PvpWeekendEventData::Parse(bad, 0)) << bad;
 
     const PvpWeekendEventData weekend = *PvpWeekendEventData::Parse("5;18:7;24", 0);
     EXPECT_EQ(ToText(weekend.TimeLeft(At("2027-01-01T18:00:00"))), "2.05:59:59");

@@ -325,12 +325,13 @@ void TrackPvpLevelStart() { Track("level_start", StageParameters()); }
 
 void TrackStageComplete(bool isLeaving) {
     const GameEntity player = GetPlayerEntity();
-    const char* result = isLeaving                            ? "exit"
-                         : StageLoser() == player             ? "eliminated"
+    const char* result = isLeaving                           ? "exit"
+                         : StageLoser() == player            ? "eliminated"
                          : State() == PvpGameState::LevelEnd ? "complete"
-                                                              : "next_stage";
+                                                             : "next_stage";
     const auto* start = Game().Find<PvpLevelStartTime>();
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(start ? DeviceTime() - start->Value : TimeSpan{});
+    const auto seconds =
+        std::chrono::duration_cast<std::chrono::seconds>(start ? DeviceTime() - start->Value : TimeSpan{});
     FendralParameters parameters = StageParameters();
     parameters.insert(parameters.end(), {{"result", result},
                                          {"level_score", FoundBy(player)},

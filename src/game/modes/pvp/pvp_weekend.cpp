@@ -169,8 +169,9 @@ void ShowPvpWeekendEventEnabledPopup() {
 }  // namespace PvpService
 
 EnablePvpWeekendSystem::EnablePvpWeekendSystem()
-    : Reactive(Added<Collected>() | Added<MapPopulated>(),
-               [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); }, UpdateWeekend) {}
+    : Reactive(
+          Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); },
+          UpdateWeekend) {}
 
 void EnablePvpWeekendSystem::Initialise() {
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "PvpWeekendEventWidgetView", .Order = 50, .IsShown = [] {

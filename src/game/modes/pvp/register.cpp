@@ -87,12 +87,13 @@ void CollectPvpWeekendTrophiesExceptOne() {
 
 DebugPage PvpCheats() {
     if (!Maybe<GameContext>()) return {};
-    return {"Pvp",
-            {
-                {.Name = "CollectOneItemForAnAI", .Run = CollectOneItemForAnAI},
-                {.Name = "CollectPvpWeekendRewards", .Run = [] { CollectPvpWeekendChestReward(); }, .ClosesPanel = true},
-                {.Name = "CollectPvpWeekendTrophiesExceptOne", .Run = CollectPvpWeekendTrophiesExceptOne},
-            }};
+    return {
+        "Pvp",
+        {
+            {.Name = "CollectOneItemForAnAI", .Run = CollectOneItemForAnAI},
+            {.Name = "CollectPvpWeekendRewards", .Run = [] { CollectPvpWeekendChestReward(); }, .ClosesPanel = true},
+            {.Name = "CollectPvpWeekendTrophiesExceptOne", .Run = CollectPvpWeekendTrophiesExceptOne},
+        }};
 }
 
 bool HasAllStandings(const AssetRef<PvpAIPlayStyleData>& style) {
