@@ -182,6 +182,13 @@ void LoadMap(benchmark::State& state, From from, bool isScripted) {
         Cost load = Measure([&] { game.Load(world); });
         if (!isScripted) load.Wall -= 1000 * CustomLevelProvider::ScreenCovers;
         Report(state, load, DecodingFloor(world.Id));
+
+        // The least that any program must do to show the world: decode its pages and hand them to the driver.
+        game.GoHome();
+        const Cost upload = Measure([&] { The<Pictures>().Load(world.Id); });
+        The<Pictures>().Unload(world.Id);
+        state.counters["floor with driver ms"] = upload.Wall;
+        state.counters["times floor with driver"] = load.Wall / upload.Wall;
     }
 }
 
@@ -196,7 +203,7 @@ void Memory(benchmark::State& state, bool isAtHome) {
         std::size_t total = 0, resident = 0;
         std::ifstream("/proc/self/statm") >> total >> resident;
         state.counters["process MiB"] = static_cast<double>(resident) * 4096 / (1 << 20);
-        state.counters["interface pages"] = The<Pictures>().PagesOnDemand();
+        state.counters["interface pictures"] = The<Pictures>().PagesOnDemand();
         state.counters["texture MiB"] = static_cast<double>(The<Pictures>().TextureBytes()) / (1 << 20);
         state.counters["texture aim MiB"] = isAtHome ? 96 : 256;
     }
