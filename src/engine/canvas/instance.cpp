@@ -195,7 +195,13 @@ void Instance::ApplyCells(std::uint16_t owner) {
             isMeant = isMeant || (cells[end].States && cells[end].Owner == owner);
         }
         if (!isMeant) continue;
-        Of->SetField(At(base.Node), base.Field, SettingOfCell(FittingCell(cells, first, end, Root)));
+        const Cell& fitting = FittingCell(cells, first, end, Root);
+        Of->SetField(At(base.Node), base.Field, SettingOfCell(fitting));
+        if (fitting.States) continue;
+        // A value that is bound to the field replaces its default.
+        for (const FieldBinding& binding : Made->Fields) {
+            if (binding.Node == base.Node && binding.Field == base.Field && !binding.Chooses) ApplyField(binding);
+        }
     }
 }
 
