@@ -73,6 +73,7 @@
 #include "services/analytics/tracking_pages.h"
 #include "services/publisher/player_services/register.h"
 #include "services/publisher/register.h"
+#include "services/social/register.h"
 
 void RegisterFeatures(Registry& registry) {
     RegisterCheats(registry);  // first, because the debug panel opens on the first page
@@ -82,6 +83,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterAds(registry);
     RegisterTrackingPages(registry);
     RegisterPlayerServices(registry);
+    RegisterSocial(registry);
 
     // below the floors
     RegisterLevelLoop(registry);

@@ -9,6 +9,7 @@
 #include "services/publisher/gate/orrivant_ui.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/player_services/player_services.h"
+#include "services/social/social_layer.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -27,5 +28,6 @@ private:
     OrrivantAdapters adapters{publisher};
     Provided<OrrivantUI> gate;
     OrrivantPlayerServices playerServices;
+    SocialLayer socialLayer;
     AppController app;
 };

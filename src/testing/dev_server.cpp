@@ -8,7 +8,8 @@
 
 using Json = nlohmann::json;
 
-DevServer::DevServer(std::string_view changes) {
+DevServer::DevServer(std::string_view changes, bool usesTls) {
+    options.UsesTls = usesTls;
     const std::filesystem::path files = absolute(ServerOptions().Answers.parent_path() / "files");
     create_directory_symlink(files, folder.Path / "files");
     ChangeAnswers(changes);

@@ -18,7 +18,7 @@ class DevServer {
     const TemporaryFolder folder;
 
 public:
-    explicit DevServer(std::string_view changes = "{}");
+    explicit DevServer(std::string_view changes = "{}", bool usesTls = false);
 
     // Writes the answers file: the default one with these changes merged over it.
     void ChangeAnswers(std::string_view changes);

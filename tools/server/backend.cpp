@@ -55,14 +55,19 @@ Backend::Backend(fs::path data, fs::path answersAt, std::string reachedBy)
     }
     gameId = saved.at("GameId");
     gameSecret = saved.at("GameSecret");
+    social.emplace(dataFolder / "social.json", gameId, gameSecret);
     Save();
     ReadAnswers();
 }
 
-void Backend::WriteSettingsFor(const fs::path& playerFolder) const {
-    const nlohmann::ordered_json settings = {{"ApiHost", address},  {"LiveOpsHost", address},
-                                             {"PushHost", address}, {"CheckoutHost", address},
-                                             {"GameId", gameId},    {"GameSecret", gameSecret}};
+void Backend::WriteSettingsFor(const fs::path& playerFolder, const fs::path& trustedCertificate) const {
+    nlohmann::ordered_json settings;
+    for (const char* const host : {"ApiHost", "LiveOpsHost", "PushHost", "CheckoutHost", "SocialHost", "ReportHost"})
+        settings[host] = address;
+    settings["ChatHost"] = ReplaceFirst(address, "http", "ws");
+    settings["GameId"] = gameId;
+    settings["GameSecret"] = gameSecret;
+    if (!trustedCertificate.empty()) settings["TrustedCertificate"] = trustedCertificate.string();
     WritePrivateFile(playerFolder / "publisher.json", settings.dump(2) + "\n");
 }
 
@@ -73,11 +78,7 @@ HttpAnswer Backend::Handle(const HttpRequest& request) {
     const bool isWrapped = envelope.contains("data") && envelope["data"].is_string();
     const Json record = isWrapped ? ObjectIn(envelope["data"]) : envelope;
 
-    try {
-        ReadAnswers();
-    } catch (const std::exception& error) {
-        logger.Error("{}; the answers stay as they were", error.what());
-    }
+    RefreshAnswers();
     HttpAnswer answer;
     try {
         answer = Answer(request, path, record);
@@ -88,14 +89,49 @@ HttpAnswer Backend::Handle(const HttpRequest& request) {
         answer = {.Status = isBadRecord ? 400 : 500, .Body = error.what(), .ContentType = "text/plain"};
     }
 
-    const Json line = {{"path", path},
-                       {"status", answer.Status},
-                       {"is_offline", envelope["is_offline"] == true},
-                       {"is_fail", envelope["is_fail"] == true},
-                       {"record", record}};
+    LogRequest({{"path", path},
+                {"status", answer.Status},
+                {"is_offline", envelope["is_offline"] == true},
+                {"is_fail", envelope["is_fail"] == true},
+                {"record", record}});
+    for (SocketOrder& order : social->TakeOrders()) CarryOrder(std::move(order));
+    return answer;
+}
+
+// An event has the path "chat/" and its type. A fault's status denies it; its body alone replaces the answer.
+void Backend::HandleChatEvent(int socket, const std::string& text) {
+    const std::lock_guard lock(mutex);
+    RefreshAnswers();
+    Guarded(logger, "chat event", [&] {
+        Json event = ObjectIn(text);
+        const std::string path = "chat/" + (event["type"].is_string() ? event["type"].get<std::string>() : "");
+        const Json fault = TakeFault(path);
+        int status = fault.value("status", 200);
+        std::vector<SocketOrder> orders;
+        if (fault.contains("body") && !fault.contains("status")) {
+            orders.push_back({.Socket = socket, .Text = fault["body"]});
+        } else {
+            const auto denial = fault.contains("status") ? std::optional(fault.value("body", "a fault")) : std::nullopt;
+            if (!social->HandleChatEvent(socket, text, denial) && !denial) status = 403;
+            orders = social->TakeOrders();
+            Save();
+        }
+        LogRequest({{"path", path}, {"status", status}, {"is_offline", false}, {"is_fail", false}, {"record", event}});
+        for (SocketOrder& order : orders) {
+            order.DelaySeconds = fault.value("delay", 0.0);
+            CarryOrder(std::move(order));
+        }
+    });
+}
+
+void Backend::ForgetSocket(int socket) {
+    const std::lock_guard lock(mutex);
+    social->ForgetSocket(socket);
+}
+
+void Backend::LogRequest(const Json& line) const {
     std::ofstream(dataFolder / "requests.jsonl", std::ios::app)
         << line.dump(-1, ' ', false, Json::error_handler_t::replace) + "\n";
-    return answer;
 }
 
 HttpAnswer Backend::Answer(const HttpRequest& request, const std::string& path, const Json& record) {
@@ -108,13 +144,15 @@ HttpAnswer Backend::Answer(const HttpRequest& request, const std::string& path, 
     HttpAnswer answer{.Status = fault.value("status", 200), .Body = fault.value("body", "")};
     if (!fault.contains("status") && !fault.contains("body")) {
         const fs::path files = answersFile.parent_path() / "files";
-        Call call{.Path = path,
+        Call call{.Request = request,
+                  .Path = path,
                   .Query = std::string_view(request.Target).substr(std::min(path.size() + 1, request.Target.size())),
                   .Wildcard = match->Wildcard,
                   .Record = record,
                   .AnswersFile = answers,
                   .FilesFolder = files,
-                  .Saved = saved};
+                  .Saved = saved,
+                  .Social = *social};
         answer = match->Found->Answer(call);
     }
     answer.DelaySeconds = fault.value("delay", 0.0);
@@ -144,7 +182,16 @@ void Backend::ReadAnswers() {
     faultsPlayed.clear();
 }
 
+void Backend::RefreshAnswers() {
+    try {
+        ReadAnswers();
+    } catch (const std::exception& error) {
+        logger.Error("{}; the answers stay as they were", error.what());
+    }
+}
+
 void Backend::Save() {
+    social->Save();
     std::string text = saved.dump(1);
     if (text == savedText) return;
     WritePrivateFile(dataFolder / "state.json", text);

@@ -5,18 +5,25 @@
 #include "server/backend.h"
 #include "server/http_server.h"
 
-DevelopmentServer::DevelopmentServer(const ServerOptions& options) : http(std::make_unique<HttpServer>(options.Port)) {
+DevelopmentServer::DevelopmentServer(const ServerOptions& options)
+    : certificate(options.UsesTls ? std::optional(EnsureCertificate(options.Data)) : std::nullopt),
+      http(std::make_unique<HttpServer>(options.Port, certificate)) {
     backend = std::make_unique<Backend>(options.Data, options.Answers, Address());
-    http->Start([this](const HttpRequest& request) { return Handle(request); });
+    backend->CarryOrder = std::bind_front(&HttpServer::Carry, http.get());
+    http->Start({.OnRequest = std::bind_front(&Backend::Handle, backend.get()),
+                 .OnMessage = std::bind_front(&Backend::HandleChatEvent, backend.get()),
+                 .OnSocketEnded = std::bind_front(&Backend::ForgetSocket, backend.get())});
 }
 
 DevelopmentServer::~DevelopmentServer() = default;
 
 int DevelopmentServer::Port() const { return http->Port(); }
-std::string DevelopmentServer::Address() const { return fmt::format("http://127.0.0.1:{}", Port()); }
+std::string DevelopmentServer::Address() const {
+    return fmt::format("{}://127.0.0.1:{}", certificate ? "https" : "http", Port());
+}
 
 void DevelopmentServer::WriteSettingsFor(const std::filesystem::path& playerFolder) const {
-    backend->WriteSettingsFor(playerFolder);
+    backend->WriteSettingsFor(playerFolder, certificate ? certificate->File : "");
 }
 
 HttpAnswer DevelopmentServer::Handle(const HttpRequest& request) { return backend->Handle(request); }

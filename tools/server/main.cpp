@@ -10,15 +10,16 @@
 
 namespace {
 
-constexpr const char* Usage = "./server [--port N] [--data DIR] [--player DIR]... [--answers FILE]";
+constexpr const char* Usage = "./server [--port N] [--data DIR] [--player DIR]... [--answers FILE] [--tls]";
 
 struct CommandLine {
     ServerOptions Options;
     std::vector<std::filesystem::path> Players;
 };
 
-CommandLine ReadCommandLine(const std::vector<std::string_view>& words) {
+CommandLine ReadCommandLine(std::vector<std::string_view> words) {
     CommandLine line;
+    line.Options.UsesTls = std::erase(words, "--tls") > 0;
     if (words.size() % 2 != 0) Fail("usage: {}", Usage);
     for (std::size_t i = 0; i < words.size(); i += 2) {
         const std::string_view option = words[i], value = words[i + 1];

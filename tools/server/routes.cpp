@@ -6,6 +6,7 @@
 #include "base/files/files.h"
 #include "base/text/text.h"
 #include "engine/network/encoding.h"
+#include "server/social_backend.h"
 
 namespace {
 
@@ -170,29 +171,18 @@ std::string CodeIn(std::string_view query) {
     return {};
 }
 
-std::string EscapedForHtml(std::string_view text) {
-    std::string escaped;
-    for (const char c : text) escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);
-    return escaped;
-}
-
-HttpAnswer Page(int status, std::string_view body) {
-    return {.Status = status,
-            .Body = fmt::format("<!doctype html><meta charset=utf-8><title>Test checkout</title>"
-                                "<body style='font-family:sans-serif;text-align:center'><h1>Test checkout</h1>{}",
-                                body),
-            .ContentType = "text/html"};
-}
+HttpAnswer CheckoutPage(int status, std::string_view body) { return Page(status, "Test checkout", body); }
 
 HttpAnswer ShowCheckout(Call& call) {
     const std::string code = CodeIn(call.Query);
-    if (!call.Saved["checkouts"].contains(code)) return Page(404, "<p>There is no such checkout.");
+    if (!call.Saved["checkouts"].contains(code)) return CheckoutPage(404, "<p>There is no such checkout.");
     const Json& checkout = call.Saved["checkouts"][code];
-    if (checkout["state"] != "open") return Page(200, "<p>Paid. You can go back to the game.");
+    if (checkout["state"] != "open") return CheckoutPage(200, "<p>Paid. You can go back to the game.");
     const Json& product = checkout["purchased_product"];
-    return Page(200, fmt::format("<p>{} for ${:.2f}. No money is charged."
-                                 "<form method=post action='/checkout-v3/pay?code={}'><button>Pay</button></form>",
-                                 EscapedForHtml(TextOf(product, "product_id")), product.value("price", 0.0), code));
+    return CheckoutPage(200,
+                        fmt::format("<p>{} for ${:.2f}. No money is charged."
+                                    "<form method=post action='/checkout-v3/pay?code={}'><button>Pay</button></form>",
+                                    EscapedForHtml(TextOf(product, "product_id")), product.value("price", 0.0), code));
 }
 
 HttpAnswer Pay(Call& call) {
@@ -235,6 +225,18 @@ constexpr Route Routes[] = {
     {"/v3/direct_store/mark_ds_payment_processed", MarkPaymentProcessed},
     {.Path = "/checkout-v3", .Answer = ShowCheckout, .IsSigned = false},
     {.Path = "/checkout-v3/pay", .Answer = Pay, .IsSigned = false},
+
+    // The proxy's paths are in social_routes.cpp. The chat and the report page check a token instead of a signature.
+    {"/proxy/api/v1*", [](Call& call) { return call.Social.AnswerRequest(call); }},
+    {.Path = "/chat_server/api/v1/ws/es",
+     .Answer = [](Call& call) { return call.Social.OpenSocket(call); },
+     .IsSigned = false},
+    {.Path = "/report_server/report",
+     .Answer = [](Call& call) { return call.Social.ShowReport(call); },
+     .IsSigned = false},
+    {.Path = "/",
+     .Answer = [](Call&) { return HttpAnswer{.Body = "ok", .ContentType = "text/plain"}; },
+     .IsSigned = false},
 };
 
 }  // namespace
@@ -250,15 +252,31 @@ Json Call::Merged(Json own, const std::string& path) const {
 
 std::optional<RouteMatch> FindRoute(std::string_view path) {
     for (const Route& route : Routes) {
-        const std::size_t star = route.Path.find('*');
-        if (star == route.Path.npos) {
-            if (path == route.Path) return RouteMatch{&route};
-        } else if (path.size() >= route.Path.size() && path.starts_with(route.Path.substr(0, star)) &&
-                   path.ends_with(route.Path.substr(star + 1))) {
-            return RouteMatch{&route, path.substr(star, path.size() - route.Path.size() + 1)};
-        }
+        if (const auto wildcard = MatchPath(route.Path, path)) return RouteMatch{&route, *wildcard};
     }
     return std::nullopt;
+}
+
+std::optional<std::string_view> MatchPath(std::string_view pattern, std::string_view path) {
+    const std::size_t star = pattern.find('*');
+    if (star == pattern.npos) return path == pattern ? std::optional<std::string_view>("") : std::nullopt;
+    const bool matches = path.size() >= pattern.size() && path.starts_with(pattern.substr(0, star)) &&
+                         path.ends_with(pattern.substr(star + 1));
+    return matches ? std::optional(path.substr(star, path.size() - pattern.size() + 1)) : std::nullopt;
+}
+
+std::string EscapedForHtml(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);
+    return escaped;
+}
+
+HttpAnswer Page(int status, std::string_view title, std::string_view body) {
+    return {.Status = status,
+            .Body = fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title>"
+                                "<body style='font-family:sans-serif;text-align:center'><h1>{0}</h1>{1}",
+                                title, body),
+            .ContentType = "text/html"};
 }
 
 std::string RandomHex(std::size_t digits) {

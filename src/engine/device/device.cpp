@@ -69,10 +69,10 @@ void Device::CopyText(const std::string& text) {
 
 bool Device::OpenLink(const std::string& address) {
     if (!IsAllowed(address)) {
-        logger.Warn("'{}' is no web, mail or store address and stays closed", address);
+        logger.Warn("'{}' is no web, mail or store address and stays closed", WithoutToken(address));
         return false;
     }
-    journal.Write("open {}", address);
+    journal.Write("open {}", WithoutToken(address));
     // A desktop has no app store, and opening such a link would show an error.
     if (!isInteractive || SchemeOf(address) == "market:") return true;
     return SDL_OpenURL(address.c_str()) == 0;  // starts no shell

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <fstream>
 #include <memory>
 #include <vector>
@@ -157,4 +158,56 @@ std::string NewUlid(DateTime now) {
     for (int i = 9; i >= 0; --i, milliseconds /= 32) id[static_cast<std::size_t>(i)] = Digits[milliseconds % 32];
     for (std::size_t i = 10; i < id.size(); ++i) id[i] = Digits[random[i - 10] % 32];
     return id;
+}
+
+std::string NewGuid() {
+    std::array<unsigned char, 16> random;
+    if (RAND_bytes(random.data(), random.size()) != 1) Fail("no random bytes for an id");
+    random[6] = (random[6] & 0x0F) | 0x40;  // version 4
+    random[8] = (random[8] & 0x3F) | 0x80;
+    std::string id = Hex({reinterpret_cast<const char*>(random.data()), random.size()});
+    for (const std::size_t at : {8, 13, 18, 23}) id.insert(at, "-");
+    return id;
+}
+
+std::string WithoutToken(std::string_view url) {
+    std::string rest(url);
+    for (const std::string_view name : {"?token=", "&token="}) {
+        const std::size_t at = rest.find(name);
+        if (at == std::string::npos) continue;
+        const std::size_t value = at + name.size();
+        rest.erase(value, std::min(rest.find('&', value), rest.size()) - value);
+    }
+    return rest;
+}
+
+// The length of the well-formed character at the start of the text, or 0.
+static std::size_t LetterLength(std::string_view text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    if (first < 0x80) return 1;
+    const auto length = static_cast<std::size_t>(std::countl_one(first));
+    if (length < 2 || length > 4 || length > text.size()) return 0;
+    char32_t letter = first & (0x7F >> length);
+    for (const unsigned char next : text.substr(1, length - 1)) {
+        if ((next & 0xC0) != 0x80) return 0;
+        letter = letter << 6 | (next & 0x3F);
+    }
+    constexpr char32_t Smallest[] = {0x80, 0x800, 0x10000};  // a longer form than needed is not allowed
+    const bool isSurrogate = letter >= 0xD800 && letter < 0xE000;
+    return letter >= Smallest[length - 2] && letter <= 0x10FFFF && !isSurrogate ? length : 0;
+}
+
+std::string ValidUtf8(std::string_view bytes) {
+    std::string text;
+    std::size_t copied = 0;
+    for (std::size_t at = 0; at < bytes.size();) {
+        if (const std::size_t length = LetterLength(bytes.substr(at))) {
+            at += length;
+        } else {
+            text.append(bytes, copied, at - copied).append("\uFFFD");
+            copied = ++at;
+        }
+    }
+    text.append(bytes, copied);
+    return text;
 }

@@ -27,3 +27,10 @@ std::optional<std::string> FromGZip(std::string_view bytes, std::size_t longest 
 
 // A unique id of 26 characters. Ids sort by their creation time, to the millisecond.
 std::string NewUlid(DateTime now);
+std::string NewGuid();  // random, whatever the game's seed: 32 hex digits in groups of 8-4-4-4-12
+
+// The address without the value of its "token" parameter, for logs.
+std::string WithoutToken(std::string_view url);
+
+// Replaces each byte that is no part of a well-formed character with U+FFFD.
+std::string ValidUtf8(std::string_view bytes);

@@ -15,6 +15,7 @@
 // A request in progress. Only the worker thread accesses it until it is done.
 struct Network::Transfer {
     WebRequest Request;
+    std::string TrustedCertificate;
     WebAnswer Answer;
     std::atomic<std::int64_t> Received = 0;
     std::atomic<bool> GivenUp = false, Done = false;
@@ -40,6 +41,8 @@ struct Network::Transfer {
             set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(Request.Patience));
             set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         }
+        // This replaces only the system's bundle. Its folder of certificates stays in force.
+        if (!TrustedCertificate.empty()) set(CURLOPT_CAINFO, TrustedCertificate.c_str());
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_ERRORBUFFER, error);
         if (Request.File.empty()) {
@@ -261,6 +264,7 @@ std::shared_ptr<const WebAnswer> Network::Send(WebRequest request) {
     }
     auto answer = std::make_shared<WebAnswer>();
     auto transfer = std::make_shared<Transfer>(std::move(request));
+    transfer->TrustedCertificate = TrustedCertificate;
     pending.emplace_back(answer, transfer);
     worker->Add(std::move(transfer));
     return answer;

@@ -62,7 +62,13 @@ public:
     // While false, new and pending requests fail with a ConnectionError.
     void SetOnline(bool has) { isOnline = has; }
 
-    bool IsBusy() const { return !pending.empty(); }
+    bool IsOnline() const { return isOnline; }
+
+    // A script keeps real time while the network is busy: while a request is pending, or somebody holds this token.
+    std::shared_ptr<void> KeepRealTime() const { return realTimeToken; }
+    bool IsBusy() const { return !pending.empty() || realTimeToken.use_count() > 1; }
+
+    std::string TrustedCertificate;  // a PEM file that is trusted beside the system's certificates
 
     // Once per frame: brings the answers up to date.
     void Update();
@@ -72,6 +78,7 @@ private:
     struct Worker;
 
     bool isOnline = true;
+    const std::shared_ptr<void> realTimeToken = std::make_shared<char>();
     std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> pending;
     std::unique_ptr<Worker> worker;
 };

@@ -9,6 +9,7 @@
 #include "base/core/the.h"
 #include "base/text/text.h"
 #include "engine/frame/engine.h"
+#include "engine/network/network.h"
 #include "engine/scene/stage.h"
 #include "engine/script/device_commands.h"
 #include "engine/script/engine_commands.h"
@@ -118,6 +119,18 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
     AddCommand("expect", [this](ScriptCall& call) {
         Expect(call);
         return true;
+    });
+    // It keeps real time, because what it waits for may depend on a server or on another game.
+    AddCommand("wait-until", [this, realTime = std::shared_ptr<void>()](ScriptCall& call) mutable {
+        try {
+            Expect(call);
+            realTime.reset();
+            return true;
+        } catch (const WrongExpectation& wrong) {
+            realTime = The<Network>().KeepRealTime();
+            call.WaitsFor = fmt::format("this: {}", wrong.what());
+            return false;
+        }
     });
     AddCommand("quit", [this](ScriptCall&) {
         this->engine.Quit();

@@ -102,6 +102,7 @@ OrrivantCore::OrrivantCore(Engine& engine)
       idfa(bridge->FetchAdId()),
       buildNumber(bridge->GetBuildNumber()),
       firstInstallTime(bridge->GetFirstInstallTime()) {
+    The<Network>().TrustedCertificate = settings.TrustedCertificate;
     ReadStoredFiles();
     ConnectCallbacks();
     engine.Pausing.Connect(Life, [this] { LoseFocus(false); });

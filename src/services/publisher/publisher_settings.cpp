@@ -13,7 +13,7 @@ namespace {
 struct MemberRow {
     const char* Name;
     std::string PublisherSettings::* Value;
-    bool IsHost = false, IsRequired = false;
+    bool IsHost = false, IsSocketHost = false, IsPath = false, IsRequired = false;
 };
 
 constexpr MemberRow MemberRows[] = {
@@ -23,15 +23,24 @@ constexpr MemberRow MemberRows[] = {
     {.Name = "CheckoutHost", .Value = &PublisherSettings::CheckoutHost, .IsHost = true},
     {.Name = "ApiHostDev", .Value = &PublisherSettings::ApiHostDev, .IsHost = true},
     {.Name = "CheckoutHostDev", .Value = &PublisherSettings::CheckoutHostDev, .IsHost = true},
+    {.Name = "SocialHost", .Value = &PublisherSettings::SocialHost, .IsHost = true},
+    {.Name = "ReportHost", .Value = &PublisherSettings::ReportHost, .IsHost = true},
+    {.Name = "ChatHost", .Value = &PublisherSettings::ChatHost, .IsSocketHost = true},
+    {.Name = "SocialHostDev", .Value = &PublisherSettings::SocialHostDev, .IsHost = true},
+    {.Name = "ReportHostDev", .Value = &PublisherSettings::ReportHostDev, .IsHost = true},
+    {.Name = "ChatHostDev", .Value = &PublisherSettings::ChatHostDev, .IsSocketHost = true},
+    {.Name = "LiveOpsHostDev", .Value = &PublisherSettings::LiveOpsHostDev, .IsHost = true},
+    {.Name = "TrustedCertificate", .Value = &PublisherSettings::TrustedCertificate, .IsPath = true},
     {.Name = "GameId", .Value = &PublisherSettings::GameId, .IsRequired = true},
     {.Name = "GameSecret", .Value = &PublisherSettings::GameSecret, .IsRequired = true},
     {.Name = "SocialClientToken", .Value = &PublisherSettings::SocialClientToken},
 };
 
-bool NormalizeHost(std::string& host) {
-    if (host.find("://") == std::string::npos) host.insert(0, "https://");
+// `scheme` is the one without TLS, "http" or "ws". A host without a scheme gets the secure one.
+bool NormalizeHost(std::string& host, const std::string& scheme) {
+    if (host.find("://") == std::string::npos) host.insert(0, scheme + "s://");
     while (host.ends_with('/')) host.pop_back();
-    return host.starts_with("https://") || host.starts_with("http://");
+    return host.starts_with(scheme + "s://") || host.starts_with(scheme + "://");
 }
 
 // Returns what is wrong with the member, or null.
@@ -41,8 +50,10 @@ const char* ReadMember(const MemberRow& row, const RawJson* json, std::string& v
         value.clear();
         return row.IsRequired ? "is missing" : nullptr;
     }
+    if (row.IsPath) return nullptr;
     if (std::ranges::any_of(value, [](unsigned char letter) { return letter <= ' '; })) return "contains white space";
-    if (row.IsHost && !NormalizeHost(value)) return "is no http or https address";
+    if (row.IsHost && !NormalizeHost(value, "http")) return "is no http or https address";
+    if (row.IsSocketHost && !NormalizeHost(value, "ws")) return "is no ws or wss address";
     return nullptr;
 }
 
@@ -69,6 +80,9 @@ std::optional<PublisherSettings> ReadPublisherSettings(const std::filesystem::pa
         if (const char* problem = ReadMember(row, members.Find(row.Name), settings.*row.Value)) {
             return report(fmt::format("{} {}", row.Name, problem));
         }
+    }
+    if (!settings.TrustedCertificate.empty()) {
+        settings.TrustedCertificate = file.parent_path() / settings.TrustedCertificate;  // an absolute path stays
     }
     return settings;
 }

@@ -10,6 +10,11 @@ struct PublisherSettings {
     std::string ApiHost, LiveOpsHost, PushHost, CheckoutHost;
     std::string ApiHostDev, CheckoutHostDev;  // the web store's development servers
 
+    // The social layer. Where a development twin is empty, the host itself serves both environments.
+    std::string SocialHost, ReportHost, ChatHost;
+    std::string SocialHostDev, ReportHostDev, ChatHostDev, LiveOpsHostDev;
+    std::string TrustedCertificate;  // the path of a PEM file that is trusted beside the system's certificates
+
     std::string GameId;
     std::string GameSecret;         // the key of the signatures; never log or print it
     std::string SocialClientToken;  // the optional secret of the social-login kit

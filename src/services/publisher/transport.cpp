@@ -36,7 +36,9 @@ WebRequest CreateRequest(SignedRequest request, const PublisherSettings& credent
                         {"Content-Encoding", "gzip"},  // the servers expect it, although the body is plain
                         {"Authorization", SignString(request.Body, credentials.GameSecret)},
                         {"GameID", credentials.GameId}},
-            .Body = std::move(request.Body)};
+            .Body = std::move(request.Body),
+            // The network must not give up before a longer time-out has passed.
+            .Patience = std::max(WebRequest().Patience, static_cast<int>(std::min(request.TimeOut, 86400.0f)) + 1)};
 }
 
 Task<PublisherResponse> SendSigned(Scope&, SignedRequest request, const PublisherSettings& credentials) {
