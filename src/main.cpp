@@ -33,6 +33,7 @@ int Play(const CommandLine& line) {
 
     Folders folders = FindFolders();
     std::optional<TemporaryFolder> newPlayer;  // of a run that names no folder and is no player's
+    folders.Designs = line.Designs;
     if (!line.Data.empty()) {
         folders.Data = line.Data;
     } else if (scripted || line.CheckContent) {

@@ -38,16 +38,31 @@ const place = (map, area, x, y) => ({
 const angle = turn => (turn ? -turn : 0);
 
 // For a prop that only one mode shows: its component switches children on, so the picture becomes one.
-const asInactiveChild = ({ Position, Components, ...picture }) => ({
+const asInactiveChild = ({ Name, Position, Components, ...picture }) => ({
+  Name,
   Position,
   Components,
   Children: [{ ...picture, Active: false }],
 });
 
+// Level designs name a prop as the parent of an item, so a name must not change when other props are added. It is the
+// prop's kind and its place in the area's drawing; further parts of one thing are counted.
+function propNamer(map, area) {
+  const count = {};
+  return (sprite, x, y) => {
+    const at = [x - area.column * map.areaWidth, y - area.row * map.areaHeight].map(Math.round),
+      name = `${sprite.replace(/-(\d+|item(-.*)?)$/, '')} ${at}`;
+    count[name] = (count[name] ?? 0) + 1;
+    return count[name] === 1 ? name : `${name} part ${count[name]}`;
+  };
+}
+
 function scenery(map, area) {
+  const nameOf = propNamer(map, area);
   const props = map.things
     .filter(thing => thing.area === area.id)
     .map(({ sprite, x, y, scale, flip, turn, depth, motion, components }) => ({
+      Name: nameOf(sprite, x, y),
       Picture: sprite,
       Position: place(map, area, x, y),
       ...(turn && { Angle: angle(turn) }),

@@ -33,6 +33,7 @@
 #include "ui/views/asset_replacement.h"
 
 #include <set>
+#include "game/model/worlds/design_files.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
+    const DesignFiles designs(authored.Assets, folders.LevelDesigns(), problems);
     CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
     CheckLanternConfig(folders.Content / "config/TrovaraLanternBooster.json", problems);
     CheckProducts(authored.Assets, problems);
@@ -115,7 +117,8 @@ int CheckContent(const Folders& folders) {
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },
-                           .OutOfReach = ItemsOutOfReach};
+                           .OutOfReach = ItemsOutOfReach,
+                           .Edited = &designs};
     // The check of the maps builds them, which needs the essential content.
     if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);
 

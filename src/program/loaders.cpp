@@ -15,6 +15,7 @@
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/sponsored_scenery/sponsored_scenery.h"
+#include "game/model/worlds/design_files.h"
 #include "game/trovara.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
@@ -51,6 +52,7 @@ void LoadConfigs(Loading& loading) {
     AddAllThings(The<Templates>());
     ReadThings(The<const Folders>(), problems);
     ReadContent(The<const Folders>(), assets, configs, problems);
+    DesignFiles(assets, The<const Folders>().LevelDesigns(), problems).ReplaceUnplayableVariants();
     if (problems.Any()) logger.Error("content has mistakes:\n{}", problems.Text());
     if (Problems fatal; !CheckEssentialContent(fatal)) Fail("the game cannot start:\n{}", fatal.Text());
     loading.Make<CdnService>();

@@ -1,6 +1,7 @@
 // Writes all the game needs of one map: node export.js <map> <folder>
 //   ground-<area>.png      2 pixels per unit
 //   <kind>-<n>.png         every different thing or moving part once, trimmed, 3 pixels per unit (large ones 2);
+//   <kind>-item[-<look>].png   a hidden item;
 //                          icon-<kind>.png: an item without its shadow, found-<kind>.png: with a white rim
 //   card-area-<area>.png   for the popup of a new area
 //   pictures.json          what the packer needs to know of them
@@ -32,9 +33,9 @@ for (const name in lights) {
   names.set(lights[name], name);
   pictures[name] = picture(lights[name]);
 }
-function sprite(kind, drawing) {
+function sprite(kind, drawing, fixedName) {
   if (!names.has(drawing)) {
-    names.set(drawing, `${kind}-${(count[kind] = (count[kind] || 0) + 1)}`);
+    names.set(drawing, fixedName ?? `${kind}-${(count[kind] = (count[kind] || 0) + 1)}`);
     pictures[names.get(drawing)] = picture(drawing);
   }
   return names.get(drawing);
@@ -49,6 +50,13 @@ const motion = (life, phase) => ({
 // Things that differ in place, size, flip or turn only share their sprites, an illustration's in its largest size.
 const key = t => JSON.stringify([t.kind, t.look, t.hidden]);
 for (const t of [...map.things, ...map.items]) largest[key(t)] = Math.max(largest[key(t)] || 0, t.size);
+// Level designs store the names of the items' sprites, so these are made of the look and do not depend on other things.
+for (const t of map.items) {
+  const words = Object.entries(t.look).map(([name, value]) => (value === true ? name : `${name}-${value}`));
+  parts(look(t, largest[key(t)])).forEach(([drawing], i) =>
+    sprite(t.kind, drawing, [t.kind, 'item', ...words, ...(i ? [i] : [])].join('-')),
+  );
+}
 function place(t) {
   const all = (known[key(t)] =
     known[key(t)] || parts(look(t, largest[key(t)])).map(([drawing, life]) => [sprite(t.kind, drawing), life]));

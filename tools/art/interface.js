@@ -109,6 +109,7 @@ if (id === 'Default') {
   require('./pickups')({ picture });
   require('./daily')({ picture });
   require('./events').addEventCards(scene, cards);
+  require('./editor')({ picture });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);
   scene('start-bottom', backdrops.start(), 1080, 960, 960); // they overlap by 10 units

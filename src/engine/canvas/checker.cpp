@@ -136,7 +136,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     const Vec2 screen = runtime.Screen;
     const SafeArea safe = runtime.Safe;
 
-    constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}};
+    constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
     std::set<std::string> found;
     for (const CheckedLanguage& language : languages) {
         runtime.Templates->SetTexts(language.Texts, unheard);
@@ -146,7 +146,10 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
             for (const std::string_view name : runtime.Templates->Names()) {
                 const Prototype* prototype = runtime.Templates->Find(name, unheard);
                 if (!prototype || runtime.Templates->IsInside(name)) continue;
-                Canvas canvas(interface, {.Name = "check"});
+                const bool isForDesktop = interface.Fact(name, "Screen") == "Desktop";
+                if (isForDesktop != (size.X > size.Y)) continue;
+                Canvas canvas(interface,
+                              {.Name = "check", .Scale = isForDesktop ? Scaler{DesktopReference} : Scaler{}});
                 Sheet& sheet = *canvas.sheet;
                 const std::unique_ptr<Instance> view =
                     runtime.Make(*prototype, sheet, *sheet.Ground.Root, nullptr, false);

@@ -1,12 +1,18 @@
 // The content check for templates. It builds each one, compares it with its class, and lays it out in every language at
-// three screen sizes. It returns one line per mistake, with file and line number.
+// three screen sizes. It returns one line per mistake, with file and line number. A template with Screen=Desktop
+// in its first line is laid out at three wide sizes instead, on a canvas with the reference DesktopReference.
 #pragma once
 
 #include <string>
 #include <vector>
 
+#include "base/math/math.h"
+
 class Interface;
 class Texts;
+
+// Twice a common monitor, so that the theme's widgets have half the size that fingers need.
+inline constexpr Vec2 DesktopReference{3840, 2160};
 
 struct CheckedLanguage {
     std::string Name;

@@ -12,10 +12,11 @@ struct CommandLineError : Error {
 };
 
 struct CommandLine {
-    std::filesystem::path Script, Data, Pictures = ".";
+    std::filesystem::path Script, Data, Designs, Pictures = ".";
     std::optional<int> Seed;
     std::string PrintConfig;
-    bool Headless = false, Gallery = false, Help = false, CheckContent = false, Verbose = false, DebugAds = false;
+    bool Headless = false, Gallery = false, Editor = false, Help = false, CheckContent = false, Verbose = false,
+         DebugAds = false;
 };
 
 // Parses the arguments after the program's name. Throws a CommandLineError that describes the mistake.

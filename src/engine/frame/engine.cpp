@@ -47,7 +47,7 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
     if (opensWindow && !Window::HasDisplay()) {
         Fail("there is no display here; --script FILE --headless plays without one");
     }
-    const Vec2 size = Window::FirstSize();
+    const Vec2 size = Window::FirstSize(options.IsDesktopTool);
     auto renderer =
         Renderer::Open({.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow}, pages);
     if (!renderer && opensWindow) Fail("the game cannot draw here");
@@ -71,7 +71,7 @@ struct Engine::State {
           TheRenderer(OpenRenderer(Options, ThePages)),
           TheWindow(TheRenderer && TheRenderer->Window()
                         ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput,
-                                                   Options.Folders.Made / "icon.png")
+                                                   Options.Folders.Made / "icon.png", Options.IsDesktopTool)
                         : nullptr) {}
 
     // Destroy the objects first, while all services that their callbacks use still exist.
@@ -127,6 +127,7 @@ Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(
     // A script must play the same game however long it takes.
     state->TheInterface.WatchesFiles = state->TheWindow && !state->Options.Scripted;
     if (state->Options.Scripted) state->TheClock.SetDeviceTime(ScriptedStart);
+    if (state->Options.IsDesktopTool) Resize(ScriptedToolScreen);
 }
 
 Engine::~Engine() = default;
@@ -292,7 +293,9 @@ void Engine::SavePicture(const std::filesystem::path& file) {
     if (!s.TheRenderer) Fail("no picture '{}': nothing can be drawn here", file.string());
     const Vec2 screen = s.TheStage.Screen();
     std::filesystem::create_directories(file.parent_path());
-    s.TheRenderer->Begin({1080, static_cast<int>(std::lround(1080 * screen.Y / screen.X))}, BackgroundOf(s.TheStage));
+    const float width = (s.Options.IsDesktopTool ? ScriptedToolScreen : ScriptedScreen).X;
+    s.TheRenderer->Begin({static_cast<int>(width), static_cast<int>(std::lround(width * screen.Y / screen.X))},
+                         BackgroundOf(s.TheStage));
     DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
     s.TheRenderer->End();
     if (!s.TheRenderer->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());

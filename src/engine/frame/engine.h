@@ -24,12 +24,13 @@ struct EngineOptions {
     // a fixed size.
     bool Scripted = false;
     int Seed = 1;
+    bool IsDesktopTool = false;  // a wide window and a real mouse, in place of a phone's screen and fingers
 };
 
 class Engine {
 public:
     static constexpr double FrameSeconds = 1.0 / 60;
-    static constexpr Vec2 ScriptedScreen{1080, 1920};
+    static constexpr Vec2 ScriptedScreen{1080, 1920}, ScriptedToolScreen{1920, 1080};
 
     // Throws if a window is requested and cannot be opened.
     explicit Engine(EngineOptions options);
@@ -57,7 +58,7 @@ public:
     void Resize(Vec2 pixels);     // sets the screen size, as resizing the window does
     const EngineOptions& Options() const;
 
-    // Saves a screenshot 1080 pixels wide. It needs a renderer.
+    // Saves a screenshot 1080 pixels wide, or 1920 for a desktop tool. It needs a renderer.
     void SavePicture(const std::filesystem::path& file);
 
 private:

@@ -16,6 +16,7 @@ const Logger logger{"Window"};
 constexpr std::int64_t Free = -1;
 
 constexpr Vec2 PreferredSize{540, 960}, MinimumSize{270, 480};
+constexpr Vec2 PreferredToolSize{1600, 900}, MinimumToolSize{800, 450};
 // For the title bar and the borders. The window manager tells their size only once the window is shown.
 constexpr Vec2 FrameAllowance{16, 80};
 
@@ -78,17 +79,20 @@ bool Window::HasDisplay() {
     return false;
 }
 
-Vec2 Window::FirstSize() {
+Vec2 Window::FirstSize(bool isDesktopTool) {
+    const Vec2 preferred = isDesktopTool ? PreferredToolSize : PreferredSize;
+    const Vec2 minimum = isDesktopTool ? MinimumToolSize : MinimumSize;
     const std::optional<SDL_Rect> area = UsableArea();
-    if (!area) return PreferredSize;
+    if (!area) return preferred;
     const Vec2 room = Vec2{static_cast<float>(area->w), static_cast<float>(area->h)} - FrameAllowance;
-    const float scale = std::min(room.X / PreferredSize.X, room.Y / PreferredSize.Y);
-    return PreferredSize * std::clamp(scale, MinimumSize.Y / PreferredSize.Y, 1.0f);
+    const float scale = std::min(room.X / preferred.X, room.Y / preferred.Y);
+    return preferred * std::clamp(scale, minimum.Y / preferred.Y, 1.0f);
 }
 
-Window::Window(SDL_Window* window, Input& input, const std::filesystem::path& icon)
-    : window(window), input(input), mouse(input) {
-    SDL_SetWindowMinimumSize(window, static_cast<int>(MinimumSize.X), static_cast<int>(MinimumSize.Y));
+Window::Window(SDL_Window* window, Input& input, const std::filesystem::path& icon, bool isDesktopTool)
+    : window(window), input(input), mouse(input), isDesktopTool(isDesktopTool) {
+    const Vec2 minimum = isDesktopTool ? MinimumToolSize : MinimumSize;
+    SDL_SetWindowMinimumSize(window, static_cast<int>(minimum.X), static_cast<int>(minimum.Y));
     SetIcon(window, icon);
     if (const std::optional<SDL_Rect> area = UsableArea()) {
         int width = 0, height = 0;
@@ -152,6 +156,9 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
+            if (isDesktopTool && event.button.button == SDL_BUTTON_RIGHT) {
+                event.type == SDL_MOUSEBUTTONDOWN ? input.KeyDown("MouseRight") : input.KeyUp("MouseRight");
+            }
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
             mouse.Move(MouseAt(event.button.x, event.button.y));
             mouse.Button(event.type == SDL_MOUSEBUTTONDOWN);
@@ -164,7 +171,7 @@ void Window::Take(const SDL_Event& event) {
         case SDL_KEYUP: {
             const std::string_view name = NameOf(event.key.keysym);
             const bool down = event.type == SDL_KEYDOWN;
-            if (name == "Control") mouse.Control(down);
+            if (name == "Control" && !isDesktopTool) mouse.Control(down);
             if (down) {
                 input.KeyDown(name);
             } else {
@@ -195,7 +202,7 @@ Vec2 Window::Pixels() const {
 
 Rect Window::Shown() const {
     const Vec2 all = Pixels();
-    const float width = std::min(all.X, std::round(all.Y * WidestAspect));
+    const float width = isDesktopTool ? all.X : std::min(all.X, std::round(all.Y * WidestAspect));
     const float left = std::floor((all.X - width) / 2);
     return {{left, 0}, {left + width, all.Y}};
 }

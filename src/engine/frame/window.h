@@ -22,10 +22,12 @@ public:
     static bool HasDisplay();
 
     // The size of the first window, which fits the usable area of the screen. Call it after HasDisplay.
-    static Vec2 FirstSize();
+    static Vec2 FirstSize(bool isDesktopTool = false);
 
     // Centres the window in the usable area, and gives it its minimum size and the icon from a PNG file.
-    Window(SDL_Window* window, Input& input, const std::filesystem::path& icon);
+    // A desktop tool fills a window of any shape. Its right mouse button is the key "MouseRight", and Control adds no
+    // second finger.
+    Window(SDL_Window* window, Input& input, const std::filesystem::path& icon, bool isDesktopTool = false);
 
     // Handles all pending events. If there are none, it waits up to `waitMilliseconds` for one.
     void TakeEvents(int waitMilliseconds = 0);
@@ -49,6 +51,7 @@ private:
     SDL_Window* window;
     Input& input;
     MouseFingers mouse;
+    const bool isDesktopTool;
     std::vector<std::int64_t> fingers;  // the device's finger ids, indexed by our finger numbers
     bool isHidden = false, askedToClose = false, isLowOnMemory = false;
 };

@@ -1,5 +1,6 @@
 #include "engine/scene/living_thing.h"
 
+#include <numbers>
 #include "base/core/clock.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
@@ -20,10 +21,28 @@ bool LivingThing::IsSeen() {
                                [this](const Camera* camera) { return reachInWorld.Overlaps(camera->Seen()); });
 }
 
+Object& LivingThing::Carrier() {
+    if (!carrier) {
+        carrier = Owner().NewChild("Carrier").Ref();
+        MoveCarrier();
+    }
+    return *carrier.Get();
+}
+
+// An object cannot be sheared, so it leans as far as the sprite's vertical axis does.
+void LivingThing::MoveCarrier() {
+    const float height = std::hypot(moved.C, moved.D);
+    carrier->SetLocal({.Position = {moved.X, moved.Y, 0},
+                       .Angles = {0, 0, std::atan2(-moved.C, moved.D) * 180 / std::numbers::pi_v<float>},
+                       .Scale = {Ratio(moved.Area(), height), height, 1}});
+}
+
 void LivingThing::OnFrame() {
-    if (!IsSeen()) return;
+    if (!carrier && !IsSeen()) return;
     const Posture now = PostureOf(motion, The<Clock>().Time());
-    sprite->Bend(now.Moved);
+    moved = now.Moved;
+    sprite->Bend(moved);
+    if (carrier) MoveCarrier();
     // Only these two motions set the alpha; for the others, different code may control it.
     const bool fades = motion.Kind == MotionKind::Rise || motion.Kind == MotionKind::Blink;
     if (fades && sprite->Shown().Tint.A != now.Seen) sprite->Change().Tint.A = now.Seen;

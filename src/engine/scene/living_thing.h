@@ -15,11 +15,17 @@ public:
     void OnFrame() override;
     void OnMoved() override { isReachStale = true; }
 
+    // The motion moves only the sprite. Children of this object move along with it, also off screen.
+    Object& Carrier();
+
 private:
     bool IsSeen();
+    void MoveCarrier();
 
     Motion motion;
     SpriteView* sprite = nullptr;
+    ObjectRef carrier;  // made on first use
+    Affine moved;       // the sprite's last pose
     Rect reach, reachInWorld;
     bool isReachStale = true;
 };

@@ -72,10 +72,12 @@ bool Pinch(const ScriptCall& call) {
     });
 }
 
+// In "Control+Shift+Z" the keys before the last one are held for the frame.
 bool PressKey(const ScriptCall& call) {
-    if (call.Frame == 0) {
-        The<Input>().KeyDown(call.Word(0, "the key"));
-        The<Input>().KeyUp(call.Word(0, "the key"));
+    const std::vector<std::string_view> keys = Split(call.Word(0, "the key"), '+');
+    for (const std::string_view key : keys) {
+        if (call.Frame == 0) The<Input>().KeyDown(key);
+        if (call.Frame == 1 || key == keys.back()) The<Input>().KeyUp(key);
     }
     return call.Frame == 1;
 }

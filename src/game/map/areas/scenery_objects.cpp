@@ -12,7 +12,7 @@
 static const Logger logger{"Scenery"};
 
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
-    Object& object = parent.NewChild(thing.Picture);
+    Object& object = parent.NewChild(ObjectName(thing));
     object.SetActive(thing.Active);
     object.SetLocal({.Position = Vec3(thing.Position),
                      .Angles = {0, 0, thing.Angle},
@@ -47,6 +47,20 @@ void AddSceneryComponents(Object& to, const ComponentRecords& components) {
     Problems problems;
     The<Templates>().AddComponents(to, components, to.Path(), problems);
     if (problems.Any()) logger.Error("{}", problems.Text());
+}
+
+Object* FindProp(Object& area, std::string_view parent) {
+    const std::string start = fmt::format("/{}/", area.Name());
+    return parent.starts_with(start) ? area.Find(parent.substr(start.size())) : nullptr;
+}
+
+std::string ParentPathOf(const Object& prop, const Object& area) {
+    return (&prop == &area ? "" : ParentPathOf(*prop.Parent(), area)) + "/" + prop.Name();
+}
+
+Object& CarrierOf(Object& prop) {
+    LivingThing* living = prop.Get<LivingThing>();
+    return living ? living->Carrier() : prop;
 }
 
 int PropsPerFrame(int props, int maxFrames) {

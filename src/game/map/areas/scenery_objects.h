@@ -14,6 +14,13 @@ Object& AddSceneryThing(Object& parent, const SceneryThing& thing);
 Object& AddSceneryLights(Object& parent, const AreaScenery& scenery);  // returns their common parent
 void AddSceneryComponents(Object& to, const ComponentRecords& components);
 
+// Finds a prop of this area's object by a placement's Parent, such as "/Area park/Props/tree 120,340". Returns null if
+// the path names another area or no prop.
+Object* FindProp(Object& area, std::string_view parent);
+std::string ParentPathOf(const Object& prop, const Object& area);
+// The object whose children move with the prop.
+Object& CarrierOf(Object& prop);
+
 // How many of an area's props are built in one frame, so that the area takes about `maxFrames` frames. Four of those
 // are left for its ground; if no others remain, all props are built at once.
 int PropsPerFrame(int props, int maxFrames);

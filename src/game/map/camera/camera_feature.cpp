@@ -9,6 +9,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/camera/camera_view.h"
+#include "game/map/editor_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/modes/camera_settings_data.h"
@@ -37,6 +38,7 @@ void ZoomAbout(float zoom, Vec2 screen) {
 }  // namespace
 
 void InitializeCameraSystem::Initialise(GameContext& game) {
+    if (game.Has<TrovaraLevelEditor>()) return;  // the editor has made its own
     Object& eye = The<Templates>().Make(MapCameraTemplate);
     game.Replace(CameraRecord{eye.Get<Camera>()});
     eye.GetOrAdd<TrovaraCameraView>().Link(game.Holder<CameraRecord>());

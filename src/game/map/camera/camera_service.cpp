@@ -7,6 +7,7 @@
 #include "engine/scene/stage.h"
 #include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/editor_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
@@ -76,6 +77,10 @@ void UpdateMoveAreaBounds() {
     const float bottom = HasRoomForBanner() ? settings.MoveAreaMarginBottomWithBanner : settings.MoveAreaMarginBottom;
     area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, bottom};
     area.Max += 2 * Vec2{settings.MoveAreaMarginRight, settings.MoveAreaMarginTop};
+    SetMoveArea(area);
+}
+
+void SetMoveArea(const Rect& area) {
     Game().Replace(MoveAreaBounds{area});
     ResetZoomLimits();
 }
@@ -88,6 +93,8 @@ void ResetZoomLimits() {
     const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
     ZoomLimits limits{settings.MaxZoomIn,
                       area ? FarthestZoom(settings, screen, area->Value, asAuthored) : FarthestZoom(settings, screen)};
+    // The editor's window is wide and the areas are upright, so it may look past their sides to show them whole.
+    if (area && Game().Has<TrovaraLevelEditor>()) limits.Farthest = area->Value.Height() / 2;
     if (const NarrowedZoomLimits* range = Game().Find<NarrowedZoomLimits>()) {
         limits = {Limited(range->Nearest, limits), Limited(range->Farthest, limits)};
     }
@@ -126,7 +133,9 @@ void PlaceCamera(Vec2 at) {
     // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
     // those items out.
     const MapSight sight{The<Stage>().Screen(), {.Bottom = BottomCovered()}};
-    const Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
+    Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
+    // The editor can centre any place, so that no panel has to cover it.
+    if (area && Game().Has<TrovaraLevelEditor>()) allowed = area->Value.Clamp(at);
     if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
 }
 

@@ -17,6 +17,7 @@ void SetupCamera();
 void ShowPostEffect();  // applies the current mode's effect; none without a map
 // Extends the camera's bounds after an area was unlocked.
 void UpdateMoveAreaBounds();
+void SetMoveArea(const Rect& area);  // also computes the zoom limits for it
 void ResetZoomLimits();
 // Keeps the zoom inside this range until RestoreZoomLimits, also when the screen is resized or an area opens.
 void NarrowZoomLimits(ZoomLimits range);

@@ -6,6 +6,7 @@
 #include "engine/scene/camera.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/editor_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -45,7 +46,7 @@ void TrovaraCameraView::ShowTheme() { Owner().Get<Camera>()->Background = Config
 
 void TrovaraCameraView::OnLate() {
     const Vec2 place = Owner().WorldPosition().XY();
-    if (place == lastPlace) return;
+    if (place == lastPlace || The<GameContext>().Has<TrovaraLevelEditor>()) return;
     lastPlace = place;
     for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         if (!AreaBounds(area).Contains(place)) continue;

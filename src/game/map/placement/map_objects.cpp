@@ -22,11 +22,27 @@ namespace {
 // Puts an item slightly in front of scenery with the same sorting order.
 constexpr float ItemDepth = -0.01f;
 
-// A thing of an area by its path; null where there is none.
+// Keeps Position3 of what a moving prop carries at the place where it is seen, for hints and boosters.
+class CarriedPositions : public Component {
+public:
+    void OnLate() override {
+        for (const Object* child : Owner().Children()) {
+            const WorldView* view = child->Get<WorldView>();
+            Position3* position = view ? view->LinkedEntity().Find<Position3>() : nullptr;
+            if (position) position->Value = Vec3(child->WorldPosition().XY(), position->Value.Z);
+        }
+    }
+};
+
+// The object that carries things for the prop with this path; null where there is none.
 ObjectRef FindOnMap(const std::string& path) {
     for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const MapAreaView* view = ViewOf<MapAreaView>(area);
-        if (Object* found = view ? view->Owner().Find(path) : nullptr) return found->Ref();
+        Object* prop = view ? FindProp(view->Owner(), path) : nullptr;
+        if (!prop) continue;
+        Object& carrier = CarrierOf(*prop);
+        carrier.GetOrAdd<CarriedPositions>();
+        return carrier.Ref();
     }
     return {};
 }
@@ -44,7 +60,7 @@ Spot SpotOf(Vec3 position, const std::string& parent, Vec2 area, std::string_vie
         logger.Error("{} -> Cannot find parent: {}", what, parent);
         return {free, free, {}};
     }
-    return {carrier->WorldPosition() + position, position, carrier};
+    return {Vec3(carrier->World() * position.XY(), position.Z), position, carrier};
 }
 
 std::string ContainerOf(const GameModeData& mode) {

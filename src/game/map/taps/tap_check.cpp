@@ -1,7 +1,9 @@
 #include "game/map/taps/tap_check.h"
 
 #include "app/config/config.h"
+#include "base/records/problems.h"
 #include "engine/draw/picture.h"
+#include "engine/frame/folders.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/templates.h"
@@ -31,6 +33,7 @@ public:
         The<Pictures>().Open(set);
         InitializeCameraSystem().Initialise(contexts.Game);
         contexts.Game.Add(MapDataRecord{&map});
+        for (const AssetRef<AreaData>& area : map.Areas) Build(*area, LevelContentOf(map, variant));
         for (const AssetRef<AreaData>& area : map.Areas) {
             if (const AreaContentData* content = AreaContentFor(map, area->Id, variant)) Lay(map, *area, *content);
         }
@@ -58,14 +61,30 @@ public:
     }
 
 private:
-    void Lay(const MapData& map, const AreaData& area, const AreaContentData& content) {
+    static bool HasParents(const LevelContentData& design) {
+        const auto hasParent = [](const CollectableItemInfo& placement) { return !placement.Parent.empty(); };
+        return std::ranges::any_of(design.Areas, [&](const AreaContentData& area) {
+            return std::ranges::any_of(area.Batches.at(0).Collectables, hasParent) ||
+                   std::ranges::any_of(area.Batches.at(0).GenericCollectables, hasParent);
+        });
+    }
+
+    // Props take no taps, so they are only built if the design attaches something to them.
+    void Build(const AreaData& area, const LevelContentData& design) {
         const Vec2 origin = PositionOf(area);
         const GameEntity entity = contexts.Game.Create(Area{}, AreaInteractive{}, AreaId{area.Id},
                                                        AreaDataRecord{&area}, Position3{Vec3(origin)});
-        Object& ground = The<Objects>().New(area.Id);
+        Object& ground = The<Objects>().New("Area " + area.Id);
         ground.SetLocalPosition(origin);
         ground.Add<MapAreaView>().Link(entity);
+        if (!HasParents(design)) return;
+        Problems toldElsewhere;
+        const AreaScenery scenery = ReadScenery(The<const Folders>().Made, area.AreaTemplateRef.Key, toldElsewhere);
+        Object& props = ground.NewChild("Props");
+        for (const SceneryThing& prop : scenery.Props) AddSceneryThing(props, prop);
+    }
 
+    void Lay(const MapData& map, const AreaData& area, const AreaContentData& content) {
         const GameModeData& mode = ModeOf(map);
         const ItemListData& list = mode.CustomItemsRef ? *mode.CustomItemsRef : *map.ItemsRef;
         for (const CollectableItemInfo& placement : content.Batches.at(0).Collectables) {

@@ -27,6 +27,7 @@
 
 #include <map>
 #include <set>
+#include "game/model/worlds/design_files.h"
 
 namespace {
 
@@ -70,8 +71,18 @@ private:
     template <class... Args>
     void Tell(const void* record, std::string_view thing, fmt::format_string<Args...> text, const Args&... args) {
         const Place& place = places.at(record);
+        const std::string message = fmt::vformat(text, fmt::make_format_args(args...));
+        if (edited) return problems.Add(edited->File, edited->Line, "{}: {}", place.Key, message);
         problems.Add(place.File, LineOf(ReadFile(place.File).value_or(""), {place.Key, thing}), "{}: {}", place.Key,
-                     fmt::vformat(text, fmt::make_format_args(args...)));
+                     message);
+    }
+
+    // Problems that `check` finds are reported at the variant's line, if the variant comes from a design file.
+    template <class F>
+    void InVariant(const LevelDesignInfo& design, F check) {
+        edited = trials.Edited ? trials.Edited->SourceOf(design) : nullptr;
+        check();
+        edited = nullptr;
     }
 
     void World(const WorldData& world) {
@@ -162,9 +173,17 @@ private:
             Tell(&map, "LevelDesignVariants", "plays another map's designs and needs none of its own");
         }
         if (VariantsCount(map) == 0 && map.ItemExclusiveLevelDesigns.empty()) Tell(&map, "Id", "has no level design");
-        for (const LevelDesignInfo& design : map.LevelDesignVariants) AsWritten(map, design);
+        for (const LevelDesignInfo& design : map.LevelDesignVariants) {
+            InVariant(design, [&] { AsWritten(map, design); });
+        }
         for (const ItemExclusiveLevelDesignInfo& exclusive : map.ItemExclusiveLevelDesigns) Exclusive(map, exclusive);
-        for (int variant = 0; variant < VariantsCount(map); ++variant) Design(map, variant);
+        for (int variant = 0; variant < VariantsCount(map); ++variant) {
+            if (map.LevelVariantsReference) {
+                Design(map, variant);
+            } else {
+                InVariant(map.LevelDesignVariants[variant], [&] { Design(map, variant); });
+            }
+        }
     }
 
     // Checks what reading a design for play would hide or pass over.
@@ -174,11 +193,22 @@ private:
         LevelContentData content;
         ReadJson(design.LevelContentJson.Text, content, problems,
                  {.File = place.File, .FirstLine = line, .ReportUnknown = true});
+        if (ItemsCount(content) == 0) Tell(&map, "LevelContentJson", "a design has no items");
         const MaskListData* masks = Config<TrovaraConfig>().AllMasksData.Get();
         for (const AreaContentData& area : content.Areas) {
             if (area.Batches.empty()) Tell(&map, area.Id, "area '{}' of a design needs at least one batch", area.Id);
+            if (std::ranges::none_of(map.Areas, [&](const AssetRef<AreaData>& own) { return own->Id == area.Id; })) {
+                Tell(&map, area.Id, "a design names the area '{}', which the map does not have", area.Id);
+            }
             for (const BatchContentData& batch : area.Batches) {
+                for (const CollectableItemInfo& item : batch.Collectables) Parent(map, item.Id, item.Parent);
+                for (const CollectableItemInfo& spot : batch.GenericCollectables) {
+                    Parent(map, spot.Id, spot.Parent);
+                    if (spot.Id == GenericItemId) continue;
+                    Tell(&map, spot.Id, "area '{}': a generic place has the id '{}'", area.Id, spot.Id);
+                }
                 for (const LevelMaskInfo& mask : batch.Masks) {
+                    Parent(map, mask.Id, mask.Parent);
                     const auto hasId = [&](const AssetRef<MaskData>& known) { return known->Id == mask.Id; };
                     if (masks && std::ranges::any_of(masks->Masks, hasId)) continue;
                     Tell(&map, mask.Id, "area '{}': mask '{}' is not in AllMasksData", area.Id, mask.Id);
@@ -187,17 +217,30 @@ private:
         }
     }
 
+    void Parent(const MapData& map, const std::string& id, const std::string& parent) {
+        const auto hasIt = [&](const AssetRef<AreaData>& area) {
+            Problems toldElsewhere;
+            return HasProp(ReadScenery(folders.Made, area->AreaTemplateRef.Key, toldElsewhere), area->Id, parent);
+        };
+        if (parent.empty() || std::ranges::any_of(map.Areas, hasIt)) return;
+        Tell(&map, parent, "the parent '{}' of '{}' is no prop of the map", parent, id);
+    }
+
     static const AssetRef<ItemListData>& ItemListOf(const MapData& map) {
         return map.GameMode->CustomItemsRef ? map.GameMode->CustomItemsRef : map.ItemsRef;
     }
 
     void Exclusive(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive) {
-        std::set<std::string> used{exclusive.ItemId};
         for (int variant = 0; variant < std::ssize(exclusive.LevelDesignVariants); ++variant) {
-            AsWritten(map, exclusive.LevelDesignVariants[variant]);
-            for (const AreaContentData& area : LevelContentOf(map, variant, exclusive.ItemId).Areas) {
-                for (const CollectableItemInfo& item : area.Batches[0].Collectables) used.insert(item.Id);
-            }
+            InVariant(exclusive.LevelDesignVariants[variant], [&] { Exclusive(map, exclusive, variant); });
+        }
+    }
+
+    void Exclusive(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive, int variant) {
+        AsWritten(map, exclusive.LevelDesignVariants[variant]);
+        std::set<std::string> used{exclusive.ItemId};
+        for (const AreaContentData& area : LevelContentOf(map, variant, exclusive.ItemId).Areas) {
+            for (const CollectableItemInfo& item : area.Batches[0].Collectables) used.insert(item.Id);
         }
         if (const AssetRef<ItemListData>& list = ItemListOf(map)) {
             for (const ItemData* item : AllItems(*list)) used.erase(item->Id);
@@ -205,6 +248,12 @@ private:
         for (const std::string& id : used) {
             Tell(&map, id, "exclusive design '{}': item '{}' is not in the item list", exclusive.ItemId, id);
         }
+    }
+
+    // The item list is made for the drawn design. A designer may use only a part of it.
+    bool MayLeaveOutItems(const MapData& map, int variant) const {
+        const MapData& holder = HolderOf(map);
+        return trials.Edited && trials.Edited->SourceOf(holder.LevelDesignVariants[variant]);
     }
 
     void Design(const MapData& map, int variant) {
@@ -238,6 +287,7 @@ private:
             }
         }
         for (const auto& [id, count] : hidden) {
+            if (count == 0 && MayLeaveOutItems(map, variant)) continue;
             if (count == 0) Tell(list.Get(), id, "item '{}' is nowhere in design {} of map '{}'", id, variant, map.Id);
             if (mode.HasPairGameplay && count != 2) {
                 Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
@@ -311,6 +361,7 @@ private:
     Problems& problems;
     std::map<const void*, Place> places;
     std::set<std::string> ids;
+    const DesignSource* edited = nullptr;  // of the variant that is being checked
 };
 
 }  // namespace

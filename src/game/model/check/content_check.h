@@ -9,6 +9,7 @@
 #include <vector>
 
 class AssetFiles;
+class DesignFiles;
 class Problems;
 struct Folders;
 
@@ -19,6 +20,7 @@ struct MapTrials {
     std::function<bool(std::string_view)> HasPicture, HasTemplate;
     // Returns the ids of items that cannot be tapped.
     std::function<std::vector<std::string>(const MapData& map, int variant)> OutOfReach;
+    const DesignFiles* Edited = nullptr;  // tells where the level editor's variants are written
 };
 
 // Call it after the content has been read.

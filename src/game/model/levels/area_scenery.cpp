@@ -2,6 +2,7 @@
 
 #include "base/files/files.h"
 #include "base/records/json.h"
+#include "base/text/text.h"
 
 AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key, Problems& problems) {
     const std::string file = made / fmt::format("scenery/{}.json", key);
@@ -12,4 +13,16 @@ AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key,
         problems.Add(file, 0, "cannot be read");
     }
     return scenery;
+}
+
+bool HasProp(const AreaScenery& scenery, std::string_view areaId, std::string_view parent) {
+    const std::string start = fmt::format("/Area {}/Props/", areaId);
+    if (!parent.starts_with(start)) return false;
+    const std::vector<SceneryThing>* things = &scenery.Props;
+    for (const std::string_view name : Split(parent.substr(start.size()), '/')) {
+        const auto found = std::ranges::find(*things, name, ObjectName);
+        if (found == things->end()) return false;
+        things = &found->Children;
+    }
+    return true;
 }

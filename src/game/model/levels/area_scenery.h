@@ -15,6 +15,7 @@
 struct Picture;
 
 struct SceneryThing {
+    std::string Name;     // unique in its area, so that a placement can name it as its parent
     std::string Picture;  // empty for a thing that only holds children
     Vec2 Position;        // of its base, relative to the area's origin
     float Angle = 0, Scale = 1;
@@ -33,12 +34,20 @@ struct SceneryLight {
     float Strength = 1;  // 0 to 1
 };
 
+// The name of the thing's object. One without a name is called after its picture.
+inline const std::string& ObjectName(const SceneryThing& thing) {
+    return thing.Name.empty() ? thing.Picture : thing.Name;
+}
+
 struct AreaScenery {
     AssetRef<Picture> Background;  // centred on the origin; it defines the area's edges
     std::vector<SceneryThing> Props;
     std::vector<SceneryLight> Lights;
     ComponentRecords Components;  // of the area's own object; a class derived from MapAreaView replaces that view
 };
+
+// Whether a placement's Parent, such as "/Area park/Props/tree 120,340", names a prop of this area.
+bool HasProp(const AreaScenery& scenery, std::string_view areaId, std::string_view parent);
 
 class Problems;
 
@@ -47,6 +56,7 @@ AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key,
 
 template <class F>
 void Fields(F& f, SceneryThing& t) {
+    f("Name", t.Name);
     f("Picture", t.Picture);
     f("Position", t.Position);
     f("Angle", t.Angle);

@@ -28,3 +28,24 @@ int ItemsCount(const LevelContentData& content) {
     for (const AreaContentData& area : content.Areas) count += ItemsCount(area);
     return count;
 }
+
+void LevelContentData::SetAreaContent(std::string_view areaId, AreaContentData content) {
+    content.Id = areaId;
+    const auto found = std::ranges::find(Areas, content.Id, &AreaContentData::Id);
+    (found == Areas.end() ? Areas.emplace_back() : *found) = std::move(content);
+}
+
+LevelDesignMetadata LevelDesignMetadata::Generate(const LevelContentData& content) {
+    LevelDesignMetadata metadata{.TotalItems = ItemsCount(content)};
+    for (const AreaContentData& area : content.Areas) {
+        int places = 0;
+        for (const BatchContentData& batch : area.Batches) places += static_cast<int>(batch.GenericCollectables.size());
+        metadata.AreasMetadata.push_back({area.Id, ItemsCount(area), places});
+    }
+    return metadata;
+}
+
+const LevelDesignAreaMetadata* LevelDesignMetadata::FindAreaMetadataById(std::string_view areaId) const {
+    const auto found = std::ranges::find(AreasMetadata, areaId, &LevelDesignAreaMetadata::AreaId);
+    return found == AreasMetadata.end() ? nullptr : &*found;
+}

@@ -13,7 +13,7 @@
 struct CollectableItemInfo {
     std::string Id;      // of the item
     Vec3 Position;       // relative to the area's origin, or to the parent
-    std::string Parent;  // path of the parent object; usually empty
+    std::string Parent;  // the prop that carries it, as "/Area park/Props/tree 120,340"; usually empty
     ::SortingLayer SortingLayer = ::SortingLayer::Default;
     int SortingOrder = 1;     // within the layer; higher is in front
     bool SkipShuffle = true;  // it stays where it was drawn
@@ -21,6 +21,8 @@ struct CollectableItemInfo {
     float Angle = 0, Scale = 1, Alpha = 1;
     Masking Mask = Masking::None;
     std::string Picture;  // replaces the item's picture, for example with a floating version
+
+    friend bool operator==(const CollectableItemInfo&, const CollectableItemInfo&) = default;
 };
 
 struct LevelMaskInfo {
@@ -29,6 +31,8 @@ struct LevelMaskInfo {
     float Angle = 0;
     Vec2 Scale;
     std::string Parent;
+
+    friend bool operator==(const LevelMaskInfo&, const LevelMaskInfo&) = default;
 };
 
 struct BatchContentData {
@@ -36,17 +40,24 @@ struct BatchContentData {
     std::vector<CollectableItemInfo> Collectables;
     std::vector<CollectableItemInfo> GenericCollectables;  // spawn points for pickups
     std::vector<LevelMaskInfo> Masks;
+
+    friend bool operator==(const BatchContentData&, const BatchContentData&) = default;
 };
 
 struct AreaContentData {
     std::string Id;
     std::vector<BatchContentData> Batches{1};  // alternative sets of items; the first is played
+
+    friend bool operator==(const AreaContentData&, const AreaContentData&) = default;
 };
 
 struct LevelContentData {
     std::vector<AreaContentData> Areas;
 
-    const AreaContentData* Find(std::string_view areaId) const;  // null where there is none
+    const AreaContentData* Find(std::string_view areaId) const;             // null where there is none
+    void SetAreaContent(std::string_view areaId, AreaContentData content);  // replaces that area, or appends it
+
+    friend bool operator==(const LevelContentData&, const LevelContentData&) = default;
 };
 
 struct CollectableGroupInfo {
@@ -59,6 +70,20 @@ std::vector<CollectableGroupInfo> GroupsOf(const BatchContentData& batch);
 // The number of items in all batches.
 int ItemsCount(const AreaContentData& area);
 int ItemsCount(const LevelContentData& content);
+
+struct LevelDesignAreaMetadata {
+    std::string AreaId;
+    int ItemsCount = 0, GenericSpawnersCount = 0;  // in all batches
+};
+
+// The counts of a design. They are computed when needed, never stored.
+struct LevelDesignMetadata {
+    int TotalItems = 0;
+    std::vector<LevelDesignAreaMetadata> AreasMetadata;
+
+    static LevelDesignMetadata Generate(const LevelContentData& content);
+    const LevelDesignAreaMetadata* FindAreaMetadataById(std::string_view areaId) const;  // null where there is none
+};
 
 template <class F>
 void Fields(F& f, CollectableItemInfo& i) {

@@ -25,14 +25,6 @@ void ReportMissingContent(fmt::format_string<Args...> text, const Args&... args)
     FaultlogReportingService::LogMapLoadingCustomException();
 }
 
-// The map whose designs this one plays.
-const MapData& HolderOf(const MapData& map) {
-    const MapData* holder = &map;
-    // A longer chain would be a circle.
-    for (int i = 0; i < 8 && holder->LevelVariantsReference; ++i) holder = holder->LevelVariantsReference.Get();
-    return *holder;
-}
-
 const LevelContentData& ContentOf(const std::vector<LevelDesignInfo>& variants, int variant) {
     if (variant < 0 || variant >= std::ssize(variants)) return Nothing;
     const LevelDesignInfo& design = variants[variant];
@@ -69,6 +61,13 @@ int PlayableVariantsCount(const MapData& map) {
 }
 
 }  // namespace
+
+const MapData& HolderOf(const MapData& map) {
+    const MapData* holder = &map;
+    // A longer chain would be a circle.
+    for (int i = 0; i < 8 && holder->LevelVariantsReference; ++i) holder = holder->LevelVariantsReference.Get();
+    return *holder;
+}
 
 int VariantsCount(const MapData& map) { return static_cast<int>(HolderOf(map).LevelDesignVariants.size()); }
 

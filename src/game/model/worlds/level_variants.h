@@ -8,6 +8,8 @@ struct GameModeData;
 struct LevelContentData;
 struct MapData;
 
+const MapData& HolderOf(const MapData& map);  // the map whose designs this one plays
+
 int VariantsCount(const MapData& map);
 int MainVariationIndex(const MapData& map);     // as the master configuration says
 int CurrentVariationIndex(const MapData& map);  // the one the player started, or else the main one

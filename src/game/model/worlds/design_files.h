@@ -1,0 +1,64 @@
+// The level editor's files, content/level-designs/<map>.json. They are laid over the designs that the build makes from
+// the drawn maps, and they are the only way in which a design changes while the program runs.
+//
+//     {"park": {"LevelDesignVariants": [
+//     {},
+//     {"LevelContentJson": {"Areas":[...]}}
+//     ], "ItemExclusiveLevelDesigns": []}}
+//
+// The variant {} follows the drawn one with the same index.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "game/model/worlds/world_data.h"
+
+class AssetFiles;
+class Problems;
+
+struct DesignSource {
+    std::string File;
+    int Line = 0;
+};
+
+// All designs of one map.
+struct MapDesigns {
+    std::vector<LevelDesignInfo> LevelDesignVariants;
+    std::vector<ItemExclusiveLevelDesignInfo> ItemExclusiveLevelDesigns;
+};
+
+class DesignFiles {
+public:
+    // Reads the folder, which need not exist, and changes the maps of `assets`. A file with a mistake is reported and
+    // changes nothing.
+    DesignFiles(const AssetFiles& assets, std::filesystem::path folder, Problems& problems);
+
+    // For the game: an edited variant in which nothing can be found is replaced by the drawn design.
+    void ReplaceUnplayableVariants();
+
+    // Where the variant was read; null for a drawn one, and for all variants of a map once it has been saved.
+    const DesignSource* SourceOf(const LevelDesignInfo& variant) const;
+
+    // These write the map's file and then change the map. They throw an Error, and change nothing, if the map borrows
+    // its designs, the index is out of range, the file could not be read before or cannot be written now. An empty
+    // `exclusiveItemId` means the plain variants.
+    void SetLevelVariantJson(const MapData& map, int index, std::string json, std::string_view exclusiveItemId = {});
+    void AddLevelVariantJson(const MapData& map, std::string json, std::string_view exclusiveItemId = {});
+
+private:
+    struct Entry {
+        MapData* Map = nullptr;
+        MapDesigns Drawn;
+        std::string Mistake;  // why its file cannot be read
+        std::map<const LevelDesignInfo*, DesignSource> Sources;
+    };
+
+    void Read(const std::filesystem::path& file, Problems& problems);
+    void Store(Entry& entry, MapDesigns designs);
+
+    const std::filesystem::path folder;
+    std::map<std::string, Entry, std::less<>> maps;  // by id
+};
