@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"
+#include "editor/editor_app.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
@@ -16,12 +17,14 @@
 #include "program/lists.h"
 #include "program/whole_game.h"
 #include "services/ads/loaders.h"
+#include "ui/commands.h"
 
 namespace {
 
 EngineOptions::View ViewFor(const CommandLine& line, const Script& script) {
     if (!line.Headless) return EngineOptions::View::Window;
-    return script.Uses("picture") ? EngineOptions::View::Pictures : EngineOptions::View::Nothing;
+    const bool draws = script.Uses("picture") || script.Uses("check-visibility");
+    return draws ? EngineOptions::View::Pictures : EngineOptions::View::Nothing;
 }
 
 int Play(const CommandLine& line) {
@@ -39,6 +42,8 @@ int Play(const CommandLine& line) {
     } else if (scripted || line.CheckContent) {
         folders.Data = newPlayer.emplace().Path;
     }
+    // The editor has its own data, so that it can run beside the game.
+    if (line.Editor) folders.Data /= "editor";
     // Two copies of the game would overwrite each other's saves.
     const FolderLock dataLock(folders.Data);
     if (dataLock.IsHeldElsewhere()) {
@@ -49,8 +54,11 @@ int Play(const CommandLine& line) {
     if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);
 
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
-    Engine engine(
-        {.Folders = folders, .Shows = ViewFor(line, script), .Scripted = scripted, .Seed = line.Seed.value_or(seed)});
+    Engine engine({.Folders = folders,
+                   .Shows = ViewFor(line, script),
+                   .Scripted = scripted,
+                   .Seed = line.Seed.value_or(seed),
+                   .IsDesktopTool = line.Editor});
     std::optional<ScriptPlayer> player;
     if (scripted) player.emplace(engine, script, line.Pictures);
 
@@ -62,6 +70,14 @@ int Play(const CommandLine& line) {
     }
     std::optional<Provided<UseDebugAds>> debugAds;
     if (line.DebugAds) debugAds.emplace();
+    if (line.Editor) {
+        const LevelEditorAppController editor(engine, ListsForEditor());
+        if (player) {
+            AddInterfaceCommands(*player);
+            AddEditorCommands(*player);
+        }
+        return engine.Run();
+    }
     WholeGame game(engine);
     if (player) AddAllCommands(*player);
     return engine.Run();

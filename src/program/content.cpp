@@ -6,6 +6,7 @@
 #include "app/downloads/prewarm_download_group.h"
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
+#include "editor/editor_app.h"
 #include "program/lists.h"
 #include "ui/loading/prewarm.h"
 #include "ui/queue/popup_queue.h"
@@ -33,3 +34,5 @@ void AddAllAssets(AssetFiles& assets) {
     Registry registry({.Assets = &assets});
     RegisterFeatures(registry);
 }
+
+ContentLists ListsForEditor() { return {AddAllAssets, AddAllConfigs, AddAllViews, AddAllThings}; }

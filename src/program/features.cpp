@@ -1,4 +1,5 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
+#include "editor/editor_app.h"
 #include "game/boosters/feature/register.h"
 #include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
@@ -171,4 +172,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterUserStuck(registry);
     RegisterWelcomeBack(registry);
     RegisterEvents(registry);
+
+    // beside the game
+    RegisterLevelEditor(registry);
 }

@@ -13,6 +13,7 @@ class Interface;
 class Registry;
 class ScriptPlayer;
 class Templates;
+struct ContentLists;
 
 // Calls the Register function of every feature of the game.
 void RegisterFeatures(Registry& registry);
@@ -27,3 +28,4 @@ void AddAllViews(Interface& interface);       // the classes of screens, popups 
 void AddAllThings(Templates& templates);      // the classes of components that things of the world are made of
 void AddAllCommands(ScriptPlayer& player);    // for the scripted player
 std::vector<DebugPageMaker> AllDebugPages();  // for testers
+ContentLists ListsForEditor();

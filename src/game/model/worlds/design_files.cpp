@@ -116,6 +116,7 @@ DesignFiles::DesignFiles(const AssetFiles& assets, fs::path where, Problems& pro
     assets.ForEach([this](const AssetFiles::Record& record) {
         if (&record.Type != &TypeOf<MapData>()) return;
         MapData* map = static_cast<MapData*>(record.Value);
+        if (&HolderOf(*map) != map && HolderOf(*map).Id == map->Id) return;  // a sponsor's version of that map
         maps[map->Id] = {.Map = map, .Drawn = DesignsOf(*map)};
     });
     std::set<fs::path> files;

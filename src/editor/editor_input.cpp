@@ -1,0 +1,117 @@
+#include "editor/editor_input.h"
+
+#include "base/core/clock.h"
+#include "editor/level_editor.h"
+#include "editor/ui/popups.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/collider.h"
+
+namespace {
+
+// A click selects a marker, or else drops the selection, or else opens the map actions.
+void OnClick(Vec2 screen) {
+    LevelEditor& editor = LevelEditor::Instance();
+    EditorPopups& popups = The<EditorPopups>();
+    popups.CloseActivePopup();
+    const Vec2 world = MapCamera().ToWorld(screen);
+    if (BaseLevelEditorLDElement* marker = MarkerAt(world)) return marker->Select();
+    if (popups.WasClosedThisFrame()) return;
+    if (editor.SelectedLDElement()) return editor.UnselectCurrentSelection();
+    editor.MoveCamera(world, 0.5);
+    popups.Open<PopupMapActions>("PopupMapActions").SetPosition(world);
+}
+
+// Drops the selection of an item that the designer has panned away from.
+void UnselectDistantItem(LevelEditor& editor) {
+    const BaseLevelEditorLDElement* selected = editor.SelectedLDElement();
+    if (!selected || selected->Kind() == PlacementKind::Mask || editor.IsCameraMoving()) return;
+    const Rect seen = MapCamera().Seen();
+    const Vec2 middle = seen.Centre() + Vec2{0, 0.15f * seen.Height()};
+    if (Distance(middle, selected->WorldPosition()) > 0.6f * seen.Width()) editor.UnselectCurrentSelection();
+}
+
+void TakeShortcuts(const Input& input, LevelEditorUndo& history) {
+    // Quick fingers press and release a key between two frames.
+    const auto isHeld = [&](std::string_view key) { return input.IsDown(key) || input.WentDown(key); };
+    // A drag or a slider has taken its undo point already, so the history must stay as it is until the release.
+    if (!input.WentDown("Z") || input.PointerIsDown() || !(isHeld("Control") || isHeld("Command"))) return;
+    isHeld("Shift") ? history.Redo() : history.Undo();
+}
+
+}  // namespace
+
+bool LevelEditorElementInputHandler::OnPointerDown(const PointerEvent& event) {
+    cameraLock.emplace();
+    grip = marker.WorldPosition() - event.World;
+    return true;
+}
+
+bool LevelEditorElementInputHandler::OnPointerUp(const PointerEvent&) {
+    cameraLock.reset();
+    return true;
+}
+
+bool LevelEditorElementInputHandler::OnBeginDrag(const PointerEvent&) {
+    if (!marker.IsInteractable()) return false;
+    The<EditorPopups>().CloseActivePopup();
+    marker.RecordUndo();
+    return true;
+}
+
+void LevelEditorElementInputHandler::OnDrag(const PointerEvent& event) { marker.SetPosition(event.World + grip); }
+
+bool ClickEvent::Poll(const MouseState& mouse) {
+    if (mouse.Left.WentDown && (AllowUiClicks || !mouse.IsOverUi)) Press = mouse;
+    if (!mouse.Left.WentUp) return false;
+    const std::optional<MouseState> press = std::exchange(Press, std::nullopt);
+    return press && mouse.Time - press->Time < MaxClickDuration && Distance(mouse.At, press->At) < MaxMoveDistance;
+}
+
+bool DoubleClickEvent::Poll(const MouseState& mouse) {
+    if (!(RightClick ? mouse.Right : mouse.Left).WentUp || (mouse.IsOverUi && !AllowUiClicks)) return false;
+    const bool isSecond = mouse.Time - LastRelease < DoubleClickWindow;
+    LastRelease = isSecond ? -1 : mouse.Time;
+    return isSecond;
+}
+
+bool MouseReleasedEvent::Poll(const MouseState& mouse) {
+    if (mouse.Left.WentDown && (AllowOverUi || !mouse.IsOverUi)) Press = mouse.At;
+    if (!mouse.Left.WentUp) return false;
+    const std::optional<Vec2> press = std::exchange(Press, std::nullopt);
+    return press && Distance(mouse.At, *press) > MinMoveDistance;
+}
+
+BaseLevelEditorLDElement* MarkerAt(Vec2 world) {
+    for (const Collider* collider : The<Stage>().CollidersAt(world)) {
+        BaseLevelEditorLDElement* marker = collider->Owner().Up<BaseLevelEditorLDElement>();
+        if (marker && marker->IsInteractable()) return marker;
+    }
+    return nullptr;
+}
+
+MouseState LevelEditorInputSystem::ReadMouse(const Input& input) {
+    const bool rightWentDown = input.WentDown("MouseRight"), isRightDown = input.IsDown("MouseRight");
+    const bool rightWentUp = (std::exchange(wasRightDown, isRightDown) || rightWentDown) && !isRightDown;
+    const bool isAsked = input.PointerWentDown() || input.PointerWentUp() || rightWentDown || rightWentUp;
+    return {.Left = {input.PointerWentDown(), input.PointerWentUp()},
+            .Right = {rightWentDown, rightWentUp},
+            .At = input.Pointer(),
+            .IsOverUi = isAsked && The<Pointers>().IsOverInterface(input.Pointer()),
+            .Time = The<Clock>().Time()};
+}
+
+void LevelEditorInputSystem::Execute(const Input& input) {
+    LevelEditor& editor = LevelEditor::Instance();
+    EditorPopups& popups = The<EditorPopups>();
+    const MouseState mouse = ReadMouse(input);
+    if (mouse.Left.WentDown && !mouse.IsOverUi) editor.StopCamera();
+    if (dragEnd.Poll(mouse)) popups.CloseActivePopup();
+    if (click.Poll(mouse) || rightClick.Poll(mouse)) OnClick(mouse.At);
+    if (doubleRightClick.Poll(mouse) || input.WentDown("Escape")) {
+        popups.CloseActivePopup();
+        editor.UnselectCurrentSelection();
+    }
+    TakeShortcuts(input, editor.History);
+    UnselectDistantItem(editor);
+    editor.PulseCircles();
+}

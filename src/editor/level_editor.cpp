@@ -1,0 +1,545 @@
+#include "editor/level_editor.h"
+
+#include <malloc.h>
+
+#include "app/config/config.h"
+#include "base/containers/lists.h"
+#include "base/core/clock.h"
+#include "base/math/random.h"
+#include "base/records/json.h"
+#include "editor/editor_config.h"
+#include "engine/draw/picture.h"
+#include "engine/scene/camera.h"
+#include "engine/scene/objects.h"
+#include "engine/scene/sprite_view.h"
+#include "game/map/areas/area_view.h"
+#include "game/map/areas/mask_view.h"
+#include "game/map/areas/static_areas.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/map_records.h"
+#include "game/model/items/item_data.h"
+#include "game/model/items/items.h"
+#include "game/model/items/mask_data.h"
+#include "game/model/modes/camera_settings_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/design_files.h"
+#include "game/model/worlds/level_variants.h"
+#include "game/model/worlds/post_effect_data.h"
+#include "game/model/worlds/world_data.h"
+
+namespace {
+
+constexpr PlacementKind AllKinds[] = {PlacementKind::Item, PlacementKind::Generic, PlacementKind::Mask};
+
+int ShuffledCount(const BatchContentData& batch) {
+    return static_cast<int>(std::ranges::count(batch.Collectables, false, &CollectableItemInfo::SkipShuffle));
+}
+
+void CreateMapBorder(Object& parent, const Rect& world, std::string_view name) {
+    const Picture* white = The<Pictures>().White();
+    const Vec2 scale{100 * world.Width() / white->Size.X, 100 * world.Height() / white->Size.Y};
+    Object& border = parent.NewChild(fmt::format("LevelEditorBorder {}", name));
+    border.SetLocal({.Position = Vec3(world.Min + white->Pivot / 100 * scale), .Scale = Vec3(scale, 1)});
+    Sprite& sprite = border.Add<SpriteView>().Change();
+    sprite.Picture = white;
+    sprite.Tint = {1, 0.2671497f, 0, 0.5f};
+    sprite.Layer = SortingLayer::AboveAll;
+}
+
+void CollectProps(const Object& top, const Rect& world, std::vector<SpriteView*>& found) {
+    for (const Object* child : top.Children()) {
+        if (!child->IsOn() || child->Get<BaseLevelEditorLDElement>()) continue;
+        SpriteView* sprite = child->Get<SpriteView>();
+        if (sprite && sprite->Bounds().Overlaps(world)) found.push_back(sprite);
+        CollectProps(*child, world, found);
+    }
+}
+
+}  // namespace
+
+LevelEditor::LevelEditor(DesignFiles& designs)
+    : designs(designs), root(The<Objects>().New("LevelEditor")), errors([this](const LogLine& line) {
+          if (line.Level < LogLevel::Error || line.Name != "LevelEditor") return;
+          lastError = line.Text;
+          OnError.Raise();
+      }) {}
+
+LevelEditor::~LevelEditor() {
+    for (const auto& area : loadedAreas) area->Clear();
+    loadedAreas.clear();
+    root.DestroyNow();
+}
+
+// --- the map
+
+void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
+    if (next.Areas.empty()) return EditorLog.Error("You need to set Areas in Map {}", next.Id);
+    ClearMap();
+    map = &next;
+    areaIndex = 0;
+    GameContext& game = The<GameContext>();
+    game.Replace(MapDataRecord{map});
+    MapItemsData items;
+    exclusiveItem = nullptr;
+    for (const ItemData* item : GetAllItems()) {
+        items.Value.emplace(item->Id, item);
+        const bool isCandidate = Mode().UseExclusiveItemGroupPerLevel && !item->HideFromExclusiveItemsLevels;
+        if (isCandidate && !exclusiveItem) exclusiveItem = item;
+    }
+    game.Replace(std::move(items));
+    if (!Mode().HasLevelEditorItemsFilter) CurrentItemsFilter.clear();
+
+    if (const std::string& set = WorldShownBy(next).Id; !pictures || pictures->Set() != set) {
+        pictures.reset();  // first, because two worlds would not fit into texture memory
+        The<Pictures>().ReleaseUnused();
+        malloc_trim(0);
+        pictures.emplace(set);
+    }
+    LoadVariation(variant);
+    if (loadAllAreas || Mode().HasPairGameplay) LoadAreas(AllZones);
+    OnMapLoaded.Raise();
+}
+
+void LevelEditor::OpenMap(const MapData& next) {
+    LoadMap(next, false);
+    if (map == &next && loadedAreas.empty()) LoadAreas(0);
+}
+
+void LevelEditor::ClearMap() {
+    ForgetMarkers();
+    level = GetLevelContentData();
+    // All markers go first, because one may hang below a prop of another area.
+    for (const auto& area : loadedAreas) area->Clear();
+    loadedAreas.clear();
+    if (borders) borders->DestroyNow();
+}
+
+void LevelEditor::ForgetMarkers() {
+    UnselectCurrentSelection();
+    History.Init();
+}
+
+void LevelEditor::LoadAreas(int index) {
+    ClearMap();
+    areaIndex = index;
+    const std::vector<const AreaData*> playable = GetPlayableAreas();
+    for (int i = 0; i < std::ssize(playable); ++i) {
+        if (index == AllZones || index == i)
+            loadedAreas.push_back(std::make_unique<LevelEditorArea>(*playable[i], root));
+    }
+    ShowDisplaySwitches();
+    ShowContent();
+    SetupCamera();
+    CreateMapBorders();
+    The<Pictures>().FinishLoading();
+}
+
+void LevelEditor::LoadVariation(int index) {
+    variationIndex = index;
+    level = LevelContentOf(*map, index, ExclusiveItemId());
+    // The game expects every playable area in a design.
+    for (const AreaData* area : GetPlayableAreas()) {
+        if (!level.Find(area->Id)) level.SetAreaContent(area->Id, {});
+    }
+    saved = level;
+    if (!loadedAreas.empty()) ShowContent();
+}
+
+void LevelEditor::ShowContent() {
+    ForgetMarkers();
+    batchIndex = 0;
+    for (const auto& area : loadedAreas) area->LoadContent(*level.Find(area->Data.Id));
+    if (variationIndex >= GetVariantsCount()) Save();
+    OnBatchSpawned.Raise();
+}
+
+void LevelEditor::SelectArea(int index) {
+    if (!map) return;
+    Save();  // if it fails, the edits stay in `level`
+    LoadAreas(index);
+}
+
+bool LevelEditor::SaveBeforeLeavingVariant() { return map && (Save() || !HasUnsavedEdits()); }
+
+void LevelEditor::SelectVariation(int index) {
+    if (SaveBeforeLeavingVariant()) LoadVariation(index);
+}
+
+void LevelEditor::SetCurrentLevelExclusiveItemGroup(const ItemData& item) {
+    if (!SaveBeforeLeavingVariant()) return;
+    exclusiveItem = &item;
+    LoadVariation(variationIndex);
+}
+
+void LevelEditor::SpawnNextBatch() {
+    if (batchIndex + 1 < GetBatchesCount()) SpawnBatch(batchIndex + 1);
+}
+
+void LevelEditor::SpawnPrevBatch() {
+    if (batchIndex > 0) SpawnBatch(batchIndex - 1);
+}
+
+void LevelEditor::SpawnBatch(int index) {
+    ForgetMarkers();
+    batchIndex = index;
+    for (const auto& area : loadedAreas) area->SpawnBatch(index);
+    OnBatchSpawned.Raise();
+}
+
+void LevelEditor::ClearMapContent() {
+    ForgetMarkers();
+    for (const auto& area : loadedAreas) area->ResetContent();
+    OnMapCleared.Raise();
+}
+
+LevelContentData LevelEditor::GetLevelContentData() const {
+    LevelContentData content = level;
+    for (const auto& area : loadedAreas) content.SetAreaContent(area->Data.Id, area->Content());
+    return content;
+}
+
+bool LevelEditor::Save() {
+    if (loadedAreas.empty()) return false;
+    if (Mode().UseExclusiveItemGroupPerLevel && !exclusiveItem) {
+        EditorLog.Error("Save error: ExclusiveItemData not set.");
+        return false;
+    }
+    const LevelContentData content = GetLevelContentData();
+    const bool isStored = Guarded(EditorLog, "Save error", [&] {
+        if (variationIndex >= GetVariantsCount()) {
+            designs.AddLevelVariantJson(*map, WriteJson(content), ExclusiveItemId());
+            variationIndex = GetVariantsCount() - 1;
+        } else if (content != saved) {
+            designs.SetLevelVariantJson(*map, variationIndex, WriteJson(content), ExclusiveItemId());
+        }
+    });
+    if (!isStored) return false;
+    saved = content;
+    OnSaved.Raise();
+    return true;
+}
+
+const GameModeData& LevelEditor::Mode() const {
+    static const GameModeData plain;
+    return map ? ModeOf(*map) : plain;
+}
+
+std::vector<const AreaData*> LevelEditor::GetPlayableAreas() const {
+    std::vector<const AreaData*> areas;
+    if (!map) return areas;
+    for (const AssetRef<AreaData>& area : map->Areas) {
+        if (area->IsPlayable) areas.push_back(area.Get());
+    }
+    return areas;
+}
+
+LevelEditorArea* LevelEditor::GetEditorArea(std::string_view areaId) const {
+    const auto found = std::ranges::find_if(loadedAreas, [&](const auto& area) { return area->Data.Id == areaId; });
+    return found == loadedAreas.end() ? nullptr : found->get();
+}
+
+std::string_view LevelEditor::GetSelectedAreaId() const {
+    return loadedAreas.size() == 1 ? loadedAreas.front()->Data.Id : std::string_view();
+}
+
+std::string_view LevelEditor::ExclusiveItemId() const { return exclusiveItem ? exclusiveItem->Id : std::string_view(); }
+
+int LevelEditor::GetVariantsCount() const {
+    if (!map) return 0;
+    if (!Mode().UseExclusiveItemGroupPerLevel) return VariantsCount(*map);
+    const auto& all = map->ItemExclusiveLevelDesigns;
+    const auto design = std::ranges::find(all, ExclusiveItemId(), &ItemExclusiveLevelDesignInfo::ItemId);
+    return design == all.end() ? 0 : static_cast<int>(design->LevelDesignVariants.size());
+}
+
+int LevelEditor::GetBatchesCount() const {
+    return loadedAreas.empty() ? 0 : static_cast<int>(loadedAreas.front()->Content().Batches.size());
+}
+
+// --- items and counts
+
+const ItemListData* LevelEditor::ItemList() const {
+    if (!map) return nullptr;
+    return (Mode().CustomItemsRef ? Mode().CustomItemsRef : map->ItemsRef).Get();
+}
+
+std::vector<const ItemData*> LevelEditor::GetAllItems(std::string_view filter) const {
+    return ItemList() ? AllItems(*ItemList(), filter) : std::vector<const ItemData*>();
+}
+
+std::vector<const ItemData*> LevelEditor::GetAllUnusedItems(std::string_view filter) const {
+    std::vector<const ItemData*> items = GetAllItems(filter);
+    std::erase_if(items, [this](const ItemData* item) { return GetItemCount(*item) > 0; });
+    return items;
+}
+
+std::vector<const ItemData*> LevelEditor::GetAvailableItems(std::string_view filterOverride) const {
+    if (Mode().UseExclusiveItemGroupPerLevel) return std::vector(exclusiveItem ? 1 : 0, exclusiveItem);
+    const std::string_view filter = filterOverride.empty() ? CurrentItemsFilter : filterOverride;
+    return Mode().HasPairGameplay ? GetAllUnusedItems(filter) : GetAllItems(filter);
+}
+
+std::vector<CollectableGroupInfo> LevelEditor::GetMapGroups() const {
+    BatchContentData joined;
+    for (const auto& area : loadedAreas) {
+        if (area->Batch()) std::ranges::copy(area->Batch()->Collectables, std::back_inserter(joined.Collectables));
+    }
+    return GroupsOf(joined);
+}
+
+int LevelEditor::GetItemCount(const ItemData& item) const {
+    return static_cast<int>(GetSpawnersByItemId(item.Id).size());
+}
+
+int LevelEditor::GetMapItemsCount() const {
+    int count = 0;
+    for (const AreaData* data : GetPlayableAreas()) {
+        const LevelEditorArea* area = GetEditorArea(data->Id);
+        count += ItemsCount(area ? area->Content() : *level.Find(data->Id));
+    }
+    return count;
+}
+
+int LevelEditor::GetShuffledItemsCount() const {
+    int count = 0;
+    for (const AreaData* data : GetPlayableAreas()) {
+        if (const LevelEditorArea* area = GetEditorArea(data->Id)) {
+            count += area->Batch() ? ShuffledCount(*area->Batch()) : 0;
+        } else {
+            for (const BatchContentData& batch : level.Find(data->Id)->Batches) count += ShuffledCount(batch);
+        }
+    }
+    return count;
+}
+
+// --- edits
+
+LevelEditorArea* LevelEditor::GetClosestAreaToPosition(Vec2 position) const {
+    const auto distance = [position](const auto& area) { return Distance(PositionOf(area->Data), position); };
+    return loadedAreas.empty() ? nullptr : std::ranges::min_element(loadedAreas, {}, distance)->get();
+}
+
+template <class Info>
+bool LevelEditor::Place(LevelEditorArea* area, Info placement, Vec2 position) {
+    if (!area) return false;
+    placement.Position = decltype(placement.Position)(position - PositionOf(area->Data));
+    const MarkerFor<Info>* marker = area->Add(NextMarkerId(), placement);
+    if (!marker) return false;
+    History.RegisterCreated<Info>(*marker);
+    OnBatchChanged.Raise();
+    return true;
+}
+
+void LevelEditor::AddItem(const ItemData& item) {
+    AddItem(item, MapCamera().Owner().WorldPosition().XY() + 2 * The<RandomServices>().Game.PointInCircle());
+}
+
+void LevelEditor::AddItem(const ItemData& item, Vec2 position) {
+    constexpr Vec2 ToPartner{2.5f, 0};
+    LevelEditorArea* area = GetClosestAreaToPosition(position);
+    const CollectableItemInfo placement{.Id = item.Id, .SortingLayer = SortingLayer::AboveDefault};
+    if (!Place(area, placement, position)) return;
+    if (Mode().HasPairGameplay) Place(area, placement, position + ToPartner);
+    OnItemAdded.Raise();
+}
+
+void LevelEditor::AddRandomItem(Vec2 position) {
+    const std::vector<const ItemData*> items = Mode().HasPairGameplay ? GetAllUnusedItems() : GetAvailableItems();
+    if (items.empty()) return EditorLog.Warn("there is no item left to add");
+    AddItem(*The<RandomServices>().Game.Element(items), position);
+}
+
+void LevelEditor::AddMask(Vec2 position) {
+    const std::vector<AssetRef<MaskData>>& masks = Config<LevelEditorConfig>().MaskList->Masks;
+    if (masks.empty()) return;
+    Place(GetClosestAreaToPosition(position), LevelMaskInfo{.Id = masks.front()->Id, .Scale = {1, 1}}, position);
+}
+
+std::vector<LevelEditorItemSpawner*> LevelEditor::WithPartner(LevelEditorItemSpawner& marker) const {
+    const bool isOfPair = Mode().HasPairGameplay && !marker.IsGenericSpawner();
+    return isOfPair ? GetSpawnersByItemId(marker.PlacementId()) : std::vector{&marker};
+}
+
+void LevelEditor::ReplaceItem(LevelEditorItemSpawner& marker, const ItemData& item) {
+    if (marker.IsGenericSpawner() || item.Id == GenericItemId) {
+        return EditorLog.Error("ReplaceItem with generic spawner is not supported");
+    }
+    const std::vector<LevelEditorItemSpawner*> markers = WithPartner(marker);
+    History.Record<CollectableItemInfo>(markers);
+    for (LevelEditorItemSpawner* each : markers) {
+        CollectableItemInfo next = each->Placement();
+        next.Id = item.Id;
+        next.Picture.clear();  // it was a picture of the old item
+        each->Apply(next);
+        each->Area.MoveToEnd(*each);
+    }
+    OnBatchChanged.Raise();
+}
+
+void LevelEditor::RemoveItem(LevelEditorItemSpawner& marker) {
+    const std::vector<LevelEditorItemSpawner*> markers = WithPartner(marker);
+    History.Record<CollectableItemInfo>(markers);
+    for (LevelEditorItemSpawner* each : markers) RemoveMarker(*each);
+    OnBatchChanged.Raise();
+}
+
+void LevelEditor::RemoveMask(LevelEditorMask& marker) {
+    History.Record<LevelMaskInfo>({&marker});
+    RemoveMarker(marker);
+    OnBatchChanged.Raise();
+}
+
+// --- markers
+
+void LevelEditor::RemoveMarker(BaseLevelEditorLDElement& marker) {
+    if (selected && selected->PlacementId() == marker.PlacementId()) UnselectCurrentSelection();
+    marker.Area.Remove(marker);
+}
+
+std::vector<BaseLevelEditorLDElement*> LevelEditor::AllMarkers() const {
+    std::vector<BaseLevelEditorLDElement*> all;
+    for (const auto& area : loadedAreas) {
+        for (const PlacementKind kind : AllKinds)
+            std::ranges::remove_copy(area->Markers(kind), std::back_inserter(all), nullptr);
+    }
+    return all;
+}
+
+BaseLevelEditorLDElement* LevelEditor::FindMarkerById(int id) const {
+    const std::vector<BaseLevelEditorLDElement*> all = AllMarkers();
+    const auto found = std::ranges::find(all, id, &BaseLevelEditorLDElement::Id);
+    return found == all.end() ? nullptr : *found;
+}
+
+std::vector<LevelEditorItemSpawner*> LevelEditor::GetSpawnersByItemId(std::string_view itemId) const {
+    std::vector<LevelEditorItemSpawner*> spawners;
+    for (BaseLevelEditorLDElement* marker : AllMarkers()) {
+        if (marker->PlacementId() != itemId) continue;
+        if (auto* spawner = dynamic_cast<LevelEditorItemSpawner*>(marker)) spawners.push_back(spawner);
+    }
+    return spawners;
+}
+
+void LevelEditor::FilterCollectables(std::string_view itemId) {
+    for (BaseLevelEditorLDElement* marker : AllMarkers()) {
+        if (marker->Kind() == PlacementKind::Mask) continue;
+        marker->Owner().SetActive(itemId.empty() || marker->PlacementId() == itemId);
+    }
+    if (selected && !selected->Owner().Active()) UnselectCurrentSelection();
+}
+
+void LevelEditor::FocusGroupItem(std::string_view itemId, int index) {
+    const std::vector<LevelEditorItemSpawner*> spawners = GetSpawnersByItemId(itemId);
+    if (index >= 0 && !spawners.empty()) MoveCamera(spawners[index % spawners.size()]->WorldPosition(), 0.2);
+}
+
+void LevelEditor::PulseCircles() {
+    const float scale = 1 + 0.06f * static_cast<float>(std::sin(4 * The<Clock>().Time()));
+    for (const auto& area : loadedAreas) {
+        for (const PlacementKind kind : {PlacementKind::Item, PlacementKind::Generic}) {
+            for (BaseLevelEditorLDElement* marker : area->Markers(kind)) {
+                if (marker) static_cast<LevelEditorItemSpawner*>(marker)->Pulse(scale);
+            }
+        }
+    }
+}
+
+void LevelEditor::SetSelectedLDElement(BaseLevelEditorLDElement& marker) {
+    if (selected) selected->ShowSelected(false);
+    selected = &marker;
+    selected->ShowSelected(true);
+    OnSelectionChanged.Raise();
+}
+
+void LevelEditor::UnselectCurrentSelection() {
+    if (!selected) return;
+    std::exchange(selected, nullptr)->ShowSelected(false);
+    OnSelectionChanged.Raise();
+}
+
+// --- props
+
+Object* LevelEditor::FindProp(std::string_view path) const {
+    for (const auto& area : loadedAreas) {
+        if (Object* prop = ::FindProp(area->Root(), path)) return prop;
+    }
+    return nullptr;
+}
+
+std::string LevelEditor::PathOfProp(const Object& prop) const {
+    return ParentPathOf(prop, prop.Up<MapAreaView>(Inactive::Include)->Owner());
+}
+
+std::vector<SpriteView*> LevelEditor::PropsTouching(const Rect& world) const {
+    std::vector<SpriteView*> props;
+    for (const auto& area : loadedAreas) CollectProps(*area->View().Props, world, props);
+    std::ranges::stable_sort(props, std::greater(), [](const SpriteView* prop) { return prop->Shown().Order; });
+    return props;
+}
+
+// --- display
+
+void LevelEditor::SetMasksVisible(bool isVisible) {
+    masksVisible = isVisible;
+    for (BaseLevelEditorLDElement* marker : AllMarkers()) {
+        if (auto* mask = dynamic_cast<LevelEditorMask*>(marker)) mask->View().SetShown(isVisible);
+    }
+    OnDisplayChanged.Raise();
+}
+
+void LevelEditor::SetEffectsActive(bool isActive) {
+    isEffectsActive = isActive;
+    ShowDisplaySwitches();
+}
+
+void LevelEditor::SetStaticLevel(bool animationsRun) {
+    isAnimationsActive = animationsRun;
+    ShowDisplaySwitches();
+}
+
+void LevelEditor::ShowDisplaySwitches() {
+    const PostEffect effect = PostEffectOf(isEffectsActive ? map : nullptr);
+    MapCamera().Grade = effect.Grade;
+    MapCamera().Blur = effect.Blur;
+    for (const auto& area : loadedAreas) {
+        if (area->View().Lights) area->View().Lights->SetActive(isEffectsActive);
+        SetAllAnimationsInArea(area->View(), isAnimationsActive);
+    }
+    OnDisplayChanged.Raise();
+}
+
+Rect LevelEditor::GetLoadedAreasBounds() const {
+    Rect bounds = loadedAreas.empty() ? Rect{} : loadedAreas.front()->Bounds();
+    for (const auto& area : loadedAreas) bounds = bounds.Joined(area->Bounds());
+    return bounds;
+}
+
+void LevelEditor::SetupCamera() {
+    if (loadedAreas.empty()) return;
+    const CameraSettingsData& settings = CurrentCameraSettings();
+    const float margin = settings.HasLevelEditorOverride ? settings.AdditionalLevelEditorBounds : 0.15f;
+    const Rect bounds = GetLoadedAreasBounds(), start = loadedAreas.front()->Bounds();
+    StopCamera();
+    SetMoveArea(Rect::Around(bounds.Centre(), bounds.Size() * (1 + 2 * margin)));
+    MapCamera().Owner().SetWorldPosition(Vec3(start.Centre(), settings.PosZ));
+    SetZoom(0.6f * start.Height());  // the whole zone, between the two bars
+}
+
+void LevelEditor::CreateMapBorders() {
+    const CameraSettingsData& settings = CurrentCameraSettings();
+    if (settings.HasLevelEditorOverride && !settings.DrawMapBorders) return;
+    const Rect inner = GetLoadedAreasBounds(), outer = inner.Grown(20);
+    Object& all = root.NewChild("Borders");
+    borders = all.Ref();
+    CreateMapBorder(all, {{outer.Min.X, inner.Min.Y}, {inner.Min.X, inner.Max.Y}}, "left");
+    CreateMapBorder(all, {{inner.Max.X, inner.Min.Y}, {outer.Max.X, inner.Max.Y}}, "right");
+    CreateMapBorder(all, {outer.Min, {outer.Max.X, inner.Min.Y}}, "bottom");
+    CreateMapBorder(all, {{outer.Min.X, inner.Max.Y}, outer.Max}, "top");
+}
+
+void LevelEditor::MoveCamera(Vec2 position, double seconds) {
+    StopCamera();
+    moveCameraTween =
+        The<Tweens>().Each(life, MapCamera().Owner().WorldPosition().XY(), position, seconds, PlaceCamera);
+}

@@ -1,0 +1,159 @@
+// The state of the level editor: the map, the zones and the variant on screen, the selection and the display switches.
+// Every edit goes through it, and the interface rebuilds its displays when one of its signals is raised.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/core/log.h"
+#include "editor/editor_area.h"
+#include "editor/undo.h"
+#include "engine/draw/loaded_pictures.h"
+#include "engine/tween/tween.h"
+
+class DesignFiles;
+struct GameModeData;
+struct ItemListData;
+struct MapData;
+
+// Its errors are also shown on the screen.
+inline constexpr Logger EditorLog{"LevelEditor"};
+
+class LevelEditor {
+public:
+    static constexpr int AllZones = -1;
+
+    explicit LevelEditor(DesignFiles& designs);
+    ~LevelEditor();
+    static LevelEditor& Instance() { return The<LevelEditor>(); }
+
+    LevelEditorUndo History;
+
+    Signal<> OnMapLoaded, OnMapCleared, OnSaved;
+    Signal<> OnBatchSpawned;  // all markers were made anew
+    Signal<> OnBatchChanged;  // placements were added, replaced or removed
+    Signal<> OnItemAdded, OnShuffledItemChanged;
+    Signal<> OnSelectionChanged;
+    Signal<> OnDisplayChanged;  // one of the three switches
+    Signal<> OnError;
+
+    // --- the map. Loading another one drops unsaved edits; each of the three Select... and Set... saves first.
+    void LoadMap(const MapData& next, bool loadAllAreas, int variant = 0);
+    void OpenMap(const MapData& next);  // with its first zone, or with all in a mode of pairs
+    void SelectArea(int index);         // among the playable areas, or AllZones
+    void SelectVariation(int index);    // an index past the last variant adds an empty one
+    void SetCurrentLevelExclusiveItemGroup(const ItemData& item);
+    void SpawnNextBatch();
+    void SpawnPrevBatch();
+    void ClearMapContent();
+
+    bool Save();  // on failure it logs an error and keeps the edits
+    bool HasUnsavedEdits() const { return GetLevelContentData() != saved; }
+    LevelContentData GetLevelContentData() const;  // the variant with all edits
+
+    const MapData* CurrentMap() const { return map; }
+    const GameModeData& Mode() const;
+    std::vector<const AreaData*> GetPlayableAreas() const;
+    const std::vector<std::unique_ptr<LevelEditorArea>>& LoadedAreas() const { return loadedAreas; }
+    LevelEditorArea* GetEditorArea(std::string_view areaId) const;
+    int CurrentAreaIndex() const { return areaIndex; }
+    std::string_view GetSelectedAreaId() const;  // empty unless exactly one area is shown
+    int CurrentVariationIndex() const { return variationIndex; }
+    int GetVariantsCount() const;
+    int CurrentBatchIndex() const { return batchIndex; }
+    int GetBatchesCount() const;
+    const ItemData* CurrentExclusiveItemData() const { return exclusiveItem; }
+    std::string_view ExclusiveItemId() const;  // empty in other modes
+    const std::string& LastError() const { return lastError; }
+
+    // --- items that can be placed
+    const ItemListData* ItemList() const;  // the mode's own, or else the map's
+    std::vector<const ItemData*> GetAllItems(std::string_view filter = {}) const;
+    std::vector<const ItemData*> GetAllUnusedItems(std::string_view filter = {}) const;
+    std::vector<const ItemData*> GetAvailableItems(std::string_view filterOverride = {}) const;
+    std::string CurrentItemsFilter;  // the name of a nested item list; empty for all
+
+    // --- counts of the batch on screen
+    std::vector<CollectableGroupInfo> GetMapGroups() const;
+    int GetItemCount(const ItemData& item) const;  // also for the generic item
+    int GetMapItemsCount() const;                  // in all zones and batches
+    int GetShuffledItemsCount() const;
+
+    // --- edits; each records its undo steps
+    void AddItem(const ItemData& item);  // near the middle of the screen
+    void AddItem(const ItemData& item, Vec2 position);
+    void AddRandomItem(Vec2 position);
+    void AddMask(Vec2 position);
+    // In a mode of pairs these two also act on the partner.
+    void ReplaceItem(LevelEditorItemSpawner& marker, const ItemData& item);
+    void RemoveItem(LevelEditorItemSpawner& marker);
+    void RemoveMask(LevelEditorMask& marker);
+
+    // --- markers
+    int NextMarkerId() { return nextMarkerId++; }
+    std::vector<BaseLevelEditorLDElement*> AllMarkers() const;
+    BaseLevelEditorLDElement* FindMarkerById(int id) const;
+    std::vector<LevelEditorItemSpawner*> GetSpawnersByItemId(std::string_view itemId) const;
+    void RemoveMarker(BaseLevelEditorLDElement& marker);  // without an undo step
+    void FilterCollectables(std::string_view itemId);     // shows only that item's markers; all if it is empty
+    void FocusGroupItem(std::string_view itemId, int index);
+    void PulseCircles();
+
+    BaseLevelEditorLDElement* SelectedLDElement() const { return selected; }
+    void SetSelectedLDElement(BaseLevelEditorLDElement& marker);
+    void UnselectCurrentSelection();
+
+    // --- props, which can carry markers
+    Object* FindProp(std::string_view path) const;
+    std::string PathOfProp(const Object& prop) const;
+    std::vector<SpriteView*> PropsTouching(const Rect& world) const;  // the frontmost first
+
+    // --- display
+    void SetMasksVisible(bool isVisible);
+    void SetEffectsActive(bool isActive);
+    void SetStaticLevel(bool animationsRun);
+    bool AreMasksVisible() const { return masksVisible; }
+    bool AreEffectsActive() const { return isEffectsActive; }
+    bool AreAnimationsActive() const { return isAnimationsActive; }
+
+    void MoveCamera(Vec2 position, double seconds);
+    void StopCamera() { moveCameraTween.Kill(); }
+    bool IsCameraMoving() const { return moveCameraTween.IsPlaying(); }
+
+private:
+    void ClearMap();
+    void LoadAreas(int index);
+    void LoadVariation(int index);
+    void ShowContent();
+    void SpawnBatch(int index);
+    void ForgetMarkers();
+    bool SaveBeforeLeavingVariant();
+    void SetupCamera();
+    void CreateMapBorders();
+    void ShowDisplaySwitches();
+    Rect GetLoadedAreasBounds() const;
+    LevelEditorArea* GetClosestAreaToPosition(Vec2 position) const;
+    std::vector<LevelEditorItemSpawner*> WithPartner(LevelEditorItemSpawner& marker) const;
+    template <class Info>
+    bool Place(LevelEditorArea* area, Info placement, Vec2 position);
+
+    DesignFiles& designs;
+    Object& root;
+    Scope life{"level editor"};
+    std::string lastError;
+    LogWatch errors;
+
+    const MapData* map = nullptr;
+    std::optional<LoadedPictures> pictures;
+    std::vector<std::unique_ptr<LevelEditorArea>> loadedAreas;
+    ObjectRef borders;
+    // The variant that is edited, and as it was last loaded or saved. A loaded area has the newer form of its part.
+    LevelContentData level, saved;
+    int areaIndex = 0, variationIndex = 0, batchIndex = -1, nextMarkerId = 0;
+    const ItemData* exclusiveItem = nullptr;
+    BaseLevelEditorLDElement* selected = nullptr;
+    bool masksVisible = true, isEffectsActive = true, isAnimationsActive = true;
+    Tween moveCameraTween;
+};

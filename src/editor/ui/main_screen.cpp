@@ -1,0 +1,198 @@
+#include "editor/ui/main_screen.h"
+
+#include "app/config/config.h"
+#include "base/math/random.h"
+#include "base/records/fields.h"
+#include "editor/level_editor.h"
+#include "game/map/map_service.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/widgets/dropdown.h"
+
+namespace {
+
+LevelEditor& Editor() { return LevelEditor::Instance(); }
+const ItemData& GenericItem() { return *Config<LevelEditorConfig>().GenericItemData; }
+
+bool HasGenericPlaces(GameMode type) {
+    using enum GameMode;
+    constexpr GameMode Modes[] = {Classic,      EliteHunt,     ClassicBlackAndWhite, EliteHuntBlackAndWhite,
+                                  ClassicNight, EliteHuntNight};
+    return std::ranges::find(Modes, type) != std::end(Modes);
+}
+
+}  // namespace
+
+void LevelEditorUI::Describe(Names& names) {
+    using Self = LevelEditorUI;
+    names("MapName", MapName)("Error", Error)("Batch", Batch)("Batches", Batches);
+    names("AreaItems", AreaItems)("MapItems", MapItems)("ShuffledItems", ShuffledItems)("HasOneZone", HasOneZone);
+    names("CanUndo", CanUndo)("CanRedo", CanRedo)("IsUnsaved", IsUnsaved)("IsFiltered", IsFiltered);
+    names("HasSpecial", HasSpecial)("HasGeneric", HasGeneric)("HasExclusive", HasExclusive);
+    names("IsMenuOpen", IsMenuOpen)("IsInfoOpen", IsInfoOpen)("AreSwitchesOpen", AreSwitchesOpen);
+    names("MasksVisible", MasksVisible)("EffectsVisible", EffectsVisible)("AnimationsRun", AnimationsRun);
+    names("Items", Items)("SpecialItems", SpecialItems)("GenericItems", GenericItems);
+
+    names("Pick", &Self::Pick)("PrevGroupItem", &Self::PrevGroupItem)("NextGroupItem", &Self::NextGroupItem);
+    names("ToggleMenu", &Self::ToggleMenu)("ToggleMapInfo", &Self::ToggleMapInfo);
+    names("ToggleSwitches", &Self::ToggleSwitches)("HideError", &Self::HideError);
+    names("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker)("AddSpecialItem", &Self::AddSpecialItem);
+    names("AddGenericItem", [] { Editor().AddItem(GenericItem()); });
+    names("LoadMap", [] { The<EditorPopups>().Open("LevelEditorMapSelectionPopup"); });
+    names("ChangeExclusiveItem", [] { The<EditorPopups>().Open("LevelEditorExclusiveItemSelectionPanel"); });
+    names("Save", [] { Editor().Save(); });
+    names("UndoStep", [] { Editor().History.Undo(); });
+    names("RedoStep", [] { Editor().History.Redo(); });
+    names("PrevBatch", [] { Editor().SpawnPrevBatch(); });
+    names("NextBatch", [] { Editor().SpawnNextBatch(); });
+    names("SwitchMasks", [] { Editor().SetMasksVisible(!Editor().AreMasksVisible()); });
+    names("SwitchEffects", [] { Editor().SetEffectsActive(!Editor().AreEffectsActive()); });
+    names("SwitchAnimations", [] { Editor().SetStaticLevel(!Editor().AreAnimationsActive()); });
+}
+
+void LevelEditorUI::OnCreated() {
+    LevelEditor& editor = Editor();
+    for (Signal<>* changed : {&editor.OnBatchChanged, &editor.History.OnUndoRedo}) {
+        changed->Connect(Life, [this] { RefreshAll(); });
+    }
+    for (Signal<>* loaded : {&editor.OnMapLoaded, &editor.OnBatchSpawned, &editor.OnMapCleared}) {
+        loaded->Connect(Life, [this] {
+            filteredId.clear();
+            RefreshDropdowns();
+            RefreshAll();
+        });
+    }
+    editor.OnSaved.Connect(Life, [this] {
+        RefreshDropdowns();
+        IsUnsaved = false;
+        if (Error->starts_with("Save error")) HideError();
+    });
+    editor.OnItemAdded.Connect(Life, [this] { FilterBy({}); });
+    editor.OnShuffledItemChanged.Connect(Life, [this] { RefreshMapInfo(); });
+    editor.OnDisplayChanged.Connect(Life, [this] { RefreshSwitches(); });
+    editor.OnError.Connect(Life, [this] { Error = Editor().LastError(); });
+    editor.History.OnHistoryChanged.Connect(Life, [this] {
+        RefreshHistory();
+        // A step is recorded just before its edit, so the comparison in RefreshAll would come too early for it.
+        if (Editor().History.UndoSteps() > 0 && Editor().History.RedoSteps() == 0) IsUnsaved = true;
+    });
+    Error = editor.LastError();
+    RefreshHistory();
+}
+
+void LevelEditorUI::OnStart() {
+    DropdownIn(*this, "AreasDropdown").Changed.Connect(Life, [](int index) { Editor().SelectArea(index - 1); });
+    DropdownIn(*this, "VariationsDropdown").Changed.Connect(Life, [this](int index) {
+        Editor().SelectVariation(index);
+        RefreshDropdowns();  // the editor stays on a variant whose edits it cannot save
+    });
+}
+
+void LevelEditorUI::RefreshAll() {
+    if (GetSpawnersCount() == 0) filteredId.clear();
+    Editor().FilterCollectables(filteredId);
+    RefreshStrip();
+    RefreshMapInfo();
+    Batch = Editor().CurrentBatchIndex() + 1;
+    Batches = Editor().GetBatchesCount();
+    IsUnsaved = Editor().HasUnsavedEdits();
+}
+
+void LevelEditorUI::RefreshDropdowns() {
+    const LevelEditor& editor = Editor();
+    std::vector<std::string> zones{"All zones"}, variants;
+    const int zoneCount = editor.Mode().HasPairGameplay ? 0 : static_cast<int>(editor.GetPlayableAreas().size());
+    for (int i = 0; i < zoneCount; ++i) zones.push_back(fmt::format("Zone {:c}", 'A' + i));
+    SetOptions(DropdownIn(*this, "AreasDropdown"), zones, editor.CurrentAreaIndex() + 1);
+
+    for (int i = 0; i < std::max(editor.GetVariantsCount(), 1); ++i)
+        variants.push_back(fmt::format("Variant {}", i + 1));
+    variants.emplace_back("New");
+    SetOptions(DropdownIn(*this, "VariationsDropdown"), variants, editor.CurrentVariationIndex());
+}
+
+void LevelEditorUI::RefreshStrip() {
+    const LevelEditor& editor = Editor();
+    const auto entryOf = [this](const ItemData& item, int count) {
+        return LevelEditorCollectableItemUI::For(item, count, item.Id == filteredId);
+    };
+    std::vector<LevelEditorCollectableItemUI> entries, special;
+    int placed = 0;
+    for (const CollectableGroupInfo& group : editor.GetMapGroups()) {
+        const ItemData* item = FindItemDataById(group.CollectableId);
+        if (!item) continue;
+        entries.push_back(entryOf(*item, group.CollectableCount));
+        placed += group.CollectableCount;
+    }
+    Items.Show(std::move(entries));
+
+    const GameModeData& mode = editor.Mode();
+    HasExclusive = mode.UseExclusiveItemGroupPerLevel;
+    HasSpecial = IsSpecial(mode.Type) || mode.UseExclusiveItemGroupPerLevel;
+    const std::vector<const ItemData*> offered = HasExclusive ? editor.GetAvailableItems() : editor.GetAllItems();
+    if (HasSpecial && !offered.empty()) special.push_back(entryOf(*offered.front(), placed));
+    SpecialItems.Show(std::move(special));
+    HasGeneric = HasGenericPlaces(mode.Type);
+    GenericItems.Show({entryOf(GenericItem(), editor.GetItemCount(GenericItem()))});
+    IsFiltered = !filteredId.empty();
+}
+
+void LevelEditorUI::RefreshMapInfo() {
+    const LevelEditor& editor = Editor();
+    MapName = editor.CurrentMap() ? editor.CurrentMap()->Id : "";
+    HasOneZone = editor.LoadedAreas().size() == 1;
+    const BatchContentData* batch = HasOneZone ? editor.LoadedAreas().front()->Batch() : nullptr;
+    AreaItems = batch ? static_cast<int>(batch->Collectables.size()) : 0;
+    MapItems = editor.GetMapItemsCount();
+    ShuffledItems = editor.GetShuffledItemsCount();
+}
+
+void LevelEditorUI::RefreshHistory() {
+    CanUndo = Editor().History.UndoSteps() > 0;
+    CanRedo = Editor().History.RedoSteps() > 0;
+}
+
+void LevelEditorUI::RefreshSwitches() {
+    MasksVisible = Editor().AreMasksVisible();
+    EffectsVisible = Editor().AreEffectsActive();
+    AnimationsRun = Editor().AreAnimationsActive();
+}
+
+// An entry's text is its item's id, whichever of the three lists it is in.
+void LevelEditorUI::Pick(const Act& act) {
+    const std::string id = act.By.Text();
+    FilterBy(id == filteredId ? "" : id);
+    Editor().FocusGroupItem(filteredId, 0);
+}
+
+void LevelEditorUI::FilterBy(std::string itemId) {
+    filteredId = std::move(itemId);
+    RefreshAll();
+}
+
+int LevelEditorUI::GetSpawnersCount() const {
+    return static_cast<int>(Editor().GetSpawnersByItemId(filteredId).size());
+}
+
+void LevelEditorUI::StepGroup(int by) {
+    const int count = GetSpawnersCount(), next = focusedGroupItemIndex + by;
+    focusedGroupItemIndex = by > 0 && next >= count ? 0 : next < 0 ? std::max(count - 1, 0) : next;
+    Editor().FocusGroupItem(filteredId, focusedGroupItemIndex);
+}
+
+void LevelEditorUI::AddSpecialItem() {
+    const std::vector<const ItemData*> items = HasExclusive ? Editor().GetAvailableItems() : Editor().GetAllItems();
+    if (!items.empty()) Editor().AddItem(*The<RandomServices>().Game.Element(items));
+}
+
+void LevelEditorUI::AskToClear() {
+    IsMenuOpen = false;
+    auto& panel = The<EditorPopups>().Open<LevelEditorConfirmPanel>("LevelEditorConfirmPanel");
+    panel.OnConfirm.Connect(Life, [] { Editor().ClearMapContent(); });
+}
+
+void LevelEditorUI::OpenChecker() {
+    IsMenuOpen = false;
+    The<EditorPopups>().Open("UIVisibilitySanityChecker");
+}

@@ -1,0 +1,150 @@
+#include "editor/ui/popups.h"
+
+#include "base/records/fields.h"
+#include "base/text/text.h"
+#include "editor/level_editor.h"
+#include "engine/scene/camera.h"
+#include "game/map/camera/camera_service.h"
+#include "game/model/items/item_data.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/level_variants.h"
+#include "game/model/worlds/world_data.h"
+#include "ui/widgets/dropdown.h"
+
+template <class F>
+void Fields(F& f, MapSelectionCategory& c) {
+    f("Name", c.Name);
+    f("Icon", c.Icon);
+    f("Info", c.Info);
+}
+
+template <class F>
+void Fields(F& f, LevelEditorMapSelectionPopup::MapElement& m) {
+    f("Name", m.Name);
+    f("Count", m.Count);
+    f("IsBorrowed", m.IsBorrowed);
+    f("HasSeparator", m.HasSeparator);
+}
+
+namespace {
+
+// A family is the first two parts of a name such as "park_night_1".
+bool AreOfDifferentFamilies(std::string_view one, std::string_view other) {
+    const std::vector<std::string_view> a = Split(one, '_'), b = Split(other, '_');
+    return a.size() >= 2 && b.size() >= 2 && (a[0] != b[0] || a[1] != b[1]);
+}
+
+int ExclusiveItemsCount(const LevelEditor& editor, const ItemData& item) {
+    const auto metadata =
+        LevelDesignMetadata::Generate(LevelContentOf(*editor.CurrentMap(), editor.CurrentVariationIndex(), item.Id));
+    if (editor.GetSelectedAreaId().empty()) return metadata.TotalItems;
+    const LevelDesignAreaMetadata* area = metadata.FindAreaMetadataById(editor.GetSelectedAreaId());
+    return area ? area->ItemsCount : 0;
+}
+
+}  // namespace
+
+void EditorPopups::CloseActivePopup() {
+    View* popup = std::exchange(active, {}).Owner();
+    if (!popup) return;
+    popup->SetOn(false);
+    canvas.End(*popup);
+    closedFrame = The<Clock>().Frame();
+}
+
+bool EditorPopups::WasClosedThisFrame() const { return std::cmp_equal(closedFrame, The<Clock>().Frame()); }
+
+void PopupMapActions::Describe(Names& names) {
+    names("AddItem", &PopupMapActions::AddItem)("AddMask", &PopupMapActions::AddMask);
+}
+
+// It is laid out in the canvas's lower left corner.
+void PopupMapActions::OnLate() { Root().SetShift(On().FromScreen(MapCamera().ToScreen(position))); }
+
+void PopupMapActions::AddItem() {
+    LevelEditor::Instance().AddRandomItem(position);
+    Close();
+}
+
+void PopupMapActions::AddMask() {
+    LevelEditor::Instance().SetMasksVisible(true);
+    LevelEditor::Instance().AddMask(position);
+    Close();
+}
+
+void LevelEditorConfirmPanel::Confirm() {
+    OnConfirm.Raise();
+    Close();
+}
+
+void LevelEditorMapSelectionPopup::Describe(Names& names) {
+    using Self = LevelEditorMapSelectionPopup;
+    names("HasCategory", HasCategory)("CategoriesGrid", CategoriesGrid)("MapsList", MapsList);
+    names("ShowCategories", &Self::ShowCategories)("ChooseCategory", &Self::ChooseCategory);
+    names("ChooseMap", &Self::ChooseMap);
+}
+
+void LevelEditorMapSelectionPopup::ShowCategories() {
+    HasCategory = false;
+    CategoriesGrid.Show(MapSelectionCategories());
+}
+
+void LevelEditorMapSelectionPopup::ChooseCategory(const Act& act) {
+    std::vector<MapElement> elements;
+    for (const MapData* map : CategoriesGrid[act.Row].GetAllMaps()) {
+        const MapData* lender = map->LevelVariantsReference.Get();
+        elements.push_back(
+            {.Map = map,
+             .Name = lender ? fmt::format("{} -> {}", map->Id, ModeOf(*lender).Name) : map->Id,
+             .Count = TotalItemsCount(*map),
+             .IsBorrowed = lender != nullptr,
+             .HasSeparator = !elements.empty() && AreOfDifferentFamilies(elements.back().Map->Id, map->Id)});
+    }
+    MapsList.Show(std::move(elements));
+    HasCategory = true;
+}
+
+void LevelEditorMapSelectionPopup::ChooseMap(const Act& act) {
+    LevelEditor::Instance().OpenMap(*MapsList[act.Row].Map);
+    Close();
+}
+
+LevelEditorCollectableItemUI LevelEditorCollectableItemUI::For(const ItemData& item, int count, bool isSelected) {
+    const char* tint = item.IsFullWhite ? "#999999" : "#FFFFFF";
+    return {&item, item.Id, item.Icon.Key, isSelected ? "#00FF00" : tint, count, isSelected};
+}
+
+void LevelEditorExclusiveItemSelectionPanel::Describe(Names& names) {
+    names("Container", Container)("Pick", &LevelEditorExclusiveItemSelectionPanel::Pick);
+}
+
+void LevelEditorExclusiveItemSelectionPanel::OnCreated() {
+    const LevelEditor& editor = LevelEditor::Instance();
+    std::vector<LevelEditorCollectableItemUI> entries;
+    for (const ItemData* item : editor.GetAllItems()) {
+        if (item->HideFromExclusiveItemsLevels) continue;
+        entries.push_back(LevelEditorCollectableItemUI::For(*item, ExclusiveItemsCount(editor, *item), false));
+    }
+    std::ranges::stable_sort(entries, std::greater(), &LevelEditorCollectableItemUI::Count);
+    Container.Show(std::move(entries));
+}
+
+void LevelEditorExclusiveItemSelectionPanel::Pick(const Act& act) {
+    LevelEditor::Instance().SetCurrentLevelExclusiveItemGroup(*Container[act.Row].Item);
+    Close();
+}
+
+Dropdown& DropdownIn(const View& view, std::string_view name) {
+    const Widget widget = view.Root().Find(name);
+    for (Widget at = widget; at; at = at.Child(0)) {
+        if (auto* dropdown = dynamic_cast<Dropdown*>(at.Owner())) return *dropdown;
+    }
+    Fail("'{}' has no dropdown '{}'", view.TemplateName(), name);
+}
+
+void SetOptions(Dropdown& dropdown, const std::vector<std::string>& texts, int chosen) {
+    std::vector<DropdownOption> options;
+    for (const std::string& text : texts) options.push_back({.Id = text, .Text = text});
+    dropdown.SetOptions(std::move(options));
+    dropdown.SetValue(chosen);
+}

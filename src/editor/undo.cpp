@@ -1,0 +1,60 @@
+#include "editor/undo.h"
+
+#include "editor/level_editor.h"
+#include "game/model/worlds/world_data.h"
+
+template <class Info>
+void LevelEditorUndo::Record(const std::vector<MarkerFor<Info>*>& markers) {
+    std::vector<Change<Info>> changes;
+    for (const auto* marker : markers) changes.push_back({marker->Id, marker->Area.Data.Id, marker->Placement()});
+    Add(std::move(changes));
+}
+
+template <class Info>
+void LevelEditorUndo::RegisterCreated(const MarkerFor<Info>& marker) {
+    Add(std::vector<Change<Info>>{{marker.Id, marker.Area.Data.Id, std::nullopt}});
+}
+
+void LevelEditorUndo::Add(Step step) {
+    undoSteps.push_back(std::move(step));
+    redoSteps.clear();
+    OnHistoryChanged.Raise();
+}
+
+void LevelEditorUndo::Init() {
+    undoSteps.clear();
+    redoSteps.clear();
+    OnHistoryChanged.Raise();
+}
+
+template <class Info>
+void LevelEditorUndo::Exchange(Change<Info>& change) {
+    LevelEditor& editor = LevelEditor::Instance();
+    auto* marker = static_cast<MarkerFor<Info>*>(editor.FindMarkerById(change.MarkerId));
+    const std::optional<Info> wanted =
+        std::exchange(change.Other, marker ? std::optional(marker->Placement()) : std::nullopt);
+    if (marker && wanted) {
+        marker->Apply(*wanted);
+    } else if (marker) {
+        editor.RemoveMarker(*marker);
+    } else if (LevelEditorArea* area = editor.GetEditorArea(change.AreaId); area && wanted) {
+        area->Add(change.MarkerId, *wanted);
+    }
+}
+
+void LevelEditorUndo::Replay(std::vector<Step>& from, std::vector<Step>& to) {
+    if (from.empty()) return;
+    to.push_back(std::move(from.back()));
+    from.pop_back();
+    const auto exchangeAll = [](auto& changes) {
+        for (auto& change : changes) Exchange(change);
+    };
+    std::visit(exchangeAll, to.back());
+    OnUndoRedo.Raise();
+    OnHistoryChanged.Raise();
+}
+
+template void LevelEditorUndo::Record<CollectableItemInfo>(const std::vector<LevelEditorItemSpawner*>&);
+template void LevelEditorUndo::Record<LevelMaskInfo>(const std::vector<LevelEditorMask*>&);
+template void LevelEditorUndo::RegisterCreated<CollectableItemInfo>(const LevelEditorItemSpawner&);
+template void LevelEditorUndo::RegisterCreated<LevelMaskInfo>(const LevelEditorMask&);

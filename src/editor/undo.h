@@ -1,0 +1,46 @@
+// The history of edits to placements. One step is a list of changes; a change names its marker by id, so it also finds
+// a marker that was removed and made anew in between.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "editor/markers.h"
+
+class LevelEditorUndo {
+public:
+    Signal<> OnUndoRedo;
+    Signal<> OnHistoryChanged;
+
+    // Each adds one step. Record is called before the markers are changed or removed, RegisterCreated after a marker
+    // was added.
+    template <class Info>
+    void Record(const std::vector<MarkerFor<Info>*>& markers);
+    template <class Info>
+    void RegisterCreated(const MarkerFor<Info>& marker);
+
+    void Undo() { Replay(undoSteps, redoSteps); }
+    void Redo() { Replay(redoSteps, undoSteps); }
+    int UndoSteps() const { return static_cast<int>(undoSteps.size()); }
+    int RedoSteps() const { return static_cast<int>(redoSteps.size()); }
+    void Init();  // forgets all steps
+
+private:
+    // Replaying exchanges `Other` with the marker's present placement, so the same change serves for undo and redo.
+    template <class Info>
+    struct Change {
+        int MarkerId = 0;
+        std::string AreaId;
+        std::optional<Info> Other;  // none: there is no such marker
+    };
+    using Step = std::variant<std::vector<Change<CollectableItemInfo>>, std::vector<Change<LevelMaskInfo>>>;
+
+    void Add(Step step);
+    void Replay(std::vector<Step>& from, std::vector<Step>& to);
+    template <class Info>
+    static void Exchange(Change<Info>& change);
+
+    std::vector<Step> undoSteps, redoSteps;
+};
