@@ -9,6 +9,7 @@
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/announcements/announcement_popups.h"
 #include "game/level/flow/map_modes_popup.h"
+#include "game/liveops/collections/collections_views.h"
 #include "game/liveops/daily_bonus/daily_bonus_popup.h"
 #include "game/model/products/consumable_data.h"
 
@@ -163,6 +164,30 @@ const Sample Samples[] = {
      {"coin", "darts"},
      {"OpenWithVideo", "DoubleClaim"}},
     {"DailyBonusPopup", {{"Title", "@DailyBonus.Title"}, {"Logo", ""}, {"IsReady", "yes"}}, {}, {"Claim", "Choose"}},
+    {"DailyCollectionsCompletedPopup", {{"Picture", "set-pinata"}}, {"coin"}},
+    {"CollectionsTutorialPopup"},
+    {.Template = "CollectionsProgressPopup",
+     .Values = {{"Title", "@Collections.Toys.Name"},
+                {"Badge", "album-badge-toys"},
+                {"Coins", "100"},
+                {"Found", "2"},
+                {"Total", "3"},
+                {"IsComplete", ""},
+                {"IsClaimed", ""},
+                {"CanClaim", ""}},
+     .Operations = {"ShowSet", "Unlock", "Claim"},
+     .Numbers = {{"Share", 0.67f}}},
+    {"WantedQuestPopup",
+     {{"Portrait", "portrait-raccoon"},
+      {"Name", "@Trovara.Objects.raccoon.Name"},
+      {"Story", "@Wanted.raccoon.Story"},
+      {"Logo", ""},
+      {"CanSkip", "yes"}},
+     {},
+     {"SkipCurrentQuest"}},
+    {"WantedCompletedPopup",
+     {{"Portrait", "portrait-badger"}, {"Name", "@Trovara.Objects.badger.Name"}, {"Story", "@Wanted.badger.Story"}},
+     {"coin"}},
     {"UserStuckPopup", {}, {"magnifier"}},
     {"ExistingUserInitialCurrencyClaimPopupView", {{"Amount", "50"}, {"CurrencyName", "Coins"}, {"IsClaimed", ""}}},
     {"HiddenCoinsTreasureFoundPopup", {{"Amount", "24"}, {"IsRare", "yes"}, {"IsClaimed", ""}}},
@@ -317,6 +342,7 @@ public:
         if (ListsMaps()) names("Maps", maps);
         if (IsStoreCard()) names("Rewards", cardRewards);
         if (sample.Template == "DailyBonusPopup") names("Cards", gifts);
+        if (sample.Template == "CollectionsProgressPopup") names("Tabs", albumTabs)("Items", albumItems);
         if (sample.Template == "StorePurchaseSuccessPopup") names("IconSize", iconSize);
     }
 
@@ -328,6 +354,13 @@ public:
         Find("BannerBackground").SetTint({0.48f, 0.33f, 0.6f, 1});
         Find("Footer").SetTint({0.32f, 0.21f, 0.41f, 1});
         if (sample.Template == "DailyBonusPopup") gifts.Show(SampleGifts());
+        if (sample.Template == "CollectionsProgressPopup") {
+            albumTabs.Show({{.Badge = "album-badge-toys", .IsOpen = true},
+                            {.Badge = "album-badge-sea", .IsComplete = true, .CanClaim = true}});
+            albumItems.Show({{"album-teddy-bear", "@Trovara.Objects.teddy-bear.Name", true},
+                             {"album-robot", "@Trovara.Objects.robot.Name", true},
+                             {"album-yo-yo", "@Trovara.Worlds.station.Name", false}});
+        }
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
         if (IsStoreCard()) cardRewards.Show(rows);
@@ -352,6 +385,8 @@ private:
     List<AnnouncedMode> modes;
     List<MapModeRow> maps;
     List<DailyBonusCard> gifts;
+    List<CollectionTabRow> albumTabs;
+    List<CollectionItemRow> albumItems;
     Value<float> iconSize{260};
 };
 

@@ -37,7 +37,9 @@
 #include "game/level/wrong_taps/wrong_tap_view.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/liveops/calendar/calendar.h"
+#include "game/liveops/collections/collections.h"
 #include "game/liveops/daily_bonus/daily_bonus.h"
+#include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/events_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
@@ -72,6 +74,7 @@
 #include "game/modes/journey/journey_feature.h"
 #include "game/modes/profile/player_profile.h"
 #include "game/modes/pvp/pvp_feature.h"
+#include "game/modes/wanted/wanted.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/views/asset_replacement.h"
 
@@ -169,13 +172,13 @@ public:
         Add<PremiumMapsFeature>();
         Add<NightModeFeature>();
         Add<Feature>("HuntFrenzyFeature");
-        Add<Feature>("CollectionsFeature");
+        Add<CollectionsFeature>();
         Add<DailyBonusFeature>();
         Add<BlackAndWhiteFeature>();
-        Add<Feature>("WantedFeature");
+        Add<WantedFeature>();
         Add<Feature>("JumbleFeature");
         Add<PvpFeature>();
-        Add<Feature>("DailyCollectionsFeature");
+        Add<DailyCollectionsFeature>();
         Add<Feature>("HuntRaceLeaderboardFeature");
         Add<InitializeStoreTabSystem>();
         Add<InitializeChallengesSystem>();

@@ -20,7 +20,9 @@
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/store/product_check.h"
 #include "game/liveops/calendar/calendar.h"
+#include "game/liveops/collections/collections.h"
 #include "game/liveops/daily_bonus/daily_bonus.h"
+#include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/event_check.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/loading/essential_content.h"
@@ -28,6 +30,7 @@
 #include "game/model/check/content_check.h"
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
+#include "game/modes/wanted/wanted.h"
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
@@ -95,6 +98,10 @@ int CheckContent(const Folders& folders) {
     CheckProducts(authored.Assets, problems);
     CheckProgressChests(authored.Assets, problems);
     CheckDailyGifts(authored.Assets, folders.Content / "config/Sponsorship.json", problems);
+    CheckDailySets(authored.Assets, problems);
+    CheckAlbum(authored.Assets, problems);
+    CheckWanted(authored.Assets, folders.Content / "config/Wanted.json", folders.Content / "config/Sponsorship.json",
+                problems);
     CheckCalendars(authored.Assets, problems);
     CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
     CheckProfileContent(folders.Content, problems);

@@ -35,7 +35,9 @@
 #include "game/level/wrong_taps/register.h"
 #include "game/liveops/ad_breaks/register.h"
 #include "game/liveops/calendar/calendar_page.h"
+#include "game/liveops/collections/collections_views.h"
 #include "game/liveops/daily_bonus/daily_bonus_popup.h"
+#include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/register.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
@@ -67,6 +69,7 @@
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
+#include "game/modes/wanted/wanted.h"
 #include "level_loop/register.h"
 #include "program/lists.h"
 #include "sampler/sampler.h"
@@ -163,11 +166,14 @@ void RegisterFeatures(Registry& registry) {
     RegisterProfile(registry);
     RegisterPvp(registry);
     RegisterHuntFrenzy(registry);
+    RegisterWanted(registry);
 
     // liveops
     RegisterAdBreaks(registry);
     RegisterCalendar(registry);
+    RegisterCollections(registry);
     RegisterDailyBonus(registry);
+    RegisterDailyCollections(registry);
     RegisterDailySpin(registry);
     RegisterUserStuck(registry);
     RegisterWelcomeBack(registry);

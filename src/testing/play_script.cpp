@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "base/core/log.h"
+#include "base/files/temporary_folder.h"
 #include "engine/script/script_player.h"
 #include "testing/test_game.h"
 
@@ -40,4 +41,16 @@ bool PlayAndKill(std::string_view script, const std::filesystem::path& data) {
     int status = -1;
     ::waitpid(game, &status, 0);
     return status == 0;
+}
+
+void KillAfterEachStep(std::initializer_list<std::string> steps, const std::string& afterRestart,
+                       const std::filesystem::path& data) {
+    std::string script;
+    for (const std::string& step : steps) {
+        script += step + "\n";
+        const TemporaryFolder copy;
+        std::filesystem::copy(data, copy.Path, std::filesystem::copy_options::recursive);
+        ASSERT_TRUE(PlayAndKill(script, copy.Path)) << step;
+        EXPECT_TRUE(PlayScript(afterRestart, copy.Path)) << "killed after " << step;
+    }
 }

@@ -17,3 +17,8 @@ testing::AssertionResult PlayScript(std::string_view script, const std::filesyst
 // Plays the script in a process of its own, and then ends that process as the command `kill` does. Returns false if the
 // script failed before.
 bool PlayAndKill(std::string_view script, const std::filesystem::path& data);
+
+// Kills the game after each of the steps in turn, each time from a copy of the data. `afterRestart` is then played on
+// that copy: it takes whatever is still on offer, and checks the purse.
+void KillAfterEachStep(std::initializer_list<std::string> steps, const std::string& afterRestart,
+                       const std::filesystem::path& data);

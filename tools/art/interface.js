@@ -108,6 +108,7 @@ if (id === 'Default') {
   require('./premium')({ picture, scene });
   require('./pickups')({ picture });
   require('./daily')({ picture });
+  require('./collections')({ picture });
   require('./events').addEventCards(scene, cards);
   require('./editor')({ picture });
   picture('start-lens', backdrops.lens());

@@ -7,10 +7,16 @@
 #include "game/economy/chests/progress_chest.h"
 #include "game/level/navigation/going_home.h"
 #include "game/liveops/calendar/calendar.h"
+#include "game/liveops/collections/collections.h"
 #include "game/map/map_records.h"
+#include "game/modes/wanted/wanted.h"
 #include "testing/test_game.h"
 
 namespace {
+
+constexpr const char* OpenCollections = R"(
+    "TrovaraDailyCollections_UnlockItemsCollected": 0, "TrovaraDailyCollections_UnlockItemsCollectedForExistingUser": 0,
+    "TrovaraDailyCollections_ItemsToCollectForNextQuest": 0)";
 
 struct GameOnMap {
     explicit GameOnMap(bool hasDailies) {
@@ -18,8 +24,9 @@ struct GameOnMap {
         WriteFile(Folder.Path / "remote.json",
                   fmt::format(R"({{"Trovara_ProgressChestUnlockCollectableCountRequirement": {},
                                   "Trovara_StuckUserTestGroup": {:d}, "Trovara_DailyUnlockMapsCountRequirement": {},
-                                  "TrovaraWelcomeBack_IsEnabled": false}})",
-                              hasDailies ? 0 : 1000, hasDailies, hasDailies ? 0 : 9));
+                                  "TrovaraWelcomeBack_IsEnabled": false, {}}})",
+                              hasDailies ? 0 : 1000, hasDailies, hasDailies ? 0 : 9,
+                              hasDailies ? OpenCollections : R"("Wanted_IsEnabled": false)"));
         Game.emplace(Folder.Path);
         Game->RunUntil([] { return Maybe<DailyCalendar>() && The<GameContext>().Has<MapPopulated>(); });
     }
@@ -35,6 +42,10 @@ void RestingFrameOnMap(benchmark::State& state, bool hasDailies) {
     GameOnMap game(hasDailies);
     // A resting chest is the dearest state, because it counts down.
     while (hasDailies && CurrentChestState() != ProgressChestState::Cooldown) ConsumeProgressChest();
+    if (hasDailies) {
+        The<GameContext>().Set<CollectionsActivated>(true);
+        WantedService::TryStartNextWantedQuest();
+    }
     game.Run(300);
     std::uint64_t allocations = 0;
     for (auto _ : state) {

@@ -37,17 +37,8 @@ protected:
     }
     testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder.Path); }
 
-    // Kills the game after each of the steps in turn, each time from the same saved state. `afterRestart` takes
-    // whatever is still on offer, and then checks the purse.
     void KillAfterEach(std::initializer_list<std::string> steps, const std::string& afterRestart) {
-        std::string script;
-        for (const std::string& step : steps) {
-            script += step + "\n";
-            const TemporaryFolder copy;
-            std::filesystem::copy(folder.Path, copy.Path, std::filesystem::copy_options::recursive);
-            ASSERT_TRUE(PlayAndKill(script, copy.Path)) << step;
-            EXPECT_TRUE(PlayScript(afterRestart, copy.Path)) << "killed after " << step;
-        }
+        KillAfterEachStep(steps, afterRestart, folder.Path);
     }
 
     TemporaryFolder folder;

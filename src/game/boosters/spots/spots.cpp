@@ -4,6 +4,7 @@
 #include "base/math/random.h"
 #include "engine/scene/sprite_view.h"
 #include "game/map/items/collectable_view.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
@@ -106,6 +107,24 @@ GameEntity TrySpawnCollectableOnGenericOrReusableSpawner(const ItemData& item, G
     const std::vector<SpriteView*> sprites = view->Sprites();
     if (!sprites.empty() && !sprites.front()->Shown().Picture) sprites.front()->SetPicture(item.Icon.Key);
     return thing;
+}
+
+std::vector<GameEntity> PlaceQuestThings(const ItemData& item, int count) {
+    std::vector<GameEntity> things;
+    if (count <= 0) return things;
+    for (const GameEntity spot : GetAllGenericOrReusableSpawners(true)) {
+        const GameEntity thing = TrySpawnCollectableOnGenericOrReusableSpawner(item, spot, {.IsIgnored = true});
+        if (thing) things.push_back(thing);
+        if (std::ssize(things) == count) break;
+    }
+    return things;
+}
+
+void RemoveFoundThing(GameEntity thing) {
+    constexpr double EffectSeconds = 1;
+    Later(The<CustomLevelProvider>().MapLife(), EffectSeconds, [thing] {
+        if (thing) thing.Set<Destroyed>(true);
+    });
 }
 
 std::vector<GameEntity> ExtraThingsOnMap() {

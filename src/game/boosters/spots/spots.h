@@ -35,6 +35,11 @@ GameEntity TrySpawnCollectableOnGenericOrReusableSpawner(const std::string& temp
 // ItemDataRecord but no ItemId, so it does not count for the map.
 GameEntity TrySpawnCollectableOnGenericOrReusableSpawner(const ItemData& item, GameEntity spot, HintRole hints);
 
+// For the things of quests, which hints ignore. Places as many as there are free spots in the unlocked areas.
+std::vector<GameEntity> PlaceQuestThings(const ItemData& item, int count);
+// Destroys a collected thing once its effect has played.
+void RemoveFoundThing(GameEntity thing);
+
 // All extra things that are still to be collected.
 std::vector<GameEntity> ExtraThingsOnMap();
 

@@ -5,15 +5,12 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "base/core/log.h"
-#include "base/tasks/task.h"
 #include "game/economy/rewards/reward_check.h"
-#include "game/map/area_records.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/item_records.h"
-#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/sessions/game_sessions.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/config/config_versions.h"
 #include "game/model/config/progress_chest_config.h"
 #include "game/model/menus/ui_slots.h"
@@ -129,22 +126,18 @@ bool OpensByItself() {
                Config<ProgressChestConfig>().ProgressChestOpenPopupWhenReadyChestsCount;
 }
 
-Task<> OpenWhenUndisturbed(Scope&) {
-    constexpr double FlightSeconds = 1;  // lets the find reach its card first
-    co_await Seconds(FlightSeconds);
-    co_await Until([] {
-        const GameContext& game = The<GameContext>();
-        return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>();
-    });
-    if (OpensByItself()) OpenProgressChest();
-}
-
 // A chest that is filled by a map's last find opens on the next map.
 struct OpenProgressChestWhenReadySystem : Reactive {
     OpenProgressChestWhenReadySystem()
-        : Reactive(Added<ProgressChestStateRecord>() | Added<MapPopulated>(), [](std::span<const GameEntity>) {
-              if (OpensByItself()) OpenWhenUndisturbed(The<CustomLevelProvider>().MapLife()).Forget();
+        : Reactive(Added<ProgressChestStateRecord>() | Added<MapPopulated>(), [this](std::span<const GameEntity>) {
+              constexpr double FlightSeconds = 1;  // lets the find reach its card first
+              if (!OpensByItself()) return;
+              calm.Await(FlightSeconds, [] {
+                  if (OpensByItself()) OpenProgressChest();
+              });
           }) {}
+
+    CalmMoment calm;
 };
 
 Faults FaultsOf(const ProgressChestData& data) {

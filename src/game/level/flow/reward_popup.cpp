@@ -3,6 +3,7 @@
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
+#include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/level/hud/mode_colors.h"
@@ -11,6 +12,7 @@
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/sound/sounds.h"
 
 void GameModeRewardPopup::OnLinked() {
     MapPopup::OnLinked();
@@ -30,4 +32,24 @@ void GameModeRewardPopup::OpenChest() {
     IsOpen = true;
     if (coins > 0)
         The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(Part<ChestView>()->Root()));
+}
+
+void QuestRewardPopup::ShowRewards(std::span<const ProductReward> paid) {
+    rewards = paid;
+    Part<RewardViews>()->Show(RowsOf(rewards));
+    coinsToFly = AmountOf(MainCurrency(), rewards);
+    Part<TrovaraCurrencyBalanceLabelView>()->HoldBack(coinsToFly);
+    CreateAppAudio("reward");
+}
+
+void QuestRewardPopup::OnShown() {
+    const int coins = std::exchange(coinsToFly, 0);
+    if (coins == 0) return;
+    The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(Part<RewardViews>()->Root()));
+}
+
+void QuestRewardPopup::Close() {
+    SpawnFlyingElementsFromCenter(std::exchange(rewards, {}));
+    OnAcknowledged();
+    MapPopup::Close();
 }

@@ -14,6 +14,7 @@
 #include "game/level/hud/picture_look.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
+#include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
@@ -52,7 +53,13 @@ GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std:
     return flight;
 }
 
-int FindsInTheAir() { return The<GameContext>().Group(InTheAir).Count(); }
+int FindsInTheAir() {
+    int count = 0;
+    for (const GameEntity find : The<GameContext>().Group(InTheAir)) {
+        count += FindItemDataById(find.Get<ItemId>().Value) != nullptr;
+    }
+    return count;
+}
 
 int FindsInTheAir(std::string_view itemId) {
     int count = 0;

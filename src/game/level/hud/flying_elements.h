@@ -15,7 +15,7 @@ struct ItemData;
 FlyingElementInfo FlyingItem(const ItemData& item);  // with the timing used for items
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId = {});
 
-int FindsInTheAir();
+int FindsInTheAir();  // only the map's own items
 int FindsInTheAir(std::string_view itemId);
 void EndItemFlights();  // cancels them without a landing
 

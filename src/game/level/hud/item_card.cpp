@@ -86,6 +86,8 @@ const std::string& CollectableGroupProgressView::ItemGroupID() const {
     return none;
 }
 
+const ItemData* CollectableGroupProgressView::Item() const { return FindItemDataById(ItemGroupID()); }
+
 int CollectableGroupProgressView::TotalItemsInGroup() const { return ProgressOfGroup(ItemGroupID()).Total; }
 int CollectableGroupProgressView::CollectedItemsInGroup() const { return ProgressOfGroup(ItemGroupID()).Found; }
 
@@ -237,7 +239,9 @@ void CollectableGroupProgressView::PlayMoveToFocusPositionAnim() {
 
 void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double delay) {
     const auto start = [this, targetIndex] {
-        MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, 0, Root().Parent().ChildCount() - 1));
+        const int first = The<GameContext>().Has<LeadingItemCard>() ? 1 : 0;
+        if (Root().Index() < first) return;
+        MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, first, Root().Parent().ChildCount() - 1));
     };
     move.Kill();
     move = The<Tweens>().After(WhileLinked, delay, start).On(Time::Real);

@@ -15,7 +15,18 @@ struct SingleItemCard {
     bool IsFound = false;
 };
 
+// A feature sets this to put a card of its own before those of the map's items. That card never moves.
+struct LeadingItemCard {
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LeadingItemCard",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 494}, {On::Removed, 495}}};
+    std::string Template;
+    bool (*JoinsIntro)() = nullptr;  // whether its icon flies in when the list is built
+};
+
 struct GameModeData;
+struct ItemData;
 
 // Whether each item has a card of its own.
 bool ShowsSingleItems(const GameModeData& mode);
@@ -31,6 +42,7 @@ public:
     void OnFrame() override;
 
     virtual const std::string& ItemGroupID() const;
+    virtual const ItemData* Item() const;  // null if it is unknown
     virtual int TotalItemsInGroup() const;
     virtual int CollectedItemsInGroup() const;  // includes finds that are still flying
     virtual bool IsGroupCompleted() const { return CollectedItemsInGroup() == TotalItemsInGroup(); }

@@ -47,6 +47,11 @@ void ItemsListView::OnLinked() {
         if (std::exchange(hasNewArea, false)) Setup();
     });
     Heard.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
+    const auto updateLeadingCard = [this] {
+        if (!entities.empty()) UpdateLeadingCard();  // otherwise the list is not built yet
+    };
+    Heard.On<Added<LeadingItemCard>>(bar, updateLeadingCard);
+    Heard.On<Removed<LeadingItemCard>>(bar, updateLeadingCard);
 }
 
 void ItemsListView::Setup() {
@@ -63,6 +68,7 @@ void ItemsListView::Setup() {
 void ItemsListView::Clear() {
     intro.End();
     EndItemFlights();
+    leading = {};
     for (const GameEntity card : std::exchange(entities, {})) {
         if (card) card.Set<Destroyed>(true);
     }
@@ -75,7 +81,10 @@ void ItemsListView::CreateCards() {
         const bool isComplete = std::ranges::all_of(group.Items, &GameEntity::Has<Collected>);
         (isComplete ? complete : groups).push_back(std::move(group));
     }
-    const std::size_t open = groups.size();
+    UpdateLeadingCard();
+    if (leading) leading.Set<HideIcon>(The<GameContext>().Get<LeadingItemCard>().JoinsIntro());
+    const std::size_t flyingEnd =
+        std::min(entities.size() + groups.size(), FlyIn + (leading && !leading.Has<HideIcon>()));
     std::ranges::move(complete, std::back_inserter(groups));
 
     const GameModeData* mode = GetCurrentMode();
@@ -98,11 +107,22 @@ void ItemsListView::CreateCards() {
         }
     } else {
         for (const ItemGroup& group : groups) {
-            const bool fliesIn = entities.size() < std::min(open, FlyIn);
+            const bool fliesIn = entities.size() < flyingEnd;
             create(group.Id).Set<HideIcon>(fliesIn);
         }
     }
     The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
+}
+
+void ItemsListView::UpdateLeadingCard() {
+    const auto* wanted = The<GameContext>().Find<LeadingItemCard>();
+    if (wanted && !leading) {
+        leading = CreateView(wanted->Template, Parent{LinkedEntity(), "Cards"}, ItemId{});
+        entities.insert(entities.begin(), leading);
+    } else if (!wanted && leading) {
+        std::erase(entities, leading);
+        std::exchange(leading, {}).Set<Destroyed>(true);
+    }
 }
 
 // From beyond the right edge, one after the other.
@@ -113,7 +133,7 @@ void ItemsListView::FlyIconsIn() {
         at += 0.1;
         Later(intro, at, [this, entity] {
             const auto* card = ViewOf<CollectableGroupProgressView>(entity);
-            const ItemData* item = card ? FindItemDataById(card->ItemGroupID()) : nullptr;
+            const ItemData* item = card ? card->Item() : nullptr;
             if (!item) return entity.Set<HideIcon>(false);
             FlyingElementInfo info = FlyingItem(*item);
             info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};

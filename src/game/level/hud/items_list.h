@@ -21,6 +21,7 @@ public:
     void Focus(std::string_view itemId);
     void FocusIndex(int index);
     void Select(CollectableGroupProgressView& card);  // also shows the item's name, if the mode allows it
+    void SendToCard(GameEntity found, const CollectableGroupProgressView& card);
 
     std::vector<CollectableGroupProgressView*> Cards() const;  // in display order
     // Prefers a card that is not complete. Returns null if the item has no card.
@@ -29,15 +30,16 @@ public:
 private:
     void OnLinked() override;
     void CreateCards();
+    void UpdateLeadingCard();
     void FlyIconsIn();
     Task<> FocusAfterIntro(Scope& whileSetUp, std::string itemId);
     void Clear();
     void Follow(GameEntity found);
-    void SendToCard(GameEntity found, const CollectableGroupProgressView& card);
     Tween ScrollTo(const Widget& card, double seconds);
 
     Widget cards;
     std::vector<GameEntity> entities;  // the cards' entities, in creation order
+    GameEntity leading;                // one of them, or null
     Scope intro{"icons fly in"};
     Tween scrolling;
     bool hasNewArea = false;  // an area was unlocked but not yet seen

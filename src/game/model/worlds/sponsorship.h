@@ -48,6 +48,10 @@ bool IsProgressiveEnabled();  // screens are renamed only in such a campaign
 const std::string* GetActiveDailyBonusQuestData();
 const std::string* GetActiveWantedQuestData();
 
+// The templates of the runaway's popups. A campaign gives them its own look through its asset replacements.
+inline std::string GetCurrentWantedQuestPopupRef() { return "WantedQuestPopup"; }
+inline std::string GetCurrentWantedQuestCompletedPopupRef() { return "WantedCompletedPopup"; }
+
 std::string ScreenNameToReport(std::string screen);
 
 }  // namespace SponsorshipService

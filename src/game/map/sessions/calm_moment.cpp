@@ -1,0 +1,21 @@
+#include "game/map/sessions/calm_moment.h"
+
+#include "ecs/contexts.h"
+#include "game/map/area_records.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_records.h"
+#include "game/map/sessions/game_sessions.h"
+
+static Task<> RunWhenCalm(Scope&, double delaySeconds, std::function<void()> action) {
+    co_await Seconds(delaySeconds);
+    co_await Until([] {
+        const GameContext& game = The<GameContext>();
+        return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>();
+    });
+    action();
+}
+
+void CalmMoment::Await(double delaySeconds, std::function<void()> action) {
+    if (waiting.IsRunning()) return;
+    waiting = RunWhenCalm(The<CustomLevelProvider>().MapLife(), delaySeconds, std::move(action));
+}

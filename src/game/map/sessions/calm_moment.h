@@ -1,0 +1,17 @@
+// For popups that open by themselves on a map: they wait until the player is neither in a popup, a tutorial or an ad,
+// nor watching an area open or the map end.
+#pragma once
+
+#include <functional>
+
+#include "base/tasks/task.h"
+
+class CalmMoment {
+public:
+    // Runs `action` at the first calm moment after the delay, unless the map ends before. Further calls are ignored
+    // while it waits, so the action must check whether it is still due.
+    void Await(double delaySeconds, std::function<void()> action);
+
+private:
+    Task<> waiting;
+};
