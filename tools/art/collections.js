@@ -60,12 +60,12 @@ const poster =
   both(circle(-218, -270, 12, '#8C5A3B') + circle(-220, -273, 5, '#E0AF7C'));
 
 const book =
-  box(-46, -46, 96, 104, 12, C.plumDeep) +
+  box(-46, -46, 96, 104, 12, C.coralDeep) +
   box(-38, 38, 84, 13, 5, '#FFF4D8') +
-  box(-46, -56, 96, 96, 12, C.plum) +
-  line('M-30-53V37', C.plumDeep, 4, 'opacity=".5"') +
-  shape('M18 42H34V63L26 56 18 63Z', C.coral) +
-  at(10, -8, circle(0, 0, 29, C.plumLight) + centred('star', 44));
+  box(-46, -56, 96, 96, 12, C.coral) +
+  line('M-30-53V37', C.coralDeep, 4, 'opacity=".5"') +
+  shape('M18 42H34V63L26 56 18 63Z', C.marigold) +
+  at(10, -8, circle(0, 0, 29, C.coralLight) + centred('star', 44));
 
 module.exports = ({ picture }) => {
   for (const kind of setThings) picture('set-' + kind, rimmed(kind), 128);
