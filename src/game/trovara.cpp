@@ -41,6 +41,7 @@
 #include "game/liveops/daily_bonus/daily_bonus.h"
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/events_feature.h"
+#include "game/liveops/farm_pass/farm_pass_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/area_unlocking.h"
@@ -207,7 +208,7 @@ public:
         Add<Feature>("SkelvarFestFeature");
         Add<HiddenCoinsFeature>();
         Add<ShowForceUpdatePopupSystem>();
-        Add<Feature>("TrovaraBattlePassFeature");
+        Add<TrovaraBattlePassFeature>();
         Add<AssetReplacementSystem>();
     }
 };

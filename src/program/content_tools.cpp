@@ -24,6 +24,7 @@
 #include "game/liveops/daily_bonus/daily_bonus.h"
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/event_check.h"
+#include "game/liveops/farm_pass/farm_pass_config.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
@@ -108,6 +109,7 @@ int CheckContent(const Folders& folders) {
     CheckPvpConfig(folders.Content / "config/TrovaraPvp.json", problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
+    CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), folders.Content / "config/FarmBattlePass.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);

@@ -39,6 +39,7 @@
 #include "game/liveops/daily_bonus/daily_bonus_popup.h"
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/register.h"
+#include "game/liveops/farm_pass/register.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/register.h"
@@ -170,6 +171,7 @@ void RegisterFeatures(Registry& registry) {
 
     // liveops
     RegisterAdBreaks(registry);
+    RegisterFarmPass(registry);
     RegisterCalendar(registry);
     RegisterCollections(registry);
     RegisterDailyBonus(registry);

@@ -180,21 +180,17 @@ const looks = [
     ground: '#FF9C86',
     skin: DEEP,
     hair: ['curls', CHESTNUT],
-    top: C.plum,
-    worn: line('M-36 42Q0 28 36 42', WHITE, 11) + circle(0, 44, 6, GOLD),
-    head: shape('M-22-27L-27-52-12-41 0-58 12-41 27-52 22-27Z', GOLD) + circle(0, -36, 4.5, C.coral),
+    top: C.leafDeep,
+    worn: scarf(WHITE) + thing('ewe', 30, 62, 40),
+    head: brimmed('#8C5A3B', C.marigold),
   },
   {
     ground: '#3F9F98',
     skin: FAIR,
     hair: ['short', GINGER],
-    top: '#8C5A3B',
-    worn: line('M-36 42Q0 26 36 42', GREY, 13),
-    head:
-      beard(GINGER) +
-      both(shape('M-24-24Q-50-26-44-56Q-38-40-20-38Z', '#FFF3E0')) +
-      dome('#ADB5C4', -46) +
-      box(-30, -24, 60, 8, 3, GOLD),
+    top: WHITE,
+    worn: collar(GOLD),
+    head: beard(GINGER) + box(-38, -20, 76, 52, 14, '#FFFFFF40') + brimmed(WHITE, GOLD) + thing('honeybee', 38, 22, 26),
   },
   {
     ground: '#6CB84A',

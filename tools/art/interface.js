@@ -107,6 +107,7 @@ if (id === 'Default') {
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });
   require('./pickups')({ picture });
+  require('./farm-pass')({ picture, scene });
   require('./daily')({ picture });
   require('./collections')({ picture });
   require('./events').addEventCards(scene, cards);

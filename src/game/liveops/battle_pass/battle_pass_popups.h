@@ -1,0 +1,30 @@
+// The popups of a pass: its intro, the four that sell, and those that announce a gift.
+#pragma once
+
+#include <string>
+
+#include "ecs/entity.h"
+#include "ui/modals/modal_stage_view.h"
+
+class Registry;
+
+// A screen or popup of the pass in its BattlePassBridge. It closes when that pass is destroyed.
+class BattlePassModalView : public ModalStageView {
+protected:
+    virtual void OnBound() {}  // not called if the entity names no pass
+
+    BattlePassEntity pass;
+
+private:
+    void OnLinked() final;
+};
+
+class BattlePassIntroPopup : public BattlePassModalView {
+public:
+    void Describe(Names& names) override { names("Continue", &BattlePassIntroPopup::Continue); }
+
+private:
+    void Continue();
+};
+
+void RegisterBattlePassPopups(Registry& registry);

@@ -1,0 +1,99 @@
+#include "game/liveops/battle_pass/battle_pass_products.h"
+
+#include <algorithm>
+#include <concepts>
+
+#include "app/data/persistent.h"
+#include "app/startup/registry.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
+#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_tracking.h"
+#include "ui/views/views.h"
+
+using namespace BattlePassService;
+
+template <class F, std::derived_from<BattlePassProduct> Product>
+void Fields(F& f, Product& product) {
+    Fields(f, static_cast<ProductData&>(product));
+}
+
+namespace {
+
+const Logger logger{"BattlePass"};
+
+// How often a product was paid for and not yet granted. {0} is its id.
+const Persistent<int> KeptPurchases{"Game.Trovara.BattlePass.KeptPurchases.{0}"};
+
+// After the end date the track no longer opens, although the pass may still be active.
+bool IsTrackOpen(BattlePassEntity pass) { return SecondsUntilEndDate(pass) > 0; }
+
+}  // namespace
+
+void BattlePassProduct::Grant() const {
+    const BattlePassEntity pass = FindBattlePassByIapId(StoreId());
+    if (!pass) return logger.Error("Can't find battle pass by IAP id: {}", StoreId());
+    if (pass.Has<BattlePassActive>() && IsOfUseTo(pass)) return GrantTo(pass);
+    KeptPurchases[Id].Set(KeptPurchases[Id].GetOrDefault() + 1);
+}
+
+void GrantKeptPurchases(BattlePassEntity startedPass) {
+    for (const ProductData* each : ThemeOf(startedPass).Products()) {
+        const auto* product = dynamic_cast<const BattlePassProduct*>(each);
+        const int kept = KeptPurchases[each->Id].GetOrDefault();
+        if (!product || kept < 1 || !product->IsOfUseTo(startedPass)) continue;
+        // One for each season, so that a second one is not wasted.
+        KeptPurchases[each->Id].Set(kept - 1);
+        product->GrantTo(startedPass);
+    }
+}
+
+bool BattlePassGetAllRewardsIapProduct::IsOfUseTo(BattlePassEntity activePass) const {
+    return !AreAllRewardsClaimed(activePass);
+}
+
+void BattlePassGetAllRewardsIapProduct::GrantTo(BattlePassEntity pass) const {
+    TryShowGetAllRewardsIapSuccessPopup(pass);
+    const Canvas& canvas = The<Views>().On(CanvasType::Game);
+    for (const BattlePassEntity reward : GetAllNonEmptyRewards(IdOf(pass))) {
+        if (!IsRewardClaimed(reward)) CollectReward(reward, canvas.ToScreen(canvas.Size() * 0.5f), true);
+    }
+    const int oldLevel = LevelOf(pass);
+    pass.Replace(BattlePassLevel{LevelCountOf(pass)});
+    for (int index = oldLevel; index < LevelCountOf(pass); ++index) TrackRewardStageOnNewLevelUnlock(pass, index, true);
+    pass.Set<BattlePassGetAllRewardsIapPurchased>(true);
+    if (pass.Has<BattlePassLastChance>()) pass.Replace(BattlePassCountdown{0});
+}
+
+bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) const { return IsTrackOpen(activePass); }
+
+// A second booster starts anew; the times do not add up.
+void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
+    const IBattlePassConfig& config = ConfigOf(pass);
+    pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
+    pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
+    pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
+}
+
+bool BattlePassGoldenTicketIap::IsOfUseTo(BattlePassEntity activePass) const {
+    return IsTrackOpen(activePass) && !IsGoldenTicketPurchased(activePass);
+}
+
+void BattlePassGoldenTicketIap::GrantTo(BattlePassEntity pass) const {
+    pass.Set<BattlePassGoldenTicketIapPurchased>(true);
+    UnlockReachedRewards(pass);
+    TryShowGoldenTicketPurchasedPopup(pass);
+}
+
+void BattlePassExtraDurationIap::GrantTo(BattlePassEntity pass) const {
+    ApplyExtraDuration(pass);
+    pass.Set<BattlePassExtraDurationIapPurchased>(true);
+    TryShowExtraDurationPurchasedPopup(pass);
+}
+
+void RegisterBattlePassProducts(Registry& registry) {
+    registry.AddAssetKind<BattlePassGetAllRewardsIapProduct, ProductData>("battle-pass-products/all-rewards");
+    registry.AddAssetKind<BattlePassTokensBoosterIapProduct, ProductData>("battle-pass-products/tokens-booster");
+    registry.AddAssetKind<BattlePassGoldenTicketIap, ProductData>("battle-pass-products/golden-ticket");
+    registry.AddAssetKind<BattlePassExtraDurationIap, ProductData>("battle-pass-products/extra-duration");
+}

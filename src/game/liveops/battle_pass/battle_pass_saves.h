@@ -1,0 +1,17 @@
+// What a pass keeps between runs. The values lie directly in the device's Store, under keys made from the pass's id.
+#pragma once
+
+#include "ecs/entity.h"
+#include "ecs/feature.h"
+
+// Puts all stored values on a pass and its rewards. One that is out of range is clamped or taken as missing.
+void RestoreBattlePass(BattlePassEntity pass);
+
+void SaveRewardState(BattlePassEntity reward);
+void ForgetMainScreenSeen();  // deletes that key of every pass
+
+// Stores each value that has changed. It stands last, so that a change is in the save of its own frame.
+class BattlePassUserDataFeature : public Feature {
+public:
+    BattlePassUserDataFeature();
+};

@@ -1,0 +1,273 @@
+#include "game/liveops/farm_pass/farm_pass_feature.h"
+
+#include <algorithm>
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/startup/registry.h"
+#include "base/core/log.h"
+#include "base/records/fields.h"
+#include "base/text/text.h"
+#include "ecs/reactive.h"
+#include "engine/canvas/interface.h"
+#include "game/economy/flights/flying_records.h"
+#include "game/economy/home_popups/home_popups.h"
+#include "game/liveops/battle_pass/battle_pass_feature.h"
+#include "game/liveops/battle_pass/battle_pass_popups.h"
+#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_widgets.h"
+#include "game/liveops/farm_pass/farm_pass_config.h"
+#include "game/liveops/farm_pass/map_tokens.h"
+#include "game/map/item_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/menus/ui_slots.h"
+#include "ui/texts/localization.h"
+
+using namespace BattlePassService;
+using namespace TrovaraBattlePassService;
+
+namespace {
+
+const Logger logger{"BattlePass"};
+
+const Persistent<int> Season{"Game.Trovara.BattlePass.Season", 1};
+
+// On the entity of the banner, which may have to wait for its turn.
+struct BattlePassBannerText {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassBannerText"};
+    BattlePassCollectionNotification Value;
+};
+
+// --- seasons
+
+BattlePassEntity CreateFarmPass() {
+    constexpr int MostSeasons = 1'000'000;
+    const int stored = Season.Get(), season = std::clamp(stored, 1, MostSeasons);
+    if (season != stored) {
+        logger.Warn("the stored season {} is out of range; {} is used", stored, season);
+        Season.Set(season);
+    }
+    return CreateBattlePassEntity(Config<AuthoredFarmBattlePassConfig>(), season);
+}
+
+struct FarmBattlePassInitializeSystem {
+    void Initialise() { CreateFarmPass(); }
+};
+
+// Stands before the engine, which has saved and reported the end in the frame before.
+struct NextFarmPassSeasonSystem {
+    void Execute() {
+        const BattlePassEntity ended = FarmPass();
+        if (!HasEnded(ended)) return;
+        Season.Set(ended.Get<BattlePassSeason>().Value + 1);
+        DestroyBattlePass(ended);
+        SetUpBattlePass(CreateFarmPass());
+    }
+};
+
+int TotalFinds() {
+    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
+    return total ? total->Value : 0;
+}
+
+struct TryStartBattlePassOnItemsCollectedSystem : Reactive {
+    TryStartBattlePassOnItemsCollectedSystem() : Reactive(Added<Collected>(), IsNewFind, RequestStart) {
+        AddBattlePassStartCondition({"StartBattlePassOnCollectedItemsCondition", [](BattlePassEntity pass) {
+                                         return TokenRulesOf(pass) &&
+                                                TotalFinds() >= ConfigOf(pass).BattlePassStartLevel;
+                                     }});
+    }
+
+    static bool IsNewFind(GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); }
+
+    static void RequestStart(std::span<const GameEntity>) {
+        for (const BattlePassEntity pass : GetAllBattlePasses()) {
+            const ITrovaraBattlePassConfig* rules = TokenRulesOf(pass);
+            if (rules && rules->StartOnCollectedItems && TotalFinds() >= rules->CollectedItemsUnlock)
+                pass.Set<TryStartBattlePass>(true);
+        }
+    }
+};
+
+// --- the button and the banner
+
+void UpdateButtonBlockers() {
+    // The home screen opens before the map has gone.
+    const GameModeData* mode = The<GameContext>().Has<HomeVisit>() ? nullptr : GetCurrentMode();
+    for (const BattlePassEntity pass : GetAllBattlePasses())
+        pass.Set<BattlePassButtonBlocker>(mode && !IsBattlePassEnabledInMode(pass, *mode));
+    RefreshUiSlots();
+}
+
+struct HandleBattlePassButtonBlockerSystem : Reactive {
+    HandleBattlePassButtonBlockerSystem()
+        : Reactive(
+              Added<MapDataRecord>() | Removed<MapDataRecord>() | Added<HomeVisit>() | Removed<HomeVisit>(),
+              [](GameEntity) { return true; }, [](std::span<const GameEntity>) { UpdateButtonBlockers(); }) {}
+};
+
+struct ShowBattlePassButtonSystem : Reactive {
+    ShowBattlePassButtonSystem()
+        : Reactive(Added<BattlePassActive>() | Removed<BattlePassActive>(),
+                   [](std::span<const BattlePassEntity>) { UpdateButtonBlockers(); }) {}
+
+    void Initialise() {
+        AddToSlot(
+            {.Slot = UiSlot::HudLeft, .Template = "FarmPassButton", .Order = 30, .IsShown = IsFarmPassButtonShown});
+        AddToSlot(
+            {.Slot = UiSlot::HomeButtons, .Template = "FarmPassButton", .Order = 10, .IsShown = IsFarmPassButtonShown});
+    }
+};
+
+struct ForceHideBattlePassMainScreenSystem : Reactive {
+    // The loader, which stands earlier, has taken the request by now.
+    ForceHideBattlePassMainScreenSystem()
+        : Reactive(
+              Added<LoadMapRequest>(), [](GameEntity) { return true; },
+              [](std::span<const GameEntity>) { The<BattlePassContext>().Set<BattlePassMainScreenForceHide>(true); }) {}
+};
+
+struct ShowBattlePassBannerSystem : Reactive {
+    ShowBattlePassBannerSystem()
+        : Reactive(Added<BattlePassCollectionNotification>(), [](GameEntity holder) {
+              SlideInBanner("BattlePassNotificationBanner")
+                  .Add(BattlePassBannerText{holder.Get<BattlePassCollectionNotification>()});
+          }) {}
+};
+
+class BattlePassNotificationBanner : public UiView {
+public:
+    void Describe(Names& names) override { names("MessageText", MessageText)("BannerBorder", BannerBorder); }
+
+private:
+    void OnLinked() override {
+        const auto* text = LinkedEntity().Find<BattlePassBannerText>();
+        if (!text) return;
+        MessageText = text->Value.Message;
+        BannerBorder = ToText(text->Value.BannerColor);
+    }
+
+    Value<std::string> MessageText, BannerBorder;
+};
+
+// Its template names the pass with BattlePassId=. The view exists only while a season runs.
+class BattlePassButton : public UiView {
+public:
+    void Describe(Names& names) override {
+        names("HasBooster", HasBooster)("HasNotification", HasNotification)("IsNew", IsNew);
+        names("TokenAmountText", TokenAmountText)("TokenIcon", TokenIcon)("Tooltip", Tooltip);
+        names("OpenBattlePass", &BattlePassButton::OpenBattlePass);
+    }
+
+private:
+    void OnLinked() override {
+        pass = GetBattlePassByEventId(The<Interface>().Fact(TemplateName(), "BattlePassId"));
+        Root().Show(bool(pass));
+        if (!pass) return;
+        Part<BattlePassCountdownView>()->Setup(pass);
+        Part<BattlePassTokensBoosterTag>()->Setup(pass);
+        RefreshOn<Added<BattlePassRewardAvailable>, Removed<BattlePassRewardAvailable>, Added<BattlePassScreenSeen>,
+                  Removed<BattlePassScreenSeen>, Added<BattlePassLastChance>, Added<BattlePassLastChanceSeen>,
+                  Removed<BattlePassLastChanceSeen>, Added<BattlePassExtraDurationIapPurchased>,
+                  Added<BattlePassTokensBooster>, Removed<BattlePassTokensBooster>>();
+        Heard.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flown) {
+            if (IsTokenOf(flown, pass)) OnTokenLanded();
+        });
+        Refresh();
+    }
+
+    template <class... Events>
+    void RefreshOn() {
+        (Heard.On<Events>(pass, [this] { Refresh(); }), ...);
+    }
+
+    void Refresh() {
+        IsNew = !pass.Has<BattlePassScreenSeen>();
+        HasBooster = pass.Has<BattlePassTokensBooster>();
+        HasNotification = pass.Has<BattlePassLastChance>() ? !pass.Has<BattlePassLastChanceSeen>()
+                                                           : !IsNew && HasAnyAvailableRewards(IdOf(pass));
+    }
+
+    void OnTokenLanded() {
+        Tweens& tweens = The<Tweens>();
+        punch.Complete();
+        punch = tweens.Punch<WidgetScale>({WhileLinked, Root()}, {0.21f, 0.21f}, 0.75, 1, 1);
+
+        TokenAmountText = GetTotalTokensAmount(pass);
+        TokenIcon = ThemeOf(pass).TokensSpriteAsset.Key;
+        Tooltip.Show();
+        tooltipFade.Kill();
+        tooltipFade = tweens.Sequence(WhileLinked)
+                          .Append(tweens.To<WidgetAlpha>({WhileLinked, Tooltip}, 1, 0.5))
+                          .Interval(1)
+                          .Append(tweens.To<WidgetAlpha>({WhileLinked, Tooltip}, 0, 0.5))
+                          .OnDone([this] { Tooltip.Hide(); });
+    }
+
+    void OpenBattlePass() {
+        if (!pass.Has<BattlePassActive>()) return;
+        if (pass.Has<BattlePassLastChance>()) {
+            ShowOfferPopup(pass);
+        } else if (pass.Has<BattlePassScreenSeen>()) {
+            ShowMainScreen(pass, "open_button");
+        } else {
+            ShowIntroPopup(pass);
+        }
+    }
+
+    Value<bool> HasBooster{false}, HasNotification{false}, IsNew{false};
+    Value<int> TokenAmountText{0};
+    Value<std::string> TokenIcon;
+    Widget Tooltip;
+    BattlePassEntity pass;
+    Tween punch, tooltipFade;
+};
+
+class TrovaraBattlePassIntroPopup : public BattlePassIntroPopup {
+public:
+    void Describe(Names& names) override {
+        BattlePassIntroPopup::Describe(names);
+        names("InstructionText", InstructionText);
+    }
+
+private:
+    void OnBound() override {
+        const ITrovaraBattlePassConfig* rules = TokenRulesOf(pass);
+        if (!rules) return;
+        InstructionText = FormatText(
+            Localized("FarmPass.Intro.Limits"),
+            {std::int64_t{rules->MaxSpawnedTokensPerWorldPerDay}, std::int64_t{rules->MaxSpawnedTokensPerDay}});
+    }
+
+    Value<std::string> InstructionText;
+};
+
+}  // namespace
+
+TrovaraBattlePassFeature::TrovaraBattlePassFeature() : Feature("TrovaraBattlePassFeature") {
+    Add<FarmBattlePassInitializeSystem>();
+    Add<NextFarmPassSeasonSystem>();
+    Add<TryStartBattlePassOnItemsCollectedSystem>();
+    Add<BattlePassMapTokensFeature>();
+    Add<ShowBattlePassBannerSystem>();
+    Add<HandleBattlePassButtonBlockerSystem>();
+    Add<ForceHideBattlePassMainScreenSystem>();
+    Add<BattlePassFeature>();
+    Add<ShowBattlePassButtonSystem>();  // in the frame of the end, so that no button outlasts its season
+}
+
+BattlePassEntity FarmPass() {
+    return GetBattlePassByEventId(Config<AuthoredFarmBattlePassConfig>().BattlePassSettingsConfiguration.EventId);
+}
+
+bool IsFarmPassButtonShown() {
+    const BattlePassEntity pass = FarmPass();
+    return pass.Has<BattlePassActive>() && !pass.Has<BattlePassButtonBlocker>();
+}
+
+void RegisterFarmPassViews(Registry& registry) {
+    registry.AddView<BattlePassButton>("FarmPassButton");
+    registry.AddView<BattlePassNotificationBanner>();
+    registry.AddView<TrovaraBattlePassIntroPopup>("FarmPassIntroPopup");
+}

@@ -1,0 +1,365 @@
+#include <gtest/gtest.h>
+
+#include "app/config/config.h"
+#include "app/tracking/tracking.h"
+#include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/files/temporary_folder.h"
+#include "base/records/problems.h"
+#include "engine/canvas/canvas.h"
+#include "engine/input/input.h"
+#include "engine/store/store.h"
+#include "game/economy/inventory_records.h"
+#include "game/liveops/battle_pass/battle_pass_feature.h"
+#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/main_screen.h"
+#include "game/liveops/farm_pass/farm_pass_config.h"
+#include "game/liveops/farm_pass/farm_pass_feature.h"
+#include "game/map/map_records.h"
+#include "game/model/products/product_data.h"
+#include "level_loop/level_records.h"
+#include "services/ads/ad_service.h"
+#include "testing/play_script.h"
+#include "testing/test_ads.h"
+#include "testing/test_game.h"
+#include "ui/modals/modal_service.h"
+
+using namespace BattlePassService;
+using namespace std::chrono_literals;
+
+namespace {
+
+class FarmPassPlay : public testing::Test {
+protected:
+    // One find before the pass starts. A season lasts two days.
+    FarmPassPlay() {
+        WriteFile(data.Path / "remote.json", R"({"FarmBattlePass_DurationSeconds": 172800,
+            "FarmBattlePass_TokenSpawningIntervalSeconds": -30, "FarmBattlePass_MaxSpawnedTokensPerDay": 3})");
+        Store saved(data.Path);
+        saved.SetInt("Game.Trovara.TotalCollectedItemsInAllMaps", 161);
+        saved.SetInt("Game.Trovara.Compass.TutorialComplete", 1);
+    }
+
+    // The first season began on 1 March 2027 at 8:00, and its track was seen.
+    void BeginSeason(int level = 0) {
+        Store saved(data.Path);
+        saved.SetText("BattlePass.FarmPass_1.Start", "1803888000");
+        saved.SetText("BattlePass.FarmPass_1.End", "1804060800");
+        saved.SetInt("BattlePass.FarmPass_1.WasActiveLastSession", 1);
+        saved.SetInt("BattlePass.FarmPass_1.Level", level);
+        saved.SetInt("FarmPass_1_WasMainScreenSeenKey", 1);
+    }
+
+    // One run that starts at this time of March 2027, such as "01T09".
+    testing::AssertionResult PlayAt(std::string_view dayAndHour, std::string_view script) {
+        return PlayScript(fmt::format("set-clock 2027-03-{}:00:00\n{}", dayAndHour, script), data.Path);
+    }
+
+    static void StartGame(TestGame& game) {
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        The<ModalService>().CloseAllScreens();
+        RunFrames(game, 60);
+    }
+
+    static void RunFrames(TestGame& game, int count) {
+        for (int frame = 0; frame < count; ++frame) game.Runs.Frame();
+    }
+
+    const TemporaryFolder data;
+};
+
+TEST_F(FarmPassPlay, ANewPlayerFindsTheTokensOfTwoDaysAndClaimsAGift) {
+    EXPECT_TRUE(PlayAt("01T09", R"(
+        go-on
+        expect pass.buttonShown false
+        tap item any
+        go-on
+        expect pass.active true
+        wait-for-journal "battle_pass_main"
+        wait 4
+        expect pass.tokensOnMap 2
+        tap token
+        go-on
+        tap token
+        go-on
+        tap token
+        wait 4
+        go-on
+        expect pass.tokensOnMap 0
+        expect pass.level 1
+        tap OpenBattlePass
+        tap ContinueButton
+        tap Free1
+        expect pass.rewards.2.state Locked
+        tap Premium0
+        expect pass.rewards.1.state Locked
+        tap Free0
+        wait-for-journal "reward_claim"
+        wait 0.1
+        quit)"));
+    EXPECT_TRUE(PlayAt("02T09", R"(
+        go-on
+        expect pass.rewards.0.state Claimed
+        expect pass.tokensToday 0
+        tap token
+        expect pass.totalTokens 4
+        load-map harbour Hard
+        expect pass.buttonShown false
+        go-home
+        expect pass.buttonShown true)"));
+}
+
+TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
+    BeginSeason(1);
+    EXPECT_TRUE(PlayAt("01T09", R"(
+        go-on
+        tap OpenBattlePass
+        tap GoldenTicketButton
+        answer store fail
+        tap Buy
+        tap IapFailPopup/Close
+        answer store yes
+        tap Buy
+        wait-for FarmPassGoldenTicketPurchasedPopup
+        go-on
+        tap Premium0
+        expect pass.rewards.1.state Claimed
+        tap BoosterButton
+        tap Buy
+        wait 3
+        tap FarmPassMainScreen/Close
+        tap token
+        expect pass.tokens 2
+        expect pass.tokensToday 1
+        quit)"));
+    // The booster outlasts a restart and then runs out. The offer is closed by going home.
+    EXPECT_TRUE(PlayAt("02T08", R"(
+        go-on
+        expect pass.booster 2
+        pause 7200
+        wait 0.1
+        expect pass.booster 0
+        go-on
+        pause 82800
+        wait-for FarmPassExtraDurationPopup
+        go-home
+        go-on
+        expect pass.lastChance true
+        quit)"));
+    EXPECT_TRUE(PlayAt("04T12", R"(
+        go-on
+        expect pass.lastChance true
+        expect pass.goldenTicket true
+        pause 72000
+        wait 0.1
+        expect pass.id FarmPass_2
+        expect pass.active false
+        load-map harbour
+        go-on
+        tap item any
+        expect pass.active true
+        expect pass.level 0
+        expect pass.goldenTicket false
+        expect pass.rewards.1.state Locked
+        expect pass.rewards.37.name Avatar_shepherd)"));
+}
+
+TEST_F(FarmPassPlay, TheExtraDurationIsSoldOnceAndAllRewardsEndTheLastChance) {
+    BeginSeason();
+    EXPECT_TRUE(PlayAt("03T09", R"(
+        tap Play
+        tap Buy
+        wait-for FarmPassExtraDurationPurchasedPopup
+        quit)"));
+    EXPECT_TRUE(PlayAt("03T10", R"(
+        go-on
+        expect pass.extraDuration true
+        expect pass.lastChance false
+        quit)"));
+    EXPECT_TRUE(PlayAt("06T11", R"(
+        go-on
+        expect pass.lastChance true
+        tap OpenBattlePass
+        tap BattlePassOfferPopup/Buy
+        wait-for-journal "reward_claim"
+        go-on
+        expect premium.method BattlePass
+        expect pass.id FarmPass_2
+        expect pass.rewards.38.name Coins_90)"));
+}
+
+TEST_F(FarmPassPlay, PurchasesThatArriveBetweenSeasonsGoToTheNext) {
+    BeginSeason();
+    EXPECT_TRUE(PlayAt("09T09", R"(
+        go-on
+        expect pass.id FarmPass_2
+        buy pass_golden_ticket
+        wait 3
+        buy pass_extra_days
+        wait 3
+        expect pass.goldenTicket false
+        quit)"));
+    EXPECT_TRUE(PlayAt("09T10", R"(
+        go-on
+        cheat Trovara "Collect one"
+        go-on
+        expect pass.goldenTicket true
+        pause 345600
+        go-on
+        expect pass.id FarmPass_2
+        expect pass.active true
+        expect pass.lastChance false)"));
+}
+
+TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
+    {
+        Store saved(data.Path);
+        saved.SetInt("BattlePass.FarmPass_1.Level", 99);
+        saved.SetInt("BattlePass.FarmPass_1.1.Reward.0.State", 7);
+        saved.SetText("BattlePass.FarmPass_1.End", "-5");
+        saved.SetText("FarmPass_1_TokensBoosterPurchaseDate", "1000,5");
+    }
+    TestGame game(data.Path);
+    StartGame(game);
+    EXPECT_EQ(LevelOf(FarmPass()), 20);
+    EXPECT_TRUE(HasState(GetPremiumRewards("FarmPass_1").front(), RewardState::Locked));
+    EXPECT_EQ(UnixSeconds(FarmPass().Get<BattlePassTokensBoosterPurchaseDate>().Value), 1000.5);
+
+    The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
+    const std::size_t entities = The<BattlePassContext>().Entities().size();
+    for (int season = 1; season <= 10; ++season) {
+        ASSERT_EQ(IdOf(FarmPass()), fmt::format("FarmPass_{}", season));
+        TryStart(FarmPass());
+        RunFrames(game, 3);
+        ASSERT_TRUE(ShowMainScreen(FarmPass(), "test"));
+        RunFrames(game, 3);
+        SetBattlePassCooldown(IdOf(FarmPass()), 0);
+        RunFrames(game, 3);
+    }
+    RunFrames(game, 60);
+    EXPECT_FALSE(The<ModalService>().HasScreen<BattlePassMainScreenView>());
+    EXPECT_EQ(The<BattlePassContext>().Entities().size(), entities);
+}
+
+// A pass beside the Farm pass, with what that does not use.
+struct SecondPass {
+    SecondPass() {
+        Theme.GoldenTicketEnabled = false;
+        Rules.ThemeConfig = {"Second", &Theme};
+        Rules.BattlePassSettingsConfiguration.EventId = "Second";
+        auto& levels = Rules.BattlePassSettingsConfiguration.BattlePassInstanceLevelConfigurations;
+        levels.resize(3);
+        for (int cost = 100; auto& level : levels) level.LevelUpCost = std::exchange(cost, cost + 100);
+        Rules.DurationSeconds = 3600;
+        Rules.StartOnCompletedLevels = true;
+        Rules.BattlePassStartLevel = 3;
+    }
+
+    ITrovaraBattlePassConfig Rules = Config<AuthoredFarmBattlePassConfig>();
+    FarmPassThemeConfiguration Theme = dynamic_cast<const FarmPassThemeConfiguration&>(*Rules.ThemeConfig);
+};
+
+TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
+    EnableVideos(data.Path);
+    std::optional<SecondPass> second;  // outlives the game, whose entities point at it
+    TestGame game(data.Path);
+    StartGame(game);
+    second.emplace();
+    GameContext& world = The<GameContext>();
+    Clock& clock = The<Clock>();
+    clock.SetDeviceTime(FromUnixSeconds(1803888000));  // 1 March 2027
+    second->Rules.HasLimitedDateRange = true;
+    second->Rules.StartDate = "03/02/2027";
+    second->Rules.EndDate = "03/04/2027";
+
+    BattlePassLevelFeature levelModule;
+    const auto completeLevels = [&](int count) {
+        world.Replace(CompletedLevels{count});
+        levelModule.Execute();
+        RunFrames(game, 1);
+    };
+    const BattlePassEntity pass = CreateBattlePassEntity(second->Rules);
+    SetUpBattlePass(pass);
+    completeLevels(2);
+    EXPECT_FALSE(pass.Has<BattlePassActive>()) << "before its first day";
+    clock.SetDeviceTime(clock.UtcNow() + 24h);
+    completeLevels(1);
+    EXPECT_FALSE(pass.Has<BattlePassActive>()) << "below its level";
+    pass.Add(BattlePassUniversalTimerEpoch{clock.UtcNow() - 150min});
+    completeLevels(2);
+    ASSERT_TRUE(pass.Has<BattlePassActive>());
+    EXPECT_NEAR(pass.Get<BattlePassCountdown>().Value, 1800, 1);
+    EXPECT_FALSE(FarmPass().Has<BattlePassActive>());
+
+    The<ModalService>().CloseAllPopups();
+    RunFrames(game, 30);
+    const GameEntity levelStart = world.Create(StartLevel{2});
+    levelModule.Execute();
+    levelStart.Destroy();
+    RunFrames(game, 30);
+    EXPECT_TRUE(The<ModalService>().HasPopup<BattlePassIntroPopup>());
+    The<ModalService>().CloseAllPopups();
+
+    // The booster multiplies received tokens but not a direct grant; both make one award.
+    std::vector<BattlePassTokenAwardLevelStep> steps;
+    Subscriptions heard;
+    heard.On<Added<BattlePassTokensAwarded>>(
+        pass, [&](const BattlePassTokensAwarded& award) { steps = award.AwardLevelSteps; });
+    std::string received;
+    const Connection tracking =
+        The<Tracking>().AnalyticsEventLogged.Connect([&](std::string_view name, const FendralParameters& parameters) {
+            if (name == "currency_receive") received = ToJoinString(parameters);
+        });
+    pass.Replace(BattlePassTokensBooster{2});
+    CreateTokensReceivedEntity(second->Rules, 200, "quest", 1);
+    AddBattlePassTokens("Second", 50);
+    RunFrames(game, 1);
+    EXPECT_EQ(steps, (decltype(steps){{0, 100, 0, 3, 1}, {0, 200, 1, 3, 2}, {0, 150, 2, 3, 2}}));
+    EXPECT_EQ(received,
+              "currency_type: battle_pass_tokens, level: 2, level_tokens: 300, currency: Second_Token, location: "
+              "quest, amount: 400, boosters: token_multiplier_iap");
+    AddBattlePassTokens("Second", 200);
+    RunFrames(game, 1);
+    EXPECT_EQ(steps, (decltype(steps){{150, 300, 2, 3, 3}}));
+    EXPECT_EQ(GetTotalTokensAmount(pass), 600);
+    EXPECT_EQ(GetTotalTokensAmount(FarmPass()), 0);
+
+    // Without a ticket on sale, a golden gift costs a video.
+    ShowMainScreen(pass, "test");
+    RunFrames(game, 60);
+    auto* track = ViewOf<BattlePassMainScreenView>(The<ModalService>().GetTopModalEntity());
+    ASSERT_TRUE(track);
+    const int held = HeldAmount(ConsumableType::MagnifyingGlass);
+    const Widget tile = track->Reveal(BattlePassRewardTrackType::Premium, 1);
+    RunFrames(game, 2);
+    The<Input>().Press(0, track->On().ToScreen(tile.Centre()));
+    The<Input>().Release(0, track->On().ToScreen(tile.Centre()));
+    EXPECT_TRUE(game.RunUntil([] { return IsRewardClaimed(GetPremiumRewards("Second")[1]); }));
+    EXPECT_EQ(The<AdService>().TotalRewardedVideos(), 1);
+    EXPECT_EQ(HeldAmount(ConsumableType::MagnifyingGlass), held + 3);
+}
+
+TEST_F(FarmPassPlay, TheContentCheckNamesEachMistake) {
+    TestGame game(data.Path);
+    StartGame(game);
+    SecondPass broken;
+    auto& levels = broken.Rules.BattlePassSettingsConfiguration.BattlePassInstanceLevelConfigurations;
+    levels.resize(2);
+    levels[0].LevelUpCost = 0;
+    levels[1].FreeBattlePassRewardConfiguration = {};
+    broken.Theme.RewardsData.erase(broken.Theme.RewardsData.begin());
+    ProductData unsold;
+    unsold.Id = "unsold";
+    broken.Theme.GoldenTicketIap = {"unsold", &unsold};
+
+    Problems problems;
+    CheckBattlePass(broken.Rules, "", problems);
+    EXPECT_EQ(
+        problems.Text(),
+        "level 0 costs less than 1 token\n"
+        "the free reward of level 0 is a CoinsBattlePassRewardConfiguration, for which the theme has no display asset\n"
+        "the free reward of level 1 is missing\n"
+        "the product 'unsold' is not among the store's items in Iap.json");
+}
+
+}  // namespace
