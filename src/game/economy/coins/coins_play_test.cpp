@@ -20,6 +20,7 @@
 #include "game/model/products/currency_data.h"
 #include "testing/test_ads.h"
 #include "testing/test_game.h"
+#include "ui/views/views.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ protected:
     }
     template <class V>
     V& Make(std::string_view name) {
-        V& view = The<Interface>().Canvases().back()->Make<V>(name);
+        V& view = The<Views>().On(CanvasType::Game).Make<V>(name);
         game->Runs.Frame();
         return view;
     }
