@@ -60,6 +60,13 @@ bool LevelEditorElementInputHandler::OnBeginDrag(const PointerEvent&) {
 
 void LevelEditorElementInputHandler::OnDrag(const PointerEvent& event) { marker.SetPosition(event.World + grip); }
 
+// Brings the selected marker back if it was dropped under a panel.
+void LevelEditorElementInputHandler::OnEndDrag(const PointerEvent& event) {
+    LevelEditor& editor = LevelEditor::Instance();
+    if (editor.SelectedLDElement() != &marker || !The<Pointers>().IsOverInterface(event.Screen)) return;
+    editor.MoveCamera(marker.WorldPosition(), 0.5);
+}
+
 bool ClickEvent::Poll(const MouseState& mouse) {
     if (mouse.Left.WentDown && (AllowUiClicks || !mouse.IsOverUi)) Press = mouse;
     if (!mouse.Left.WentUp) return false;

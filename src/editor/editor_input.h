@@ -18,6 +18,7 @@ public:
     bool OnPointerUp(const PointerEvent& event) override;
     bool OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
+    void OnEndDrag(const PointerEvent& event) override;
     void OnDisabled() override { cameraLock.reset(); }
 
 private:

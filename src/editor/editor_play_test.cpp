@@ -286,6 +286,22 @@ TEST_F(EditorTest, RandomInputLogsNoError) {
     EXPECT_EQ(errors, "");
 }
 
+TEST_F(EditorTest, TheGroupFilterHidesAnItemThatIsReplaced) {
+    TestEditor editor(folders);
+    const auto shown = [] {
+        return std::ranges::count_if(Editor().AllMarkers(), [](const BaseLevelEditorLDElement* marker) {
+            return marker->Kind() != PlacementKind::Mask && marker->Owner().IsOn();
+        });
+    };
+    const auto all = shown(), bears = std::ssize(Editor().GetSpawnersByItemId("teddy-bear"));
+    editor("tap teddy-bear\ntap NextGroupItemButton");
+    EXPECT_EQ(shown(), bears);
+    editor("tap marker park 0\ntap bell\nexpect editor.selected null");
+    EXPECT_EQ(shown(), bears - 1);
+    editor("tap teddy-bear");
+    EXPECT_EQ(shown(), all);
+}
+
 TEST_F(EditorTest, PairsAreEditedTogether) {
     TestEditor editor(folders);
     editor("edit-map park-pairs\nexpect editor.zones.1 fair");

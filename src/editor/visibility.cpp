@@ -87,7 +87,9 @@ void VisibilitySanityChecker::Evaluate(const std::vector<const MapData*>& maps) 
     const int zone = editor.CurrentAreaIndex(), variant = editor.CurrentVariationIndex();
     const ItemData* exclusiveItem = editor.CurrentExclusiveItemData();
     const auto open = [&](const MapData& map) {
-        if (&map != edited) return editor.LoadMap(map, true, MainVariationIndex(map));
+        // Opening a variant that does not exist would add it.
+        const int main = MainVariationIndex(map);
+        if (&map != edited) return editor.LoadMap(map, true, main > 0 && main < VariantsCount(map) ? main : 0);
         if (editor.CurrentMap() == edited) return editor.SelectArea(LevelEditor::AllZones);
         editor.LoadMap(map, true, exclusiveItem ? 0 : variant);
         if (!exclusiveItem) return;

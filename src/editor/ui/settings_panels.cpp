@@ -201,7 +201,6 @@ protected:
     }
 
     MarkerFor<Info>* marker = nullptr;
-    std::vector<Connection> listening;  // until the next Setup
 
 private:
     static std::string ResetButtonOf(const EditedProperty<Info>& property) {
@@ -232,6 +231,7 @@ private:
         Set(property, property.Neutral.value());
     }
 
+    std::vector<Connection> listening;  // to the dropdowns, until the next Setup
     bool hasRecordedUndo = false;
 };
 
@@ -245,12 +245,12 @@ public:
 
     void Setup(BaseLevelEditorLDElement* element) override {
         VisualTab::Setup(element);
-        areOrdersStale = true;
-        if (marker) listening.push_back(marker->Moved.Connect([this] { areOrdersStale = true; }));
+        spanned.reset();
     }
 
     void OnLate() override {
-        if (!marker || !std::exchange(areOrdersStale, false)) return;
+        if (!marker || The<Input>().PointerIsDown() || spanned == marker->Placement()) return;
+        spanned = marker->Placement();
         SpanOrdersAround();
         Refresh();
     }
@@ -260,7 +260,8 @@ public:
     }
 
 private:
-    // The slider reaches from behind all props around the item to in front of them.
+    // The slider reaches from behind all props around the item to in front of them. It is spanned anew after each
+    // edit, so it gets finer once a new item's order is among those of the props.
     void SpanOrdersAround() {
         constexpr float Margin = 10;
         const auto own = static_cast<float>(marker->Placement().SortingOrder);
@@ -280,7 +281,7 @@ private:
     void LowerOrder() { StepOrder(-1); }
 
     Range orders;
-    bool areOrdersStale = true;
+    std::optional<CollectableItemInfo> spanned;  // the placement for which `orders` was found
 };
 
 // --- grids of items and of shapes
@@ -333,13 +334,16 @@ private:
     }
 
     void Pick(const Act& act) {
+        if (!marker) return;
         LevelMaskInfo next = marker->Placement();
         next.Id = Grid[act.Row].Id;
         Change(next);
         ShowShapes();
     }
 
-    void Remove() { Editor().RemoveMask(*marker); }
+    void Remove() {
+        if (marker) Editor().RemoveMask(*marker);
+    }
 
     List<GridElement> Grid;
     std::string firstId;
@@ -394,12 +398,15 @@ private:
     }
 
     void Pick(const Act& act) {
+        if (!marker) return;
         const ItemData& item = **std::ranges::find(candidates, Grid[act.Row].Id, &ItemData::Id);
         if (&item != &marker->Item()) Editor().ReplaceItem(*marker, item);
-        ShowItems();
+        if (marker) ShowItems();  // under a group filter the replaced item is hidden, and no longer selected
     }
 
-    void Remove() { Editor().RemoveItem(*marker); }
+    void Remove() {
+        if (marker) Editor().RemoveItem(*marker);
+    }
 
     Value<std::string> ItemName;
     Value<bool> HasFilter, IsSpecialItem;
@@ -454,6 +461,7 @@ private:
     void Unattach() { SetParent(nullptr); }
 
     void SetParent(Object* prop) {
+        if (!marker) return;
         marker->RecordUndo();
         marker->SetParent(prop);
         Refresh();

@@ -11,7 +11,8 @@ class Registry;
 
 class LevelEditorTab : public View {
 public:
-    // Called with null when the panel closes, and again with the same marker after an undo or redo.
+    // Called with null when the panel closes, and again with the same marker after an undo or redo. A button that
+    // is held while the panel closes still runs its operation, which then finds no marker.
     virtual void Setup(BaseLevelEditorLDElement* marker) = 0;
 };
 
