@@ -352,7 +352,7 @@ private:
 class PopupItemSettingsTabItem : public LevelEditorTab {
 public:
     void Describe(Names& names) override {
-        names("ItemName", ItemName)("HasFilter", HasFilter)("IsSpecialItem", IsSpecialItem)("Grid", Grid);
+        names("ItemName", ItemName)("HasFilter", HasFilter)("Grid", Grid);
         names("Pick", &PopupItemSettingsTabItem::Pick)("Remove", &PopupItemSettingsTabItem::Remove);
     }
 
@@ -360,7 +360,6 @@ public:
         marker = static_cast<LevelEditorItemSpawner*>(element);
         if (!marker) return;
         HasFilter = Editor().Mode().HasLevelEditorItemsFilter;
-        IsSpecialItem = marker->Item().IsSpecialItem;
         const std::string_view filter = HasFilter ? FilterOf(*Editor().ItemList(), marker->Item()) : "";
         if (HasFilter) SetupFilter(filter);
         SetupItemsGrid(filter);
@@ -381,7 +380,7 @@ private:
     void SetupItemsGrid(std::string_view filter) {
         candidates.clear();
         if (!marker->IsGenericSpawner()) {
-            candidates = IsSpecialItem ? Editor().GetAllItems() : Editor().GetAvailableItems(filter);
+            candidates = marker->Item().IsSpecialItem ? Editor().GetAllItems() : Editor().GetAvailableItems(filter);
         }
         if (std::ranges::find(candidates, &marker->Item()) == candidates.end()) candidates.push_back(&marker->Item());
         firstId = marker->PlacementId();
@@ -391,7 +390,8 @@ private:
     void ShowItems() {
         std::vector<GridElement> elements;
         for (const ItemData* item : candidates) {
-            elements.push_back({item->Id, item->Icon.Key, item->IsFullWhite ? "#999999" : "#FFFFFF", IsSpecialItem});
+            elements.push_back(
+                {item->Id, item->Icon.Key, item->IsFullWhite ? "#999999" : "#FFFFFF", item->IsSpecialItem});
         }
         ShowGrid(Grid, std::move(elements), firstId, marker->PlacementId());
         ItemName = Localized(marker->IsGenericSpawner() ? "Editor.GenericItem" : TextKey(marker->Item()));
@@ -409,7 +409,7 @@ private:
     }
 
     Value<std::string> ItemName;
-    Value<bool> HasFilter, IsSpecialItem;
+    Value<bool> HasFilter;
     List<GridElement> Grid;
     LevelEditorItemSpawner* marker = nullptr;
     std::vector<const ItemData*> candidates;
