@@ -167,7 +167,7 @@ void SaveRewardState(BattlePassEntity reward) {
     The<Store>().SetInt(KeyOfState(reward), static_cast<int>(reward.Get<BattlePassRewardState>().Value));
 }
 
-void ForgetMainScreenSeen() {
+void ClearDevicePrefs() {
     for (const BattlePassEntity pass : GetAllBattlePasses()) The<Store>().Delete(KeyOf(WasMainScreenSeenKey, pass));
 }
 

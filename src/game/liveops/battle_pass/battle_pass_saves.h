@@ -8,7 +8,7 @@
 void RestoreBattlePass(BattlePassEntity pass);
 
 void SaveRewardState(BattlePassEntity reward);
-void ForgetMainScreenSeen();  // deletes that key of every pass
+void ClearDevicePrefs();  // for testers: forgets only that the main screens were seen
 
 // Stores each value that has changed. It stands last, so that a change is in the save of its own frame.
 class BattlePassUserDataFeature : public Feature {

@@ -172,7 +172,7 @@ private:
                   Removed<BattlePassLastChanceSeen>, Added<BattlePassExtraDurationIapPurchased>,
                   Added<BattlePassTokensBooster>, Removed<BattlePassTokensBooster>>();
         Heard.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flown) {
-            if (IsTokenOf(flown, pass)) OnTokenLanded();
+            if (pass && HasValidConsumableTokenForGivenBattlePassId(flown, IdOf(pass))) OnTokenLanded();
         });
         Refresh();
     }

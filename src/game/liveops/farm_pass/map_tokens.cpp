@@ -209,13 +209,14 @@ ecs::Group<In::Game> TokensToFind() {
 
 int GetSpawnedCollectableTokensCount(BattlePassEntity pass) {
     int count = 0;
-    for (const GameEntity token : TokensToFind()) count += IsTokenOf(token, pass);
+    for (const GameEntity token : TokensToFind())
+        count += HasValidConsumableTokenForGivenBattlePassId(token, IdOf(pass));
     return count;
 }
 
-bool IsTokenOf(GameEntity thing, BattlePassEntity pass) {
+bool HasValidConsumableTokenForGivenBattlePassId(GameEntity thing, std::string_view passId) {
     const auto* bridge = thing.Find<BattlePassBridge>();
-    return pass && bridge && bridge->Value == pass && thing.Has<CollectableConsumable>();
+    return bridge && bridge->Value && IdOf(bridge->Value) == passId && thing.Has<CollectableConsumable>();
 }
 
 }  // namespace TrovaraBattlePassService

@@ -39,7 +39,7 @@ void SpawnBattlePassToken(BattlePassEntity pass);
 
 ecs::Group<In::Game> TokensToFind();  // of all passes
 int GetSpawnedCollectableTokensCount(BattlePassEntity pass);
-bool IsTokenOf(GameEntity thing, BattlePassEntity pass);
+bool HasValidConsumableTokenForGivenBattlePassId(GameEntity thing, std::string_view passId);
 
 }  // namespace TrovaraBattlePassService
 
