@@ -234,6 +234,7 @@ private:
         for (int variant = 0; variant < std::ssize(exclusive.LevelDesignVariants); ++variant) {
             InVariant(exclusive.LevelDesignVariants[variant], [&] { Exclusive(map, exclusive, variant); });
         }
+        if (exclusive.LevelDesignVariants.empty()) ExclusiveItems(map, exclusive, {exclusive.ItemId});
     }
 
     void Exclusive(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive, int variant) {
@@ -242,6 +243,10 @@ private:
         for (const AreaContentData& area : LevelContentOf(map, variant, exclusive.ItemId).Areas) {
             for (const CollectableItemInfo& item : area.Batches[0].Collectables) used.insert(item.Id);
         }
+        ExclusiveItems(map, exclusive, std::move(used));
+    }
+
+    void ExclusiveItems(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive, std::set<std::string> used) {
         if (const AssetRef<ItemListData>& list = ItemListOf(map)) {
             for (const ItemData* item : AllItems(*list)) used.erase(item->Id);
         }
