@@ -334,6 +334,10 @@ function writeDealtMap(row) {
 }
 
 function writeHoldersAndLists() {
+  for (const set of new Set(rows.flatMap(row => row.themes ?? [])))
+    saveRecords(`records/item-lists/${set}.json`, {
+      [set]: { Items: Object.keys(sets[set]).map(kind => `${set}/${kind}`) },
+    });
   for (const [id, fields] of Object.entries(holders)) {
     saveRecords(`records/worlds/${id}.json`, { [id]: { Id: id, ...fields, Maps: mapsOf(id) } });
     texts.push(`Trovara.Worlds.${id}.Name = ${fields.Name}`);

@@ -42,6 +42,7 @@
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/events_feature.h"
 #include "game/liveops/farm_pass/farm_pass_feature.h"
+#include "game/liveops/skelvar_fest/fest_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/area_unlocking.h"
@@ -205,7 +206,7 @@ public:
         Add<PopupQueueFeature>();
         Add<EndOfContentFeature>();
         Add<JourneyModeFeature>();
-        Add<Feature>("SkelvarFestFeature");
+        Add<SkelvarFestFeature>();
         Add<HiddenCoinsFeature>();
         Add<ShowForceUpdatePopupSystem>();
         Add<TrovaraBattlePassFeature>();

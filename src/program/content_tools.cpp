@@ -25,6 +25,7 @@
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/event_check.h"
 #include "game/liveops/farm_pass/farm_pass_config.h"
+#include "game/liveops/skelvar_fest/fest_feature.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
@@ -110,6 +111,7 @@ int CheckContent(const Folders& folders) {
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
     CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), folders.Content / "config/FarmBattlePass.json", problems);
+    CheckSkelvarFestConfig(folders.Content / "config/SkelvarFest.json", problems);
     CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);

@@ -40,6 +40,7 @@
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/register.h"
 #include "game/liveops/farm_pass/register.h"
+#include "game/liveops/skelvar_fest/fest_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
 #include "game/map/areas/register.h"
@@ -177,6 +178,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterDailyBonus(registry);
     RegisterDailyCollections(registry);
     RegisterDailySpin(registry);
+    RegisterSkelvarFest(registry);
     RegisterUserStuck(registry);
     RegisterWelcomeBack(registry);
     RegisterEvents(registry);

@@ -54,6 +54,8 @@ function kindsOf(row, map) {
     };
   });
 }
+// The kinds that the game's generator may put on any place of the row's design.
+const themeKinds = (row, map) => (row.themes ?? []).flatMap(set => kindsOf({ set }, map));
 const roomFor = kinds => Math.max(ITEM_ROOM, ...kinds.map(kind => Math.ceil(kind.size)));
 const spriteJob = (kind, { look, size, flip }, room) => ({
   drawing: at(0, 0, kind.draw(look, size), 1, flip),
@@ -181,15 +183,18 @@ async function deal(row) {
   const map = load(drawingOf(row.areas[0])),
     shuffled = randomFor(row.id),
     kinds = kindsOf(row, map),
-    room = roomFor(kinds),
+    anywhere = themeKinds(row, map),
+    all = [...kinds, ...anywhere],
+    room = roomFor(all),
     places = [];
   for (const area of map.areas.filter(area => row.areas.includes(area.id)))
     places.push(...(await surveyedPlaces(row, map, area, room, shuffled)));
-  for (const kind of kinds) kind.variants = variantsOf(row, kind, room);
-  const variants = kinds.flatMap(kind => kind.variants),
+  for (const kind of all) kind.variants = variantsOf(row, kind, room);
+  const variants = all.flatMap(kind => kind.variants),
     sprites = await paintPatches(variants.map(variant => variant.job));
   variants.forEach((variant, i) => (variant.sprite = sprites[i]));
-  writeDeal(row, share(row, kinds, places, shuffled));
+  const suitsThemes = place => anywhere.every(kind => kind.variants.every(variant => suits(row, kind, variant, place)));
+  writeDeal(row, share(row, kinds, places.filter(suitsThemes), shuffled));
 }
 
 // Deals the rows that have no file yet.
@@ -218,7 +223,8 @@ async function unfairItems(map, area) {
     places = new Map();
   for (const row of rows.filter(row => row.areas?.includes(area.id) && fs.existsSync(fileOf(row.id)))) {
     const kinds = kindsOf(row, map),
-      room = roomFor(kinds),
+      anywhere = themeKinds(row, map),
+      room = roomFor([...kinds, ...anywhere]),
       items = readDeal(row.id).filter(t => t.area === area.id);
     if (freeSpots(map, area, items).length < FREE_SPOTS) faults.push(`${row.id} ${area.id}: too few free spots`);
     for (const t of items) {
@@ -226,14 +232,19 @@ async function unfairItems(map, area) {
         kind = kinds.find(kind => kind.id === t.kind);
       places.set(key, { ...t, size: room });
       trials.push({ row, t, key, job: spriteJob(kind, t, room) });
+      for (const other of anywhere)
+        for (const { job } of variantsOf(row, other, room)) trials.push({ row, t: { ...t, kind: other.id }, key, job });
     }
   }
   if (!trials.length) return faults;
   const keys = [...places.keys()],
     views = await survey(map, area, [...places.values()]),
-    sprites = await paintPatches(trials.map(trial => trial.job));
-  trials.forEach(({ row, t, key }, i) => {
-    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites[i], row.light),
+    nameOf = job => job.size + job.drawing,
+    jobs = new Map(trials.map(({ job }) => [nameOf(job), job])),
+    painted = await paintPatches([...jobs.values()]),
+    sprites = new Map([...jobs.keys()].map((name, i) => [name, painted[i]]));
+  trials.forEach(({ row, t, key, job }) => {
+    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), row.light),
       say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
     if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
     else if (clear < FAIR.clear)

@@ -1,6 +1,7 @@
 // Every map but the classic ones, as rows. README.md ("Dealt maps") describes the fields.
 const maps = require('./maps'),
   { eventRows } = require('./events'),
+  { festRows } = require('./fest'),
   { ProgressionsData } = require('../../content/config/TrovaraProgression.json');
 
 // The day modes of every world.
@@ -36,6 +37,7 @@ const holders = {
   hard: { Name: 'Hard challenges', TrackingId: 102 },
   events: { Name: 'Events', TrackingId: 110 },
   duel: { Name: 'Duel', TrackingId: 120 },
+  fest: { Name: 'SkelvarFest', TrackingId: 125 },
 };
 
 // A design holds up to twice the items of a run.
@@ -45,6 +47,7 @@ const rows = [
     .filter(world => !maps[world].standsAlone)
     .flatMap(mapsOfWorld),
   ...eventRows,
+  ...festRows,
   ...series(
     'balloons',
     ['camp', 'beach', 'jungle', 'lagoon', 'skihill'],

@@ -103,6 +103,7 @@ if (id === 'Default') {
   require('./sales')({ picture });
   require('./ads')({ picture });
   require('./duel')({ picture });
+  require('./fest').addFestPictures(picture);
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });

@@ -5,6 +5,7 @@
 const { C, item, light, dark, shadow, circle, oval, box, shape, line, at } = require('./art'),
   { person } = require('./props/park'),
   { eventSets } = require('./events'),
+  { festSets } = require('./fest'),
   { rimmed } = require('./effects');
 
 const balloon = color =>
@@ -74,6 +75,7 @@ const emptyBottle = turned(
 
 const sets = {
   ...eventSets,
+  ...festSets,
   balloons: {
     'party-balloon': {
       name: 'Balloon',
