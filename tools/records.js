@@ -219,6 +219,7 @@ function writeDrawing(id, i) {
   saveRecords(`records/maps/${id}.json`, {
     [id]: {
       Id: id,
+      MapNameOverride: drawings[id].mapName,
       GameMode: drawings[id].mode ?? 'Classic',
       WorldData: id,
       Areas: map.areas.map(area => key(area.id)),
@@ -248,6 +249,7 @@ function writeDrawing(id, i) {
   );
   saveRecords(`records/item-lists/${id}.json`, { [id]: { Items: map.kinds.map(({ kind }) => key(kind)) } });
 
+  if (drawings[id].mapName) texts.push(`Trovara.Maps.${id}.Name = ${map.name}`);
   for (const kind in shapes) save(`things/${key(kind)}.json`, JSON.stringify(thing(shapes[kind])) + '\n');
   for (const area of map.areas) save(`scenery/${key(area.id)}.json`, scenery(map, area));
   texts.push(

@@ -33,6 +33,7 @@
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
 #include "game/modes/wanted/wanted.h"
+#include "game/modes/journey/journey_check.h"
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
@@ -132,6 +133,9 @@ int CheckContent(const Folders& folders) {
                            .Edited = &designs};
     // The check of the maps builds them, which needs the essential content.
     if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);
+    CheckJourney(
+        folders.Content / "config/JourneyMode.json", trials.HasPicture,
+        [&](std::string_view key) { return bool(tables[0].Find(key)); }, problems);
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));

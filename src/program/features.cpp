@@ -69,6 +69,7 @@
 #include "game/model/progression/register.h"
 #include "game/model/worlds/register.h"
 #include "game/modes/hunt_frenzy/register.h"
+#include "game/modes/journey/register.h"
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
 #include "game/modes/wanted/wanted.h"
@@ -169,6 +170,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterPvp(registry);
     RegisterHuntFrenzy(registry);
     RegisterWanted(registry);
+    RegisterJourney(registry);
 
     // liveops
     RegisterAdBreaks(registry);

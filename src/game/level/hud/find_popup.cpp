@@ -85,6 +85,7 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     const ItemData* item = id ? FindItemDataById(id->Value) : nullptr;
     const GameModeData* mode = GetCurrentMode();
     if (!item || !mode) return;
+    if (mode->UseCustomGameUi && !mode->PlayFlyingCollectables) return;  // such a HUD counts the finds in its own way
     const GroupProgress progress = ShowsSingleItems(*mode) ? GroupProgress{1, 1} : ProgressOfGroup(id->Value);
     Picture = item->Icon.Key;
     Found = progress.Found;

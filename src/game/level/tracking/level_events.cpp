@@ -67,9 +67,8 @@ void SendLevelStart(const LevelTrackingInfo& level, int itemsRequired = -1) {
 }
 
 std::string Orders(const JourneyTracking& journey) {
-    const MapData* map = CurrentMap();
     return fmt::format(R"({{"Goal":{},"Completed":{},"Lost":{}{}}})", journey.Goal,
-                       map ? CollectedItemsCount(*map) : Level().CollectedItems, journey.DepartedCustomers,
+                       Level().CollectedItems, journey.DepartedCustomers,
                        journey.Stars ? fmt::format(R"(,"Stars":{})", *journey.Stars) : "");
 }
 

@@ -9,6 +9,7 @@
 #include "game/map/camera/camera_service.h"
 #include "game/map/collect_rule.h"
 #include "game/map/items/collect_effect.h"
+#include "game/map/items/item_update_request.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
@@ -53,6 +54,8 @@ void CollectableView::OnLinked() {
     Heard.On<SelfAdded<CollectableInitialColor>>(item, paint);
     Heard.On<SelfRemoved<CollectableInitialColor>>(item, paint);
 
+    Heard.On<SelfAdded<JourneyItemUpdateRequest>>(
+        item, [this](const JourneyItemUpdateRequest& request) { Become(*request.Value, request.Index); });
     Heard.On<SelfAdded<Collected>>(item, [this] { ShowFound(); });
     Heard.On<SelfRemoved<Collected>>(item, [this] {
         SetVisible(true);
@@ -82,6 +85,16 @@ void CollectableView::Make() {
         if (picture && first < parts.size()) parts[first].Shown->SetPicture(picture->Value);
     }
     if (touch) touch->FitTo(CurrentZoom());
+}
+
+void CollectableView::Become(const ItemData& data, int index) {
+    const GameEntity item = LinkedEntity();
+    item.Replace(ItemDataRecord{&data});
+    item.Replace(ItemId{data.Id});
+    item.Replace(CollectableIndex{index});
+    if (item.Has<ItemPicture>()) item.Remove<ItemPicture>();
+    Make();
+    Paint();
 }
 
 void CollectableView::AddParts(const Object& top) {

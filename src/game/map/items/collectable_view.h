@@ -11,6 +11,7 @@
 #include "ui/views/world_view.h"
 
 class SpriteView;
+struct ItemData;
 
 // A derived view that overrides OnLinked must call this class's. OnUnlinked tells it of its end.
 class CollectableView : public WorldView, public PointerListener {
@@ -48,6 +49,7 @@ private:
     };
 
     void Make();
+    void Become(const ItemData& data, int index);
     void AddParts(const Object& top);
     void Paint();
     Color TintOf(const Part& part) const;

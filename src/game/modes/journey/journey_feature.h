@@ -1,4 +1,4 @@
-// The journey mode, in which only the items that a customer has ordered can be found.
+// The journey mode: the player runs restaurants day by day, and finds the dishes that the customers order.
 #pragma once
 
 #include "ecs/feature.h"

@@ -1,0 +1,188 @@
+#include "game/modes/journey/day_flow.h"
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "base/core/log.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_service.h"
+#include "game/level/hud/flying_elements.h"
+#include "game/level/navigation/going_home.h"
+#include "game/level/tracking/level_events.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/map/tracking/mode_tracking_records.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/journey/day_views.h"
+#include "game/modes/journey/journey_config.h"
+#include "game/modes/journey/journey_service.h"
+#include "services/ads/ad_service.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+using namespace JourneyModeKeyedAssetsCatalog;
+
+void JourneyModeTrackingExtension::TrackJourneyKitchenUnlock(const std::string& kitchenName, int kitchenIndex) {
+    The<Tracking>().TrackEvent(fmt::format("Tracking KitchenUnlockEvent: {}, {}", kitchenName, kitchenIndex),
+                               "kitchen_unlock", {{"name", kitchenName}, {"id", kitchenIndex}}, 0);
+}
+
+void JourneyModeTrackingExtension::TrackJourneyItemUpgrade(const std::string& name, int previousLevel, int currentLevel,
+                                                           int cost, int maxLevel) {
+    The<Tracking>().TrackEvent(fmt::format("Tracking ItemUpgradeEvent: {}, {}, {}", name, previousLevel, currentLevel),
+                               "journey_update",
+                               {{"name", name},
+                                {"previous_level", previousLevel},
+                                {"current_level", currentLevel},
+                                {"max_level", maxLevel},
+                                {"cost", cost}},
+                               0);
+}
+
+namespace JourneyModeService {
+
+namespace {
+
+const Logger logger{"Journey"};
+const Persistent<bool> AnnouncementPopupShown{"Game.Trovara.AnnouncementPopupShown"};
+const Persistent<bool> WelcomePopupShown{"Game.Trovara.WelcomePopupShown"};
+constexpr const char* AdLocation = "journey_mode";
+
+GameContext& Game() { return The<GameContext>(); }
+
+// The map starts the clock when it is populated. The mode keeps it paused until the curtains are open.
+void LoadJourneyMap(JourneyPosition day, bool isReplay) {
+    if (Game().Has<LevelLoading>()) return;
+    const MapJourneyData& restaurant = Config<JourneyModeConfig>().AllJourneyMapViews.at(day.MapIndex).MapData;
+    const JourneyModeLevelConfig& config = *GetStepConfig(day.MapIndex, day.StepIndex);
+    Game().Replace(JourneyModeBeingPlayed{.MapData = &restaurant, .Day = day, .IsBeingPlayedFromNode = isReplay});
+
+    JourneyTracking tracking{.MapIndex = day.MapIndex,
+                             .MapStepIndex = day.StepIndex,
+                             .MapStepTotalIndex = TotalIndexOf(day),
+                             .Duration = config.Duration,
+                             .Goal = config.ItemCollectionGoal,
+                             .TracksExit = true};
+    if (IsJourneyUpgradableVersionEnabled()) tracking.Stars = GetStarDataForCurrentLevel();
+    Game().Replace(tracking);
+
+    if (day.StepIndex == 0) {
+        JourneyModeTrackingExtension::TrackJourneyKitchenUnlock(restaurant.Map->MapNameOverride, day.MapIndex);
+    }
+    RequestMap(*restaurant.Map, "journey_menu", "progression");
+}
+
+auto UntilClosed(GameEntity popup) {
+    return Until([popup] { return !popup || popup.Has<Destroyed>(); });
+}
+
+}  // namespace
+
+void LoadNextJourneyMap() {
+    OnExitJourneyMap();
+    if (!HasNextMapStep() || !HasNextMap() || !HasPurchasedMap()) return GoBackHomeToJourneyMode();
+    LoadJourneyMap(GetCurrentMapAndStepIndexes(), false);
+}
+
+void PlayFromNode(JourneyPosition day) {
+    if (CanPlayFromNode(day)) LoadJourneyMap(day, day != GetUserData()->Position());
+}
+
+void RestartCurrentMap() {
+    if (const auto* played = Game().Find<JourneyModeBeingPlayed>()) {
+        return LoadJourneyMap(played->Day, played->IsBeingPlayedFromNode);
+    }
+    logger.Error("There is no journey mode map being played at the moment! See: JourneyModeBeingPlayedComponent");
+}
+
+Task<> OnJourneyMapLoaded(Scope& map) {
+    const GameEntity curtains = CreateView(Config<JourneyModeConfig>().DoorTemplate.Key, OnCanvas{CanvasType::Game});
+    map.Defer([curtains] {
+        if (curtains) curtains.Set<Destroyed>(true);
+        EndItemFlights();
+    });
+
+    if (!IsWelcomePopupShown()) co_await UntilClosed(ShowWelcomePopup());
+    co_await UntilClosed(CreateGamePopup(JourneyModeGoalPopupRef));
+    const JourneyModeLevelConfig* day = GetCurrentStepConfig();
+    if (const JourneyCustomerData* customer = GetCurrentCustomerUnlockData()) {
+        co_await UntilClosed(CreateGamePopup(JourneyModeNewCustomerUnlockedPopupRef,
+                                             JourneyNewCustomerUnlockedPopup{customer, GetCurrentMapIndex()}));
+    } else if (day && day->NewItemUnlock) {
+        co_await UntilClosed(CreateGamePopup(JourneyModeNewFoodUnlockedPopupRef));
+    }
+
+    if (auto* door = ViewOf<JourneyModeMapBoundsDoor>(curtains)) co_await Seconds(door->Initialize(), Time::Real);
+    if (curtains) curtains.Set<Destroyed>(true);
+    Game().Set<LevelTimerPaused>(false);
+}
+
+void OnJourneyMapCompleted() {
+    auto* played = Game().Find<JourneyModeBeingPlayed>();
+    if (!played || played->IsFinished) return;
+    played->IsFinished = true;
+    const JourneyModeBeingPlayed finished = *played;
+
+    // The last portion may be served in the frame in which the time runs out.
+    if (Game().Has<Timeout>()) The<ModalService>().CloseAllPopups();
+    Game().Set<LevelTimerStopped>(true);
+    if (auto* level = Game().Find<LevelTrackingInfo>(); level && std::exchange(level->HasStarted, false)) {
+        TrackTrovaraLevelEnd("complete");
+    }
+
+    // The coins are saved together with the day, so a game that is killed keeps both or neither.
+    const int coins = SaveFinishedDay(finished);
+    if (coins > 0) {
+        The<CurrenciesService>().CollectCurrencySilently(coins, MainCurrency(),
+                                                         CoinTransaction("journey_map_complete_popup"));
+    }
+    const int stars = GetStarDataForLevel(finished.Day.MapIndex, finished.Day.StepIndex);
+    CreateGamePopup(JourneyModeMapCompletePopupRef, JourneyDayResult{finished.Day, stars, coins});
+}
+
+void OnMapCompletePopupClosed() {
+    const JourneyModeUserData saved = GetUserData().value_or(JourneyModeUserData{});
+    if (auto* played = Game().Find<JourneyModeBeingPlayed>()) played->IsBeingPlayedFromNode = false;
+    const bool isAtNewRestaurant = saved.CurrentMapIndex != 0 && saved.CurrentStepIndex == 0 && HasNextMap();
+    if (isAtNewRestaurant && !saved.HasPurchasedCurrentMap) return ShowNewRestaurantPopup();
+    LoadNextJourneyMap();
+}
+
+void OnTimeoutPopupClosed() {
+    if (auto* tracking = Game().Find<JourneyTracking>()) tracking->TracksExit = false;
+}
+
+void GoBackHomeToJourneyMode() { Game().Create(HomeRequest{UiTab::Journey}); }
+
+void OnExitJourneyMap() {
+    if (Game().Has<JourneyModeBeingPlayed>()) Game().Remove<JourneyModeBeingPlayed>();
+}
+
+bool IsWelcomePopupShown() { return WelcomePopupShown.GetOrDefault(); }
+bool IsAnnouncementPopupShown() { return AnnouncementPopupShown.GetOrDefault(); }
+
+GameEntity ShowWelcomePopup() {
+    WelcomePopupShown.Set(true);
+    return CreateGamePopup(JourneyWelcomePopupRef);
+}
+
+void ShowAnnouncementPopup() {
+    AnnouncementPopupShown.Set(true);
+    CreateGamePopup(JourneyAnnouncementPopupRef);
+}
+
+void ShowNewRestaurantPopup() { CreateGamePopup(JourneyNewRestaurantUnlockedPopupRef); }
+
+Task<bool> ShowInterIfRequirementMet(Scope& scope) {
+    AdService& ads = The<AdService>();
+    const std::chrono::seconds adFree(Config<JourneyModeConfig>().AdFreeSecondsForJourneyMode);
+    const MapData* map = CurrentMap();
+    if (!map || DeviceTimeUtc() - ads.LastInterstitialTime() < adFree) co_return false;
+    const std::string details =
+        fmt::format("{},{},{}", map->MapNameOverride, GetCurrentMapIndex(), GetCurrentMapStepIndex());
+    co_return co_await ads.ShowInterstitial(scope, GetAdCallParameters(AdLocation, AdLocation, details));
+}
+
+}  // namespace JourneyModeService

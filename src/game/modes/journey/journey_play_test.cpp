@@ -1,0 +1,223 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/config/config.h"
+#include "app/data/user_data.h"
+#include "app/systems/game_state_service.h"
+#include "base/core/log.h"
+#include "base/records/problems.h"
+#include "ecs/contexts.h"
+#include "game/model/items/item_data.h"
+#include "game/modes/journey/journey_check.h"
+#include "game/modes/journey/journey_config.h"
+#include "game/modes/journey/journey_service.h"
+#include "testing/play_script.h"
+#include "testing/test_game.h"
+
+using namespace JourneyModeService;
+
+namespace {
+
+const std::string OnTheTab = R"(
+    go-on
+    cheat Trovara "Collect all"
+    wait 1
+    go-home
+    go-on
+    cheat "Journey Mode" UnlockJourneyMode
+    cheat Currency.Coins "Coins balance" 100
+    tap tab Journey
+    wait 1
+)";
+const std::string OpenDay = "wait-for JourneyModeGoalPopup\ngo-on\n";
+const std::string OpenFirstDay = "tap PlayButton\ntap StartButton\n" + OpenDay;
+
+std::string Serve(int portions) {
+    std::string script;
+    while (portions-- > 0) script += "tap asked-item\n";
+    return script;
+}
+
+TEST(JourneyPlay, FindsUnlockAndAnnounceIt) {
+    const TemporaryFolder data;
+    std::ofstream(data.Path / "remote.json") << R"({"JourneyMode_AmountOfItemsToFeatureUnlock": 2,
+        "JourneyMode_AmountOfItemsToCollectForAnnouncementPopup": 2, "JourneyMode_LevelUnlockCoinCosts": "0,free"})";
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        tap item any
+        expect journey.unlocked false
+        tap item any
+        expect journey.unlocked true
+        tap item any
+        tap item any
+        tap JourneyAnnouncementPopup/PlayButton
+        wait-for "Trovara MainMenu"
+        expect home.tab Journey
+    )",
+                           data.Path));
+}
+
+TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
+    const TemporaryFolder data;
+    EXPECT_TRUE(PlayScript(OnTheTab + OpenFirstDay + R"(
+        tap unasked-item
+        expect journey.playing.served 0
+        expect map.total 20
+    )" + Serve(6) + R"(
+        wait-for-journal "Orders={\"Goal\":6,\"Completed\":6,\"Lost\":0,\"Stars\":0}"
+        expect journey.day 1
+        expect journey.stars.0.stars 3
+        expect player.coins 124
+        tap Upgrade
+        tap OnUpgradeClick
+        expect journey.upgrades.hamburger 1
+        expect journey.bought false
+        expect player.coins 64
+        tap OnUpgradeClick
+        wait-for StorePopup
+        expect journey.upgrades.hamburger 1
+        key Escape
+        wait-for "Trovara MainMenu"
+        expect home.tab Journey
+        expect journey.playing null
+    )",
+                           data.Path));
+}
+
+TEST(JourneyPlay, AReplaySurvivesATimeOutAndAKill) {
+    const TemporaryFolder data;
+    EXPECT_TRUE(PlayScript(OnTheTab + R"(
+        cheat "Journey Mode" TargetMapStepIndex 3
+        cheat "Journey Mode" ApplyTargetMapSettings
+        tap tab Home
+        tap tab Journey
+        wait 1
+        tap Day1
+        tap StartButton
+    )" + OpenDay + R"(
+        expect journey.playing.replay true
+        wait 85
+        tap AddTime
+        wait 1
+        expect views.open.0 TrovaraGameUiJourney
+        wait 25
+        tap MissOut
+    )" + OpenDay + R"(
+        expect journey.playing.replay true
+        expect journey.playing.day 0
+        expect journey.playing.lost 0
+        kill
+    )",
+                           data.Path));
+    EXPECT_TRUE(PlayScript("wait-for \"Trovara MainMenu\"\nexpect journey.day 3", data.Path));
+}
+
+TEST(JourneyPlay, TheNextRestaurantIsBoughtOnTheTab) {
+    const TemporaryFolder data;
+    EXPECT_TRUE(PlayScript(OnTheTab + "cheat \"Journey Mode\" CompleteAllStepsInMapExceptLast\n" + OpenFirstDay + R"(
+        cheat "Journey Mode" CompleteCurrentLevelWithFullStars
+        tap Continue
+        tap JourneyNewRestaurantUnlockedPopup/GreyButton
+        tap UnlockButton
+        tap JourneyNewRestaurantUnlockedPopup/ExitButton
+        expect journey.bought false
+        cheat Currency.Coins "Coins balance" 310
+        tap UnlockButton
+        expect journey.bought true
+        expect player.coins 10
+        tap PlayButton
+        wait-for-journal "kitchen_unlock name=pizzeria id=1"
+    )",
+                           data.Path));
+}
+
+struct JourneyRules : testing::Test {
+    void SetUp() override {
+        ASSERT_TRUE(Game.RunUntil([] { return Maybe<GameStateService>() && The<GameStateService>().IsGameReady(); }));
+    }
+
+    TemporaryFolder Data;
+    TestGame Game{Data.Path};
+};
+
+TEST_F(JourneyRules, AReplayKeepsTheBestStarsAndPaysOnlyNewOnes) {
+    SetMapAndStepIndex(1, 0, true);
+    const std::vector<int>& worth = GetStepConfig(0, 7)->StarsUpTo;
+    const struct {
+        int Score, Stars, Coins;
+    } replays[] = {{worth[0] - 1, 0, 0}, {worth[1] + 1, 2, worth[1]}, {worth[0], 2, 0}, {worth[2], 3, worth[2] - worth[1]}};
+    for (const auto& [score, stars, coins] : replays) {
+        EXPECT_EQ(SaveFinishedDay({.Day = {0, 7}, .ScoreFromPricesPerPortion = score, .IsBeingPlayedFromNode = true}), coins);
+        EXPECT_EQ(GetTotalStarsCollected(), stars);
+        EXPECT_EQ(GetUserData()->Position(), (JourneyPosition{1, 0}));
+        EXPECT_TRUE(GetUserData()->HasPurchasedCurrentMap);
+    }
+}
+
+TEST_F(JourneyRules, ANodeTakesATapWhenItIsOpenAndLacksStars) {
+    SetMapAndStepIndex(1, 0, false);
+    SaveUserData([](JourneyModeUserData& data) { data.MapStarData = {{0, 0, 3}, {0, 1, 2}}; });
+    EXPECT_FALSE(CanPlayFromNode({0, 0}));
+    EXPECT_TRUE(CanPlayFromNode({0, 1})) << "stars can be earned while the next restaurant is not bought";
+    EXPECT_FALSE(CanPlayFromNode({1, 0}));
+    UnlockCurrentMap();
+    EXPECT_TRUE(CanPlayFromNode({1, 0}));
+    EXPECT_FALSE(CanPlayFromNode({1, 1}));
+    EXPECT_FALSE(CanPlayFromNode({2, 0}));
+}
+
+TEST_F(JourneyRules, ABadRecordIsRepairedWithOneLine) {
+    const struct {
+        const char* Stored;
+        JourneyPosition Repaired;
+        int Lines;
+    } cases[] = {
+        {R"({"FeatureUnlocked":true,"MapStarData":null,"ItemUpgradeData":null,"CurrentMapIndex":3})", {3, 0}, 0},
+        {R"({"FeatureUnlocked":true,"CurrentMapIndex":1,"CurrentStepIndex":8})", {2, 0}, 1},
+        {R"({"FeatureUnlocked":true,"CurrentMapIndex":70,"CurrentStepIndex":2})", {3, 0}, 1},
+        {R"({"FeatureUnlocked":true,"CurrentMapIndex":-1,"CurrentStepIndex":-5})", {0, 0}, 1},
+        {R"({"FeatureUnlocked":true,"MapStarData":7,"CurrentMapIndex":1,"CurrentStepIndex":2})", {1, 2}, 1},
+        {"{broken", {0, 0}, 1},
+    };
+    for (const auto& [stored, repaired, expectedLines] : cases) {
+        int lines = 0;
+        const LogWatch watch([&](const LogLine& line) { lines += line.Level >= LogLevel::Warn; });
+        The<UserData>().SetText("Game.Trovara.UserData", stored);
+        RepairUserData();
+        EXPECT_TRUE(IsFeatureUnlocked()) << stored;
+        EXPECT_EQ(GetCurrentMapAndStepIndexes(), repaired) << stored;
+        EXPECT_EQ(lines, expectedLines) << stored;
+    }
+}
+
+TEST_F(JourneyRules, TheLastRestaurantKeepsItsUpgradesAtComingSoon) {
+    SetMapAndStepIndex(3, 0, false);
+    ASSERT_EQ(UpgradesOnOffer().size(), 6u);
+    EXPECT_EQ(UpgradesOnOffer().front()->Item->Id, "sushi");
+}
+
+TEST_F(JourneyRules, TheCheckNamesWhatCannotBePlayed) {
+    const struct {
+        void (*Break)(JourneyModeConfig&);
+        const char* Message;
+    } cases[] = {
+        {[](JourneyModeConfig& c) { c.LevelDesignData[0].LevelConfig[0].TotalItemCount = 5; }, "fewer than its goal"},
+        {[](JourneyModeConfig& c) { c.LevelDesignData[0].LevelConfig[0] = {9, 1, 1, false, {}, 0, true, 50, 9, {1, 2, 3}}; },
+         "no unlocked dish"},
+        {[](JourneyModeConfig& c) { c.ItemUpgradeData[0].CoinsData.pop_back(); }, "'hamburger' needs three price rows"},
+        {[](JourneyModeConfig& c) { c.LevelDesignData[1].LevelConfig[2].StarsUpTo[2] = 999; }, "day 2: its last star"},
+        {[](JourneyModeConfig& c) { c.LevelUnlockStarCosts.Values = {0, 25}; }, "restaurant 1 needs 25 stars"},
+    };
+    for (const auto& [breakIt, message] : cases) {
+        JourneyModeConfig config = Config<JourneyModeConfig>();
+        breakIt(config);
+        const Provide<const JourneyModeConfig> broken{config};
+        const auto exists = [](std::string_view) { return true; };
+        Problems problems;
+        CheckJourney("JourneyMode.json", exists, exists, problems);
+        EXPECT_NE(problems.Text().find(message), std::string::npos) << problems.Text();
+    }
+}
+
+}  // namespace

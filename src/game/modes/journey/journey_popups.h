@@ -1,0 +1,6 @@
+// The journey's popups: those that open a day, those that end it, the upgrades and the next restaurant.
+#pragma once
+
+class Registry;
+
+void RegisterJourneyPopups(Registry& registry);

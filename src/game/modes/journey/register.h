@@ -1,0 +1,5 @@
+#pragma once
+
+class Registry;
+
+void RegisterJourney(Registry& registry);
