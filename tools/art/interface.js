@@ -113,7 +113,7 @@ if (id === 'Default') {
   require('./collections')({ picture });
   require('./events').addEventCards(scene, cards);
   require('./editor')({ picture });
-  require('./journey')({ picture, scene });
+  require('./journey')({ face, picture, scene });
   picture('start-lens', backdrops.lens());
   scene('start-top', backdrops.start(), 1080, 970);
   scene('start-bottom', backdrops.start(), 1080, 960, 960); // they overlap by 10 units

@@ -8,19 +8,27 @@ const cream = '#FFF6E4',
   navy = '#3B558C',
   face = '#3A2A3A';
 const worn = (name, x, y, size) => item(name, x, y, size, { flat: true });
-const spectacles = color => [-4.4, 4.4].map(x => circle(x, -50, 3.8, 'none', `stroke="${color}" stroke-width="1"`)).join('');
+const spectacles = color =>
+  [-4.4, 4.4].map(x => circle(x, -50, 3.8, 'none', `stroke="${color}" stroke-width="1"`)).join('');
 
 // Each is one of our people, with what makes the character.
 const customers = {
-  tourist: person({ seed: 4, top: C.coral, hat: '#F3D98B', dress: false }) + line('M-6-39L0-30L6-39', face, 1) + worn('camera', 0, -21, 15),
-  gardener: person({ seed: 9, top: C.leaf, hat: W.woodLight }) + box(-5, -33, 10, 16, 2, navy) + worn('sunflower', 9, -58, 12),
+  tourist:
+    person({ seed: 4, top: C.coral, hat: '#F3D98B', dress: false }) +
+    line('M-6-39L0-30L6-39', face, 1) +
+    worn('camera', 0, -21, 15),
+  gardener:
+    person({ seed: 9, top: C.leaf, hat: W.woodLight }) + box(-5, -33, 10, 16, 2, navy) + worn('sunflower', 9, -58, 12),
   sailor:
     person({ seed: 7, top: '#FFFFFF', dress: false }) +
     line('M-8-30H8M-9-25H9M-9-20H9', navy, 2) +
     shape('M-8-39L0-32L8-39Z', navy) +
     shape('M-12-58L-14-66Q0-72 14-66L12-58Q0-61-12-58Z', '#FFFFFF') +
     line('M-12-58Q0-61 12-58', navy, 2.4),
-  guard: staff({ seed: 12 }) + shape('M0-47.500q-4-2-7 1q4 2 7 0q3 2 7 0q-3-3-7-1Z', W.woodDark) + circle(-4, -32, 1.8, C.marigold),
+  guard:
+    staff({ seed: 12 }) +
+    shape('M0-47.500q-4-2-7 1q4 2 7 0q3 2 7 0q-3-3-7-1Z', W.woodDark) +
+    circle(-4, -32, 1.8, C.marigold),
   skier:
     villager({ seed: 5, top: '#E86A9A', hat: C.lagoon, cap: 0, scarf: C.marigold }) +
     box(-9, -61, 18, 6.5, 3, cream) +
@@ -43,14 +51,19 @@ const customers = {
     shape('M0-37l-8-4v8ZM0-37l8-4v8Z', C.lagoon),
   viking: viking({ seed: 3, helmet: true, beard: '#D9803C', cloak: '#B9523F' }),
   magician:
-    person({ seed: 21, top: C.plum, dress: false }) + worn('top-hat', 0, -56, 25) + shape('M0-37l-5-3v6ZM0-37l5-3v6Z', C.marigold),
+    person({ seed: 21, top: C.plum, dress: false }) +
+    worn('top-hat', 0, -56, 25) +
+    shape('M0-37l-5-3v6ZM0-37l5-3v6Z', C.marigold),
   professor:
     person({ seed: 26, top: '#8C5A3B', dress: false }) +
     [-11, 11].map(x => circle(x, -54, 4.5, '#F1EAF2')).join('') +
     spectacles(face) +
     worn('graduation-cap', 0, -54, 26) +
     worn('closed-book', -11, -17, 14),
-  queen: person({ seed: 30, top: '#C2417A', dress: true }) + worn('crown', 0, -58, 19) + line('M-6-38Q0-31 6-38', cream, 2, 'stroke-dasharray="0 2.600"'),
+  queen:
+    person({ seed: 30, top: '#C2417A', dress: true }) +
+    worn('crown', 0, -58, 19) +
+    line('M-6-38Q0-31 6-38', cream, 2, 'stroke-dasharray="0 2.600"'),
 };
 
 const mood = (color, features) =>
@@ -71,12 +84,28 @@ const moods = {
 function curtain() {
   const red = '#D0473C',
     folds = [0, 1, 2, 3, 4, 5].map(
-      i => box(i * 60, 0, 60, 1280, 0, red) + box(i * 60 + 8, 0, 20, 1280, 0, light(red, 0.14)) + box(i * 60 + 44, 0, 16, 1280, 0, dark(red, 0.18)),
+      i =>
+        box(i * 60, 0, 60, 1280, 0, red) +
+        box(i * 60 + 8, 0, 20, 1280, 0, light(red, 0.14)) +
+        box(i * 60 + 44, 0, 16, 1280, 0, dark(red, 0.18)),
     );
   return folds.join('') + box(0, 1040, 360, 12, 0, C.marigold) + box(0, 1060, 360, 4, 0, C.marigoldLight);
 }
-const emptyStar = shape('M0-52L15-15L54-12L24 13L34 52L0 31L-34 52L-24 13L-54-12L-15-15Z', C.off, `stroke="${C.off}" stroke-width="10" stroke-linejoin="round"`);
-const tray = oval(0, 12, 190, 40, W.shadow, 'opacity=".16"') + oval(0, 4, 186, 40, '#9FACC0') + oval(0, -4, 186, 40, '#DDE4EE') + oval(0, -4, 156, 28, '#C3CEDA');
+const emptyStar = shape(
+  'M0-52L15-15L54-12L24 13L34 52L0 31L-34 52L-24 13L-54-12L-15-15Z',
+  C.off,
+  `stroke="${C.off}" stroke-width="10" stroke-linejoin="round"`,
+);
+const counter =
+  box(0, 0, 120, 64, 0, W.woodDark) +
+  box(0, 0, 120, 54, 0, W.wood) +
+  box(0, 0, 120, 30, 0, W.woodLight) +
+  box(0, 0, 120, 7, 0, light(W.woodLight, 0.5));
+const tray =
+  oval(0, 12, 190, 40, W.shadow, 'opacity=".16"') +
+  oval(0, 4, 186, 40, '#9FACC0') +
+  oval(0, -4, 186, 40, '#DDE4EE') +
+  oval(0, -4, 156, 28, '#C3CEDA');
 const cover =
   shape('M-110 56Q-112-62 0-62T110 56Q0 82-110 56Z', '#C3CEDA') +
   shape('M44-54Q112-30 110 56Q84 64 56 66Q76-6 44-54Z', '#9FACC0') +
@@ -85,21 +114,46 @@ const cover =
   circle(0, -70, 16, C.marigold) +
   circle(-5, -75, 5, C.marigoldLight);
 const bubble = (x, y, inside) =>
-  shape(`M${x - 30} ${y + 20}l-16 26l36-12Z`, '#FFFFFF') + box(x - 42, y - 38, 84, 76, 24, '#FFFFFF') + at(x, y, inside);
+  shape(`M${x - 30} ${y + 20}l-16 26l36-12Z`, '#FFFFFF') +
+  box(x - 42, y - 38, 84, 76, 24, '#FFFFFF') +
+  at(x, y, inside);
 const vignette = drawing => circle(0, 0, 100, '#A9E0D2') + drawing;
 
-module.exports = ({ picture, scene }) => {
+module.exports = ({ face: stretched, picture, scene }) => {
   for (const name in customers) picture('customer-' + name, at(0, 160, customers[name], 4), 200, 320);
   for (const name in moods) picture('mood-' + name, moods[name], 96);
   for (const map of Object.values(maps).filter(map => map.mode === 'Journey'))
     for (const dish in map.kinds) picture('dish-' + dish, worn(dish, 0, 64, 128), 128);
   scene('journey-curtain', at(0, 0, curtain(), 0.75), 270, 960);
   picture('journey-star-empty', emptyStar, 128);
+  stretched('journey-counter', 120, 64, counter, { flat: true });
   picture('journey-tray', tray, 390, 110);
   picture('journey-cover', cover, 250, 180);
-  picture('journey-node', circle(0, 5, 54, C.lagoonDeep) + circle(0, -3, 54, C.lagoon) + circle(0, -3, 43, cream), 112, 120);
-  picture('journey-node-now', circle(0, 5, 54, C.marigoldDeep) + circle(0, -3, 54, C.marigold) + circle(0, -3, 43, cream), 112, 120);
-  picture('journey-welcome-order', vignette(at(-36, 82, customers.sailor, 2) + bubble(48, -34, worn('hamburger', 0, 28, 56))), 200);
-  picture('journey-welcome-find', vignette(worn('hamburger', -14, 30, 84) + worn('magnifying-glass-tilted-left', 44, 88, 96)), 200);
-  picture('journey-welcome-serve', vignette(at(-32, 86, cook({ seed: 3 }), 2) + worn('star', 48, 0, 68) + worn('coin', 52, 62, 52)), 200);
+  picture(
+    'journey-node',
+    circle(0, 5, 54, C.lagoonDeep) + circle(0, -3, 54, C.lagoon) + circle(0, -3, 43, cream),
+    112,
+    120,
+  );
+  picture(
+    'journey-node-now',
+    circle(0, 5, 54, C.marigoldDeep) + circle(0, -3, 54, C.marigold) + circle(0, -3, 43, cream),
+    112,
+    120,
+  );
+  picture(
+    'journey-welcome-order',
+    vignette(at(-36, 82, customers.sailor, 2) + bubble(48, -34, worn('hamburger', 0, 28, 56))),
+    200,
+  );
+  picture(
+    'journey-welcome-find',
+    vignette(worn('hamburger', -14, 30, 84) + worn('magnifying-glass-tilted-left', 44, 88, 96)),
+    200,
+  );
+  picture(
+    'journey-welcome-serve',
+    vignette(at(-32, 86, cook({ seed: 3 }), 2) + worn('star', 48, 0, 68) + worn('coin', 52, 62, 52)),
+    200,
+  );
 };

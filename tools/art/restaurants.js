@@ -20,7 +20,8 @@ function tiles([x, y, width, height], w, h, colorAt, { gap = 0, shift = 0 } = {}
 
 // A house without its roof: the back wall from `top` down to `foot`, the floors, and the side walls down to `front`.
 function house({ top, foot, front, wall, trim, floors, onWall = '' }) {
-  const side = x => box(x, top - 12, 20, front - top + 12, 6, trim) + box(x + 13, top, 7, front - top, 3, dark(trim, 0.14));
+  const side = x =>
+    box(x, top - 12, 20, front - top + 12, 6, trim) + box(x + 13, top, 7, front - top, 3, dark(trim, 0.14));
   return [
     'painted',
     box(50, top + 10, 1004, front - top, 14, W.shadow, 'opacity=".2"') +

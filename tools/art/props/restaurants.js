@@ -193,7 +193,9 @@ const lowWall = ({ w = 400, a = C.coral, cap = cream } = {}) =>
 
 function cook({ band, ...o } = {}) {
   const hat = band
-    ? line('M-12-57Q0-61 12-57', '#FFFFFF', 5) + circle(0, -59, 2.2, lacquer) + line('M12-57l6-4M12-57l6 3', '#FFFFFF', 3)
+    ? line('M-12-57Q0-61 12-57', '#FFFFFF', 5) +
+      circle(0, -59, 2.2, lacquer) +
+      line('M12-57l6-4M12-57l6 3', '#FFFFFF', 3)
     : [-8, 0, 8].map(x => circle(x, x ? -71 : -75, 7.5, '#FFFFFF')).join('') + box(-10, -68, 20, 10, 2, '#F1EAF2');
   return person({ top: band ?? '#FFFFFF', dress: false, ...o }) + hat + shape('M-6-39H6L0-32Z', C.coral);
 }
@@ -222,7 +224,11 @@ const jukebox = () =>
   line('M-9-36V-12M0-38V-10M9-36V-12', C.lagoonLight, 3) +
   blink(-32, -70, 0.8, 1.4) +
   blink(32, -70, 0.8, 1.4, 0.5) +
-  move('rise', { amount: 50, grow: 1.2, period: 3, at: [30, -116, 1] }, item('musical-notes', 0, 12, 24, { flat: true }));
+  move(
+    'rise',
+    { amount: 50, grow: 1.2, period: 3, at: [30, -116, 1] },
+    item('musical-notes', 0, 12, 24, { flat: true }),
+  );
 const pinball = () =>
   shadow(8, 0, 40, 11) +
   line('M-24 0V-30M24 0V-30', steel, 5) +
@@ -295,7 +301,9 @@ const bottleRack = () =>
   times(12, i => {
     const x = -34 + (i % 4) * 22,
       y = -76 + Math.floor(i / 4) * 26;
-    return box(x - 9, y - 11, 19, 22, 4, '#5A3340') + circle(x, y, 7, i % 3 ? '#5E9A56' : '#A63A55') + circle(x, y, 3, cream);
+    return (
+      box(x - 9, y - 11, 19, 22, 4, '#5A3340') + circle(x, y, 7, i % 3 ? '#5E9A56' : '#A63A55') + circle(x, y, 3, cream)
+    );
   });
 const scooter = ({ a = '#7CCDBE' } = {}) =>
   shadow(6, -1, 52, 10, 0.42) +
@@ -312,7 +320,10 @@ const boxStack = ({ n = 6 } = {}) =>
   shadow(6, 0, 32, 9) +
   times(n, i => {
     const x = -23 + ((i * 5) % 7) - 3;
-    return box(x, -9 - i * 8, 46, 9, 2, i % 2 ? cream : '#F1DDB8') + box(x + 14, -6 - i * 8, 18, 3, 1, i % 2 ? C.leaf : C.coral);
+    return (
+      box(x, -9 - i * 8, 46, 9, 2, i % 2 ? cream : '#F1DDB8') +
+      box(x + 14, -6 - i * 8, 18, 3, 1, i % 2 ? C.leaf : C.coral)
+    );
   });
 const nameBoard = ({ words, w = 210, a = '#3F7F55' }) =>
   box(-w / 2 + 4, -46, w, 52, 16, W.shadow, 'opacity=".2"') +
@@ -327,7 +338,8 @@ const BELT = { rx: 250, ry: 96, high: 34 };
 function sushiBelt({ near } = {}) {
   const { rx, ry, high } = BELT,
     half = (y, grow = 0) => `M${-rx - grow} ${y}A${rx + grow} ${ry + grow * 0.6} 0 0 ${near ? 0 : 1} ${rx + grow} ${y}`,
-    band = (d, color, width, more = '') => `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" ${more}/>`;
+    band = (d, color, width, more = '') =>
+      `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" ${more}/>`;
   return (
     band(half(4), W.shadow, 72, 'opacity=".14"') +
     times(5, i => band(half(-i * 7), i ? '#8F3A36' : '#6E3038', 66)) +
@@ -422,13 +434,56 @@ const bonsai = () =>
     [14, -40, 13],
     [-2, -54, 16],
   ]
-    .map(([x, y, r]) => oval(x, y, r, r * 0.55, '#4E9560') + oval(x - 2, y - 2, r * 0.7, r * 0.34, mix('#4E9560', cream, 0.3)))
+    .map(
+      ([x, y, r]) =>
+        oval(x, y, r, r * 0.55, '#4E9560') + oval(x - 2, y - 2, r * 0.7, r * 0.34, mix('#4E9560', cream, 0.3)),
+    )
     .join('') +
   box(-20, -13, 40, 13, 4, '#4C6FB0');
 
 module.exports = {
-  worktop, cooker, sink, fridge, shelf, utensils, wallFan, floorFan, sacks, serviceCounter, till, cloche, emptyPlate, stool,
-  chair, roundTable, longBoard, booth, menuBoard, lowWall, cook, waiter, doughTosser, jukebox, pinball, car, petrolPump,
-  neonSign, stoneOven, bottleRack, scooter, boxStack, nameBoard, sushiBelt, beltPlates, paperScreen, cushion, paperLamp,
-  stoneLantern, archedBridge, gardenGate, fishTank, bigDrum, bonsai,
+  worktop,
+  cooker,
+  sink,
+  fridge,
+  shelf,
+  utensils,
+  wallFan,
+  floorFan,
+  sacks,
+  serviceCounter,
+  till,
+  cloche,
+  emptyPlate,
+  stool,
+  chair,
+  roundTable,
+  longBoard,
+  booth,
+  menuBoard,
+  lowWall,
+  cook,
+  waiter,
+  doughTosser,
+  jukebox,
+  pinball,
+  car,
+  petrolPump,
+  neonSign,
+  stoneOven,
+  bottleRack,
+  scooter,
+  boxStack,
+  nameBoard,
+  sushiBelt,
+  beltPlates,
+  paperScreen,
+  cushion,
+  paperLamp,
+  stoneLantern,
+  archedBridge,
+  gardenGate,
+  fishTank,
+  bigDrum,
+  bonsai,
 };

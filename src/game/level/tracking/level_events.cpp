@@ -67,9 +67,8 @@ void SendLevelStart(const LevelTrackingInfo& level, int itemsRequired = -1) {
 }
 
 std::string Orders(const JourneyTracking& journey) {
-    return fmt::format(R"({{"Goal":{},"Completed":{},"Lost":{}{}}})", journey.Goal,
-                       Level().CollectedItems, journey.DepartedCustomers,
-                       journey.Stars ? fmt::format(R"(,"Stars":{})", *journey.Stars) : "");
+    return fmt::format(R"({{"Goal":{},"Completed":{},"Lost":{}{}}})", journey.Goal, Level().CollectedItems,
+                       journey.DepartedCustomers, journey.Stars ? fmt::format(R"(,"Stars":{})", *journey.Stars) : "");
 }
 
 void SendLevelEnd(const LevelTrackingInfo& level, std::string result, int itemsRequired = -1) {

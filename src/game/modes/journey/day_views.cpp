@@ -25,7 +25,10 @@ double JourneyModeMapBoundsDoor::Initialize() {
     constexpr double AnimationDuration = 1.5;
     const float moveX = On().Size().X * 0.55f;
     for (const auto& [half, way] : {std::pair{LeftDoor, -moveX}, {RightDoor, moveX}}) {
-        The<Tweens>().To<WidgetShift>({WhileLinked, half}, {way, 0}, AnimationDuration).Curve(ease::InQuart).On(Time::Real);
+        The<Tweens>()
+            .To<WidgetShift>({WhileLinked, half}, {way, 0}, AnimationDuration)
+            .Curve(ease::InQuart)
+            .On(Time::Real);
     }
     CreateGameAudio("curtains");
     return AnimationDuration;
@@ -74,7 +77,9 @@ private:
 
     JourneyOrder& Order() const { return slot.Get<JourneyOrder>(); }
     void CreateEmptyOrder() const { slot.Replace(JourneyOrder{.FlyingTarget = OrderImage}); }
-    void CreateCanceledOrder() const { slot.Replace(JourneyOrder{.OrderStatus = OrderCanceled, .FlyingTarget = OrderImage}); }
+    void CreateCanceledOrder() const {
+        slot.Replace(JourneyOrder{.OrderStatus = OrderCanceled, .FlyingTarget = OrderImage});
+    }
 
     void OnJourneyOrder() {
         if (day.HasEnded()) return;
@@ -147,7 +152,9 @@ private:
         return The<Tweens>().Jump<WidgetShift>(CustomerImage, to, 20, jumps, seconds).Curve(ease::InSine);
     }
     Tween TurnUpright() { return The<Tweens>().To<WidgetTurn>(CustomerImage, 0, 0.05); }
-    Tween PunchScale(Widget widget, double seconds) { return The<Tweens>().Punch<WidgetScale>(widget, {0.25f, 0.25f}, seconds); }
+    Tween PunchScale(Widget widget, double seconds) {
+        return The<Tweens>().Punch<WidgetScale>(widget, {0.25f, 0.25f}, seconds);
+    }
 
     void AppendReward(Tween sequence) {
         sequence
@@ -240,7 +247,9 @@ private:
     }
 
     void AppendExit() {
-        customerSequence.Append(Walk(Looks().Point(ArrivalFrom, ArrivalTo), 10, 1.2)).OnDone([this] { CreateEmptyOrder(); });
+        customerSequence.Append(Walk(Looks().Point(ArrivalFrom, ArrivalTo), 10, 1.2)).OnDone([this] {
+            CreateEmptyOrder();
+        });
     }
 
     Value<std::string> Customer;

@@ -61,10 +61,12 @@ struct Check {
         if (day.NewItemUnlock && (!day.Item.Get() || FindItem(*map.ItemsRef, day.Item->Id) != day.Item.Get())) {
             return "its new dish is not one of the restaurant";
         }
-        if (day.NewItemUnlock && Journey.JourneyCustomerDataList.LevelJourneyCustomerDataDictionary.Find(TotalIndexOf(position))) {
+        if (day.NewItemUnlock &&
+            Journey.JourneyCustomerDataList.LevelJourneyCustomerDataDictionary.Find(TotalIndexOf(position))) {
             return "a customer joins on it, so its new dish would not be shown";
         }
-        if (day.StarsUpTo.size() != 3 || !std::ranges::is_sorted(day.StarsUpTo)) return "it needs three ascending StarsUpTo";
+        if (day.StarsUpTo.size() != 3 || !std::ranges::is_sorted(day.StarsUpTo))
+            return "it needs three ascending StarsUpTo";
 
         const auto& placed = LevelContentOf(map, 0).Areas.at(0).Batches.at(0).Collectables;
         const auto isUnlocked = [&](const CollectableItemInfo& item) { return IsItemUnlockedOn(position, item.Id); };
@@ -75,7 +77,8 @@ struct Check {
             if (std::ssize(kept) < day.ItemCollectionGoal) {
                 return fmt::format("with seed {} it keeps {} items, fewer than its goal", seed, kept.size());
             }
-            if (std::ranges::none_of(kept, isUnlocked)) return fmt::format("with seed {} it keeps no unlocked dish", seed);
+            if (std::ranges::none_of(kept, isUnlocked))
+                return fmt::format("with seed {} it keeps no unlocked dish", seed);
         }
 
         // The player does not choose the orders, so the cheapest dish counts.
@@ -92,8 +95,10 @@ struct Check {
     void Restaurant(int index, int starsBefore) const {
         const MapJourneyData& restaurant = Journey.AllJourneyMapViews[index].MapData;
         const MapData* map = restaurant.Map.Get();
-        if (!map || !map->ItemsRef.Get() || map->Areas.size() != 1 || TotalItemsCount(*map) == 0 || GetTotalStepsForMap(index) == 0) {
-            return Report("AllJourneyMapViews", fmt::format("restaurant {} needs days and a map of one area with items", index));
+        if (!map || !map->ItemsRef.Get() || map->Areas.size() != 1 || TotalItemsCount(*map) == 0 ||
+            GetTotalStepsForMap(index) == 0) {
+            return Report("AllJourneyMapViews",
+                          fmt::format("restaurant {} needs days and a map of one area with items", index));
         }
         Text("AllJourneyMapViews", restaurant.RestaurantNameForUser);
         if (const int needed = Journey.LevelUnlockStarCosts.Of(index); needed > starsBefore) {
@@ -103,7 +108,8 @@ struct Check {
         for (const ItemData* dish : AllItems(*map->ItemsRef)) Dish(*dish);
         for (int step = 0; step < GetTotalStepsForMap(index); ++step) {
             const std::string mistake = MistakeOf({index, step}, *map);
-            if (!mistake.empty()) Report("LevelDesignData", fmt::format("restaurant {}, day {}: {}", index, step, mistake));
+            if (!mistake.empty())
+                Report("LevelDesignData", fmt::format("restaurant {}, day {}: {}", index, step, mistake));
         }
     }
 
@@ -111,7 +117,8 @@ struct Check {
         Customers();
         const auto& views = Journey.AllJourneyMapViews;
         if (views.size() != Journey.LevelDesignData.size() + 1 || !views.back().MapData.IsComingSoon) {
-            return Report("AllJourneyMapViews", "it needs one entry for each of LevelDesignData, then one that IsComingSoon");
+            return Report("AllJourneyMapViews",
+                          "it needs one entry for each of LevelDesignData, then one that IsComingSoon");
         }
         for (int index = 0; index + 1 < std::ssize(views); ++index) Restaurant(index, 3 * TotalIndexOf({index, 0}));
     }

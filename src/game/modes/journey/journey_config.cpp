@@ -13,10 +13,13 @@ std::vector<std::pair<std::string, int>> JourneyModeLevelDesignData::GetItemUnlo
     return unlocks;
 }
 
-std::vector<const JourneyCustomerData*> JourneyCustomerDataList::GetUnlockedJourneyCustomerDatas(int currentLevel) const {
+std::vector<const JourneyCustomerData*> JourneyCustomerDataList::GetUnlockedJourneyCustomerDatas(
+    int currentLevel) const {
     std::vector<const JourneyCustomerData*> customers;
     const auto add = [&](const JourneyCustomerData& customer) {
-        const auto isSame = [&](const JourneyCustomerData* other) { return other->CustomerName == customer.CustomerName; };
+        const auto isSame = [&](const JourneyCustomerData* other) {
+            return other->CustomerName == customer.CustomerName;
+        };
         if (std::ranges::none_of(customers, isSame)) customers.push_back(&customer);
     };
     for (const auto& [day, customer] : LevelJourneyCustomerDataDictionary) {

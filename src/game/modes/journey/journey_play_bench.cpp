@@ -28,7 +28,8 @@ void WaitingCustomers(benchmark::State& state) {
     const TemporaryFolder data;
     TestGame game(data.Path);
     game.RunUntil([] {
-        return Maybe<GameStateService>() && The<GameStateService>().IsGameReady() && The<GameContext>().Has<MapPopulated>();
+        return Maybe<GameStateService>() && The<GameStateService>().IsGameReady() &&
+               The<GameContext>().Has<MapPopulated>();
     });
     JourneyModeService::UnlockJourneyMode();
     JourneyModeService::LoadNextJourneyMap();

@@ -189,7 +189,8 @@ int GetGoalForCurrentStep() {
 }
 
 int GetRandomSeed(const JourneyModeLevelConfig& config) {
-    return config.GenerateSeedRandomly ? The<RandomServices>().Game.Int(std::max(config.MaxSeed, 1)) : config.RandomSeed;
+    return config.GenerateSeedRandomly ? The<RandomServices>().Game.Int(std::max(config.MaxSeed, 1))
+                                       : config.RandomSeed;
 }
 
 const ItemData* GetCurrentItemUnlockData() {

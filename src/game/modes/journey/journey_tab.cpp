@@ -61,7 +61,8 @@ public:
         NodeImg.SetGrey(*IsOpen ? 0 : 1);
         HasStars = *IsOpen && IsJourneyUpgradableVersionEnabled();
         const int stars = GetStarDataForLevel(day.MapIndex, day.StepIndex);
-        for (int star = 0; View* part : Parts()) dynamic_cast<JourneyStarView&>(*part).Setup(stars > star++, "", false);
+        for (int star = 0; View * part : Parts())
+            dynamic_cast<JourneyStarView&>(*part).Setup(stars > star++, "", false);
     }
 
 private:

@@ -99,8 +99,9 @@ PlayingLine Describe(const JourneyModeBeingPlayed& played) {
                      .Seconds = game.Has<LevelTimer>() ? game.Get<LevelTimer>().Value : 0};
     for (const GameEntity slot : game.Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
-        line.Orders.push_back({std::string(NameOf(order.OrderStatus)), order.OrderItemData ? order.OrderItemData->Id : "",
-                               order.RequiredOrderCount, order.CurrentOrderCount, order.CustomerPatiencePercentage});
+        line.Orders.push_back({std::string(NameOf(order.OrderStatus)),
+                               order.OrderItemData ? order.OrderItemData->Id : "", order.RequiredOrderCount,
+                               order.CurrentOrderCount, order.CustomerPatiencePercentage});
     }
     return line;
 }
@@ -113,7 +114,8 @@ std::string PrintJourney() {
                      .Bought = saved.HasPurchasedCurrentMap};
     for (const auto& [map, step, stars] : saved.MapStarData) line.Stars.push_back({map, step, stars});
     for (const auto& [id, level] : saved.ItemUpgradeData) line.Upgrades[id] = level;
-    if (const auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>()) line.Playing.Text = WriteJson(Describe(*played));
+    if (const auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>())
+        line.Playing.Text = WriteJson(Describe(*played));
     return WriteJson(line);
 }
 
@@ -178,7 +180,9 @@ DebugPage JourneyModeCheats() {
                 {.Name = "ShowWelcomePopup", .Run = ShowWelcomePopup, .ClosesPanel = true},
                 {.Name = "ShowAnnouncementPopup", .Run = ShowAnnouncementPopup, .ClosesPanel = true},
                 {.Name = "CompleteCurrentLevel", .Run = CompleteCurrentLevel, .ClosesPanel = true},
-                {.Name = "CompleteCurrentLevelWithFullStars", .Run = CompleteCurrentLevelWithFullStars, .ClosesPanel = true},
+                {.Name = "CompleteCurrentLevelWithFullStars",
+                 .Run = CompleteCurrentLevelWithFullStars,
+                 .ClosesPanel = true},
                 {.Name = "CompleteAllStepsInMapExceptLast", .Run = CompleteAllStepsInMapExceptLast},
                 {.Name = "ResetAllMapsProgress", .Run = [] { SetMapAndStepIndex(0, 0, false); }},
             }};
