@@ -120,8 +120,6 @@ TEST_F(Fest, LeavingKeepsTheFeeAndTooFewCoinsLeadToTheStore) {
         wait-for "Trovara MainMenu"
         expect fest.racing false
         wait 1
-        drag 540 900 540 1600 0.3
-        wait 1
         drag 900 520 300 520 0.3
         wait 1
         tap 820 745

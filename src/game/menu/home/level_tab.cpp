@@ -184,7 +184,8 @@ Task<> TabSwipeLevel::ScrollToCard(Scope&, const MapData* map) {
     for (HomeLevelGridElement* other : CardsIn(*this)) {
         if (map && !hasOpened && other->World() == map->WorldData.Get()) card = other;
     }
-    if (!card) co_return;
+    // A map that has no card, such as a race's, was started from the banner at the top.
+    if (!card || (map && !hasOpened && card->World() != map->WorldData.Get())) co_return;
     const Widget root = card->Root();
     co_await NextFrame();  // where it lies is known once the page has been laid out
     Scroller.SetScroll(Scroller.ScrollFor(root));
