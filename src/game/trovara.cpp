@@ -2,6 +2,7 @@
 
 #include "app/systems/app_systems.h"
 #include "base/math/random.h"
+#include "game/modes/hunt_frenzy/hunt_frenzy_feature.h"
 #include "game/boosters/feature/boosters_feature.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/pickups/pickups_feature.h"
@@ -173,7 +174,7 @@ public:
         Add<ConsumablesCollectableFeature>();
         Add<PremiumMapsFeature>();
         Add<NightModeFeature>();
-        Add<Feature>("HuntFrenzyFeature");
+        Add<HuntFrenzyFeature>();
         Add<CollectionsFeature>();
         Add<DailyBonusFeature>();
         Add<BlackAndWhiteFeature>();

@@ -14,6 +14,7 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
+#include "game/modes/hunt_frenzy/register.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/lantern/lantern_feature.h"
 #include "game/boosters/pickups/spawners.h"
@@ -109,6 +110,7 @@ int CheckContent(const Folders& folders) {
     CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
     CheckProfileContent(folders.Content, problems);
     CheckPvpConfig(folders.Content / "config/TrovaraPvp.json", problems);
+    CheckHuntFrenzy(folders.Content / "config/TrovaraHuntFrenzy.json", problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
     CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), folders.Content / "config/FarmBattlePass.json", problems);

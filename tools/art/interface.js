@@ -109,6 +109,7 @@ if (id === 'Default') {
   require('./premium')({ picture, scene });
   require('./pickups')({ picture });
   require('./farm-pass')({ picture, scene });
+  require('./races')({ picture });
   require('./daily')({ picture });
   require('./collections')({ picture });
   require('./events').addEventCards(scene, cards);

@@ -9,4 +9,5 @@ void CollectAllItems();
 
 DebugPage TrovaraGeneralCheats();
 DebugPage BoosterCheats();
+DebugPage HuntFrenzyCheats();
 DebugPage DeviceTimeCheats();  // adds to the page of map/device_time

@@ -6,5 +6,6 @@
 void RegisterCheats(Registry& registry) {
     registry.AddDebugPage(TrovaraGeneralCheats);
     registry.AddDebugPage(BoosterCheats);
+    registry.AddDebugPage(HuntFrenzyCheats);
     registry.AddDebugPage(DeviceTimeCheats);
 }

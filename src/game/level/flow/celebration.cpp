@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
+#include "game/level/navigation/side_hunt.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/hud/hud_config.h"
@@ -31,12 +32,12 @@ Task<> PlayLevelEnd(Scope&, std::string animation) {
 }
 
 // The reward comes first: it lies over the popup that leads on.
-Task<> Celebrate(Scope& map, const GameModeData& mode, std::string popup) {
+Task<> Celebrate(Scope& map, const GameModeData& mode, bool unlockedNewContent) {
     if (!mode.LevelEndAnimationRes.empty()) co_await PlayLevelEnd(map, mode.LevelEndAnimationRes);
     if (!mode.ShowMapCompletePopup) co_return;
     co_await Seconds(Config<HudConfig>().PopupAreaCompleteOpenDelay, Time::Real);
     TapticFeedback(ImpactFeedback::Medium);
-    CreateGamePopup(std::move(popup));
+    CreateGamePopup(MapCompletePopup(mode, unlockedNewContent, RunningSideHunt() != nullptr));
     if (HasReward(mode)) CreateGamePopup("GameModeRewardPopup");
 }
 
@@ -45,7 +46,7 @@ void OnMapWon(GameEntity report) {
     if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return;
-    Celebrate(The<CustomLevelProvider>().MapLife(), *mode, MapCompletePopup(*mode, won.UnlockedNewContent)).Forget();
+    Celebrate(The<CustomLevelProvider>().MapLife(), *mode, won.UnlockedNewContent).Forget();
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "game/level/flow/home_confirm_popup.h"
 
+#include "game/level/navigation/side_hunt.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -7,6 +8,7 @@
 
 void HomeConfirmPopupView::OnLinked() {
     MapPopup::OnLinked();
+    if (RunningSideHunt()) return;
     const MapData* map = CurrentMap();
     if (map && !ModeOf(*map).ConfirmQuitMessage.empty()) Question.SetKey(ModeOf(*map).ConfirmQuitMessage);
 }

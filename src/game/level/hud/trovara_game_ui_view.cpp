@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
+#include "game/level/navigation/side_hunt.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/hud_config.h"
 #include "game/level/hud/hud_records.h"
@@ -185,6 +186,8 @@ void HomeButton::GoHome() {
     const MapData* map = CurrentMap();
     if (map && ModeOf(*map).ConfirmQuit) {
         CreateGamePopup("HomeConfirmPopup");
+    } else if (const SideHunt* hunt = RunningSideHunt()) {
+        CreateGamePopup(hunt->HomeConfirmPopup);
     } else {
         GoBackHome();
     }

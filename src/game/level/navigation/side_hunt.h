@@ -1,0 +1,18 @@
+// A timed hunt inside the map in play, which is lost when the player leaves. The hunt frenzy hands this record in, so
+// that the home button and the end of a map can ask about it.
+#pragma once
+
+#include <string>
+
+#include "ecs/contexts.h"
+
+struct SideHunt {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "SideHunt", .Unique = true};
+    bool (*IsRunning)() = nullptr;
+    std::string HomeConfirmPopup;  // the template that asks before the map is left
+};
+
+inline const SideHunt* RunningSideHunt() {
+    const SideHunt* hunt = The<GameContext>().Find<SideHunt>();
+    return hunt && hunt->IsRunning() ? hunt : nullptr;
+}

@@ -1,0 +1,106 @@
+// The hunt frenzy in the whole game.
+#include "base/files/files.h"
+#include "testing/play_script.h"
+
+namespace {
+
+const std::string StartStage = "cheat \"Hunt Frenzy\" TryStartHuntFrenzy\nwait 0.2\ngo-on\n";
+const std::string WinStage = "cheat \"Hunt Frenzy\" CollectAllHuntFrenzyItems\n";
+const std::string AwaitProgress = "wait-for HuntFrenzyProgressPopupView\n";
+
+class HuntFrenzy : public testing::Test {
+protected:
+    HuntFrenzy() {
+        WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntFrenzy_HuntFrenzyInitialEventStartAtCollectedAmount": 2})");
+    }
+    testing::AssertionResult Play(const std::string& script) { return PlayScript("go-on\n" + script, folder.Path); }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(HuntFrenzy, StartsByItselfAndAQuestEndsWithItsChest) {
+    EXPECT_TRUE(Play(R"(
+        tap item any
+        expect frenzy.findsToNext 1
+        tap item any
+        wait-for HuntFrenzyUITutorialPopupView
+        wait 3
+        expect frenzy.seconds 60
+        tap StartButton
+        tap frenzy-item
+        tap frenzy-item
+        tap frenzy-item
+        expect frenzy.state Active
+        tap frenzy-item
+    )" + AwaitProgress + R"(
+        expect frenzy.lastResult Success
+        expect frenzy.findsToNext 30
+        tap RVButton
+        wait-for-journal "hunt_frenzy_items_required=5"
+        expect frenzy.stage 2
+        wait 1
+    )" + WinStage + AwaitProgress + "tap RVButton\nwait 1\n" + WinStage + AwaitProgress + R"(
+        key Escape
+        expect player.coins 100
+        tap ClaimRewardButton
+        tap RVButton
+        wait 3
+        expect player.coins 220
+        expect player.consumables.MagnifyingGlass 5
+        expect frenzy.chestOwed ""
+        expect map.found 2
+    )"));
+}
+
+TEST_F(HuntFrenzy, AStageThatIsLostDismissedOrLeftComesBack) {
+    EXPECT_TRUE(Play(StartStage + R"(
+        pause 3600
+        wait 50
+        expect frenzy.state Active
+    )" + AwaitProgress + R"(
+        expect frenzy.lastResult Failed
+        tap RVButton
+        wait 63
+        expect views.open.0 "Trovara GameUi"
+        tap FrenzyWidget
+        tap RVButton
+        wait 1
+        expect frenzy.state Active
+        tap FrenzyWidget
+        tap FrenzyWidget
+        wait-for-journal "result=Dismiss"
+        wait 0.1
+        expect pickups.onMap []
+    )" + StartStage + R"(
+        expect frenzy.stage 1
+        tap HomeButton
+        tap HuntFrenzyHomeConfirmPopup/GoHome
+        wait-for "Trovara MainMenu"
+        expect frenzy.state Inactive
+    )"));
+}
+
+TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
+    EXPECT_TRUE(Play(StartStage + R"(
+        cheat Trovara "Collect all"
+        tap GameModeRewardPopup/OpenChest
+        tap GameModeRewardPopup/Close
+        tap ContinueHuntFrenzyButton
+        wait 1
+    )" + WinStage + AwaitProgress + R"(
+        tap "Next World"
+        wait 3
+        expect map.id harbour
+    )"));
+}
+
+TEST_F(HuntFrenzy, AKillNeitherLosesTheChestNorPaysItTwice) {
+    const std::string win = "go-on\ncheat \"Hunt Frenzy\" StartLastHuntFrenzyEventOnQuest\nwait 0.2\ngo-on\n" + WinStage;
+    for (const char* beforeKill : {"wait 0.2", "tap ClaimRewardButton\nwait 0.4", "tap ClaimRewardButton\nwait 1.5"}) {
+        const TemporaryFolder data;
+        ASSERT_TRUE(PlayAndKill(win + beforeKill, data.Path));
+        EXPECT_TRUE(PlayScript("go-on\nload-map park\nwait 1\ngo-on\ngo-on\nexpect player.coins 160", data.Path)) << beforeKill;
+    }
+}
+
+}  // namespace
