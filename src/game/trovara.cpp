@@ -2,6 +2,7 @@
 
 #include "app/systems/app_systems.h"
 #include "base/math/random.h"
+#include "game/liveops/hunt_race/hunt_race_feature.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_feature.h"
 #include "game/boosters/feature/boosters_feature.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
@@ -182,7 +183,7 @@ public:
         Add<Feature>("JumbleFeature");
         Add<PvpFeature>();
         Add<DailyCollectionsFeature>();
-        Add<Feature>("HuntRaceLeaderboardFeature");
+        Add<HuntRaceLeaderboardFeature>();
         Add<InitializeStoreTabSystem>();
         Add<InitializeChallengesSystem>();
         Add<MainMenuFeature>();

@@ -14,6 +14,7 @@
 #include "engine/frame/engine.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
+#include "game/liveops/hunt_race/register.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/boosters/lantern/lantern_feature.h"
@@ -111,6 +112,7 @@ int CheckContent(const Folders& folders) {
     CheckProfileContent(folders.Content, problems);
     CheckPvpConfig(folders.Content / "config/TrovaraPvp.json", problems);
     CheckHuntFrenzy(folders.Content / "config/TrovaraHuntFrenzy.json", problems);
+    CheckHuntRace(folders.Content, problems);
     CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
     CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
     CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), folders.Content / "config/FarmBattlePass.json", problems);

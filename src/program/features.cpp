@@ -1,5 +1,6 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
 #include "editor/editor_app.h"
+#include "game/liveops/hunt_race/register.h"
 #include "game/boosters/feature/register.h"
 #include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
@@ -181,6 +182,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterDailyCollections(registry);
     RegisterDailySpin(registry);
     RegisterSkelvarFest(registry);
+    RegisterHuntRace(registry);
     RegisterUserStuck(registry);
     RegisterWelcomeBack(registry);
     RegisterEvents(registry);

@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "base/core/enums.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/rewards/reward_records.h"
@@ -17,7 +18,7 @@ static bool IsOnJourneyTab() {
 }
 
 bool IsNoAdsButtonInGameplay() {
-    return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds() && !NoAdsService::IsRemoveAdsForXDaysFeatureActive();
+    return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds() && !NoAdsService::IsRemoveAdsForXDaysFeatureActive() && ShownInSlot(UiSlot::HudCorner).empty();
 }
 
 void NoAdsButton::Describe(Names& names) {
@@ -27,6 +28,7 @@ void NoAdsButton::Describe(Names& names) {
 void NoAdsButton::OnLinked() {
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { RefreshVisibility(); });
     Heard.On<Added<ProductRewardReceived>>(LinkedEntity(), [this] { RefreshVisibility(); });
+    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { RefreshVisibility(); });
     Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { RefreshVisibility(); });
 }
 

@@ -31,10 +31,12 @@ GameContext& Game() { return The<GameContext>(); }
 const AdBreakConfig& Settings() { return Config<AdBreakConfig>(); }
 const AdBreakData& Variant() { return Game().Get<AdBreakDataRecord>().Value; }
 
-bool CountsOnThisMap() {
+bool HasBreaksOnThisMap() {
     const GameModeData* mode = GetCurrentMode();
-    return mode && (mode->HasInterstitials || ShouldUseOptimizations()) && !Game().Has<ActiveBooster>();
+    return mode && (mode->HasInterstitials || ShouldUseOptimizations());
 }
+
+bool CountsOnThisMap() { return HasBreaksOnThisMap() && !Game().Has<ActiveBooster>(); }
 
 int GetTotalCollectedItemsInAllMaps() {
     const TotalCollectedItemsInAllMaps* total = Game().Find<TotalCollectedItemsInAllMaps>();
@@ -116,6 +118,11 @@ bool CanUpdateAdBreakTimeIntervals() {
 bool CanCollectItemsForAdBreak() {
     return CountsOnThisMap() && Variant().UseCollectedItems && !Game().Has<CompassTutorialActive>() &&
            !Game().Has<ActiveTutorial>();
+}
+
+bool CanBreakWithPopupCome() {
+    return HasBreaksOnThisMap() && Variant().HasPopup() && (Variant().UseTimeInterval || Variant().UseCollectedItems) &&
+           The<AdService>().CanShowInterstitial();
 }
 
 void ResetNextAdBreakDelay() {

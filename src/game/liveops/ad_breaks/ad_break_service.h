@@ -25,6 +25,7 @@ int GetInterstitialCollectedItemsInterval();
 // These two count only on maps with interstitials, and not during a booster.
 bool CanUpdateAdBreakTimeIntervals();
 bool CanCollectItemsForAdBreak();
+bool CanBreakWithPopupCome();  // on this map, and with an ad that is loaded
 
 void ResetNextAdBreakDelay();
 void ResetRemainingCollectCount();

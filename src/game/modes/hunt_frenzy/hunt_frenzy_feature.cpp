@@ -29,8 +29,8 @@ Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 void SetState(HuntFrenzyState state) { Game().Replace(HuntFrenzyStateRecord{state}); }
 
 template <class Record>
-void DestroyHolderOf() {
-    if (const GameEntity holder = Game().Holder<Record>()) holder.Destroy();
+void RemoveIfPresent() {
+    if (Game().Has<Record>()) Game().Remove<Record>();
 }
 
 void SetLastResult(HuntFrenzyLastEventResult result, HuntFrenzyEventProgress progress) {
@@ -65,8 +65,8 @@ struct HuntFrenzyInitializeSystem : Reactive {
     static void Reset() {
         if (!IsHuntFrenzyFeatureEnabled()) return;
         DestroyAllHuntFrenzyCollectableItemsFromMap();
-        DestroyHolderOf<HuntFrenzyActiveEvent>();
-        DestroyHolderOf<HuntFrenzyActiveEventTimerCountdown>();
+        RemoveIfPresent<HuntFrenzyActiveEvent>();
+        RemoveIfPresent<HuntFrenzyActiveEventTimerCountdown>();
         if (!Game().Has<HuntFrenzyStateRecord>()) SetState(HuntFrenzyState::Inactive);
         if (!HasAnyUncompletedQuest()) return logger.Warn("Hunt Frenzy: no uncompleted quests, cannot start a new one.");
         Game().Replace(HuntFrenzyCollectAmountLeftToNextEvent{GetInitialAmountToCollect()});
@@ -96,8 +96,8 @@ struct HuntFrenzyStartEventSystem : Reactive {
         for (const GameEntity request : requests) request.Destroy();
         logger.Debug("Hunt Frenzy: Start quest: {}, event: {}", quest->ID, event->ID);
 
-        DestroyHolderOf<HuntFrenzyLastEventResult>();  // first, because analytics prefers it to the active event
-        DestroyHolderOf<HuntFrenzyCollectAmountLeftToNextEvent>();
+        RemoveIfPresent<HuntFrenzyLastEventResult>();  // first, because analytics prefers it to the active event
+        RemoveIfPresent<HuntFrenzyCollectAmountLeftToNextEvent>();
         Game().Replace(HuntFrenzyActiveEvent{quest, event});
         Game().Holder<HuntFrenzyActiveEvent>().Replace(HuntFrenzyEventProgress{0, event->TotalItemsToCollect()});
         Game().Replace(HuntFrenzyActiveEventTimerCountdown{event->EventDurationInSeconds()});
@@ -186,7 +186,7 @@ struct HuntFrenzyUpdateFailedEventCooldownSystem : Reactive {
 
     static void CountDown(GameEntity tick) {
         const float left = Game().Get<HuntFrenzyFailedEventCooldown>().CooldownCountdown - PlayedSecondsOf(tick);
-        if (left <= 0) return DestroyHolderOf<HuntFrenzyFailedEventCooldown>();
+        if (left <= 0) return RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
         Game().Replace(HuntFrenzyFailedEventCooldown{left});
     }
 };
@@ -218,7 +218,7 @@ struct HuntFrenzyOnMapLeftSystem : Reactive {
         : Reactive(Removed<MapDataRecord>() | Added<MapRespawnRequest>(), [](GameEntity) { return true; }, Leave) {}
 
     static void Leave(Batch) {
-        DestroyHolderOf<HuntFrenzyFailedEventCooldown>();
+        RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
         if (IsPlayingHuntFrenzyEvent()) SetState(HuntFrenzyState::Inactive);
     }
 };

@@ -1,0 +1,319 @@
+#include "game/liveops/hunt_race/hunt_race_feature.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "app/data/persistent.h"
+#include "base/core/log.h"
+#include "base/math/numbers.h"
+#include "base/math/random.h"
+#include "ecs/reactive.h"
+#include "engine/store/store.h"
+#include "game/liveops/ad_breaks/ad_break_records.h"
+#include "game/liveops/hunt_race/hunt_race_service.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_service.h"
+#include "game/model/menus/ui_slots.h"
+#include "game/modes/openings/mode_openings.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+using namespace HuntRaceLeaderboardService;
+using namespace LeaderboardService;
+using Batch = std::span<const GameEntity>;
+
+const Logger logger{"HuntRace"};
+
+GameContext& Game() { return The<GameContext>(); }
+Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
+int CountOf(Batch finds) { return static_cast<int>(finds.size()); }
+
+// Pickups and the items of a frenzy count too.
+bool IsFind(GameEntity thing) { return IsNewFind(thing) && thing.Has<Collectable>(); }
+bool IsRaceFind(GameEntity thing) { return IsFind(thing) && IsPlayingSupportedMap(); }
+
+// --- saved values
+
+// These are part of the user data. All others belong to the device, and are kept in its store.
+const Persistent<bool> IsInitialized{"Game.Trovara.HuntRaceLeaderboard.IsInitialized"};
+const Persistent<int> LeftToUnlock{"Game.Trovara.HuntRaceLeaderboard.LeftToUnlock"};
+const Persistent<int> LeftToPopup{"Game.Trovara.Leaderboard.ProgressPopupCollectedIndex"};
+
+constexpr std::string_view IntroSeenKey = "Game.Trovara.HuntRaceLeaderboard.IntroPopupSeen";
+constexpr std::string_view PlayerNameKey = "Game.Trovara.HuntRaceLeaderboard.Name";
+constexpr std::string_view StartKey = "Game.Trovara.HuntRaceLeaderboard.StartDateTime";
+
+struct StoredNumber {
+    std::string_view Key;
+    int Missing;
+    void (*Restore)(int);
+    int (*Read)();
+};
+
+template <class Record>
+constexpr StoredNumber StoredValueOf(std::string_view key, int missing = 0) {
+    return {key, missing, [](int value) { Game().Replace(Record{value}); }, [] { return Game().Get<Record>().Value; }};
+}
+
+LeaderboardWeeklyClaimStatus& Claims() { return Game().Get<LeaderboardWeeklyClaimStatus>(); }
+
+void RestoreLeague(int number) {
+    const int known = std::clamp(number, 0, static_cast<int>(LastLeague));
+    Game().Replace(LeaderboardCurrentLeague{static_cast<LeaderboardLeagueType>(known)});
+}
+
+constexpr StoredNumber StoredNumbers[] = {
+    StoredValueOf<LeaderboardLifetimeJoins>("Game.Trovara.HuntRaceLeaderboard.LifetimeJoins"),
+    StoredValueOf<LeaderboardPlayerPercentage>("Game.Trovara.HuntRaceLeaderboard.PlayerPercentage", std::numeric_limits<int>::max()),
+    StoredValueOf<LeaderboardCurrentRank>("Game.Trovara.Leaderboard.Rank", 998),
+    StoredValueOf<HuntRacePlayerOnLeaderboardAmount>("Game.Trovara.HuntRaceLeaderboard.PlayerOnLeaderboard", 2000),
+    StoredValueOf<LeaderboardTotalCollectedAmount>("Game.Trovara.HuntRaceLeaderboard.MoveAmount"),
+    {"Game.Trovara.HuntRaceLeaderboard.League", 0, RestoreLeague, [] { return static_cast<int>(CurrentLeague()); }},
+    {"Game.Trovara.HuntRaceLeaderboard.ClaimedCoins", 0, [](int value) { Claims().ClaimedRewards.CoinAmount = value; },
+     [] { return Claims().ClaimedRewards.CoinAmount; }},
+    {"Game.Trovara.HuntRaceLeaderboard.ClaimedPuzzles", 0, [](int value) { Claims().ClaimedRewards.PuzzlePieces = value; },
+     [] { return Claims().ClaimedRewards.PuzzlePieces; }},
+    {"Game.Trovara.HuntRaceLeaderboard.ClaimedLeagues", 0, [](int value) { Claims().LastClaimedLeagueReward = value; },
+     [] { return Claims().LastClaimedLeagueReward; }},
+};
+
+std::string StartText(DateTime start) { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {start}); }
+
+std::optional<DateTime> ReadWeekStart() {
+    const std::string text = StoredWeekStart();
+    DateTime start;
+    if (!FromText(ReplaceFirst(text, " ", "T"), start) || StartText(start) != text) return std::nullopt;
+    return start;
+}
+
+int InitialAmountToUnlock() {
+    if (LeftToUnlock.Exists()) return LeftToUnlock.Get();
+    const int missing = Settings().UnlockAtCollectedAmount - RaceValue<TotalCollectedItemsInAllMaps>();
+    return missing > 0 ? missing : Settings().UnlockAtCollectedAmountForExistingUsers;
+}
+
+struct InitializeHuntRaceSystem {
+    void Initialise(GameContext& game, Store& store) {
+        AddToSlot({.Slot = UiSlot::HudCorner, .Template = "HuntRaceLeaderboardInGameButton", .IsShown = IsPlayingSupportedMap});
+        AddToSlot({.Slot = UiSlot::HomeButtons, .Template = "LeaderboardEntryButtonView", .Order = 20, .IsShown = IsFeatureEnabledAndUnlocked});
+        game.Replace(AdBreakPopupReplacement{[] { return ShouldShowProgressPopupOnAdBreak() && ShowLeaderboardRankPopup(); }});
+        game.Replace(ItemsNeededToLeagueUpList{Settings().ItemsToMoveLeagueUpCommaSeparated.Values});
+        game.Replace(HuntRaceLeaderboardLeftToCollectToUnlock{InitialAmountToUnlock()});
+
+        // Restored also while the race is switched off, so that a remote value can switch it on again at any time.
+        game.Set<LeaderboardIntroPopupSeen>(store.GetInt(IntroSeenKey) == 1);
+        if (!IsInitialized.GetOrDefault()) return;
+        game.Set<LeaderboardInitialized>(true);
+        game.Replace(LeaderboardWeeklyClaimStatus{});
+        for (const StoredNumber& number : StoredNumbers) number.Restore(store.GetInt(number.Key, number.Missing));
+        game.Replace(LeaderboardPreviousCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>()});
+        game.Replace(LeaderboardRankIncreaseAmount{0});
+        game.Replace(LeaderboardRankDecreaseAmount{0});
+        game.Replace(HuntRaceLeftToCollectToShowLeaderboard{LeftToPopup.GetOrDefault()});
+        if (const std::optional<DateTime> start = ReadWeekStart()) {
+            game.Replace(LeaderboardStartTime{*start});
+        } else {
+            StartNewWeeklyHuntRace();
+        }
+    }
+};
+
+// Runs last, so that everything a frame has changed is saved together with what the frame has paid.
+struct SaveHuntRaceSystem : Reactive {
+    SaveHuntRaceSystem()
+        : Reactive(Added<LeaderboardCurrentRank>() | Added<LeaderboardTotalCollectedAmount>() | Added<LeaderboardPlayerPercentage>() |
+                       Added<LeaderboardWeeklyClaimStatus>() | Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>(),
+                   [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
+
+    static void Save(Batch) {
+        Store& store = The<Store>();
+        IsInitialized.Set(true);
+        LeftToPopup.Set(RaceValue<HuntRaceLeftToCollectToShowLeaderboard>());
+        for (const StoredNumber& number : StoredNumbers) store.SetInt(number.Key, number.Read());
+        if (Game().Has<LeaderboardIntroPopupSeen>()) store.SetInt(IntroSeenKey, 1);
+        if (const auto* start = Game().Find<LeaderboardStartTime>()) store.SetText(StartKey, StartText(start->Value));
+        if (const auto* name = Game().Find<LeaderboardPlayerName>()) store.SetText(PlayerNameKey, name->Value);
+    }
+};
+
+// --- the unlock and the week
+
+struct HuntRaceDecreaseUnlockLeftOnCollectSystem : Reactive {
+    HuntRaceDecreaseUnlockLeftOnCollectSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
+
+    static bool Counts(GameEntity thing) {
+        return IsFind(thing) && IsFeatureEnabled() && !IsFeatureEnabledAndUnlocked() && !IsPlayerOnMapOfMode(GameMode::Journey);
+    }
+
+    static void CountDown(Batch finds) {
+        const int left = RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>() - CountOf(finds);
+        Game().Replace(HuntRaceLeaderboardLeftToCollectToUnlock{std::max(left, 0)});
+    }
+};
+
+struct HuntRaceCheckUnlockSystem : Reactive {
+    HuntRaceCheckUnlockSystem() : Reactive(Added<HuntRaceLeaderboardLeftToCollectToUnlock>(), Check) {}
+
+    static void Check(Batch) {
+        if (!IsFeatureEnabled()) return;
+        LeftToUnlock.Set(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
+        const bool isGoodMoment = Game().Has<MapPopulated>() && CanShowPopup() && !IsContestInProgress();
+        if (IsFeatureUnlockStateChanged() && isGoodMoment) UnlockLeaderboardFeature();
+    }
+};
+
+struct LeaderboardPlayerLifetimeJoinSystem : Reactive {
+    LeaderboardPlayerLifetimeJoinSystem() : Reactive(Added<LeaderboardStartNewWeekRequest>(), Join) {}
+
+    static void Join(Batch requests) {
+        Game().Replace(LeaderboardLifetimeJoins{RaceValue<LeaderboardLifetimeJoins>() + 1});
+        TrackLeaderboardStart();
+        for (const GameEntity request : requests) request.Destroy();
+    }
+};
+
+// The ended week goes on until its popup is confirmed. A league-up that is under way finishes first.
+class HuntRaceLeaderboardEndWeekSystem : public Reactive {
+public:
+    HuntRaceLeaderboardEndWeekSystem()
+        : Reactive(Removed<LevelLoading>() | Added<DeviceTimeHours>(), [](GameEntity) { return IsPlayingSupportedMap() && IsEnd(); },
+                   [this](Batch) { EndWeek(); }) {}
+
+private:
+    void EndWeek() {
+        if (popup || Game().Has<LeaderboardReadyToLeagueUp>() || Game().Has<LevelLoading>()) return;
+        logger.Debug("[Hunt Race] Hunt Race is completed, show leaderboard week completed");
+        popup = ShowLeaderboardEndOfWeek();
+        TrackLeaderboardEnd();
+    }
+
+    GameEntity popup;
+};
+
+// --- finds
+
+struct HuntRaceUpdateLeaderboardMoveAmountSystem : Reactive {
+    HuntRaceUpdateLeaderboardMoveAmountSystem()
+        : Reactive(Added<Collected>(), IsRaceFind, [](Batch finds) {
+              Game().Replace(LeaderboardTotalCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>() + CountOf(finds)});
+          }) {}
+};
+
+struct LeaderboardMovePointSystem : Reactive {
+    LeaderboardMovePointSystem() : Reactive(Added<LeaderboardTotalCollectedAmount>(), Move) {}
+
+    static int PlacesFor(int finds) {
+        const int players = GetAmountOfPlayerOnCurrentLeaderboard();
+        if (!IsLeagueEndless()) return PlacesGained(players, ItemsNeededToLeagueUp(), finds);
+        const float height = 1 - Ratio(RaceValue<LeaderboardCurrentRank>(), players);
+        return static_cast<int>(std::lrint(Settings().EndlessLeaderboardProgressCurve(height) * static_cast<float>(finds)));
+    }
+
+    static void Move(Batch) {
+        const int total = RaceValue<LeaderboardTotalCollectedAmount>();
+        const int finds = total - RaceValue<LeaderboardPreviousCollectedAmount>();
+        if (finds == 0) return;
+        const int rank = RaceValue<LeaderboardCurrentRank>();
+        // Only places that were really gained are shown, or a player at the top would climb the same ones for ever.
+        const int increase = std::min(PlacesFor(finds), rank - BestPositionOnLeaderboard);
+        const MinMax<float> shares = Settings().FakeRankDownNormalizedRange;
+        const float share = The<RandomServices>().Game.Float(shares.Min, shares.Max);
+        const int decrease = static_cast<int>(std::lrint(share * static_cast<float>(increase)));
+        Game().Replace(LeaderboardPreviousCollectedAmount{total});
+        Game().Replace(LeaderboardRankIncreaseAmount{RaceValue<LeaderboardRankIncreaseAmount>() + increase});
+        Game().Replace(LeaderboardRankDecreaseAmount{RaceValue<LeaderboardRankDecreaseAmount>() + decrease});
+        Game().Replace(LeaderboardCurrentRank{rank - increase});
+    }
+};
+
+struct HuntRaceLeaderboardShowProgressPopupSystem : Reactive {
+    HuntRaceLeaderboardShowProgressPopupSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
+
+    static bool Counts(GameEntity thing) {
+        return IsRaceFind(thing) && IsShowLeaderboardPopupOnAmountCollectedActive() && !Game().Has<LeaderboardReadyToLeagueUp>();
+    }
+
+    // A popup that cannot open now stays due, for the next find or the next ad break.
+    static void CountDown(Batch finds) {
+        const int left = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
+        Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{std::max(left, 0)});
+        if (left > 0 || !CanShowPopup() || IsProgressPopupOnlyOnAdBreakModeActive()) return;
+        SetInitialAmountLeftToCollectToShowProgressPopup();
+        Later(MapLife(), 0.5, [] {
+            if (CanShowPopup()) ShowLeaderboardRankPopup();
+        });
+    }
+};
+
+// --- the league-up
+
+// However the chain ends, the next find can start it again.
+struct LeagueUpUnderWay {
+    LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(true); }
+    ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
+};
+
+Task<> UntilGone(Scope&, GameEntity popup) { co_await Until([popup] { return !popup; }); }
+
+// The rewards are paid first; the popups only present them. The third popup requests the move to the next league.
+Task<> RunLeagueUp(Scope& map) {
+    {
+        const LeagueUpUnderWay underWay;
+        PayLeagueUp();
+        SetInitialAmountLeftToCollectToShowProgressPopup();
+        co_await UntilGone(map, ShowLeaderboardRankPopup());
+        co_await UntilGone(map, ShowLeaderboardLeaguesPopup());
+        co_await UntilGone(map, ShowLeaderboardLeagueUpPopup());
+    }
+    ShowLeaderboardRankPopup();
+}
+
+struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
+    CheckLeaderboardIsReadyToLeagueUpSystem() : Reactive(Added<Collected>(), IsRaceFind, Check) {}
+
+    static void Check(Batch) {
+        const bool isInZone = RaceValue<LeaderboardCurrentRank>() <= LeagueUpRank && CurrentLeague() != LastLeague;
+        if (isInZone && CanShowPopup() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
+    }
+};
+
+struct LeaderboardLeagueUpSystem : Reactive {
+    LeaderboardLeagueUpSystem()
+        : Reactive(Added<LeaderboardLeagueUpped>(), [](Batch) {
+              Game().Set<LeaderboardLeagueUpped>(false);
+              StartLeaderboard(The<RandomServices>().Game.Int(10, 15), NextLeague(CurrentLeague()));
+          }) {}
+};
+
+struct ShowLeaderboardRewardPopupSystem : Reactive {
+    ShowLeaderboardRewardPopupSystem()
+        : Reactive(Added<ShowLeaderboardRewardPopup>(), [](Batch) {
+              Game().Set<ShowLeaderboardRewardPopup>(false);
+              CreateGameScreen("LeaderboardRewardPopup");
+          }) {}
+};
+
+}  // namespace
+
+std::string StoredWeekStart() { return The<Store>().GetText(StartKey); }
+
+HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLeaderboardFeature") {
+    Add<InitializeHuntRaceSystem>();
+    Add<HuntRaceUpdateLeaderboardMoveAmountSystem>();
+    Add<LeaderboardMovePointSystem>();
+    Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
+    Add<LeaderboardLeagueUpSystem>();
+    Add<ShowLeaderboardRewardPopupSystem>();
+    Add<HuntRaceLeaderboardEndWeekSystem>();
+    Add<HuntRaceLeaderboardShowProgressPopupSystem>();
+    // After the systems that count, so that the find which unlocks the race is not its first.
+    Add<HuntRaceDecreaseUnlockLeftOnCollectSystem>();
+    Add<HuntRaceCheckUnlockSystem>();
+    Add<LeaderboardPlayerLifetimeJoinSystem>();
+    Add<SaveHuntRaceSystem>();
+}

@@ -1,0 +1,136 @@
+// The weekly hunt race: its arithmetic, and the race in the whole game.
+#include "base/files/files.h"
+#include "engine/store/store.h"
+#include "game/liveops/hunt_race/generators.h"
+#include "game/liveops/hunt_race/hunt_race_service.h"
+#include "game/liveops/hunt_race/rank_view.h"
+#include "testing/play_script.h"
+
+namespace {
+
+TEST(HuntRaceRules, TheWeekStartsOnSaturdayAtThree) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"2027-01-08T23:59:00", "2027-01-02T03:00:00Z"},
+        {"2027-01-09T01:00:00", "2027-01-09T03:00:00Z"},
+        {"2027-01-10T12:00:00", "2027-01-09T03:00:00Z"},
+    };
+    for (const auto& [text, start] : cases) {
+        DateTime now;
+        ASSERT_TRUE(FromText(text, now));
+        EXPECT_EQ(ToText(LeaderboardService::GetWeekStartDateTime(now)), start);
+    }
+}
+
+TEST(HuntRaceRules, FindsBecomePlaces) {
+    const struct {
+        int Players, Needed, Finds, Places;
+    } cases[] = {{2100, 300, 1, 7}, {1350, 100, 1, 12}, {1450, 100, 1, 14}, {2100, 200, 500, 2000}, {2100, 0, 1, 0}};
+    for (const auto& c : cases) EXPECT_EQ(LeaderboardService::PlacesGained(c.Players, c.Needed, c.Finds), c.Places);
+}
+
+TEST(HuntRaceRules, AClimbOfAnyLengthPassesAllItsPlacesInTime) {
+    for (const auto& [places, expected] : {std::pair{3, 1.02f}, {20, 3.05f}, {200, 3.56f}, {2000, 3.51f}}) {
+        const ClimbPlan plan(places, 2.25f);
+        float seconds = 0;
+        for (int step = 0; step < plan.StepCount(); ++step) seconds += plan.SecondsOf(step);
+        EXPECT_NEAR(seconds, expected, 0.01) << places;
+        EXPECT_EQ(plan.PlacesAfter(plan.StepCount()), places);
+    }
+}
+
+TEST(HuntRaceRules, AnUnknownCountryHasTheWorldFlag) {
+    const FlagGenerator flags{{"de", "world"}, "world"};
+    EXPECT_EQ(flags.GetFlagByCountryCode("DE"), "de");
+    EXPECT_EQ(flags.GetFlagByCountryCode("XX"), "world");
+}
+
+const std::string Find = "cheat Trovara \"Collect one\"\nwait 0.2\n";
+const std::string Unlock = "cheat Leaderboard OneItemLeftToUnlock\n" + Find + "go-on\n";
+const std::string ReachZone = "cheat Leaderboard OneItemLeftToLeagueUp\n" + Find;
+const std::string BackOnMap = "go-on\nload-map park\ngo-on\n";
+
+class HuntRace : public testing::Test {
+protected:
+    void SetRemote(std::string_view json) { WriteFile(folder.Path / "remote.json", json); }
+    testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder.Path); }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
+    SetRemote(R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 2,
+                  "TrovaraHuntRaceLeaderboard_ItemsToMoveLeagueUpCommaSeparated": "5,,9",
+                  "TrovaraHuntRaceLeaderboard_ShowProgressPopupAtCollectedIntervalMinMaxRange": "2,3"})");
+    EXPECT_TRUE(Play(R"(
+        go-on
+        tap item any
+        expect league.unlocked false
+        tap item any
+        tap HuntRaceLeaderboardIntroView/ContinueButton
+        tap ConfirmButton
+        wait-for-journal "step=huntrace_start"
+        tap item any
+        tap item any
+        tap LeaderboardRankupPopupView/ContinueButton
+        expect league.finds 2
+        expect league.findsToPopup 2
+        tap HuntRaceLeaderboardInGameButton
+        tap LeaderboardLeaguesPopupView/ContinueButton
+        load-map park Time
+        go-on
+    )" + Find + R"(
+        expect league.finds 2
+        go-home
+        tap LeaderboardEntryButtonView
+        wait-for LeaderboardLeaguesPopupView
+    )"));
+}
+
+TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
+    std::string script = "go-on\nset-clock 2027-01-04T12:00:00\n" + Unlock;
+    for (int league = 0; league < 6; ++league) script += ReachZone + "go-on\n";
+    ASSERT_TRUE(Play(script + R"(
+        expect league.league Sheriff
+        expect player.coins 675
+        cheat Leaderboard WeekEndsIn10Secs
+        wait-for LeaderboardLeagueWeekEndPopupView
+        cheat "04_Device Time" Add1HourToDeviceTime
+        wait 2
+        go-on
+        expect league.league Officer
+        expect league.finds 0
+        expect league.joins 2
+        expect league.weekStart "2027-01-09 03:00:00"
+        quit
+    )"));
+    Store(folder.Path).SetText("Game.Trovara.HuntRaceLeaderboard.StartDateTime", "soon");
+    EXPECT_TRUE(Play("go-on\nexpect league.joins 3"));
+}
+
+TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
+    ASSERT_TRUE(PlayAndKill("go-on\n" + Unlock + ReachZone + "wait 1", folder.Path));
+    EXPECT_TRUE(Play(BackOnMap + "expect player.coins 150\n" + Find + R"(
+        wait-for LeaderboardLeaguesPopupView
+        go-home
+        wait 2
+        expect league.league Officer
+    )" + BackOnMap + Find + R"(
+        go-on
+        expect league.league Detective
+        expect player.coins 150
+    )"));
+}
+
+TEST_F(HuntRace, TheProgressPopupTakesThePlaceOfAnAdBreaksPopup) {
+    SetRemote(R"({"fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0})");
+    EXPECT_TRUE(Play("go-on\n" + Unlock + "cheat Leaderboard OneItemLeftToShowLeaderboard\n" + Find + R"(
+        wait 2
+        expect views.open.0 "Trovara GameUi"
+        expect league.findsToPopup 0
+        cheat Ads "Force ad break"
+        tap LeaderboardRankupPopupView/ContinueButton
+        wait-for-journal "ads: show interstitial"
+    )"));
+}
+
+}  // namespace

@@ -1,0 +1,255 @@
+#include "game/liveops/hunt_race/hunt_race_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/config/config.h"
+#include "app/data/persistent.h"
+#include "app/device/taptic_feedback.h"
+#include "app/tracking/tracking.h"
+#include "base/containers/lists.h"
+#include "base/math/random.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/rewards/rewards.h"
+#include "game/liveops/ad_breaks/ad_break_service.h"
+#include "game/map/area_records.h"
+#include "game/map/device_time/device_time.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_service.h"
+#include "game/map/sessions/interruption_records.h"
+#include "game/map/tracking/level_tracking_info.h"
+#include "game/model/menus/ui_slots.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/modes/profile/player_profile.h"
+#include "services/ads/ad_service.h"
+#include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
+
+namespace {
+
+const Logger logger{"HuntRace"};
+
+// Saved together with the rewards of a league-up, and kept until the next board starts.
+const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
+
+GameContext& Game() { return The<GameContext>(); }
+
+int DrawBetween(int first, int end) { return The<RandomServices>().Game.Int(std::min(first, end), std::max(first, end)); }
+
+template <class Entry>
+const Entry& EntryOf(const std::vector<Entry>& entries, LeaderboardLeagueType league) {
+    const auto found = std::ranges::find(entries, league, &Entry::LeagueType);
+    if (found == entries.end()) Fail("Couldn't find a league with id {}", NameOf(league));
+    return *found;
+}
+
+std::string LeagueTrackingName() { return LowerCase(NameOf(LeaderboardService::CurrentLeague())); }
+
+void TrackHuntRaceLeaderboardProgressionFunnel(const std::string& step) {
+    const std::string joins = ToText(RaceValue<LeaderboardLifetimeJoins>(1));
+    The<Tracking>().TrackEvent(fmt::format("feature_funnel -> key: huntrace_league, step: {}, arg1: {}, ", step, joins),
+                               "feature_funnel", {{"key", "huntrace_league"}, {"step", step}, {"arg1", joins}});
+}
+
+}  // namespace
+
+void TrackLeaderboardStart() { TrackHuntRaceLeaderboardProgressionFunnel("huntrace_start"); }
+void TrackLeaderboardLeagueUp() { TrackHuntRaceLeaderboardProgressionFunnel(LeagueTrackingName() + "_levelup"); }
+void TrackLeaderboardEnd() { TrackHuntRaceLeaderboardProgressionFunnel("huntrace_end"); }
+
+const std::vector<ProductReward>& LeaderboardLeagueAttributes::GetRewards() const {
+    return IsCurrencyEnabled() ? CurrencyRewardData : ChestRewardData;
+}
+
+namespace LeaderboardService {
+
+bool IsEnd() {
+    const auto* start = Game().Find<LeaderboardStartTime>();
+    return start && start->Value + Week <= DeviceTime();
+}
+
+bool IsRunning() { return Game().Has<LeaderboardInitialized>() && !IsEnd(); }
+
+DateTime GetWeekStartDateTime(DateTime now) {
+    using namespace std::chrono;
+    return GetLastDateForDay(floor<days>(now), Saturday) + hours(3);
+}
+
+std::chrono::sys_days GetLastDateForDay(std::chrono::sys_days date, std::chrono::weekday dayOfWeek) {
+    return date - (std::chrono::weekday(date) - dayOfWeek);
+}
+
+LeaderboardLeagueType CurrentLeague() { return RaceValue<LeaderboardCurrentLeague>(); }
+
+LeaderboardLeagueType NextLeague(LeaderboardLeagueType league) {
+    return league == LastLeague ? league : static_cast<LeaderboardLeagueType>(static_cast<int>(league) + 1);
+}
+
+std::string NameKey(LeaderboardLeagueType league) { return fmt::format("League.{}", NameOf(league)); }
+
+bool IsLeagueEndless() { return GetLeagueAttributes(CurrentLeague()).IsEndlessLeague; }
+
+int ItemsNeededToLeagueUp() {
+    const auto index = &GetLeagueAttributes(CurrentLeague()) - Config<LeaderboardConfig>().LeaderboardLeagueAttributes.data();
+    const int* needed = At(Game().Get<ItemsNeededToLeagueUpList>().Values, static_cast<int>(index));
+    return needed ? *needed : 0;
+}
+
+const LeaderboardLeagueAttributes& GetLeagueAttributes(LeaderboardLeagueType league) {
+    return EntryOf(Config<LeaderboardConfig>().LeaderboardLeagueAttributes, league);
+}
+
+const LeaderboardLeagueSpesification& GetLeagueSpecification(LeaderboardLeagueType league) {
+    return EntryOf(Config<LeaderboardConfig>().LeagueSpecifications, league);
+}
+
+int PlacesGained(int players, int itemsNeeded, int finds) {
+    if (itemsNeeded <= 0) return 0;
+    const float placesPerFind = static_cast<float>(players - LeagueUpRank) / static_cast<float>(itemsNeeded);
+    return static_cast<int>(std::lrint(placesPerFind * static_cast<float>(std::min(finds, itemsNeeded))));
+}
+
+}  // namespace LeaderboardService
+
+namespace HuntRaceLeaderboardService {
+
+using namespace LeaderboardService;
+
+const TrovaraHuntRaceLeaderboardConfig& Settings() { return Config<TrovaraHuntRaceLeaderboardConfig>(); }
+bool IsFeatureEnabled() { return Settings().IsHuntRaceLeaderboardEnabled; }
+bool IsFeatureEnabledAndUnlocked() { return IsFeatureEnabled() && Game().Has<LeaderboardInitialized>(); }
+bool IsFeatureUnlockStateChanged() { return IsFeatureEnabled() && RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>(1) < 1; }
+
+bool IsPlayingSupportedMap() {
+    const GameModeData* mode = GetCurrentMode();
+    return IsFeatureEnabledAndUnlocked() && mode && std::ranges::count(Settings().UnsupportedModes, mode->Type) == 0;
+}
+
+bool CanShowPopup() {
+    return !The<ModalService>().HasAnyModalUi() && !Game().Has<MapComplete>() && !Game().Has<AreaUnlockingInProgress>() &&
+           !Game().Has<ActiveTutorial>() && !Game().Has<CompassTutorialActive>();
+}
+
+int GetAmountOfPlayerOnCurrentLeaderboard() { return RaceValue<HuntRacePlayerOnLeaderboardAmount>(); }
+
+TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
+    const auto* start = Game().Find<LeaderboardStartTime>();
+    return start && IsFeatureEnabled() && IsRunning() ? start->Value + Week - DeviceTime() : TimeSpan{};
+}
+
+std::optional<DateTime> TryGetWeeklyLeaderboardEndTime() {
+    if (!IsFeatureEnabledAndUnlocked()) return std::nullopt;
+    if (const auto* start = Game().Find<LeaderboardStartTime>()) return start->Value + Week;
+    logger.Error("LeaderboardStartTime component supposed to exists, check code");
+    return std::nullopt;
+}
+
+void UnlockLeaderboardFeature() {
+    if (IsFeatureEnabledAndUnlocked()) return;
+    Game().Set<LeaderboardInitialized>(true);
+    StartNewWeeklyHuntRace();
+    ShowLeaderboardIntroPopup();
+    if (Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>()) Game().Remove<HuntRaceLeaderboardLeftToCollectToUnlock>();
+    RefreshUiSlots();
+}
+
+// Each start of the game restores the unlock counter. So only a week that begins in the run of the unlock has the short
+// entry climb.
+void StartNewWeeklyHuntRace() {
+    if (!IsFeatureEnabledAndUnlocked()) return;
+    Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(DeviceTime())});
+    Game().Replace(LeaderboardWeeklyClaimStatus{});
+    Game().Replace(LeaderboardPlayerPercentage{100});
+    Game().Replace(LeaderboardTotalCollectedAmount{0});
+    Game().Replace(LeaderboardPreviousCollectedAmount{0});
+    StartLeaderboard(Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>() ? 50 : 10, LeaderboardLeagueType::Officer);
+    Game().Create(LeaderboardStartNewWeekRequest{});
+}
+
+void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
+    const MinMax<int> range = GetLeagueAttributes(league).IsEndlessLeague ? Settings().EndlessLeaderboardPlayerAmountRange
+                                                                          : Settings().LeaderboardPlayerAmountRange;
+    const int players = DrawBetween(range.Min, range.Max);
+    Game().Replace(HuntRacePlayerOnLeaderboardAmount{players});
+    Game().Replace(LeaderboardCurrentLeague{league});
+    Game().Replace(LeaderboardCurrentRank{players - initialIncrease});
+    Game().Replace(LeaderboardRankIncreaseAmount{initialIncrease});
+    Game().Replace(LeaderboardRankDecreaseAmount{0});
+    IsLeagueUpPaid.Delete();
+    SetInitialAmountLeftToCollectToShowProgressPopup();
+}
+
+void PayLeagueUp() {
+    if (CurrentLeague() == LastLeague || IsLeagueUpPaid.GetOrDefault()) return;
+    IsLeagueUpPaid.Set(true);
+    GrantRewards(GetLeagueAttributes(NextLeague(CurrentLeague())).GetRewards(), LeagueTrackingName() + "_huntrace");
+    TrackLeaderboardLeagueUp();
+}
+
+// --- the progress popup
+
+bool IsShowLeaderboardPopupOnAmountCollectedActive() {
+    return IsFeatureEnabledAndUnlocked() && Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange != CommaList{{0, 0}};
+}
+
+bool IsProgressPopupOnlyOnAdBreakModeActive() {
+    return IsFeatureEnabledAndUnlocked() && AdBreakService::CanBreakWithPopupCome();
+}
+
+bool ShouldShowProgressPopupOnAdBreak() {
+    return IsProgressPopupOnlyOnAdBreakModeActive() && IsShowLeaderboardPopupOnAmountCollectedActive() &&
+           RaceValue<HuntRaceLeftToCollectToShowLeaderboard>(1) < 1;
+}
+
+void SetInitialAmountLeftToCollectToShowProgressPopup() {
+    constexpr int DefaultFinds = 20;
+    if (!IsShowLeaderboardPopupOnAmountCollectedActive()) return;
+    const std::vector<int>& range = IsLeagueEndless() ? Settings().ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange.Values
+                                                      : Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange.Values;
+    if (range.size() < 2) logger.Error("ShowProgressPopupAtCollectedIntervalMinMaxRange should contain at least 2 values.");
+    Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{range.size() < 2 ? DefaultFinds : DrawBetween(range[0], range[1])});
+}
+
+void ShowAdBreakFromLeaderboardProgressPopup() {
+    SetInitialAmountLeftToCollectToShowProgressPopup();
+    The<AdService>()
+        .ShowInterstitial(The<CustomLevelProvider>().MapLife(), GetAdCallParameters("AdBreak", "leaderboard_progress_ad_break"))
+        .Forget();
+}
+
+// --- views
+
+static GameEntity ShowUIIfEnabledAndUnlocked(std::string templateName) {
+    if (!IsFeatureEnabledAndUnlocked()) {
+        logger.Error("[Hunt Race] Attempting to show {}, but Hunt Race is Enabled {} is unlocked {} ", templateName,
+                     IsFeatureEnabled(), Game().Has<LeaderboardInitialized>());
+        return {};
+    }
+    TapticFeedback(ImpactFeedback::Medium);
+    return CreateGamePopup(std::move(templateName));
+}
+
+GameEntity ShowLeaderboardIntroPopup() {
+    if (!IsFeatureEnabledAndUnlocked()) return {};
+    Game().Set<HuntRacePlayingIntroAnimation>(true);
+    Game().Set<LeaderboardIntroPopupSeen>(true);
+    Game().Set<LeaderboardRank>(true);
+    return ShowUIIfEnabledAndUnlocked("HuntRaceLeaderboardIntroView");
+}
+
+GameEntity ShowLeaderboardRankPopup() {
+    if (!IsFeatureEnabledAndUnlocked()) return {};
+    Game().Set<LeaderboardRank>(true);
+    return ShowUIIfEnabledAndUnlocked("LeaderboardRankupPopupView");
+}
+
+GameEntity ShowLeaderboardProfilePopup() {
+    PlayerProfileUserDataService::SetHasSelectedAvatarOnFirstSession();
+    return ShowUIIfEnabledAndUnlocked("PickYourAvatarUIPopup");
+}
+
+GameEntity ShowLeaderboardLeaguesPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeaguesPopupView"); }
+GameEntity ShowLeaderboardLeagueUpPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueRankUpPopupView"); }
+GameEntity ShowLeaderboardEndOfWeek() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueWeekEndPopupView"); }
+
+}  // namespace HuntRaceLeaderboardService

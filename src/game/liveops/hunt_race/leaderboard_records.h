@@ -1,0 +1,148 @@
+// The state of the weekly hunt race. hunt_race_feature.cpp lists which of these records are saved.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/core/clock.h"
+#include "ecs/row.h"
+
+// The numbers are saved.
+enum class LeaderboardLeagueType { Officer, Detective, Inspector, Sergeant, Chief, Sheriff };
+
+// --- before the race
+
+struct HuntRaceLeaderboardLeftToCollectToUnlock {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRaceLeaderboardLeftToCollectToUnlock", .Unique = true};
+    int Value = 0;
+};
+// The race is unlocked.
+struct LeaderboardInitialized {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardInitialized", .Unique = true, .Events = {{On::Added, 117}}};
+};
+struct LeaderboardIntroPopupSeen {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardIntroPopupSeen", .Unique = true};
+};
+// What was typed into LeaderboardIntroPopupView.
+struct LeaderboardPlayerName {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardPlayerName", .Unique = true};
+    std::string Value;
+};
+
+// --- the week
+
+// In the device's local time.
+struct LeaderboardStartTime {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardStartTime", .Unique = true};
+    DateTime Value;
+};
+struct LeaderboardStartNewWeekRequest {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardStartNewWeekRequest"};
+};
+// The number of weeks that the player has joined.
+struct LeaderboardLifetimeJoins {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardLifetimeJoins", .Unique = true};
+    int Value = 0;
+};
+// This week's finds, and what they were when the rank was last computed.
+struct LeaderboardTotalCollectedAmount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardTotalCollectedAmount", .Unique = true, .Events = {{On::Added, 118}}};
+    int Value = 0;
+};
+struct LeaderboardPreviousCollectedAmount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardPreviousCollectedAmount", .Unique = true};
+    int Value = 0;
+};
+// The finds until the next progress popup.
+struct HuntRaceLeftToCollectToShowLeaderboard {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRaceLeftToCollectToShowLeaderboard", .Unique = true};
+    int Value = 0;
+};
+
+// --- the board of the current league
+
+struct LeaderboardCurrentLeague {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCurrentLeague", .Unique = true, .Events = {{On::Added, 116}}};
+    LeaderboardLeagueType Value = LeaderboardLeagueType::Officer;
+};
+// 1 is the best.
+struct LeaderboardCurrentRank {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCurrentRank", .Unique = true};
+    int Value = 0;
+};
+struct HuntRacePlayerOnLeaderboardAmount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRacePlayerOnLeaderboardAmount", .Unique = true};
+    int Value = 0;
+};
+// The places gained since the rank view last played its climb, and a simulated loss that no view shows.
+struct LeaderboardRankIncreaseAmount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRankIncreaseAmount", .Unique = true};
+    int Value = 0;
+};
+struct LeaderboardRankDecreaseAmount {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRankDecreaseAmount", .Unique = true};
+    int Value = 0;
+};
+// The share of all players that the leagues overview claims for this league.
+struct LeaderboardPlayerPercentage {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardPlayerPercentage", .Unique = true};
+    int Value = 0;
+};
+// ItemsToMoveLeagueUpCommaSeparated as it was when the game started.
+struct ItemsNeededToLeagueUpList {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ItemsNeededToLeagueUpList", .Unique = true};
+    std::vector<int> Values;
+};
+// The player has reached the league-up zone, and the popups that celebrate it are running.
+struct LeaderboardReadyToLeagueUp {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardReadyToLeagueUp", .Unique = true};
+};
+// Requests the move to the next league.
+struct LeaderboardLeagueUpped {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardLeagueUpped", .Unique = true};
+};
+
+// --- views
+
+// The next rank view plays the climb.
+struct LeaderboardRank {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRank", .Unique = true};
+};
+// The next rank view is the introduction.
+struct HuntRacePlayingIntroAnimation {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRacePlayingIntroAnimation", .Unique = true};
+};
+// Closes the rank view and the leagues overview.
+struct LeaderboardCloseActivePanels {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCloseActivePanels", .Unique = true, .Events = {{On::Added, 115}}, .Cleanup = {Ends::Entity, 38}};
+};
+
+// --- LeaderboardRewardPopup, which no rule of the hunt race requests
+
+enum class LeaderboardRewardType { None, Currency, Puzzle };
+
+struct LeaderboardReward {
+    LeaderboardRewardType RewardType = LeaderboardRewardType::None;
+    std::string Id;
+    int Amount = 0;
+};
+struct LeaderboardClaimedRewards {
+    int CoinAmount = 0, PuzzlePieces = 0;
+};
+
+struct ShowLeaderboardRewardPopup {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShowLeaderboardRewardPopup", .Unique = true};
+};
+struct LeaderboardWeeklyClaimStatus {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardWeeklyClaimStatus", .Unique = true};
+    LeaderboardClaimedRewards ClaimedRewards;
+    int LastClaimedLeagueReward = 0;
+};
+struct LeaderboardRewardResult {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRewardResult", .Unique = true};
+    std::vector<LeaderboardReward> Value;
+};
+struct LeaderboardRewardTracking {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRewardTracking", .Unique = true};
+    std::string Trigger, Details, UnlockType, Method;
+};

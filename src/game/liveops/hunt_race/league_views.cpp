@@ -1,0 +1,387 @@
+// The popups around the leagues, and the small views that show the race elsewhere.
+#include "app/config/config.h"
+#include "app/startup/registry.h"
+#include "base/math/numbers.h"
+#include "base/math/random.h"
+#include "engine/canvas/canvas.h"
+#include "game/economy/widgets/chest_view.h"
+#include "game/economy/widgets/tooltip_product_rewards_view.h"
+#include "game/level/flow/confetti.h"
+#include "game/level/hud/timers.h"
+#include "game/liveops/hunt_race/hunt_race_service.h"
+#include "game/liveops/hunt_race/rank_view.h"
+#include "game/liveops/hunt_race/register.h"
+#include "game/modes/profile/player_profile.h"
+#include "game/modes/profile/profile_cards.h"
+#include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
+
+namespace {
+
+using namespace HuntRaceLeaderboardService;
+using namespace LeaderboardService;
+
+GameContext& Game() { return The<GameContext>(); }
+
+std::string CapitalNameOf(LeaderboardLeagueType league) { return "@" + NameKey(league) + ".Capitals"; }
+
+// --- the leagues overview
+
+class LeaderboardLeagueElementView : public View {
+public:
+    void Describe(Names& names) override {
+        names("Cup", Cup)("League", League)("TextColor", TextColor)("IsLocked", IsLocked)("HasGift", HasGift);
+        names("IsCurrent", IsCurrent)("Shines", Shines)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
+    }
+
+    void Initialize(const LeaderboardLeagueSpesification& specification, LeaderboardLeagueType playerLeague) {
+        league = specification.LeagueType;
+        Cup = specification.CupSprite.Key;
+        League = CapitalNameOf(league);
+        TextColor = ToText(specification.LeaguePreviewTextColor);
+        IsLocked = playerLeague < league;
+        HasGift = playerLeague < league;
+        IsCurrent = playerLeague == league;
+        Shines = false;
+    }
+
+    void Unlock() {
+        PlayAnimation("Unlock");
+        Later(Life, 0.6, [this] { IsLocked = false; });
+    }
+
+    void ActivateShine() { Shines = true; }
+
+private:
+    void ShowRewards(const Act& act) {
+        act.By.SetScale(1);
+        The<Tweens>().Punch<WidgetScale>(act.By, {0.25f, 0.25f}, 0.15);
+        ShowRewardTip(act.By, RowsOf(GetLeagueAttributes(league).GetRewards()));
+    }
+
+    LeaderboardLeagueType league = {};
+    Value<std::string> Cup, League, TextColor;
+    Value<bool> IsLocked, HasGift, IsCurrent, Shines;
+};
+
+class LeaderboardLeaguesPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override {
+        names("Percentage", Percentage)("CanContinue", CanContinue)("PlayerPointer", pointer)("ProgressBar", bar);
+    }
+
+    void Close() override {
+        ModalStageView::Close();
+        if (CanContinue && !PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession()) ShowLeaderboardProfilePopup();
+    }
+
+private:
+    static constexpr float RowPitch = 172, BarWidth = 24;  // as in the template
+    static constexpr double LeagueUpDuration = 1;
+
+    void OnLinked() override {
+        const LeaderboardLeagueType current = CurrentLeague();
+        LeaderboardLeagueElementView* next = nullptr;
+        for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
+            const auto league = static_cast<LeaderboardLeagueType>(value.Number);
+            auto& row = On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
+            row.Initialize(GetLeagueSpecification(league), current);
+            row.Root().MoveTo(0);  // the best league is at the top
+            if (league == NextLeague(current)) next = &row;
+        }
+        PointAt(static_cast<float>(current));
+        ShowPercentage();
+        ShowProfile();
+        Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
+        Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
+        CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
+        if (!CanContinue) MoveUp(WhileLinked, static_cast<float>(current), next).Forget();
+    }
+
+    void ShowProfile() { Part<PlayerProfileUIViewBase>()->Setup(PlayerProfileService::OwnProfile(), false); }
+
+    void PointAt(float league) {
+        pointer.SetShift({0, league * RowPitch});
+        bar.SetSize({BarWidth, BarWidth + league * RowPitch});
+    }
+
+    // The figure stays the same for as long as it fits the league.
+    void ShowPercentage() {
+        const auto [min, max] = GetLeagueAttributes(CurrentLeague()).MinMaxPlayerPercentage;
+        const int stored = RaceValue<LeaderboardPlayerPercentage>();
+        if (stored < min || stored >= max) Game().Replace(LeaderboardPlayerPercentage{The<RandomServices>().Game.Int(min, max)});
+        Percentage = RaceValue<LeaderboardPlayerPercentage>();
+    }
+
+    Task<> MoveUp(Scope& scope, float from, LeaderboardLeagueElementView* next) {
+        co_await Seconds(0.25);
+        The<Tweens>().Each(scope, from, from + 1, LeagueUpDuration, [this](float league) { PointAt(league); });
+        co_await Seconds(LeagueUpDuration);
+        next->Unlock();
+        next->ActivateShine();
+        CreateGameAudio("star");
+        co_await Seconds(1.5);
+        Close();
+    }
+
+    Value<int> Percentage;
+    Value<bool> CanContinue;
+    Widget pointer, bar;
+};
+
+// --- the league-up and the end of the week
+
+// The first letters of a text in UTF-8.
+std::string LeadingPart(const std::string& text, float share) {
+    auto length = static_cast<std::size_t>(share * static_cast<float>(text.size()));
+    while (length < text.size() && (text[length] & 0xC0) == 0x80) ++length;
+    return text.substr(0, length);
+}
+
+// Its chest only presents the rewards, which were paid when the league-up zone was reached.
+class LeaderboardLeagueRankUpPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override {
+        names("PrevCup", PrevCup)("NextCup", NextCup)("League", League)("RibbonImg", ribbon);
+        names("HasChest", HasChest)("CanContinue", CanContinue)("IsChestOpen", IsChestOpen);
+    }
+
+    // The continue button first opens the chest.
+    void Close() override {
+        if (!CanContinue) return;
+        if (IsChestOpen) return ModalStageView::Close();
+        CanContinue = false;
+        Part<ChestView>()->Open([this] {
+            ThrowConfetti();
+            IsChestOpen = true;
+            CanContinue = true;
+        });
+    }
+
+private:
+    static constexpr double AnimationDuration = 1, TransitionAnimationDuration = 1;
+
+    void OnLinked() override {
+        const LeaderboardLeagueSpesification& previous = GetLeagueSpecification(CurrentLeague());
+        const LeaderboardLeagueSpesification& next = GetLeagueSpecification(NextLeague(CurrentLeague()));
+        Game().Set<LeaderboardLeagueUpped>(Game().Has<LeaderboardReadyToLeagueUp>());
+        PrevCup = previous.CupSprite.Key;
+        NextCup = next.CupSprite.Key;
+        League = Localized(NameKey(previous.LeagueType));
+        ribbon.SetTint(previous.RibbonColor);
+        HasChest = false;
+        CanContinue = false;
+        IsChestOpen = false;
+        Part<ChestView>()->Setup(RowsOf(GetLeagueAttributes(next.LeagueType).GetRewards()), *Config<LeaderboardConfig>().ChestDisplayData);
+        Celebrate(WhileLinked, next).Forget();
+    }
+
+    // The template's animation swaps the cups meanwhile.
+    Task<> Celebrate(Scope& scope, LeaderboardLeagueSpesification next) {
+        co_await Seconds(0.25);
+        CreateGameAudio("league-up");
+        ThrowConfetti();
+        co_await Seconds(AnimationDuration + 0.25);
+        ThrowConfetti();
+        The<Tweens>().To<WidgetTint>(ribbon, next.RibbonColor, TransitionAnimationDuration);
+        const std::string name = Localized(NameKey(next.LeagueType));
+        The<Tweens>().Each(scope, 0.0f, 1.0f, TransitionAnimationDuration, [this, name](float share) { League = LeadingPart(name, share); });
+        co_await Seconds(1.75);
+        PlayAnimation("HideCups");
+        co_await Seconds(TransitionAnimationDuration);
+        HasChest = true;
+        PlayAnimation("ShowChest");
+        co_await Seconds(TransitionAnimationDuration);
+        CanContinue = true;
+    }
+
+    Value<std::string> PrevCup, NextCup, League;
+    Value<bool> HasChest, CanContinue, IsChestOpen;
+    Widget ribbon;
+};
+
+class LeaderboardLeagueWeekEndPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override { names("Cup", Cup)("League", League)("RibbonColor", RibbonColor); }
+
+    void Close() override {
+        ModalStageView::Close();
+        if (!IsEnd()) return;  // the new week has begun already, or the clock was set back
+        StartNewWeeklyHuntRace();
+        ShowLeaderboardLeaguesPopup();
+    }
+
+private:
+    void OnLinked() override {
+        const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
+        Cup = league.CupSprite.Key;
+        League = CapitalNameOf(league.LeagueType);
+        RibbonColor = ToText(league.RibbonColor);
+    }
+
+    Value<std::string> Cup, League, RibbonColor;
+};
+
+// --- widgets
+
+// The class of both buttons: the one on the map and the one at home. Their slots decide when they are shown.
+class LeaderboardEntryButtonView : public UiView {
+public:
+    void Describe(Names& names) override {
+        names("Cup", Cup)("BadgeColor", BadgeColor)("Finds", Finds)("OpenLeagues", [] { ShowLeaderboardLeaguesPopup(); });
+    }
+
+private:
+    void OnLinked() override {
+        Heard.On<Added<LeaderboardTotalCollectedAmount>>(Game(), [this] { Refresh(); });
+        Heard.On<Added<LeaderboardCurrentLeague>>(Game(), [this] { Refresh(); });
+        Refresh();
+    }
+
+    void Refresh() {
+        const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
+        Cup = league.CupSprite.Key;
+        BadgeColor = ToText(league.RibbonColor);
+        Finds = RaceValue<LeaderboardTotalCollectedAmount>();
+    }
+
+    Value<std::string> Cup, BadgeColor;
+    Value<int> Finds;
+};
+
+class HuntRaceLeaderboardCountdownView : public UiView {
+    void OnLinked() override { Start(); }
+    void OnEnabled() override {
+        if (LinkedEntity()) Start();
+    }
+
+    void Start() {
+        const TimeSpan left = GetRemainingTimeForWeeklyLeaderboard();
+        CountdownTimerView& timer = *Part<CountdownTimerView>();
+        timer.Format.Days.Shown = DigitDisplayType::ShowIfAboveZero;
+        timer.Format.MaxTimeUnitsDisplayed = 2;
+        timer.Setup(left);
+        timer.StartCountdown(static_cast<int>(std::chrono::floor<std::chrono::seconds>(left).count()));
+    }
+};
+
+class HuntRaceLeaderboardLeaguePreviewsView : public UiView {
+    void OnLinked() override {
+        Root().Show(IsFeatureEnabled());
+        for (int index = 0; const LeaderboardLeagueSpesification& league : Config<LeaderboardConfig>().LeagueSpecifications) {
+            if (index < Root().ChildCount()) Root().Child(index++).SetPicture(league.CupSprite.Key);
+        }
+    }
+};
+
+// Unlike the race itself, it ignores the testers' time offset.
+class LeaderboardTimer : public UiView {
+public:
+    void Describe(Names& names) override { names("Timer", Timer)("IsOver", IsOver); }
+
+private:
+    void OnLinked() override { Count(WhileLinked).Forget(); }
+
+    Task<> Count(Scope&) {
+        for (;;) {
+            const auto* start = Game().Find<LeaderboardStartTime>();
+            const TimeSpan length = std::chrono::days(Config<LeaderboardConfig>().LeaderboardDurationDays);
+            const TimeSpan left = start ? start->Value + length - The<Clock>().LocalNow() : length;
+            IsOver = left <= TimeSpan{};
+            Timer = IsOver ? "00h 00m" : FormatText(left < std::chrono::days(1) ? "{0:%h}h {0:%m}m" : "{0:%d}d {0:%h}h", {left});
+            co_await Seconds(1);
+        }
+    }
+
+    Value<std::string> Timer;
+    Value<bool> IsOver;
+};
+
+// --- popups that no rule of the hunt race opens
+
+// Asks for a name, on a board with the player at rank 997.
+class LeaderboardIntroPopupView : public ModalStageView {
+public:
+    void Describe(Names& names) override { names("Name", Name)("StoreName", &LeaderboardIntroPopupView::StoreName); }
+
+    void Close() override {
+        StoreName();
+        ModalStageView::Close();
+    }
+
+private:
+    void OnLinked() override {
+        constexpr int OwnRank = 997;
+        for (int rank = OwnRank - 3; rank <= OwnRank + 3; ++rank) {
+            const PlayerProfile profile = rank == OwnRank ? PlayerProfileService::OwnProfile() : PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f);
+            On().Make<StandingsRow>("StandingsRow", Find("Players")).Show(profile, rank != OwnRank, rank, "");
+        }
+    }
+
+    void StoreName() { Game().Replace(LeaderboardPlayerName{*Name}); }
+
+    Value<std::string> Name;
+};
+
+// Presents the next league's coins and moves the player there. It records the claim, but pays nothing.
+class LeaderboardRewardPopup : public ModalStageView {
+public:
+    void Describe(Names& names) override { names("Amount", Amount)("CanContinue", CanContinue); }
+
+    void Close() override {
+        Game().Set<LeaderboardCloseActivePanels>(true);
+        if (Game().Has<LeaderboardRewardResult>()) Game().Remove<LeaderboardRewardResult>();
+        ModalStageView::Close();
+    }
+
+private:
+    void OnLinked() override {
+        constexpr double AnimationSeconds = 1.7;  // the length of the template's animation
+        if (!IsFeatureEnabledAndUnlocked()) return Close();
+        SetupRewards();
+        TrackLeaderboardLeagueUp();
+        CanContinue = false;
+        Later(WhileLinked, AnimationSeconds, [this] { AfterAnimation(); });
+    }
+
+    void SetupRewards() {
+        const LeaderboardLeagueType next = NextLeague(CurrentLeague());
+        const int coins = GetLeagueAttributes(next).CoinRewardAmount;
+        const std::string location = "leaderboard_" + LowerCase(NameOf(CurrentLeague()));
+        if (coins > 0) Game().Replace(LeaderboardRewardTracking{"leaderboard", location, location, "specific"});
+        LeaderboardWeeklyClaimStatus status = Game().Get<LeaderboardWeeklyClaimStatus>();
+        status.ClaimedRewards.CoinAmount += coins;
+        status.LastClaimedLeagueReward = static_cast<int>(next);
+        Game().Replace(status);
+        Game().Replace(LeaderboardRewardResult{{{LeaderboardRewardType::Currency, "", coins}}});
+        Amount = coins;
+    }
+
+    void AfterAnimation() {
+        Game().Set<LeaderboardReadyToLeagueUp>(false);
+        Game().Set<LeaderboardLeagueUpped>(true);
+        Later(WhileLinked, 0.2, [this] { CanContinue = true; });
+    }
+
+    Value<int> Amount;
+    Value<bool> CanContinue;
+};
+
+}  // namespace
+
+void AddLeagueViews(Registry& registry) {
+    registry.AddView<LeaderboardRankElementView>();
+    registry.AddView<LeaderboardRankupPopupView>();
+    registry.AddView<LeaderboardLeagueElementView>();
+    registry.AddView<LeaderboardLeaguesPopupView>();
+    registry.AddView<PlayerProfileUIViewBase>("LeaguePlayerPointer");
+    registry.AddView<LeaderboardLeagueRankUpPopupView>();
+    registry.AddView<LeaderboardLeagueWeekEndPopupView>();
+    registry.AddView<LeaderboardEntryButtonView>();
+    registry.AddView<LeaderboardEntryButtonView>("HuntRaceLeaderboardInGameButton");
+    registry.AddView<HuntRaceLeaderboardCountdownView>();
+    registry.AddView<HuntRaceLeaderboardLeaguePreviewsView>();
+    registry.AddView<LeaderboardTimer>();
+    registry.AddView<LeaderboardIntroPopupView>();
+    registry.AddView<LeaderboardRewardPopup>();
+}
