@@ -3,6 +3,7 @@
 
 #include "base/core/log.h"
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "engine/frame/frame_times.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/map_records.h"

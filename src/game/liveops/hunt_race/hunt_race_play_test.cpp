@@ -1,5 +1,6 @@
 // The weekly hunt race: its arithmetic, and the race in the whole game.
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
 #include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
@@ -47,7 +48,8 @@ TEST(HuntRaceRules, AnUnknownCountryHasTheWorldFlag) {
 const std::string Find = "cheat Trovara \"Collect one\"\nwait 0.2\n";
 const std::string Unlock = "cheat Leaderboard OneItemLeftToUnlock\n" + Find + "go-on\n";
 const std::string ReachZone = "cheat Leaderboard OneItemLeftToLeagueUp\n" + Find;
-const std::string BackOnMap = "go-on\nload-map park\ngo-on\n";
+// The second world has no tutorial, which would hold the popups back.
+const std::string OnMap = "go-on\nload-map harbour\ngo-on\n";
 
 class HuntRace : public testing::Test {
 protected:
@@ -61,8 +63,7 @@ TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
     SetRemote(R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 2,
                   "TrovaraHuntRaceLeaderboard_ItemsToMoveLeagueUpCommaSeparated": "5,,9",
                   "TrovaraHuntRaceLeaderboard_ShowProgressPopupAtCollectedIntervalMinMaxRange": "2,3"})");
-    EXPECT_TRUE(Play(R"(
-        go-on
+    EXPECT_TRUE(Play(OnMap + R"(
         tap item any
         expect league.unlocked false
         tap item any
@@ -76,7 +77,7 @@ TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
         expect league.findsToPopup 2
         tap HuntRaceLeaderboardInGameButton
         tap LeaderboardLeaguesPopupView/ContinueButton
-        load-map park Time
+        load-map harbour Time
         go-on
     )" + Find + R"(
         expect league.finds 2
@@ -87,7 +88,7 @@ TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
 }
 
 TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
-    std::string script = "go-on\nset-clock 2027-01-04T12:00:00\n" + Unlock;
+    std::string script = OnMap + "set-clock 2027-01-04T12:00:00\n" + Unlock;
     for (int league = 0; league < 6; ++league) script += ReachZone + "go-on\n";
     ASSERT_TRUE(Play(script + R"(
         expect league.league Sheriff
@@ -108,13 +109,13 @@ TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
 }
 
 TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
-    ASSERT_TRUE(PlayAndKill("go-on\n" + Unlock + ReachZone + "wait 1", folder.Path));
-    EXPECT_TRUE(Play(BackOnMap + "expect player.coins 150\n" + Find + R"(
+    ASSERT_TRUE(PlayAndKill(OnMap + Unlock + ReachZone + "wait 1", folder.Path));
+    EXPECT_TRUE(Play(OnMap + "expect player.coins 150\n" + Find + R"(
         wait-for LeaderboardLeaguesPopupView
         go-home
         wait 2
         expect league.league Officer
-    )" + BackOnMap + Find + R"(
+    )" + OnMap + Find + R"(
         go-on
         expect league.league Detective
         expect player.coins 150
@@ -123,7 +124,7 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
 
 TEST_F(HuntRace, TheProgressPopupTakesThePlaceOfAnAdBreaksPopup) {
     SetRemote(R"({"fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0})");
-    EXPECT_TRUE(Play("go-on\n" + Unlock + "cheat Leaderboard OneItemLeftToShowLeaderboard\n" + Find + R"(
+    EXPECT_TRUE(Play(OnMap + Unlock + "cheat Leaderboard OneItemLeftToShowLeaderboard\n" + Find + R"(
         wait 2
         expect views.open.0 "Trovara GameUi"
         expect league.findsToPopup 0

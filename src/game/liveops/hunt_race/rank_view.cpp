@@ -152,12 +152,11 @@ Task<> LeaderboardRankupPopupView::PassRows(Scope&, ClimbPlan plan) {
         }
         elapsed -= seconds;
 
-        // The row that has left at the bottom comes back at the top as somebody else.
+        // The row that has left at the bottom comes back at the top as somebody else, with the rank at which the
+        // player will pass it.
         std::ranges::rotate(opponents, opponents.end() - 1);
-        opponents.front()->SetElement(shownRank + HiddenTopSlot, RandomOpponent());
+        opponents.front()->SetElement(startRank - plan.PlacesAfter(step + 1 - HiddenTopSlot), RandomOpponent());
         opponents.front()->Root().Show();
-        if (!plan.IsSlow(step + 1)) continue;
-        for (int slot = HiddenTopSlot; LeaderboardRankElementView* row : opponents) row->SetRank(shownRank + slot++);
     }
     MoveRowsDown(0);
 }

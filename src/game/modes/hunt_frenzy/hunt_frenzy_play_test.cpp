@@ -1,9 +1,12 @@
 // The hunt frenzy in the whole game.
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "testing/play_script.h"
 
 namespace {
 
+// The second world has no tutorial, which would stop the clock.
+const std::string OnMap = "go-on\nload-map harbour\ngo-on\n";
 const std::string StartStage = "cheat \"Hunt Frenzy\" TryStartHuntFrenzy\nwait 0.2\ngo-on\n";
 const std::string WinStage = "cheat \"Hunt Frenzy\" CollectAllHuntFrenzyItems\n";
 const std::string AwaitProgress = "wait-for HuntFrenzyProgressPopupView\n";
@@ -13,7 +16,7 @@ protected:
     HuntFrenzy() {
         WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntFrenzy_HuntFrenzyInitialEventStartAtCollectedAmount": 2})");
     }
-    testing::AssertionResult Play(const std::string& script) { return PlayScript("go-on\n" + script, folder.Path); }
+    testing::AssertionResult Play(const std::string& script) { return PlayScript(OnMap + script, folder.Path); }
 
     TemporaryFolder folder;
 };
@@ -90,16 +93,16 @@ TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
     )" + WinStage + AwaitProgress + R"(
         tap "Next World"
         wait 3
-        expect map.id harbour
+        expect map.id station
     )"));
 }
 
 TEST_F(HuntFrenzy, AKillNeitherLosesTheChestNorPaysItTwice) {
-    const std::string win = "go-on\ncheat \"Hunt Frenzy\" StartLastHuntFrenzyEventOnQuest\nwait 0.2\ngo-on\n" + WinStage;
+    const std::string win = OnMap + "cheat \"Hunt Frenzy\" StartLastHuntFrenzyEventOnQuest\nwait 0.2\ngo-on\n" + WinStage;
     for (const char* beforeKill : {"wait 0.2", "tap ClaimRewardButton\nwait 0.4", "tap ClaimRewardButton\nwait 1.5"}) {
         const TemporaryFolder data;
         ASSERT_TRUE(PlayAndKill(win + beforeKill, data.Path));
-        EXPECT_TRUE(PlayScript("go-on\nload-map park\nwait 1\ngo-on\ngo-on\nexpect player.coins 160", data.Path)) << beforeKill;
+        EXPECT_TRUE(PlayScript(OnMap + "wait 1\ngo-on\ngo-on\nexpect player.coins 160", data.Path)) << beforeKill;
     }
 }
 
