@@ -1,6 +1,5 @@
 // The features of the game, floor by floor. Their systems are listed in game/trovara.cpp.
 #include "editor/editor_app.h"
-#include "game/liveops/hunt_race/register.h"
 #include "game/boosters/feature/register.h"
 #include "game/boosters/hidden_coins/register.h"
 #include "game/boosters/marks/register.h"
@@ -41,6 +40,7 @@
 #include "game/liveops/daily_collections/daily_collections.h"
 #include "game/liveops/events/register.h"
 #include "game/liveops/farm_pass/register.h"
+#include "game/liveops/hunt_race/register.h"
 #include "game/liveops/skelvar_fest/fest_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"

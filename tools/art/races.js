@@ -23,8 +23,16 @@ const gem = color =>
 const laurel = color =>
   mirrored(
     line('M-24 62Q-62 56-70 16', dark(color), 3) +
-      [[-36, 58, -80], [-50, 50, -60], [-61, 38, -38], [-68, 23, -18], [-70, 9, 0]]
-        .map(([x, y, turn], i) => oval(x, y, 6.5, 12, i % 2 ? color : light(color), `transform="rotate(${turn} ${x} ${y})"`))
+      [
+        [-36, 58, -80],
+        [-50, 50, -60],
+        [-61, 38, -38],
+        [-68, 23, -18],
+        [-70, 9, 0],
+      ]
+        .map(([x, y, turn], i) =>
+          oval(x, y, 6.5, 12, i % 2 ? color : light(color), `transform="rotate(${turn} ${x} ${y})"`),
+        )
         .join(''),
   );
 const wings = mirrored(
@@ -33,7 +41,13 @@ const wings = mirrored(
 );
 const crown = (metal, jewel) =>
   rounded('M-24-50L-28-70L-13-60L0-74L13-60L28-70L24-50Z', dark(metal, 0.12), 3) +
-  [[-28, -70], [0, -74], [28, -70]].map(([x, y]) => circle(x, y, 4.5, jewel)).join('');
+  [
+    [-28, -70],
+    [0, -74],
+    [28, -70],
+  ]
+    .map(([x, y]) => circle(x, y, 4.5, jewel))
+    .join('');
 
 // A cup in a frame of 160 units. Each league adds something to the one before.
 function cup({ metal, base, scale, emblem, hasHandles, behind = '' }) {
@@ -58,11 +72,35 @@ function cup({ metal, base, scale, emblem, hasHandles, behind = '' }) {
 
 const GOLD = '#FFC53D';
 const cups = {
-  officer: { metal: '#D98E55', base: '#8F5A38', scale: 0.84, emblem: circle(0, -15, 12, '#A9622F') + circle(0, -15, 7, '#F5C08E') },
+  officer: {
+    metal: '#D98E55',
+    base: '#8F5A38',
+    scale: 0.84,
+    emblem: circle(0, -15, 12, '#A9622F') + circle(0, -15, 7, '#F5C08E'),
+  },
   detective: { metal: '#C3CEDE', base: '#3F7FB5', scale: 0.92, hasHandles: true, emblem: star(0, -14, 16, '#6C7FA3') },
-  inspector: { metal: GOLD, base: C.lagoon, scale: 1, hasHandles: true, emblem: star(0, -14, 18, '#C9820F') + star(0, -15, 13, '#FFF3A6') },
-  sergeant: { metal: '#4CC7A4', base: '#1B6F66', scale: 1, hasHandles: true, behind: laurel(GOLD), emblem: at(0, -14, gem(GOLD)) },
-  chief: { metal: '#A273E0', base: C.plumDeep, scale: 1, behind: wings + laurel(GOLD), emblem: at(0, -14, gem('#6FE0F0'), 1.15) },
+  inspector: {
+    metal: GOLD,
+    base: C.lagoon,
+    scale: 1,
+    hasHandles: true,
+    emblem: star(0, -14, 18, '#C9820F') + star(0, -15, 13, '#FFF3A6'),
+  },
+  sergeant: {
+    metal: '#4CC7A4',
+    base: '#1B6F66',
+    scale: 1,
+    hasHandles: true,
+    behind: laurel(GOLD),
+    emblem: at(0, -14, gem(GOLD)),
+  },
+  chief: {
+    metal: '#A273E0',
+    base: C.plumDeep,
+    scale: 1,
+    behind: wings + laurel(GOLD),
+    emblem: at(0, -14, gem('#6FE0F0'), 1.15),
+  },
   sheriff: {
     metal: GOLD,
     base: C.coralDeep,

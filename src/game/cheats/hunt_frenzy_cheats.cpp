@@ -42,19 +42,23 @@ void CollectAllHuntFrenzyItems() {
     if (!IsHuntFrenzyState(HuntFrenzyState::Active)) {
         return logger.Error("Cannot CollectAllHuntFrenzyItems, event is on state {}", NameOf(GetHuntFrenzyState()));
     }
-    if (!TryGetHuntFrenzyEventComponent()) return logger.Error("Cannot CollectAllHuntFrenzyItems, event component is null");
+    if (!TryGetHuntFrenzyEventComponent())
+        return logger.Error("Cannot CollectAllHuntFrenzyItems, event component is null");
     for (const GameEntity item : The<GameContext>().Group(UncollectedHuntFrenzyItemsMatcher)) item.Set<Collected>(true);
 }
 
 }  // namespace
 
 DebugPage HuntFrenzyCheats() {
-    return {"Hunt Frenzy",
-            {
-                {.Name = "TryStartHuntFrenzy", .Run = TryStartHuntFrenzy, .ClosesPanel = true},
-                {.Name = "StartLastHuntFrenzyEventOnQuest", .Run = StartLastHuntFrenzyEventOnQuest, .ClosesPanel = true},
-                {.Name = "ShowHuntFrenzyTutorialPopup", .Run = [] { The<GameContext>().Create(HuntFrenzyTutorialPopup{}); }, .ClosesPanel = true},
-                {.Name = "SetAllHuntFrenzyEventCompleted", .Run = SetAllHuntFrenzyEventCompleted},
-                {.Name = "CollectAllHuntFrenzyItems", .Run = CollectAllHuntFrenzyItems, .ClosesPanel = true},
-            }};
+    return {
+        "Hunt Frenzy",
+        {
+            {.Name = "TryStartHuntFrenzy", .Run = TryStartHuntFrenzy, .ClosesPanel = true},
+            {.Name = "StartLastHuntFrenzyEventOnQuest", .Run = StartLastHuntFrenzyEventOnQuest, .ClosesPanel = true},
+            {.Name = "ShowHuntFrenzyTutorialPopup",
+             .Run = [] { The<GameContext>().Create(HuntFrenzyTutorialPopup{}); },
+             .ClosesPanel = true},
+            {.Name = "SetAllHuntFrenzyEventCompleted", .Run = SetAllHuntFrenzyEventCompleted},
+            {.Name = "CollectAllHuntFrenzyItems", .Run = CollectAllHuntFrenzyItems, .ClosesPanel = true},
+        }};
 }

@@ -2,11 +2,11 @@
 
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
-#include "game/level/navigation/side_hunt.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/level/flow/level_end_animation.h"
 #include "game/level/hud/hud_config.h"
 #include "game/level/navigation/home_records.h"
+#include "game/level/navigation/side_hunt.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"

@@ -2,7 +2,6 @@
 
 #include "app/config/config.h"
 #include "base/core/enums.h"
-#include "game/model/menus/ui_slots.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/rewards/reward_records.h"
@@ -10,6 +9,7 @@
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
 #include "game/model/config/no_ads_config.h"
+#include "game/model/menus/ui_slots.h"
 #include "services/ads/ad_service.h"
 
 static bool IsOnJourneyTab() {
@@ -18,7 +18,8 @@ static bool IsOnJourneyTab() {
 }
 
 bool IsNoAdsButtonInGameplay() {
-    return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds() && !NoAdsService::IsRemoveAdsForXDaysFeatureActive() && ShownInSlot(UiSlot::HudCorner).empty();
+    return Config<NoAdsConfig>().NoAdsGameplay && OffersNoAds() && !NoAdsService::IsRemoveAdsForXDaysFeatureActive() &&
+           ShownInSlot(UiSlot::HudCorner).empty();
 }
 
 void NoAdsButton::Describe(Names& names) {

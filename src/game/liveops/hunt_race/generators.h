@@ -11,10 +11,14 @@
 #include "base/text/text.h"
 
 struct LeaderboardNameGenerator {
-    static constexpr std::array<std::string_view, 12> FemaleNames{"Ada", "Amara", "Clara", "Elif", "Freya", "Hana", "Ines", "Lena", "Maya", "Nora", "Priya", "Sofia"};
-    static constexpr std::array<std::string_view, 12> MaleNames{"Arjun", "Ben", "Diego", "Emil", "Hugo", "Ivan", "Kenji", "Leo", "Malik", "Noah", "Omar", "Theo"};
+    static constexpr std::array<std::string_view, 12> FemaleNames{"Ada",  "Amara", "Clara", "Elif", "Freya", "Hana",
+                                                                  "Ines", "Lena",  "Maya",  "Nora", "Priya", "Sofia"};
+    static constexpr std::array<std::string_view, 12> MaleNames{"Arjun", "Ben", "Diego", "Emil", "Hugo", "Ivan",
+                                                                "Kenji", "Leo", "Malik", "Noah", "Omar", "Theo"};
 
-    static std::string_view GetName(int gender, RandomService& random) { return random.Element(gender % 2 == 1 ? MaleNames : FemaleNames); }
+    static std::string_view GetName(int gender, RandomService& random) {
+        return random.Element(gender % 2 == 1 ? MaleNames : FemaleNames);
+    }
     static std::string_view GetName(RandomService& random) { return GetName(random.Bool(0.5f) ? 0 : 1, random); }
 };
 

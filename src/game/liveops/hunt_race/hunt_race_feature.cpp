@@ -69,14 +69,16 @@ void RestoreLeague(int number) {
 
 constexpr StoredNumber StoredNumbers[] = {
     StoredValueOf<LeaderboardLifetimeJoins>("Game.Trovara.HuntRaceLeaderboard.LifetimeJoins"),
-    StoredValueOf<LeaderboardPlayerPercentage>("Game.Trovara.HuntRaceLeaderboard.PlayerPercentage", std::numeric_limits<int>::max()),
+    StoredValueOf<LeaderboardPlayerPercentage>("Game.Trovara.HuntRaceLeaderboard.PlayerPercentage",
+                                               std::numeric_limits<int>::max()),
     StoredValueOf<LeaderboardCurrentRank>("Game.Trovara.Leaderboard.Rank", 998),
     StoredValueOf<HuntRacePlayerOnLeaderboardAmount>("Game.Trovara.HuntRaceLeaderboard.PlayerOnLeaderboard", 2000),
     StoredValueOf<LeaderboardTotalCollectedAmount>("Game.Trovara.HuntRaceLeaderboard.MoveAmount"),
     {"Game.Trovara.HuntRaceLeaderboard.League", 0, RestoreLeague, [] { return static_cast<int>(CurrentLeague()); }},
     {"Game.Trovara.HuntRaceLeaderboard.ClaimedCoins", 0, [](int value) { Claims().ClaimedRewards.CoinAmount = value; },
      [] { return Claims().ClaimedRewards.CoinAmount; }},
-    {"Game.Trovara.HuntRaceLeaderboard.ClaimedPuzzles", 0, [](int value) { Claims().ClaimedRewards.PuzzlePieces = value; },
+    {"Game.Trovara.HuntRaceLeaderboard.ClaimedPuzzles", 0,
+     [](int value) { Claims().ClaimedRewards.PuzzlePieces = value; },
      [] { return Claims().ClaimedRewards.PuzzlePieces; }},
     {"Game.Trovara.HuntRaceLeaderboard.ClaimedLeagues", 0, [](int value) { Claims().LastClaimedLeagueReward = value; },
      [] { return Claims().LastClaimedLeagueReward; }},
@@ -99,9 +101,15 @@ int InitialAmountToUnlock() {
 
 struct InitializeHuntRaceSystem {
     void Initialise(GameContext& game, Store& store) {
-        AddToSlot({.Slot = UiSlot::HudCorner, .Template = "HuntRaceLeaderboardInGameButton", .IsShown = IsPlayingSupportedMap});
-        AddToSlot({.Slot = UiSlot::HomeButtons, .Template = "LeaderboardEntryButtonView", .Order = 20, .IsShown = IsFeatureEnabledAndUnlocked});
-        game.Replace(AdBreakPopupReplacement{[] { return ShouldShowProgressPopupOnAdBreak() && ShowLeaderboardRankPopup(); }});
+        AddToSlot({.Slot = UiSlot::HudCorner,
+                   .Template = "HuntRaceLeaderboardInGameButton",
+                   .IsShown = IsPlayingSupportedMap});
+        AddToSlot({.Slot = UiSlot::HomeButtons,
+                   .Template = "LeaderboardEntryButtonView",
+                   .Order = 20,
+                   .IsShown = IsFeatureEnabledAndUnlocked});
+        game.Replace(
+            AdBreakPopupReplacement{[] { return ShouldShowProgressPopupOnAdBreak() && ShowLeaderboardRankPopup(); }});
         game.Replace(ItemsNeededToLeagueUpList{Settings().ItemsToMoveLeagueUpCommaSeparated.Values});
         game.Replace(HuntRaceLeaderboardLeftToCollectToUnlock{InitialAmountToUnlock()});
 
@@ -126,9 +134,11 @@ struct InitializeHuntRaceSystem {
 // Runs last, so that everything a frame has changed is saved together with what the frame has paid.
 struct SaveHuntRaceSystem : Reactive {
     SaveHuntRaceSystem()
-        : Reactive(Added<LeaderboardCurrentRank>() | Added<LeaderboardTotalCollectedAmount>() | Added<LeaderboardPlayerPercentage>() |
-                       Added<LeaderboardWeeklyClaimStatus>() | Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>(),
-                   [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
+        : Reactive(
+              Added<LeaderboardCurrentRank>() | Added<LeaderboardTotalCollectedAmount>() |
+                  Added<LeaderboardPlayerPercentage>() | Added<LeaderboardWeeklyClaimStatus>() |
+                  Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>(),
+              [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
 
     static void Save(Batch) {
         Store& store = The<Store>();
@@ -147,7 +157,8 @@ struct HuntRaceDecreaseUnlockLeftOnCollectSystem : Reactive {
     HuntRaceDecreaseUnlockLeftOnCollectSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
 
     static bool Counts(GameEntity thing) {
-        return IsFind(thing) && IsFeatureEnabled() && !IsFeatureEnabledAndUnlocked() && !IsPlayerOnMapOfMode(GameMode::Journey);
+        return IsFind(thing) && IsFeatureEnabled() && !IsFeatureEnabledAndUnlocked() &&
+               !IsPlayerOnMapOfMode(GameMode::Journey);
     }
 
     static void CountDown(Batch finds) {
@@ -181,8 +192,9 @@ struct LeaderboardPlayerLifetimeJoinSystem : Reactive {
 class HuntRaceLeaderboardEndWeekSystem : public Reactive {
 public:
     HuntRaceLeaderboardEndWeekSystem()
-        : Reactive(Removed<LevelLoading>() | Added<DeviceTimeHours>(), [](GameEntity) { return IsPlayingSupportedMap() && IsEnd(); },
-                   [this](Batch) { EndWeek(); }) {}
+        : Reactive(
+              Removed<LevelLoading>() | Added<DeviceTimeHours>(),
+              [](GameEntity) { return IsPlayingSupportedMap() && IsEnd(); }, [this](Batch) { EndWeek(); }) {}
 
 private:
     void EndWeek() {
@@ -200,7 +212,8 @@ private:
 struct HuntRaceUpdateLeaderboardMoveAmountSystem : Reactive {
     HuntRaceUpdateLeaderboardMoveAmountSystem()
         : Reactive(Added<Collected>(), IsRaceFind, [](Batch finds) {
-              Game().Replace(LeaderboardTotalCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>() + CountOf(finds)});
+              Game().Replace(
+                  LeaderboardTotalCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>() + CountOf(finds)});
           }) {}
 };
 
@@ -211,7 +224,8 @@ struct LeaderboardMovePointSystem : Reactive {
         const int players = GetAmountOfPlayerOnCurrentLeaderboard();
         if (!IsLeagueEndless()) return PlacesGained(players, ItemsNeededToLeagueUp(), finds);
         const float height = 1 - Ratio(RaceValue<LeaderboardCurrentRank>(), players);
-        return static_cast<int>(std::lrint(Settings().EndlessLeaderboardProgressCurve(height) * static_cast<float>(finds)));
+        return static_cast<int>(
+            std::lrint(Settings().EndlessLeaderboardProgressCurve(height) * static_cast<float>(finds)));
     }
 
     static void Move(Batch) {
@@ -235,7 +249,8 @@ struct HuntRaceLeaderboardShowProgressPopupSystem : Reactive {
     HuntRaceLeaderboardShowProgressPopupSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
 
     static bool Counts(GameEntity thing) {
-        return IsRaceFind(thing) && IsShowLeaderboardPopupOnAmountCollectedActive() && !Game().Has<LeaderboardReadyToLeagueUp>();
+        return IsRaceFind(thing) && IsShowLeaderboardPopupOnAmountCollectedActive() &&
+               !Game().Has<LeaderboardReadyToLeagueUp>();
     }
 
     // A popup that cannot open now stays due, for the next find or the next ad break.
@@ -258,7 +273,9 @@ struct LeagueUpUnderWay {
     ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
 };
 
-Task<> UntilGone(Scope&, GameEntity popup) { co_await Until([popup] { return !popup; }); }
+Task<> UntilGone(Scope&, GameEntity popup) {
+    co_await Until([popup] { return !popup; });
+}
 
 // The rewards are paid first; the popups only present them. The third popup requests the move to the next league.
 Task<> RunLeagueUp(Scope& map) {

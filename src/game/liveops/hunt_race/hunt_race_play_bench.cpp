@@ -15,7 +15,8 @@ namespace {
 struct GameOnMap {
     explicit GameOnMap(bool hasRaces) {
         SetLogLevel(LogLevel::Fatal);
-        WriteFile(Folder.Path / "remote.json", fmt::format(R"({{"TrovaraHuntFrenzy_IsHuntFrenzyFeatureEnabled": {}}})", hasRaces));
+        WriteFile(Folder.Path / "remote.json",
+                  fmt::format(R"({{"TrovaraHuntFrenzy_IsHuntFrenzyFeatureEnabled": {}}})", hasRaces));
         Game.emplace(Folder.Path);
         Game->RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
         if (hasRaces) HuntRaceLeaderboardService::UnlockLeaderboardFeature();

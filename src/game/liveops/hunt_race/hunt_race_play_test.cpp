@@ -115,7 +115,8 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
         go-home
         wait 2
         expect league.league Officer
-    )" + OnMap + Find + R"(
+    )" + OnMap + Find +
+                     R"(
         go-on
         expect league.league Detective
         expect player.coins 150
@@ -123,7 +124,8 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
 }
 
 TEST_F(HuntRace, TheProgressPopupTakesThePlaceOfAnAdBreaksPopup) {
-    SetRemote(R"({"fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0})");
+    SetRemote(
+        R"({"fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0})");
     EXPECT_TRUE(Play(OnMap + Unlock + "cheat Leaderboard OneItemLeftToShowLeaderboard\n" + Find + R"(
         wait 2
         expect views.open.0 "Trovara GameUi"

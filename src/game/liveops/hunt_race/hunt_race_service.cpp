@@ -34,7 +34,9 @@ const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUp
 
 GameContext& Game() { return The<GameContext>(); }
 
-int DrawBetween(int first, int end) { return The<RandomServices>().Game.Int(std::min(first, end), std::max(first, end)); }
+int DrawBetween(int first, int end) {
+    return The<RandomServices>().Game.Int(std::min(first, end), std::max(first, end));
+}
 
 template <class Entry>
 const Entry& EntryOf(const std::vector<Entry>& entries, LeaderboardLeagueType league) {
@@ -90,7 +92,8 @@ std::string NameKey(LeaderboardLeagueType league) { return fmt::format("League.{
 bool IsLeagueEndless() { return GetLeagueAttributes(CurrentLeague()).IsEndlessLeague; }
 
 int ItemsNeededToLeagueUp() {
-    const auto index = &GetLeagueAttributes(CurrentLeague()) - Config<LeaderboardConfig>().LeaderboardLeagueAttributes.data();
+    const auto index =
+        &GetLeagueAttributes(CurrentLeague()) - Config<LeaderboardConfig>().LeaderboardLeagueAttributes.data();
     const int* needed = At(Game().Get<ItemsNeededToLeagueUpList>().Values, static_cast<int>(index));
     return needed ? *needed : 0;
 }
@@ -118,7 +121,9 @@ using namespace LeaderboardService;
 const TrovaraHuntRaceLeaderboardConfig& Settings() { return Config<TrovaraHuntRaceLeaderboardConfig>(); }
 bool IsFeatureEnabled() { return Settings().IsHuntRaceLeaderboardEnabled; }
 bool IsFeatureEnabledAndUnlocked() { return IsFeatureEnabled() && Game().Has<LeaderboardInitialized>(); }
-bool IsFeatureUnlockStateChanged() { return IsFeatureEnabled() && RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>(1) < 1; }
+bool IsFeatureUnlockStateChanged() {
+    return IsFeatureEnabled() && RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>(1) < 1;
+}
 
 bool IsPlayingSupportedMap() {
     const GameModeData* mode = GetCurrentMode();
@@ -126,8 +131,9 @@ bool IsPlayingSupportedMap() {
 }
 
 bool CanShowPopup() {
-    return !The<ModalService>().HasAnyModalUi() && !Game().Has<MapComplete>() && !Game().Has<AreaUnlockingInProgress>() &&
-           !Game().Has<ActiveTutorial>() && !Game().Has<CompassTutorialActive>();
+    return !The<ModalService>().HasAnyModalUi() && !Game().Has<MapComplete>() &&
+           !Game().Has<AreaUnlockingInProgress>() && !Game().Has<ActiveTutorial>() &&
+           !Game().Has<CompassTutorialActive>();
 }
 
 int GetAmountOfPlayerOnCurrentLeaderboard() { return RaceValue<HuntRacePlayerOnLeaderboardAmount>(); }
@@ -149,7 +155,8 @@ void UnlockLeaderboardFeature() {
     Game().Set<LeaderboardInitialized>(true);
     StartNewWeeklyHuntRace();
     ShowLeaderboardIntroPopup();
-    if (Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>()) Game().Remove<HuntRaceLeaderboardLeftToCollectToUnlock>();
+    if (Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>())
+        Game().Remove<HuntRaceLeaderboardLeftToCollectToUnlock>();
     RefreshUiSlots();
 }
 
@@ -167,8 +174,9 @@ void StartNewWeeklyHuntRace() {
 }
 
 void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
-    const MinMax<int> range = GetLeagueAttributes(league).IsEndlessLeague ? Settings().EndlessLeaderboardPlayerAmountRange
-                                                                          : Settings().LeaderboardPlayerAmountRange;
+    const MinMax<int> range = GetLeagueAttributes(league).IsEndlessLeague
+                                  ? Settings().EndlessLeaderboardPlayerAmountRange
+                                  : Settings().LeaderboardPlayerAmountRange;
     const int players = DrawBetween(range.Min, range.Max);
     Game().Replace(HuntRacePlayerOnLeaderboardAmount{players});
     Game().Replace(LeaderboardCurrentLeague{league});
@@ -189,7 +197,8 @@ void PayLeagueUp() {
 // --- the progress popup
 
 bool IsShowLeaderboardPopupOnAmountCollectedActive() {
-    return IsFeatureEnabledAndUnlocked() && Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange != CommaList{{0, 0}};
+    return IsFeatureEnabledAndUnlocked() &&
+           Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange != CommaList{{0, 0}};
 }
 
 bool IsProgressPopupOnlyOnAdBreakModeActive() {
@@ -204,16 +213,20 @@ bool ShouldShowProgressPopupOnAdBreak() {
 void SetInitialAmountLeftToCollectToShowProgressPopup() {
     constexpr int DefaultFinds = 20;
     if (!IsShowLeaderboardPopupOnAmountCollectedActive()) return;
-    const std::vector<int>& range = IsLeagueEndless() ? Settings().ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange.Values
-                                                      : Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange.Values;
-    if (range.size() < 2) logger.Error("ShowProgressPopupAtCollectedIntervalMinMaxRange should contain at least 2 values.");
-    Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{range.size() < 2 ? DefaultFinds : DrawBetween(range[0], range[1])});
+    const std::vector<int>& range = IsLeagueEndless()
+                                        ? Settings().ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange.Values
+                                        : Settings().ShowProgressPopupAtCollectedIntervalMinMaxRange.Values;
+    if (range.size() < 2)
+        logger.Error("ShowProgressPopupAtCollectedIntervalMinMaxRange should contain at least 2 values.");
+    Game().Replace(
+        HuntRaceLeftToCollectToShowLeaderboard{range.size() < 2 ? DefaultFinds : DrawBetween(range[0], range[1])});
 }
 
 void ShowAdBreakFromLeaderboardProgressPopup() {
     SetInitialAmountLeftToCollectToShowProgressPopup();
     The<AdService>()
-        .ShowInterstitial(The<CustomLevelProvider>().MapLife(), GetAdCallParameters("AdBreak", "leaderboard_progress_ad_break"))
+        .ShowInterstitial(The<CustomLevelProvider>().MapLife(),
+                          GetAdCallParameters("AdBreak", "leaderboard_progress_ad_break"))
         .Forget();
 }
 

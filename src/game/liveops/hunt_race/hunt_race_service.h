@@ -29,7 +29,7 @@ std::chrono::sys_days GetLastDateForDay(std::chrono::sys_days date, std::chrono:
 
 LeaderboardLeagueType CurrentLeague();
 LeaderboardLeagueType NextLeague(LeaderboardLeagueType league);  // the last one stays
-std::string NameKey(LeaderboardLeagueType league);  // of its translated name
+std::string NameKey(LeaderboardLeagueType league);               // of its translated name
 bool IsLeagueEndless();
 int ItemsNeededToLeagueUp();  // in the current league; 0 if the list has no number for it
 const LeaderboardLeagueAttributes& GetLeagueAttributes(LeaderboardLeagueType league);

@@ -89,11 +89,14 @@ void Fields(F& f, LeaderboardConfig& c) {
 }
 template <class F>
 void Fields(F& f, TrovaraHuntRaceLeaderboardConfig& c) {
-    f("IsHuntRaceLeaderboardEnabled", c.IsHuntRaceLeaderboardEnabled).Remote("HuntRaceLeaderboard_IsHuntRaceLeaderboardEnabled");
+    f("IsHuntRaceLeaderboardEnabled", c.IsHuntRaceLeaderboardEnabled)
+        .Remote("HuntRaceLeaderboard_IsHuntRaceLeaderboardEnabled");
     f("UnlockAtCollectedAmount", c.UnlockAtCollectedAmount).Remote();
     f("UnlockAtCollectedAmountForExistingUsers", c.UnlockAtCollectedAmountForExistingUsers);
     f("ShowProgressPopupAtCollectedIntervalMinMaxRange", c.ShowProgressPopupAtCollectedIntervalMinMaxRange).Remote();
-    f("ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange", c.ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange).Remote();
+    f("ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange",
+      c.ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange)
+        .Remote();
     f("ShowProgressPopupOnlyOnAdBreak", c.ShowProgressPopupOnlyOnAdBreak).Remote();
     f("ItemsToMoveLeagueUpCommaSeparated", c.ItemsToMoveLeagueUpCommaSeparated).Remote();
     f("FakeRankDownNormalizedRange", c.FakeRankDownNormalizedRange);

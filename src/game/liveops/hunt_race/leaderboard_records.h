@@ -13,12 +13,14 @@ enum class LeaderboardLeagueType { Officer, Detective, Inspector, Sergeant, Chie
 // --- before the race
 
 struct HuntRaceLeaderboardLeftToCollectToUnlock {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRaceLeaderboardLeftToCollectToUnlock", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntRaceLeaderboardLeftToCollectToUnlock", .Unique = true};
     int Value = 0;
 };
 // The race is unlocked.
 struct LeaderboardInitialized {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardInitialized", .Unique = true, .Events = {{On::Added, 117}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LeaderboardInitialized", .Unique = true, .Events = {{On::Added, 117}}};
 };
 struct LeaderboardIntroPopupSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardIntroPopupSeen", .Unique = true};
@@ -46,7 +48,8 @@ struct LeaderboardLifetimeJoins {
 };
 // This week's finds, and what they were when the rank was last computed.
 struct LeaderboardTotalCollectedAmount {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardTotalCollectedAmount", .Unique = true, .Events = {{On::Added, 118}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LeaderboardTotalCollectedAmount", .Unique = true, .Events = {{On::Added, 118}}};
     int Value = 0;
 };
 struct LeaderboardPreviousCollectedAmount {
@@ -55,14 +58,16 @@ struct LeaderboardPreviousCollectedAmount {
 };
 // The finds until the next progress popup.
 struct HuntRaceLeftToCollectToShowLeaderboard {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRaceLeftToCollectToShowLeaderboard", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntRaceLeftToCollectToShowLeaderboard", .Unique = true};
     int Value = 0;
 };
 
 // --- the board of the current league
 
 struct LeaderboardCurrentLeague {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCurrentLeague", .Unique = true, .Events = {{On::Added, 116}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LeaderboardCurrentLeague", .Unique = true, .Events = {{On::Added, 116}}};
     LeaderboardLeagueType Value = LeaderboardLeagueType::Officer;
 };
 // 1 is the best.
@@ -114,7 +119,11 @@ struct HuntRacePlayingIntroAnimation {
 };
 // Closes the rank view and the leagues overview.
 struct LeaderboardCloseActivePanels {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCloseActivePanels", .Unique = true, .Events = {{On::Added, 115}}, .Cleanup = {Ends::Entity, 38}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LeaderboardCloseActivePanels",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 115}},
+                                  .Cleanup = {Ends::Entity, 38}};
 };
 
 // --- LeaderboardRewardPopup, which no rule of the hunt race requests

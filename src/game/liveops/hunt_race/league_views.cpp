@@ -72,7 +72,8 @@ public:
 
     void Close() override {
         ModalStageView::Close();
-        if (CanContinue && !PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession()) ShowLeaderboardProfilePopup();
+        if (CanContinue && !PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession())
+            ShowLeaderboardProfilePopup();
     }
 
 private:
@@ -84,7 +85,8 @@ private:
         LeaderboardLeagueElementView* next = nullptr;
         for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
             const auto league = static_cast<LeaderboardLeagueType>(value.Number);
-            auto& row = On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
+            auto& row =
+                On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
             row.Initialize(GetLeagueSpecification(league), current);
             row.Root().MoveTo(0);  // the best league is at the top
             if (league == NextLeague(current)) next = &row;
@@ -109,7 +111,8 @@ private:
     void ShowPercentage() {
         const auto [min, max] = GetLeagueAttributes(CurrentLeague()).MinMaxPlayerPercentage;
         const int stored = RaceValue<LeaderboardPlayerPercentage>();
-        if (stored < min || stored >= max) Game().Replace(LeaderboardPlayerPercentage{The<RandomServices>().Game.Int(min, max)});
+        if (stored < min || stored >= max)
+            Game().Replace(LeaderboardPlayerPercentage{The<RandomServices>().Game.Int(min, max)});
         Percentage = RaceValue<LeaderboardPlayerPercentage>();
     }
 
@@ -172,7 +175,8 @@ private:
         HasChest = false;
         CanContinue = false;
         IsChestOpen = false;
-        Part<ChestView>()->Setup(RowsOf(GetLeagueAttributes(next.LeagueType).GetRewards()), *Config<LeaderboardConfig>().ChestDisplayData);
+        Part<ChestView>()->Setup(RowsOf(GetLeagueAttributes(next.LeagueType).GetRewards()),
+                                 *Config<LeaderboardConfig>().ChestDisplayData);
         Celebrate(WhileLinked, next).Forget();
     }
 
@@ -185,7 +189,8 @@ private:
         ThrowConfetti();
         The<Tweens>().To<WidgetTint>(ribbon, next.RibbonColor, TransitionAnimationDuration);
         const std::string name = Localized(NameKey(next.LeagueType));
-        The<Tweens>().Each(scope, 0.0f, 1.0f, TransitionAnimationDuration, [this, name](float share) { League = LeadingPart(name, share); });
+        The<Tweens>().Each(scope, 0.0f, 1.0f, TransitionAnimationDuration,
+                           [this, name](float share) { League = LeadingPart(name, share); });
         co_await Seconds(1.75);
         PlayAnimation("HideCups");
         co_await Seconds(TransitionAnimationDuration);
@@ -228,7 +233,8 @@ private:
 class LeaderboardEntryButtonView : public UiView {
 public:
     void Describe(Names& names) override {
-        names("Cup", Cup)("BadgeColor", BadgeColor)("Finds", Finds)("OpenLeagues", [] { ShowLeaderboardLeaguesPopup(); });
+        names("Cup", Cup)("BadgeColor", BadgeColor)("Finds", Finds)("OpenLeagues",
+                                                                    [] { ShowLeaderboardLeaguesPopup(); });
     }
 
 private:
@@ -268,7 +274,8 @@ class HuntRaceLeaderboardCountdownView : public UiView {
 class HuntRaceLeaderboardLeaguePreviewsView : public UiView {
     void OnLinked() override {
         Root().Show(IsFeatureEnabled());
-        for (int index = 0; const LeaderboardLeagueSpesification& league : Config<LeaderboardConfig>().LeagueSpecifications) {
+        for (int index = 0;
+             const LeaderboardLeagueSpesification& league : Config<LeaderboardConfig>().LeagueSpecifications) {
             if (index < Root().ChildCount()) Root().Child(index++).SetPicture(league.CupSprite.Key);
         }
     }
@@ -288,7 +295,8 @@ private:
             const TimeSpan length = std::chrono::days(Config<LeaderboardConfig>().LeaderboardDurationDays);
             const TimeSpan left = start ? start->Value + length - The<Clock>().LocalNow() : length;
             IsOver = left <= TimeSpan{};
-            Timer = IsOver ? "00h 00m" : FormatText(left < std::chrono::days(1) ? "{0:%h}h {0:%m}m" : "{0:%d}d {0:%h}h", {left});
+            Timer = IsOver ? "00h 00m"
+                           : FormatText(left < std::chrono::days(1) ? "{0:%h}h {0:%m}m" : "{0:%d}d {0:%h}h", {left});
             co_await Seconds(1);
         }
     }
@@ -313,7 +321,9 @@ private:
     void OnLinked() override {
         constexpr int OwnRank = 997;
         for (int rank = OwnRank - 3; rank <= OwnRank + 3; ++rank) {
-            const PlayerProfile profile = rank == OwnRank ? PlayerProfileService::OwnProfile() : PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f);
+            const PlayerProfile profile = rank == OwnRank
+                                              ? PlayerProfileService::OwnProfile()
+                                              : PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f);
             On().Make<StandingsRow>("StandingsRow", Find("Players")).Show(profile, rank != OwnRank, rank, "");
         }
     }

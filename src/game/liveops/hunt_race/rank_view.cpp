@@ -91,7 +91,8 @@ void LeaderboardRankupPopupView::OnLinked() {
     ShowHeader();
     MakeRows();
     Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
-    Heard.On<Added<PlayerProfileRecord>>(Game(), [this](const PlayerProfileRecord& own) { player->SetElement(shownRank, own.Value, true); });
+    Heard.On<Added<PlayerProfileRecord>>(
+        Game(), [this](const PlayerProfileRecord& own) { player->SetElement(shownRank, own.Value, true); });
 
     CanContinue = false;
     if (places <= 0) return Complete();
@@ -111,7 +112,8 @@ void LeaderboardRankupPopupView::ShowHeader() {
 
 void LeaderboardRankupPopupView::MakeRows() {
     const auto makeRow = [this] {
-        return &On().Make<LeaderboardRankElementView>("LeaderboardRankElementView", Find("LeaderboardElementContainer"));
+        return &On().Make<LeaderboardRankElementView>("LeaderboardRankElementView",
+                                                      Find("LeaderboardElementContainer"));
     };
     for (int slot = HiddenTopSlot; slot <= LastSlot; ++slot) {
         LeaderboardRankElementView* row = opponents.emplace_back(makeRow());
@@ -168,7 +170,9 @@ Task<> LeaderboardRankupPopupView::DropIntoPlace(Scope& scope) {
         row->SetRank(shownRank + slot + 1);
         row->Root().Show();
         const auto from = static_cast<float>(slot);
-        The<Tweens>().Each(scope, from, from + 1, 0.15, [row](float place) { PlaceRow(*row, place); }).Curve(ease::OutQuint);
+        The<Tweens>()
+            .Each(scope, from, from + 1, 0.15, [row](float place) { PlaceRow(*row, place); })
+            .Curve(ease::OutQuint);
     }
     CreateGameAudio("item-lands");
     The<Tweens>().To<WidgetScale>(player->Root(), {1, 1}, 0.25).Curve(ease::OutBounce);

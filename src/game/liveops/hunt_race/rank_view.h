@@ -64,5 +64,3 @@ private:
     int shownRank = 0;
     bool isAnimated = false, isIntro = false, isLeagueUp = false;
 };
-
-

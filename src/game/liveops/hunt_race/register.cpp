@@ -26,7 +26,8 @@ struct LeagueLine {
     bool Unlocked = IsFeatureEnabledAndUnlocked();
     std::string League{NameOf(CurrentLeague())}, WeekStart = StoredWeekStart();
     int Rank = RaceValue<LeaderboardCurrentRank>(), Players = GetAmountOfPlayerOnCurrentLeaderboard();
-    int Finds = RaceValue<LeaderboardTotalCollectedAmount>(), FindsToPopup = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>();
+    int Finds = RaceValue<LeaderboardTotalCollectedAmount>(),
+        FindsToPopup = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>();
     int Joins = RaceValue<LeaderboardLifetimeJoins>();
 };
 template <class F>
@@ -53,7 +54,8 @@ void OneItemLeftToUnlock() {
 
 std::string LeftToCollectToUnlock() {
     if (!IsFeatureEnabled()) return "Disabled";
-    return IsFeatureEnabledAndUnlocked() ? "Already Unlocked" : ToText(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
+    return IsFeatureEnabledAndUnlocked() ? "Already Unlocked"
+                                         : ToText(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
 }
 
 int ItemsLeftToShowLeaderboard() {
@@ -78,11 +80,13 @@ void OneItemLeftToLeagueUp() {
 }
 
 void WeekEndsIn10Secs() {
-    if (const auto end = TryGetWeeklyLeaderboardEndTime()) AddToDeviceTime(*end - DeviceTime() - std::chrono::seconds(10));
+    if (const auto end = TryGetWeeklyLeaderboardEndTime())
+        AddToDeviceTime(*end - DeviceTime() - std::chrono::seconds(10));
 }
 
 void OutputLeaderboardInfo() {
-    std::string text = fmt::format("Enabled: {}\nEnabledUnlocked: {}\n", IsFeatureEnabled(), IsFeatureEnabledAndUnlocked());
+    std::string text =
+        fmt::format("Enabled: {}\nEnabledUnlocked: {}\n", IsFeatureEnabled(), IsFeatureEnabledAndUnlocked());
     if (const auto end = TryGetWeeklyLeaderboardEndTime()) {
         text += fmt::format(
             "StartTime: {}\nRank: {}\nLeague: {}\nIncrease: {}\nDecrease: {}\nTot Collected: {}\nPrev Collected: {}\n"
@@ -121,7 +125,8 @@ void CheckLeagues(const std::string& file, Problems& problems) {
         if (std::ranges::count(config.LeagueSpecifications, league, &LeaderboardLeagueSpesification::LeagueType) != 1) {
             problems.Add(file, 0, "LeagueSpecifications must have one entry for {}", value.Name);
         }
-        if (std::ranges::count(config.LeaderboardLeagueAttributes, league, &LeaderboardLeagueAttributes::LeagueType) != 1) {
+        if (std::ranges::count(config.LeaderboardLeagueAttributes, league, &LeaderboardLeagueAttributes::LeagueType) !=
+            1) {
             problems.Add(file, 0, "LeaderboardLeagueAttributes must have one entry for {}", value.Name);
         }
     }
@@ -139,9 +144,12 @@ void CheckRaceLists(const std::string& file, Problems& problems) {
         if (count < least) problems.Add(file, 0, "{} needs at least {} entries", name, least);
     };
     const TrovaraHuntRaceLeaderboardConfig& config = Settings();
-    needs("ShowProgressPopupAtCollectedIntervalMinMaxRange", config.ShowProgressPopupAtCollectedIntervalMinMaxRange.Values.size(), 2);
-    needs("ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange", config.ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange.Values.size(), 2);
-    needs("ItemsToMoveLeagueUpCommaSeparated", config.ItemsToMoveLeagueUpCommaSeparated.Values.size(), ValuesOf<LeaderboardLeagueType>().size());
+    needs("ShowProgressPopupAtCollectedIntervalMinMaxRange",
+          config.ShowProgressPopupAtCollectedIntervalMinMaxRange.Values.size(), 2);
+    needs("ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange",
+          config.ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange.Values.size(), 2);
+    needs("ItemsToMoveLeagueUpCommaSeparated", config.ItemsToMoveLeagueUpCommaSeparated.Values.size(),
+          ValuesOf<LeaderboardLeagueType>().size());
     needs("EndlessLeaderboardProgressCurve", config.EndlessLeaderboardProgressCurve.Keys.size(), 1);
 }
 

@@ -53,12 +53,17 @@ bool IsWidgetShown() {
 
 struct HuntFrenzyInitializeSystem : Reactive {
     HuntFrenzyInitializeSystem()
-        : Reactive(Added<HuntFrenzyStateRecord>(), [](GameEntity) { return IsHuntFrenzyState(HuntFrenzyState::Inactive); },
-                   [](Batch) { Reset(); }) {}
+        : Reactive(
+              Added<HuntFrenzyStateRecord>(), [](GameEntity) { return IsHuntFrenzyState(HuntFrenzyState::Inactive); },
+              [](Batch) { Reset(); }) {}
 
     void Initialise(GameContext& game) {
-        AddToSlot({.Slot = UiSlot::HudTopCentre, .Template = "HuntFrenzyUIWidgetView", .Order = 10, .IsShown = IsWidgetShown});
-        game.Replace(SideHunt{.IsRunning = IsPlayingHuntFrenzyEvent, .HomeConfirmPopup = Settings().HuntFrenzyHomeConfirmPopupRef.Key});
+        AddToSlot({.Slot = UiSlot::HudTopCentre,
+                   .Template = "HuntFrenzyUIWidgetView",
+                   .Order = 10,
+                   .IsShown = IsWidgetShown});
+        game.Replace(SideHunt{.IsRunning = IsPlayingHuntFrenzyEvent,
+                              .HomeConfirmPopup = Settings().HuntFrenzyHomeConfirmPopupRef.Key});
         Reset();
     }
 
@@ -68,7 +73,8 @@ struct HuntFrenzyInitializeSystem : Reactive {
         RemoveIfPresent<HuntFrenzyActiveEvent>();
         RemoveIfPresent<HuntFrenzyActiveEventTimerCountdown>();
         if (!Game().Has<HuntFrenzyStateRecord>()) SetState(HuntFrenzyState::Inactive);
-        if (!HasAnyUncompletedQuest()) return logger.Warn("Hunt Frenzy: no uncompleted quests, cannot start a new one.");
+        if (!HasAnyUncompletedQuest())
+            return logger.Warn("Hunt Frenzy: no uncompleted quests, cannot start a new one.");
         Game().Replace(HuntFrenzyCollectAmountLeftToNextEvent{GetInitialAmountToCollect()});
     }
 };
@@ -143,7 +149,8 @@ struct HuntFrenzyCollectItemSystem : Reactive {
     static void FlyToWidget(GameEntity item) {
         const auto* widget = Game().Find<HuntFrenzyUIWidget>();
         const CollectableView* view = ViewOf<CollectableView>(item);
-        if (!widget || !widget->Target || !view) return logger.Warn("[HuntFrenzyCollectItemSystem] : cannot find widget");
+        if (!widget || !widget->Target || !view)
+            return logger.Warn("[HuntFrenzyCollectItemSystem] : cannot find widget");
         const ItemData& data = *item.Get<HuntFrenzyCollectableItem>().EventData->ItemData;
         const FlightsConfig& flights = Config<FlightsConfig>();
         const float seconds = flights.FlyingConsumableAnimDuration;
@@ -170,7 +177,9 @@ struct HuntFrenzyLandItemSystem : Reactive {
 
 struct HuntFrenzyUpdateEventCountdownTimerSystem : Reactive {
     HuntFrenzyUpdateEventCountdownTimerSystem()
-        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { return IsPlayingHuntFrenzyEvent() && CanUpdateTimerOnHuntFrenzy(); }, CountDown) {}
+        : Reactive(
+              Added<DeviceTimeSeconds>(),
+              [](GameEntity) { return IsPlayingHuntFrenzyEvent() && CanUpdateTimerOnHuntFrenzy(); }, CountDown) {}
 
     static void CountDown(GameEntity tick) {
         const float left = Game().Get<HuntFrenzyActiveEventTimerCountdown>().Value - PlayedSecondsOf(tick);
@@ -181,8 +190,10 @@ struct HuntFrenzyUpdateEventCountdownTimerSystem : Reactive {
 
 struct HuntFrenzyUpdateFailedEventCooldownSystem : Reactive {
     HuntFrenzyUpdateFailedEventCooldownSystem()
-        : Reactive(Added<DeviceTimeSeconds>(),
-                   [](GameEntity) { return Game().Has<HuntFrenzyFailedEventCooldown>() && CanUpdateTimerOnHuntFrenzy(); }, CountDown) {}
+        : Reactive(
+              Added<DeviceTimeSeconds>(),
+              [](GameEntity) { return Game().Has<HuntFrenzyFailedEventCooldown>() && CanUpdateTimerOnHuntFrenzy(); },
+              CountDown) {}
 
     static void CountDown(GameEntity tick) {
         const float left = Game().Get<HuntFrenzyFailedEventCooldown>().CooldownCountdown - PlayedSecondsOf(tick);
@@ -193,8 +204,10 @@ struct HuntFrenzyUpdateFailedEventCooldownSystem : Reactive {
 
 struct HuntFrenzyCheckEventComplectedSystem : Reactive {
     HuntFrenzyCheckEventComplectedSystem()
-        : Reactive(Added<HuntFrenzyEventProgress>(),
-                   [](GameEntity stage) { return stage.Has<HuntFrenzyActiveEvent>() && HasActiveHuntFrenzyEvent(); }, Check) {}
+        : Reactive(
+              Added<HuntFrenzyEventProgress>(),
+              [](GameEntity stage) { return stage.Has<HuntFrenzyActiveEvent>() && HasActiveHuntFrenzyEvent(); },
+              Check) {}
 
     static void Check(GameEntity stage) {
         const auto [collected, total] = stage.Get<HuntFrenzyEventProgress>();
@@ -225,7 +238,9 @@ struct HuntFrenzyOnMapLeftSystem : Reactive {
 
 struct HuntFrenzyCompleteEventSystem : Reactive {
     HuntFrenzyCompleteEventSystem()
-        : Reactive(Added<HuntFrenzyStateRecord>(), [](GameEntity) { return IsHuntFrenzyState(HuntFrenzyState::Completed); }, Complete) {}
+        : Reactive(
+              Added<HuntFrenzyStateRecord>(), [](GameEntity) { return IsHuntFrenzyState(HuntFrenzyState::Completed); },
+              Complete) {}
 
     static void Complete(Batch) {
         const GameEntity stage = Game().Holder<HuntFrenzyActiveEvent>();
@@ -266,16 +281,18 @@ struct HuntFrenzyCompleteEventSystem : Reactive {
 // A chest that was earned but never opened is offered again on the next classic map.
 struct HuntFrenzyOwedChestSystem : Reactive {
     HuntFrenzyOwedChestSystem()
-        : Reactive(Removed<LevelLoading>(),
-                   [](GameEntity) { return IsPlayerOnMapOfModeClassic() && saved::frenzy::ChestOwed.Exists(); },
-                   [](Batch) { Offer(MapLife()).Forget(); }) {}
+        : Reactive(
+              Removed<LevelLoading>(),
+              [](GameEntity) { return IsPlayerOnMapOfModeClassic() && saved::frenzy::ChestOwed.Exists(); },
+              [](Batch) { Offer(MapLife()).Forget(); }) {}
 
     static Task<> Offer(Scope&) {
         co_await Until([] { return CanUpdateTimerOnHuntFrenzy() && !HasActiveHuntFrenzyEvent(); });
         for (const AssetRef<HuntFrenzyQuestData>& quest : Settings().HuntFrenzyQuests) {
             if (quest->ID != saved::frenzy::ChestOwed.GetOrDefault() || quest->EventsData.empty()) continue;
             const HuntFrenzyEventData& last = quest->EventsData.back();
-            SetLastResult({quest.Get(), &last, HuntFrenzyResultType::Success}, {last.TotalItemsToCollect(), last.TotalItemsToCollect()});
+            SetLastResult({quest.Get(), &last, HuntFrenzyResultType::Success},
+                          {last.TotalItemsToCollect(), last.TotalItemsToCollect()});
             ShowProgressPopup();
         }
     }
@@ -283,8 +300,9 @@ struct HuntFrenzyOwedChestSystem : Reactive {
 
 struct HuntFrenzyShowWidgetSystem : Reactive {
     HuntFrenzyShowWidgetSystem()
-        : Reactive(Added<HuntFrenzyStateRecord>() | Removed<HuntFrenzyTutorialPopup>(),
-                   [](GameEntity) { return GetEventWidgetActiveState(); }, [](Batch) { RefreshUiSlots(); }) {}
+        : Reactive(
+              Added<HuntFrenzyStateRecord>() | Removed<HuntFrenzyTutorialPopup>(),
+              [](GameEntity) { return GetEventWidgetActiveState(); }, [](Batch) { RefreshUiSlots(); }) {}
 };
 
 }  // namespace

@@ -11,12 +11,16 @@ enum class HuntFrenzyState { Inactive, Active, Completed };
 enum class HuntFrenzyResultType { Success, Failed };
 
 struct HuntFrenzyStateRecord {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyState", .Unique = true, .Events = {{On::Added, 85}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntFrenzyState", .Unique = true, .Events = {{On::Added, 85}}};
     HuntFrenzyState State = HuntFrenzyState::Inactive;
 };
 // The finds that are still needed before the next stage starts. Absent during a stage.
 struct HuntFrenzyCollectAmountLeftToNextEvent {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyCollectAmountLeftToNextEvent", .Unique = true, .Events = {{On::Added, 80}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "HuntFrenzyCollectAmountLeftToNextEvent",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 80}}};
     int Value = 0;
 };
 struct HuntFrenzyStartEventRequest {
@@ -31,13 +35,17 @@ struct HuntFrenzyEventDismissRequest {
 // --- the running stage
 
 struct HuntFrenzyActiveEvent {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyActiveEvent", .Unique = true, .Events = {{On::Added, 78}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntFrenzyActiveEvent", .Unique = true, .Events = {{On::Added, 78}}};
     const HuntFrenzyQuestData* QuestData = nullptr;
     const HuntFrenzyEventData* EventData = nullptr;
 };
 // The seconds that are left.
 struct HuntFrenzyActiveEventTimerCountdown {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyActiveEventTimerCountdown", .Unique = true, .Events = {{On::Added, 79}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "HuntFrenzyActiveEventTimerCountdown",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 79}}};
     float Value = 0;
 };
 // On the entity of the active event, and on that of the last result.
@@ -60,14 +68,18 @@ struct HuntFrenzyFlyingElement {
 
 // Kept until the next stage starts.
 struct HuntFrenzyLastEventResult {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyLastEventResult", .Unique = true, .Events = {{On::Added, 84}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntFrenzyLastEventResult", .Unique = true, .Events = {{On::Added, 84}}};
     const HuntFrenzyQuestData* QuestData = nullptr;
     const HuntFrenzyEventData* EventData = nullptr;
     HuntFrenzyResultType Result = HuntFrenzyResultType::Success;
 };
 // The seconds for which the widget still shows the failure.
 struct HuntFrenzyFailedEventCooldown {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyFailedEventCooldown", .Unique = true, .Events = {{On::Added, 82}, {On::Removed, 83}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "HuntFrenzyFailedEventCooldown",
+                                  .Unique = true,
+                                  .Events = {{On::Added, 82}, {On::Removed, 83}}};
     float CooldownCountdown = 0;
 };
 
@@ -75,11 +87,13 @@ struct HuntFrenzyFailedEventCooldown {
 
 // Requests the tutorial popup, and exists until that closes.
 struct HuntFrenzyTutorialPopup {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyTutorialPopup", .Events = {{On::Added, 86}, {On::Removed, 87}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntFrenzyTutorialPopup", .Events = {{On::Added, 86}, {On::Removed, 87}}};
 };
 // On the entity of the open progress popup.
 struct HuntFrenzyUIProgress {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntFrenzyUIProgress", .Events = {{On::Added, 88}, {On::Removed, 89}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "HuntFrenzyUIProgress", .Events = {{On::Added, 88}, {On::Removed, 89}}};
 };
 // Where found items fly. The widget removes this record when it has finished hiding.
 struct HuntFrenzyUIWidget {

@@ -47,7 +47,8 @@ HuntFrenzyFacts FactsOfStage() {
 
 const HuntFrenzyEventConfigurationData& HuntFrenzyEventData::EventConfiguration() const {
     const TrovaraHuntFrenzyConfig& config = HuntFrenzyService::Settings();
-    const auto& steps = config.IsHuntFrenzyOnHardMode ? config.EventConfigurationStepsHard : config.EventConfigurationStepsEasy;
+    const auto& steps =
+        config.IsHuntFrenzyOnHardMode ? config.EventConfigurationStepsHard : config.EventConfigurationStepsEasy;
     const int index = QuestData->TryGetIndexOf(*this);
     if (const auto* step = At(steps, index)) return *step;
     logger.Error("[Hunt Frenzy] cannot find event configuration for index {}", index);
@@ -60,15 +61,20 @@ float HuntFrenzyEventData::EventDurationInSeconds() const {
 
 int HuntFrenzyEventData::GetAmountOfItemsToSpawn() const {
     constexpr float LargestMultiplier = 1000;  // keeps an absurd remote value from overflowing
-    const float multiplier = std::clamp(HuntFrenzyService::Settings().HuntFrenzyExtraItemsSpawnMultiplier, 1.0f, LargestMultiplier);
+    const float multiplier =
+        std::clamp(HuntFrenzyService::Settings().HuntFrenzyExtraItemsSpawnMultiplier, 1.0f, LargestMultiplier);
     return static_cast<int>(std::lrint(multiplier * static_cast<float>(TotalItemsToCollect())));
 }
 
 bool HuntFrenzyEventData::IsStarted() const { return saved::frenzy::EventStarted[ID].Exists(); }
 bool HuntFrenzyEventData::IsCompleted() const { return saved::frenzy::EventCompleted[ID].Exists(); }
 
-bool HuntFrenzyQuestData::IsQuestCompleted() const { return std::ranges::all_of(EventsData, &HuntFrenzyEventData::IsCompleted); }
-bool HuntFrenzyQuestData::IsQuestStarted() const { return std::ranges::any_of(EventsData, &HuntFrenzyEventData::IsStarted); }
+bool HuntFrenzyQuestData::IsQuestCompleted() const {
+    return std::ranges::all_of(EventsData, &HuntFrenzyEventData::IsCompleted);
+}
+bool HuntFrenzyQuestData::IsQuestStarted() const {
+    return std::ranges::any_of(EventsData, &HuntFrenzyEventData::IsStarted);
+}
 
 int HuntFrenzyQuestData::TryGetIndexOf(const HuntFrenzyEventData& event) const {
     const auto found = std::ranges::find(EventsData, event.ID, &HuntFrenzyEventData::ID);
@@ -100,12 +106,17 @@ HuntFrenzyState GetHuntFrenzyState() {
     return state && IsHuntFrenzyFeatureEnabled() ? state->State : HuntFrenzyState::Inactive;
 }
 
-bool HasActiveHuntFrenzyEvent() { return IsHuntFrenzyState(HuntFrenzyState::Active) && Game().Has<HuntFrenzyActiveEvent>(); }
-bool IsPlayingHuntFrenzyEvent() { return HasActiveHuntFrenzyEvent() && Game().Has<HuntFrenzyActiveEventTimerCountdown>(); }
+bool HasActiveHuntFrenzyEvent() {
+    return IsHuntFrenzyState(HuntFrenzyState::Active) && Game().Has<HuntFrenzyActiveEvent>();
+}
+bool IsPlayingHuntFrenzyEvent() {
+    return HasActiveHuntFrenzyEvent() && Game().Has<HuntFrenzyActiveEventTimerCountdown>();
+}
 bool HasUserStartedAnyHuntFrenzyEvent() { return saved::frenzy::HasStartedAnyEvent.Exists(); }
 
 bool HasAnyUncompletedQuest() {
-    return std::ranges::any_of(Settings().HuntFrenzyQuests, [](const auto& quest) { return !quest->IsQuestCompleted(); });
+    return std::ranges::any_of(Settings().HuntFrenzyQuests,
+                               [](const auto& quest) { return !quest->IsQuestCompleted(); });
 }
 
 bool IsPlayingMapCompleted() { return FoundCount() >= ItemsCount(); }
@@ -124,7 +135,8 @@ bool GetEventWidgetActiveState() {
 bool CanUpdateTimerOnHuntFrenzy() {
     const AppPausedService& app = The<AppPausedService>();
     return IsPlayingMap() && Game().Has<MapPopulated>() && !app.IsPaused() && !app.IsShowingAd() &&
-           !The<ModalService>().HasAnyModalUi() && !Game().Has<CompassTutorialActive>() && !Game().Has<ActiveTutorial>();
+           !The<ModalService>().HasAnyModalUi() && !Game().Has<CompassTutorialActive>() &&
+           !Game().Has<ActiveTutorial>();
 }
 
 const HuntFrenzyActiveEvent* TryGetHuntFrenzyEventComponent() {
@@ -271,7 +283,8 @@ void SpawnHuntFrenzyItemsOnMap(const HuntFrenzyQuestData& quest, const HuntFrenz
 
 void SpawnHuntFrenzyItemOnMap(const HuntFrenzyQuestData& quest, const HuntFrenzyEventData& event, GameEntity spawner) {
     if (!spawner) return logger.Error("Hunt Frenzy: spawner is null");
-    const GameEntity item = TrySpawnCollectableOnGenericOrReusableSpawner(*event.ItemData, spawner, {.IsHighPriority = true});
+    const GameEntity item =
+        TrySpawnCollectableOnGenericOrReusableSpawner(*event.ItemData, spawner, {.IsHighPriority = true});
     if (!item) return logger.Error("[Hunt Frenzy] item spawn failed");
     item.Add(HuntFrenzyCollectableItem{&quest, &event});
     item.Add(HuntFrenzyItemTracking{std::string(TrackingId(*event.ItemData))});
@@ -287,7 +300,8 @@ void DestroyAllHuntFrenzyCollectableItemsFromMap() {
 
 std::vector<ProductReward> GetRandomWeightProductRewards() {
     const std::vector<HuntFrenzyQuestReward>& tables = Settings().HuntFrenzyQuestRewards;
-    const HuntFrenzyQuestReward& table = tables.at(ClampedIndex(Settings().HuntFrenzyQuestRewardsVersion, tables.size()));
+    const HuntFrenzyQuestReward& table =
+        tables.at(ClampedIndex(Settings().HuntFrenzyQuestRewardsVersion, tables.size()));
     std::vector<ProductReward> rewards;
     for (const ProductRewardRandomWeighted& line : table.HuntFrenzyQuestRewards) {
         line.ClearPreviousCalculateWeightedRandomAmount();

@@ -14,12 +14,14 @@ inline const Persistent<bool> HasStartedAnyEvent{"Game.Trovara.HuntFrenzy.HasUse
 inline const Persistent<bool> EventStarted{"Game.Trovara.HuntFrenzy.{0}.EventStarted"};
 inline const Persistent<bool> EventCompleted{"Game.Trovara.HuntFrenzy.{0}.EventCompleted"};
 inline const Persistent<bool> HasFailedEventBefore{"Game.Trovara.HuntFrenzy.HasFailedEventBefore"};
-inline const Persistent<bool> TooltipShown{"Game.Trovara.HuntFrenzy.ToolipShown"};  // saves have this spelling
+inline const Persistent<bool> TooltipShown{"Game.Trovara.HuntFrenzy.ToolipShown"};    // saves have this spelling
 inline const Persistent<std::string> ChestOwed{"Game.Trovara.HuntFrenzy.ChestOwed"};  // a quest's ID
 }  // namespace saved::frenzy
 
-inline constexpr auto HuntFrenzyItemsMatcher = All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable>();
-inline constexpr auto UncollectedHuntFrenzyItemsMatcher = All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable, Collected>();
+inline constexpr auto HuntFrenzyItemsMatcher =
+    All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable>();
+inline constexpr auto UncollectedHuntFrenzyItemsMatcher =
+    All<Collectable, HuntFrenzyCollectableItem>().None<Destroyed, GenericCollectable, Collected>();
 
 std::vector<GameEntity> GetHuntFrenzyCollectableItems();  // found or not
 

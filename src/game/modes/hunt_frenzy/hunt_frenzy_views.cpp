@@ -1,7 +1,7 @@
 // The widget on the map, the tutorial, the progress popup with its chest, and the end of a map during a stage.
+#include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/math/numbers.h"
-#include "app/startup/registry.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/flights/flying_elements_service.h"
@@ -93,7 +93,9 @@ private:
         taps->MaxInterval = IsFailed ? 0 : DoubleTapSeconds;
 
         const bool isLate = IsPlayingHuntFrenzyEvent() && SecondsLeft() <= Settings().AlmostRunOutOfTimeThreshold;
-        const Color color = IsFailed ? Settings().RedColor : isLate ? Settings().AlmostRunOutOfTimeColor : Settings().GreenColor;
+        const Color color = IsFailed ? Settings().RedColor
+                            : isLate ? Settings().AlmostRunOutOfTimeColor
+                                     : Settings().GreenColor;
         TimerColor = IsFailed || isLate ? ToText(color) : "plum";
         if (color != Circle.Tint()) The<Tweens>().To<WidgetTint>(Circle, color, 0.2);
     }
@@ -292,7 +294,8 @@ public:
         MapPopup::Close();
         SpawnFlyingElementsFromCenter(rewards);
         if (!IsPlayingMapCompleted()) return;
-        if (const MapData* next = NextWorldClassicMap()) return RequestMap(*next, "hunt_frenzy_next_world", "progression");
+        if (const MapData* next = NextWorldClassicMap())
+            return RequestMap(*next, "hunt_frenzy_next_world", "progression");
         GoBackHome();
     }
 
@@ -325,7 +328,8 @@ private:
             HeaderStepText = "@Frenzy.AllStagesCompleted";
             ProgressDescriptionText = "@Frenzy.QuestCompleted";
         } else {
-            HeaderStepText = Localized(isFailed ? "Frenzy.StageFailed" : "Frenzy.StageCompleted", {{"stage", ToText(stage)}});
+            HeaderStepText =
+                Localized(isFailed ? "Frenzy.StageFailed" : "Frenzy.StageCompleted", {{"stage", ToText(stage)}});
             ProgressDescriptionText = Localized("Frenzy.StagesLeft", {{"count", ToText(stages - won)}});
         }
     }
@@ -343,14 +347,16 @@ private:
                              : NextWorldClassicMap() ? "@Frenzy.NextWorld"
                                                      : "@Frenzy.Home";
         const std::string finds = ToText(Settings().HuntFrenzyNextEventsStartAtCollectedAmount);
-        ContinueInstructionText = isMapCompleted || !HasAnyUncompletedQuest() ? "" : Localized("Frenzy.NextAfter", {{"count", finds}});
+        ContinueInstructionText =
+            isMapCompleted || !HasAnyUncompletedQuest() ? "" : Localized("Frenzy.NextAfter", {{"count", finds}});
     }
 
     void ShowStages(const HuntFrenzyLastEventResult& result) {
         const int collected = TryGetLastCompletedOrCurrentEventProgress()->CollectedAmount;
         for (const HuntFrenzyEventData& event : result.QuestData->EventsData) {
             auto& tile = On().Make<HuntFrenzyUIProgressItemView>("HuntFrenzyUIProgressItemView", Find("Tiles"));
-            auto& marker = On().Make<HuntFrenzyUIProgressMilestoneImageView>("HuntFrenzyUIProgressMilestoneImageView", Find("Milestones"));
+            auto& marker = On().Make<HuntFrenzyUIProgressMilestoneImageView>("HuntFrenzyUIProgressMilestoneImageView",
+                                                                             Find("Milestones"));
             const bool isLast = &event == result.EventData;
             tile.Setup(event, isLast ? collected : 0);
             marker.Setup(event);

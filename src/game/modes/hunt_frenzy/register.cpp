@@ -31,9 +31,11 @@ void Fields(F& f, FrenzyLine& l) {
 
 std::string PrintFrenzy() {
     GameContext& game = The<GameContext>();
-    FrenzyLine line{.State = std::string(NameOf(GetHuntFrenzyState())), .ChestOwed = saved::frenzy::ChestOwed.GetOrDefault()};
+    FrenzyLine line{.State = std::string(NameOf(GetHuntFrenzyState())),
+                    .ChestOwed = saved::frenzy::ChestOwed.GetOrDefault()};
     if (const auto* left = game.Find<HuntFrenzyCollectAmountLeftToNextEvent>()) line.FindsToNext = left->Value;
-    if (const auto* time = game.Find<HuntFrenzyActiveEventTimerCountdown>()) line.Seconds = static_cast<int>(time->Value);
+    if (const auto* time = game.Find<HuntFrenzyActiveEventTimerCountdown>())
+        line.Seconds = static_cast<int>(time->Value);
     if (const auto* last = TryGetLatestEventResult()) line.LastResult = NameOf(last->Result);
     if (const auto* progress = TryGetLastCompletedOrCurrentEventEntity().Find<HuntFrenzyEventProgress>()) {
         const HuntFrenzyEventData& event = *TryGetCurrentOrLatestCompletedHuntFrenzyEvent();
@@ -62,7 +64,8 @@ void CheckHuntFrenzy(const std::string& configFile, Problems& problems) {
     if (config.HuntFrenzyQuestRewards.empty()) problems.Add(configFile, 0, "HuntFrenzyQuestRewards is empty");
     if (!config.ChestDisplayData) problems.Add(configFile, 0, "ChestDisplayData is missing");
     for (const HuntFrenzyQuestReward& table : config.HuntFrenzyQuestRewards) {
-        if (table.HuntFrenzyQuestRewards.empty()) problems.Add(configFile, 0, "a table of HuntFrenzyQuestRewards is empty");
+        if (table.HuntFrenzyQuestRewards.empty())
+            problems.Add(configFile, 0, "a table of HuntFrenzyQuestRewards is empty");
         for (const ProductRewardRandomWeighted& line : table.HuntFrenzyQuestRewards) {
             if (!line.WeightedRandomAmounts.RandomWeightedChances.empty()) continue;
             problems.Add(configFile, 0, "the reward '{}' has no RandomWeightedChances", line.RewardData.Key);
@@ -74,7 +77,8 @@ void CheckHuntFrenzy(const std::string& configFile, Problems& problems) {
         const std::size_t stages = quest->EventsData.size();
         if (stages == 0) problems.Add(configFile, 0, "EventsData of the quest '{}' is empty", quest.Key);
         if (stages > std::min(config.EventConfigurationStepsEasy.size(), config.EventConfigurationStepsHard.size())) {
-            problems.Add(configFile, 0, "EventConfigurationStepsEasy or ...Hard is too short for the quest '{}'", quest.Key);
+            problems.Add(configFile, 0, "EventConfigurationStepsEasy or ...Hard is too short for the quest '{}'",
+                         quest.Key);
         }
         for (const HuntFrenzyEventData& event : quest->EventsData) {
             if (!ids.insert(event.ID).second) problems.Add(configFile, 0, "two stages have the ID '{}'", event.ID);
