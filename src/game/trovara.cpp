@@ -116,8 +116,7 @@ public:
         Add<LoadMapSystem>();
         Add<SetupLevelTrackingSystem>();
         Add<DeactivateAnimationsInAreasSystem>();
-        Add<InventoryUserDataSystem>();
-        Add<DefaultInventorySystem>();
+        Add<InventoryFeature>();
         Add<SwitchGameUiSystem>();
         Add<WrongTapSystem>();
         Add<WrongTapViewSpawner>();

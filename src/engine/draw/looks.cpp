@@ -69,26 +69,26 @@ void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, std:
 }  // namespace
 
 void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint) {
-    constexpr int Copies = 12;
-    const std::size_t end = quads.size();
-    for (int i = 0; i < Copies; ++i) {
-        const Vec2 shift = Heading(360.0f / Copies * static_cast<float>(i)) * width;
-        for (std::size_t front = first; front < end; ++front) {
-            Quad quad = quads[front];
-            for (Vertex& v : quad.Corners) {
-                v.Place += shift;
-                v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
-                if (v.Look == Look::Picture) {
-                    v.First = 0;
-                    v.Second = 255;
-                }
+    constexpr float Cos30 = 0.8660254f;
+    constexpr Vec2 Directions[] = {{1, 0},  {Cos30, 0.5f},   {0.5f, Cos30},   {0, 1},  {-0.5f, Cos30}, {-Cos30, 0.5f},
+                                   {-1, 0}, {-Cos30, -0.5f}, {-0.5f, -Cos30}, {0, -1}, {0.5f, -Cos30}, {Cos30, -0.5f}};
+    // The copies go behind the originals. Working in place spares a pulsing outline an allocation in every frame.
+    const std::size_t count = quads.size() - first, originals = first + count * std::size(Directions);
+    quads.resize(originals + count);
+    for (std::size_t i = 0; i < count; ++i) {
+        Quad silhouette = quads[originals + i] = quads[first + i];
+        for (Vertex& v : silhouette.Corners) {
+            v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
+            if (v.Look == Look::Picture) {
+                v.First = 0;
+                v.Second = 255;
             }
-            quads.push_back(quad);
+        }
+        for (std::size_t copy = 0; copy < std::size(Directions); ++copy) {
+            Quad& quad = quads[first + copy * count + i] = silhouette;
+            for (Vertex& v : quad.Corners) v.Place += Directions[copy] * width;
         }
     }
-    // The copies go behind the originals. Working in place spares a pulsing outline an allocation in every frame.
-    std::rotate(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end),
-                quads.end());
 }
 
 void Colour(std::vector<Quad>& quads, std::size_t first, const Gradient& gradient, const Rect& over, float degrees) {

@@ -221,10 +221,20 @@ void SpriteList::WriteMany(std::uint32_t slot) {
         add({{}, picture.Size}, picture.On);
     }
     for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
-    if (sprite.Outline > 0) AddOutline(all, 0, sprite.Outline, sprite.OutlineTint);
-    for (Quad& quad : all) WriteDensity(quad);
     care[slot] = Care::Special;
     bounds[slot] = BoundsOf(all);
+    const std::size_t count = all.size();
+    if (sprite.Outline > 0) {
+        AddOutline(all, 0, sprite.Outline, sprite.OutlineTint);
+        bounds[slot] = bounds[slot].Grown(sprite.Outline);
+    }
+    // An outline consists of shifted copies, which have the density of their original.
+    for (std::size_t i = 0; i < count; ++i) {
+        WriteDensity(all[i]);
+        for (std::size_t copy = i + count; copy < all.size(); copy += count) {
+            for (Vertex& v : all[copy].Corners) v.Look = all[i].Corners[0].Look;
+        }
+    }
 }
 
 void SpriteList::WriteKey(std::uint32_t slot) {

@@ -134,10 +134,17 @@ Task<bool> AdService::ShowRewardedVideo(Scope& scope, RvAdCallParameters paramet
     co_return co_await AwaitShow(scope, button);
 }
 
+Task<ShowAdResult> AdService::TryShowRewardedVideoAsync(Scope& scope, AdCallParameters where, Widget button) {
+    wasLastVideoShown = false;
+    const bool isRewarded = co_await ShowRewardedVideo(scope, std::move(where), button);
+    co_return ShowAdResult{.Success = isRewarded || wasLastVideoShown, .Rewarded = isRewarded};
+}
+
 Task<bool> AdService::ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters parameters) {
     const ShowAdResult result =
         co_await services->RewardedVideos.ShowRewardedVideo(scope, RewardedVideosDisabled(), std::move(parameters));
-    co_return result.Success&& result.Rewarded;
+    wasLastVideoShown = result.Success;
+    co_return (result.Success && result.Rewarded);
 }
 
 bool AdService::AreRewardedVideosEnabled() const {

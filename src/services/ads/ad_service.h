@@ -39,6 +39,8 @@ public:
     // no video is available, a popup says so.
     Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
     Task<bool> ShowRewardedVideo(Scope& scope, RvAdCallParameters parameters, Widget button = {});
+    // The same, for a caller that treats a video that failed differently from one that the player skipped.
+    Task<ShowAdResult> TryShowRewardedVideoAsync(Scope& scope, AdCallParameters where, Widget button = {});
     bool AreRewardedVideosEnabled() const;
 
     Task<bool> ShowAppOpenAd(Scope& scope, AdCallParameters where);  // counts as an interstitial
@@ -108,6 +110,7 @@ private:
     std::optional<bool> adsDisabled;  // nothing while the stored flag holds
     DateTime lastInterstitialTime, lastRewardedVideoTime;
     bool isStarted = false;
+    bool wasLastVideoShown = false;
 };
 
 // Whether ads are off now, for good or for a period.

@@ -20,6 +20,10 @@ constexpr float PulseDistance = 2.5f;                        // in world units
 
 }  // namespace
 
+void FollowRotation::Update(const Widget& follower, const Widget& target, float seconds) {
+    follower.SetTurn(SmoothAngle(follower.Turn(), target.Turn(), Speed, SmoothTime, seconds));
+}
+
 void CompassView::Describe(Names& names) {
     names("IsPulsing", IsPulsing)("OffsetParent", offsetParent)("Visuals", visuals)("Instrument", instrument);
     names("Needle", needle)("Rose", rose);
@@ -91,6 +95,6 @@ void CompassView::OnFrame() {
         if (TryRefreshingTarget(here, target)) return;
     }
     needle.SetTurn(SmoothAngle(needle.Turn(), AngleToTarget(), needleSpeed, RotationSmoothTime, seconds, MaxSpeed));
-    rose.SetTurn(SmoothAngle(rose.Turn(), needle.Turn(), roseSpeed, RotationSmoothTime, seconds));
+    roseRotation.Update(rose, needle, seconds);
     IsPulsing = Distance(here, target.Get<Position3>().Value.XY()) < PulseDistance;
 }

@@ -4,6 +4,14 @@
 #include "engine/tween/tween.h"
 #include "ui/game_ui/game_ui_view.h"
 
+// Turns a widget after another one, with some lag.
+struct FollowRotation {
+    float SmoothTime = 0.2f;
+    float Speed = 0;  // degrees per second
+
+    void Update(const Widget& follower, const Widget& target, float seconds);
+};
+
 class CompassView : public GameUiView {
 public:
     void Describe(Names& names) override;
@@ -22,7 +30,8 @@ private:
     Widget offsetParent, visuals, instrument, needle, rose;
     GameEntity target;
     Tween appearing;
-    float needleSpeed = 0, roseSpeed = 0;  // degrees per second
+    FollowRotation roseRotation;
+    float needleSpeed = 0;  // degrees per second
     float refreshCountdown = 0;
     bool isOpen = false;  // also while it shrinks away
 };

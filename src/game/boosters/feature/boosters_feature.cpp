@@ -96,6 +96,10 @@ struct HourglassSystem : Reactive {
     HourglassSystem() : Reactive(Added<BoosterUsed>(), IsUseOf<ConsumableType::Hourglass>, TurnHourglass) {}
 };
 
+struct HourglassFeature : Feature {
+    HourglassFeature() : Feature("HourglassFeature") { Add<HourglassSystem>(); }
+};
+
 struct DeactivateBoosterOnExitMapSystem : Reactive {
     DeactivateBoosterOnExitMapSystem() : Reactive(MapExited(), Always, [](GameEntity) { EndActiveBooster(); }) {}
 };
@@ -120,7 +124,7 @@ BoostersFeature::BoostersFeature() : Feature("BoostersFeature") {
     Add<CompassFeature>();
     Add<DartsFeature>();
     Add<MagnifyingGlassFeature>();
-    Add<HourglassSystem>();
+    Add<HourglassFeature>();
     Add<LanternFeature>();
     // This comes after them, so that the record is right even if a booster ends in the frame after its start.
     Add<UpdateLastActiveBoosterSystem>();

@@ -55,15 +55,22 @@ struct LanternSystem : Reactive {
     void Initialise() { CreateView("Lantern"); }
 };
 
-struct LanternActivateSystem : Reactive {
-    explicit LanternActivateSystem(Scope& burning)
+struct LanternSetInitialCameraZoomSystem : Reactive {
+    explicit LanternSetInitialCameraZoomSystem(Scope& burning)
         : Reactive(Added<ActiveBooster>(), [&burning](GameEntity) {
+              if (!IsBoosterActive(Lantern)) return;
+              burning.Reopen();
+              ZoomIntoRange(burning);
+          }) {}
+};
+
+struct LanternActivateSystem : Reactive {
+    LanternActivateSystem()
+        : Reactive(Added<ActiveBooster>(), [](GameEntity) {
               if (!IsBoosterActive(Lantern)) return;
               const float largest = Settings().LanternMaxNormalizedRadius;
               Game().Replace(LanternCountdown{Settings().LanternDuration});
               Game().Replace(LanternNormalizedRadius{largest, largest, 1});
-              burning.Reopen();
-              ZoomIntoRange(burning);
           }) {}
 };
 
@@ -93,8 +100,10 @@ struct LanternUpdateEffectRadiusSystem : Reactive {
 
 // --- lit items
 
+Vec2 GetLanternWorldPos() { return MapCamera().ViewportToWorld(Settings().LanternViewportPosition); }
+
 std::vector<GameEntity> GetCollectableOnCurrentLanternArea() {
-    const Vec2 middle = Settings().LanternViewportPosition, centre = MapCamera().ViewportToWorld(middle);
+    const Vec2 middle = Settings().LanternViewportPosition, centre = GetLanternWorldPos();
     const Vec2 edge = middle + Vec2{Game().Get<LanternNormalizedRadius>().NormalizedValue / 2, 0};
     const float radius = Distance(MapCamera().ViewportToWorld(edge), centre);
     std::vector<GameEntity> lit;
@@ -151,13 +160,20 @@ private:
     float lastUpdate = 0;  // the countdown at that time
 };
 
+bool HasJustEnded() { return !IsBoosterActive(Lantern) && Game().Has<LanternCountdown>(); }
+
+struct LanternDisableAffectedCollectablesSystem : Reactive {
+    LanternDisableAffectedCollectablesSystem()
+        : Reactive(Removed<ActiveBooster>(), Always, [](GameEntity) {
+              if (!HasJustEnded() || !Settings().LanternDisableInstantlyOnComplete) return;
+              for (const GameEntity item : Game().Group(HighlightedMatcher)) RemoveHighlight(item);
+          }) {}
+};
+
 struct CleanupLanternSystem : Reactive {
     explicit CleanupLanternSystem(Scope& burning)
         : Reactive(Removed<ActiveBooster>(), Always, [&burning](GameEntity) {
-              if (IsBoosterActive(Lantern) || !Game().Has<LanternCountdown>()) return;
-              if (Settings().LanternDisableInstantlyOnComplete) {
-                  for (const GameEntity item : Game().Group(HighlightedMatcher)) RemoveHighlight(item);
-              }
+              if (!HasJustEnded()) return;
               Game().Remove<LanternCountdown>();
               Game().Remove<LanternNormalizedRadius>();
               burning.End();
@@ -201,11 +217,13 @@ void CheckLanternConfig(const std::string& file, Problems& problems) {
 LanternFeature::LanternFeature() : Feature("LanternFeature") {
     Add<LanternSystem>();
     Add<UpdateLanternCountdownSystem>();  // before the start, so that a tick in that frame takes no second away
-    Add<LanternActivateSystem>(burning);
+    Add<LanternSetInitialCameraZoomSystem>(burning);
+    Add<LanternActivateSystem>();
     Add<LanternUpdateEffectRadiusSystem>();
     Add<LanternUpdateAffectedCollectablesSystem>();
     Add<LanternOnEnterMapSystem>();
     Add<UnlockWithProductRewardSystem>(Lantern, UnlockIfEnabled);
+    Add<LanternDisableAffectedCollectablesSystem>();
     Add<FlagUserDataSystem<LanternUnlocked>>("Game.Trovara.Lantern.Unlocked");
     Add<CleanupLanternSystem>(burning);
 }

@@ -18,15 +18,16 @@ void ResetTimeLeftToShowRvBoosterButton() {
     Game().Replace(TimeLeftToShowRvBoosterButtons{static_cast<float>(seconds)});
 }
 
-void StartRvBoosterButton() {
+void ResetTimeLeftToHideRvBoosterButton() {
     const int seconds = Config<ShopConfig>().SecondsUntilHideRvOnBoosterButton;
     Game().Replace(TimeLeftToHideRvBoosterButtons{static_cast<float>(seconds)});
-    Game().Replace(RvBoosterButtonsStateRecord{RvBoosterButtonsState::Showing});
 }
+
+void SetRvBoosterButtonsState(RvBoosterButtonsState state) { Game().Replace(RvBoosterButtonsStateRecord{state}); }
 
 void StopRvBoosterButton() {
     ResetTimeLeftToShowRvBoosterButton();
-    Game().Replace(RvBoosterButtonsStateRecord{RvBoosterButtonsState::Waiting});
+    SetRvBoosterButtonsState(RvBoosterButtonsState::Waiting);
 }
 
 // Counts one second down, and returns whether the time is up.
@@ -37,10 +38,23 @@ bool Tick() {
     return seconds <= 0;
 }
 
+void TryStartRvBoosterButton() {
+    if (!Tick<TimeLeftToShowRvBoosterButtons>()) return;
+    ResetTimeLeftToHideRvBoosterButton();
+    SetRvBoosterButtonsState(RvBoosterButtonsState::Showing);
+}
+
+void TryStopRvBoosterButton() {
+    if (Tick<TimeLeftToHideRvBoosterButtons>()) StopRvBoosterButton();
+}
+
+struct InitializeRvBoosterButtonInitializeSystem {
+    void Initialise() { StopRvBoosterButton(); }
+};
+
 struct InitializeRvBoosterButtonOnLevelStartSystem : Reactive {
     InitializeRvBoosterButtonOnLevelStartSystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity) { StopRvBoosterButton(); }) {}
-    void Initialise() { StopRvBoosterButton(); }
 };
 
 // Seconds of play stand still under popups.
@@ -51,9 +65,9 @@ struct UpdateRvBoosterButtonExecuteSystem : Reactive {
               if (!Game().Has<MapDataRecord>() || !shop.RvOnBoosterButtonEnabled) return;
               if (shop.RVOnBoosterNoAdsOnly && !AreAdsDisabled()) return;
               if (Game().Get<RvBoosterButtonsStateRecord>().Value == RvBoosterButtonsState::Waiting) {
-                  if (Tick<TimeLeftToShowRvBoosterButtons>()) StartRvBoosterButton();
-              } else if (Tick<TimeLeftToHideRvBoosterButtons>()) {
-                  StopRvBoosterButton();
+                  TryStartRvBoosterButton();
+              } else {
+                  TryStopRvBoosterButton();
               }
           }) {}
 };
@@ -70,11 +84,12 @@ struct ResetTimerOnItemCollectedReactiveSystem : Reactive {
 Task<> RvBoosterButtonService::ClaimRvReward(const BoosterData* booster) {
     const ProductData* product = ProductOf(*booster, BoosterProductType::RV);
     if (!product || !co_await The<AdService>().ShowRewardedVideo(Life, {"level", Location})) co_return;
-    co_await ClaimRewardAndAwaitSuccessPopup(Life, *product, Location);
+    co_await ClaimRewardAndAwaitStorePurchaseSuccessPopupCompletition(Life, *product, Location);
     StopRvBoosterButton();
 }
 
 RvBoosterButtonFeature::RvBoosterButtonFeature() : Feature("RvBoosterButtonFeature") {
+    Add<InitializeRvBoosterButtonInitializeSystem>();
     Add<InitializeRvBoosterButtonOnLevelStartSystem>();
     Add<UpdateRvBoosterButtonExecuteSystem>();
     Add<ResetTimerOnItemCollectedReactiveSystem>();

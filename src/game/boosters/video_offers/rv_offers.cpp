@@ -44,8 +44,11 @@ void FindItemOfGroup(const std::string& group) {
 Task<> WatchVideo(Scope& map, GameEntity offer, Widget button) {
     const std::string group = offer.Get<RvOfferForCollectedItem>().ItemId;
     const AdCallParameters where = GetAdCallParameters("rv_offer", "item_list", group + "_rv_offer");
-    if (!co_await The<AdService>().ShowRewardedVideo(map, where, button)) co_return;
-    if (The<GameContext>().Group(OpenOffers).Contains(offer)) {
+    const ShowAdResult video = co_await The<AdService>().TryShowRewardedVideoAsync(map, where, button);
+    const bool isOpen = The<GameContext>().Group(OpenOffers).Contains(offer);
+    if (!video.Success && isOpen) offer.Remove<RvOfferButtonCountdown>();
+    if (!video.Rewarded) co_return;
+    if (isOpen) {
         offer.Set<ItemCollectedWithRv>(true);
     } else {
         FindItemOfGroup(group);

@@ -51,7 +51,8 @@ void ActivateRvOfferForAnItem(GameEntity item);
 bool IsOnEventMap();
 std::vector<std::string> OfferedItemIds();
 
-// A video that is watched to its end finds the item, also if the offer has gone meanwhile.
+// A video that is watched to its end finds the item, also if the offer has gone meanwhile. One that fails
+// withdraws the offer; after one that is skipped the offer stays.
 void WatchVideoForRvOffer(GameEntity offer, Widget button);
 
 class RvOfferButtonFeature : public Feature {

@@ -12,9 +12,8 @@
 constexpr double ClosesAfterSeconds = 1.5;
 
 static bool BeginsWithCoins(const ChestRewardData& chest) {
-    const auto* currency = chest.Rewards.empty()
-                               ? nullptr
-                               : dynamic_cast<const CurrencyRewardData*>(chest.Rewards.front().RewardData.Get());
+    if (chest.Rewards.empty()) return false;
+    const auto* currency = RewardAs<CurrencyRewardData>(chest.Rewards.front().RewardData.Get());
     return currency && currency->CurrencyData.Get() == &MainCurrency();
 }
 

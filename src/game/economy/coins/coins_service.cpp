@@ -66,6 +66,7 @@ CurrencyTransactionRequest CoinTransaction(std::string_view location) {
 std::vector<SideModeReward> GetSideModeRewardAmountData() {
     std::vector<SideModeReward> rewards;
     for (const std::string_view entry : Split(Config<CurrencyConfig>().SideModeCurrencyData, ';')) {
+        logger.Debug("side mode currency {}", entry);
         if (entry.empty()) continue;
         const std::vector<std::string_view> parts = Split(entry, ':');
         if (int amount = 0; parts.size() >= 2 && FromText(parts[1], amount)) {

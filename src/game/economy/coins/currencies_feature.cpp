@@ -10,6 +10,7 @@
 #include "base/records/fields.h"
 #include "engine/tween/tween.h"
 #include "game/economy/coins/coins_service.h"
+#include "game/economy/home_popups/home_popups.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/products/currency_config.h"
@@ -25,6 +26,13 @@ const Persistent<bool> InitialCurrencyAwarded{"Trovara.initial_currency_awarded{
 const Persistent<int> OpenExistingUserClaim{"Trovara.existing_user_currency_claim{0}"};  // the amount still owed
 const Persistent<bool> WalletCoinsMoved{"Trovara.wallet_coins_moved"};
 
+// A reward never waits for the limit of popups at home, but it counts towards it.
+template <class Record>
+void OpenRewardPopup(const std::string& name, const Record& record) {
+    ClaimHomePopup(name, PopupKind::Result);
+    CreateGamePopup(name, record);
+}
+
 // Sets the starting balance once. A player who played before there were coins may claim some more.
 class InitialFreeCoinsCurrencySystem {
 public:
@@ -35,7 +43,7 @@ public:
         const int owed = OpenExistingUserClaim[coins.Id].GetOrDefault();
         if (owed < 1) return;
         const CurrencyPayload payload{&coins, static_cast<double>(owed)};
-        const auto open = [payload] { CreateGamePopup("ExistingUserInitialCurrencyClaimPopupView", payload); };
+        const auto open = [payload] { OpenRewardPopup("ExistingUserInitialCurrencyClaimPopupView", payload); };
         The<Tweens>().After(life, 0.5, open).On(Time::Real);
     }
 
@@ -82,7 +90,7 @@ public:
         AddConsumable(ConsumableType::MagnifyingGlass, given.MagnifyingGlasses, "coins_compensation");
         AddConsumable(ConsumableType::Hourglass, given.Hourglasses, "coins_compensation");
         const auto open = [given] {
-            CreateGamePopup("CurrencyCompensationPopup", given);
+            OpenRewardPopup("CurrencyCompensationPopup", given);
             logger.Info(" create compensation popup");
         };
         The<Tweens>().After(life, 1, open).On(Time::Real);

@@ -5,6 +5,7 @@
 #include "base/core/log.h"
 #include "base/records/fields.h"
 #include "ecs/contexts.h"
+#include "game/economy/inventory/inventory_data.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/model/products/consumable_data.h"
 
@@ -34,25 +35,24 @@ const Logger logger{"Inventory"};
 
 InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
 
-InventoryEntryData& AddEntry(ConsumableType type) {
-    const std::string name(NameOf(GetCategory(type)));
-    std::vector<InventoryCategoryData>& categories = Held().Categories;
-    const auto found = std::ranges::find(categories, name, &InventoryCategoryData::Name);
-    InventoryCategoryData& category = found != categories.end() ? *found : categories.emplace_back(name);
-    return category.Entries.emplace_back(std::string(NameOf(type)));
+// A save may have the entry in another category than the type's own.
+std::string CategoryOf(ConsumableType type) {
+    for (const InventoryCategoryData& category : Held().Categories) {
+        if (inventory::Contains(Held(), NameOf(type), category.Name)) return category.Name;
+    }
+    return std::string(NameOf(GetCategory(type)));
 }
 
 // Saves at once, so that the change is in the same save as whatever paid for it.
-void SetCount(ConsumableType type, int balance) {
-    const int delta = balance - HeldAmount(type);
-    InventoryEntryData* entry = FindInventoryEntry(type);
-    (entry ? *entry : AddEntry(type)).Count = balance;
-    for (InventoryCategoryData& category : Held().Categories) {
-        std::erase_if(category.Entries, [](const InventoryEntryData& each) { return each.Count == 0; });
-    }
+void Commit(ConsumableType type, int delta) {
     Saved.Set(Held());
     The<GameContext>().Create(InventoryChange{});
-    The<GameContext>().Create(InventoryConsumableChange{type, delta, balance});
+    The<GameContext>().Create(InventoryConsumableChange{type, delta, HeldAmount(type)});
+}
+
+void ChangeCount(ConsumableType type, int delta) {
+    inventory::AddOrRemove(Held(), NameOf(type), delta, CategoryOf(type));
+    Commit(type, delta);
 }
 
 void TrackReceived(ConsumableType type, int amount, std::string_view location) {
@@ -68,22 +68,23 @@ void AddConsumable(ConsumableType type, int amount, std::string_view location) {
     if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
     const int added = std::min(amount, std::numeric_limits<int>::max() - HeldAmount(type));
     if (added < 1) return;
-    SetCount(type, HeldAmount(type) + added);
+    ChangeCount(type, added);
     TrackReceived(type, added, location);
 }
 
 void RemoveConsumable(ConsumableType type, int amount, std::string_view location) {
     const int removed = std::min(amount, HeldAmount(type));
     if (removed < 1) return;
-    SetCount(type, HeldAmount(type) - removed);
+    ChangeCount(type, -removed);
     TrackSpent(type, removed, location);
 }
 
 void SetConsumableAmount(ConsumableType type, int amount, std::string_view location) {
     if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
-    if (amount < 0) return;
-    const int difference = amount - HeldAmount(type);
-    SetCount(type, amount);
+    const int before = HeldAmount(type);
+    if (!inventory::Set(Held(), NameOf(type), amount, CategoryOf(type))) return;
+    const int difference = amount - before;
+    Commit(type, difference);
     if (difference > 0) TrackReceived(type, difference, location);
     if (difference < 0) TrackSpent(type, difference, location);  // analytics expects this spend to be negative
 }

@@ -26,7 +26,7 @@ void TrovaraRvCurrencyClaimButtonView::Setup(const ProductData& product, const s
     AmountString = std::to_string(*coins->Amount);
     const auto claimed = [this, &product] {
         OnClaimed.Raise();
-        if (ShowConfirmationPopup) ShowSuccessPopup(product);
+        if (ShowConfirmationPopup) ShowSuccessPopup(product, 0);  // the coins fly from the button
     };
     Part<CurrencyClaimButtonView>()->Setup({.CurrencyData = &MainCurrency(),
                                             .Amount = static_cast<double>(*coins->Amount),

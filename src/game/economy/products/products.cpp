@@ -23,6 +23,8 @@ void ShowSuccessPopup(const ProductData& product, int coinsChange) {
 }
 
 static int CoinsWonWith(const ProductData& product) { return AmountOf(MainCurrency(), product.Rewards); }
+void ShowSuccessPopup(const ProductData& product) { ShowSuccessPopup(product, CoinsWonWith(product)); }
+
 static int CoinsPaidFor(const ProductData& product) {
     const bool costsCoins =
         product.BuyMethod == ProductBuyMethod::Currency && product.CurrencyData.Get() == &MainCurrency();
@@ -79,10 +81,11 @@ void Grant(const ProductData& product) {
 
 void ClaimReward(const ProductData& product, std::string_view location) {
     GrantRewards(product.Rewards, location);
-    ShowSuccessPopup(product, CoinsWonWith(product));
+    ShowSuccessPopup(product);
 }
 
-Task<> ClaimRewardAndAwaitSuccessPopup(Scope& scope, const ProductData& product, std::string_view location) {
+Task<> ClaimRewardAndAwaitStorePurchaseSuccessPopupCompletition(Scope& scope, const ProductData& product,
+                                                                std::string_view location) {
     ClaimReward(product, location);
     return The<ModalService>().AwaitUntilPopupShowsAndHides<StorePurchaseSuccessPopupView>(scope);
 }

@@ -11,7 +11,9 @@ struct ProductData;
 const ProductData* TryGetProductData(std::string_view id);  // null unless it is enabled and in the shop's ProductList
 bool CanShowSuccessPopup(const ProductData& product);
 
-void ShowSuccessPopup(const ProductData& product, int coinsChange = 0);  // its purse plays that change
+// The popup's purse plays the arrival of the product's coins, or the given change.
+void ShowSuccessPopup(const ProductData& product);
+void ShowSuccessPopup(const ProductData& product, int coinsChange);
 bool IsNoAdsOrRemoveAdsForXDays(const ProductData& product);
 bool IsAlreadyAcquiredNonConsumable(const ProductData& product);
 
@@ -22,4 +24,5 @@ bool IsProductGranted(const ProductData& product);  // only a CustomGrantProduct
 
 // For a product that was won outside the store: grants its rewards and always shows the success popup.
 void ClaimReward(const ProductData& product, std::string_view location);
-Task<> ClaimRewardAndAwaitSuccessPopup(Scope& scope, const ProductData& product, std::string_view location);
+Task<> ClaimRewardAndAwaitStorePurchaseSuccessPopupCompletition(Scope& scope, const ProductData& product,
+                                                                std::string_view location);

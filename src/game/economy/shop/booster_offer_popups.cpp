@@ -79,7 +79,7 @@ void BoosterCurrencyOfferPopupView::OnLinked() {
     const BoosterData& booster = *popup.Get<BoosterDataRecord>().Value;
     const ProductData& product = *popup.Get<ProductDataRecord>().Value;
     BoosterName = "@" + booster.Name;
-    BoosterDescription = FilledDescription(booster);
+    BoosterDescription = GetFilledDescription(booster);
     Purchased = false;
 
     if (product.Rewards.size() > 1) logger.Warn("multiple rewards assigned. only displaying first one");
@@ -164,7 +164,7 @@ void GetFreeBoosterPopupView::OnLinked() {
     if (!product) return Close();
     CloseWithMap(Heard, LinkedEntity());
     Title = "@" + product->ItemName;
-    Description = FilledDescription(*record->Value);
+    Description = GetFilledDescription(*record->Value);
     Part<RewardViews>()->SpawnRewardViews(*product);
 
     constexpr const char* Location = "get_free_booster_popup";

@@ -4,6 +4,7 @@
 #include "app/data/persistent.h"
 #include "app/startup/registry.h"
 #include "base/core/log.h"
+#include "game/economy/inventory/inventory.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/model/config/trovara_config.h"
 
@@ -30,6 +31,11 @@ void DefaultInventorySystem::Initialise() {
     The<UserData>().WhenLoaded(life, [] {
         if (const DefaultInventoryData* starting = Config<TrovaraConfig>().DefaultInventory.Get()) starting->Apply();
     });
+}
+
+InventoryFeature::InventoryFeature() : Feature("InventoryFeature") {
+    Add<InventoryUserDataSystem>();
+    Add<DefaultInventorySystem>();
 }
 
 void RegisterDefaultInventory(Registry& registry) { registry.AddAsset<DefaultInventoryData>("inventories"); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/tasks/scope.h"
+#include "ecs/feature.h"
 #include "game/model/products/consumable_data.h"
 
 class Registry;
@@ -27,6 +28,11 @@ public:
 
 private:
     Scope life{"starting inventory"};
+};
+
+class InventoryFeature : public Feature {
+public:
+    InventoryFeature();
 };
 
 void RegisterDefaultInventory(Registry& registry);

@@ -235,7 +235,7 @@ private:
 
     void ShowTexts() override {
         Title = "@" + Subject()->Name;
-        Description = FilledDescription(*Subject());
+        Description = GetFilledDescription(*Subject());
     }
 
     void Setup() override {
@@ -296,7 +296,7 @@ private:
         if (!record) return Close();
         const BoosterData* booster = FindBooster(record->Value->Type);
         Title = "@" + record->Value->Name;
-        Description = booster ? FilledDescription(*booster) : "@" + record->Value->Description;
+        Description = booster ? GetFilledDescription(*booster) : "@" + record->Value->Description;
         const ProductData* product = booster ? ProductOf(*booster, BoosterProductType::RV) : nullptr;
         if (!product) return;
         On().Make<ShopItemBaseView>("ShopItemBaseView", IAPContainer).Setup(*product, [this](const ProductData&) {

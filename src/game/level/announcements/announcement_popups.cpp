@@ -51,7 +51,7 @@ bool BoosterUnlockedPopupView::Setup() {
     if (!booster) return false;
     Icon = booster->Icon.Key;
     NameText = "@" + booster->Name;
-    DescriptionText = FilledDescription(*booster);
+    DescriptionText = GetFilledDescription(*booster);
     InitialAmountText = fmt::format("×{}", HeldAmount(type));
     return true;
 }

@@ -22,6 +22,7 @@
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
+#include "ui/views/views.h"
 
 namespace {
 
@@ -160,12 +161,15 @@ void CollectableGroupProgressView::OnRvOfferRequested(GameEntity asking) {
 
 void CollectableGroupProgressView::CreateRvOfferView() {
     const ItemData* item = FindItemDataById(ItemGroupID());
-    if (!item) return;
+    if (!item || LinkedEntity().Has<Destroyed>()) return;
     const RvOfferConfig& config = Config<RvOfferConfig>();
     const int seconds =
         IsOnEventMap() ? config.RvOfferButtonTotalActiveSecondsInEvents : config.RvButtonBottomBarSeconds;
-    CreateView("RvOfferView", Parent{LinkedEntity()}, RvOfferForCollectedItem{item->Id, Localized(TextKey(*item))},
-               RvOfferButtonCountdown{static_cast<float>(seconds)});
+    const GameEntity offer =
+        CreateView("RvOfferView", Parent{LinkedEntity()}, RvOfferForCollectedItem{item->Id, Localized(TextKey(*item))},
+                   RvOfferButtonCountdown{static_cast<float>(seconds)});
+    // At once, because the list may be rebuilt before the next frame, and the offer must then go with its card.
+    The<Views>().MakeFor(offer);
 }
 
 void CollectableGroupProgressView::Appear() {

@@ -231,6 +231,17 @@ TEST_F(Pickups, ACardOffersItsLastItemForAVideo) {
     EXPECT_EQ(OfferedItemIds(), Ids());
 }
 
+TEST_F(Pickups, AnOfferOutlastsASkippedVideoButNotAFailedOne) {
+    Start(R"({"Trovara_RvButtonBottomBarSeconds": 4, "fendral_rewarded_enabled": true})");
+    const std::string group = LeaveOneOfAGroup();
+    Play({"tap RvOfferButton", "tap Skip", "wait 5"});
+    EXPECT_EQ(OfferedItemIds(), Ids{group});
+    Play({"ad-network rewarded fails-to-show", "tap RvOfferButton", "wait 2"});
+    EXPECT_EQ(OfferedItemIds(), Ids());
+    EXPECT_FALSE(IsGroupComplete(group));
+    errors.clear();  // the failure is logged
+}
+
 TEST_F(Pickups, AnEventsLevelMakesOneOffer) {
     Start(R"({"Trovara_RvOfferButtonShowAfterXSecondsInEvents": 6})");
     LoadAs(GameMode::TimeLimitedEvent);

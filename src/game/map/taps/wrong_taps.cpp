@@ -7,11 +7,16 @@
 #include "game/model/modes/game_mode_data.h"
 #include "ui/modals/modal_service.h"
 
+// Only the first move of a drag changes anything. Leaving out the others keeps a panning frame free of allocations.
+static bool Matters(GameEntity touch) {
+    if (!touch) return false;
+    if (touch.Has<InputDown>()) return true;
+    return IsPlayingMap() && (touch.Has<InputUp>() || touch.Has<InputClick>() || !The<GameContext>().Has<ValidTap>());
+}
+
 WrongTapSystem::WrongTapSystem()
-    : Reactive(
-          Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(),
-          [](GameEntity touch) { return touch && (touch.Has<InputDown>() || IsPlayingMap()); },
-          [this](GameEntity touch) { Take(touch); }) {}
+    : Reactive(Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(), Matters,
+               [this](GameEntity touch) { Take(touch); }) {}
 
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();

@@ -27,7 +27,7 @@ const BoosterData* FindBooster(ConsumableType type) {
     return nullptr;
 }
 
-std::string FilledDescription(const BoosterData& booster) {
+std::string GetFilledDescription(const BoosterData& booster) {
     if (booster.Type == ConsumableType::Darts) {
         return FormatText(Localized(booster.Description), {Config<DartsConfig>().DartsTargetsCount});
     }

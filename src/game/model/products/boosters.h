@@ -11,8 +11,8 @@ struct BoosterData;
 struct ProductData;
 
 std::span<const ConsumableType> GetBoosterTypes();
-const BoosterData* FindBooster(ConsumableType type);        // null where it is not configured
-std::string FilledDescription(const BoosterData& booster);  // in the player's language
+const BoosterData* FindBooster(ConsumableType type);           // null where it is not configured
+std::string GetFilledDescription(const BoosterData& booster);  // in the player's language
 
 // Returns null if the booster is not currently sold this way. An unknown version falls back to the first.
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version = 0);

@@ -32,7 +32,7 @@ TEST(Consumables, BoostersSayWhatIsConfigured) {
     const Provide<const TrovaraConfig> here{config};
     EXPECT_EQ(FindBooster(ConsumableType::Compass), &compass);
     EXPECT_EQ(FindBooster(ConsumableType::Lantern), nullptr);
-    EXPECT_EQ(FilledDescription(compass), "Points for 45 seconds");
+    EXPECT_EQ(GetFilledDescription(compass), "Points for 45 seconds");
 }
 
 TEST(Consumables, BoostersAreSoldInVersions) {

@@ -68,6 +68,18 @@ std::string ToLargeNumberString(double value, std::span<const std::string_view> 
     return (value < 0 ? "-" : "") + DecimalText(shown, decimals) + SuffixOf(thousands, thousandUnits);
 }
 
+std::string ToLargeNumberString(std::string_view wholeNumber, std::span<const std::string_view> thousandUnits,
+                                int decimals) {
+    const std::size_t first = wholeNumber.find_first_of("123456789");
+    if (first == std::string_view::npos) return "0";
+    const std::string_view digits = wholeNumber.substr(first);
+    const std::size_t thousands = (digits.size() - 1) / 3;
+    int shown = 0;
+    for (const char digit : digits.substr(0, digits.size() - 3 * thousands)) shown = shown * 10 + (digit - '0');
+    return (wholeNumber.starts_with('-') ? "-" : "") + DecimalText(shown, decimals) +
+           SuffixOf(static_cast<int>(thousands), thousandUnits);
+}
+
 std::string DisplayedAmount(const CurrencyData& currency, double amount) {
     const CurrencyType& type = currency.CurrencyType;
     if (type.Kind != CurrencyKind::WholeNumber || type.UseLargeNumberFormat) return type.FormatCurrencyAmount(amount);

@@ -42,6 +42,10 @@ inline constexpr std::string_view LargeNumberUnits[] = {"", "k", "m", "b", "t"};
 // "1.23k", "12.3m", "123b", and "aa", "ab" ... after the trillions.
 std::string ToLargeNumberString(double value, std::span<const std::string_view> thousandUnits = LargeNumberUnits);
 
+// For a whole number of any size, given by its digits and sign. It shows whole units: "12345" gives "12.00k".
+std::string ToLargeNumberString(std::string_view wholeNumber,
+                                std::span<const std::string_view> thousandUnits = LargeNumberUnits, int decimals = 2);
+
 // The amount as views show it: like FormatCurrencyAmount, but a plain whole number has its digits grouped.
 std::string DisplayedAmount(const CurrencyData& currency, double amount);
 

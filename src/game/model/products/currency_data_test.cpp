@@ -20,6 +20,12 @@ TEST(CurrencyData, AmountsAreRoundedAndWrittenByTheirType) {
     };
     for (const Case& c : cases) EXPECT_EQ(c.Type.FormatCurrencyAmount(c.Amount), c.Text) << c.Amount;
 
+    constexpr std::string_view units[] = {"", "K"};
+    EXPECT_EQ(ToLargeNumberString(-1500, units), "-1.50K");
+    EXPECT_EQ(ToLargeNumberString(2e6, units), "2.00aa");
+    EXPECT_EQ(ToLargeNumberString("12345"), "12.00k");
+    EXPECT_EQ(ToLargeNumberString("-123456789012345678901234", LargeNumberUnits, 0), "-123ac");
+
     CurrencyData coins;
     coins.CurrencyType = plain;
     EXPECT_EQ(DisplayedAmount(coins, 1250), "1,250");
