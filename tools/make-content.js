@@ -15,6 +15,7 @@ const sets = [
   { name: 'interface', draw: folder => ['interface.js', folder] },
   { name: 'interface-Dark', draw: folder => ['interface.js', folder, 'Dark'] },
   ...worlds.map(name => ({ name, draw: folder => ['export.js', name, folder], isWorld: true })),
+  { name: 'jumble', draw: folder => ['jumble.js', folder], isWorld: true },
 ];
 
 const sourcesIn = folder => filesIn(folder).filter(file => !/\.md$|_test\./.test(file));
@@ -101,7 +102,7 @@ for (const { name, draw, isWorld } of sets) {
     atlas = `${content}/atlas/${name}`,
     outputs = [`${atlas}.json`, `${atlas}.pages`];
   const [script, ...words] = draw(folder);
-  step(name, sourcesOfSet(script, isWorld ? [name] : worlds) + packing, outputs, () => {
+  step(name, sourcesOfSet(script, isWorld ? worlds.filter(world => world === name) : worlds) + packing, outputs, () => {
     fetchPackages();
     run(`Drawing ${name}`, process.execPath, `tools/art/${script}`, ...words);
     if (isWorld) {
@@ -116,7 +117,7 @@ for (const { name, draw, isWorld } of sets) {
 const icon = `${drawings}/interface/magnifier.png`;
 step('icon', made['interface packed'], [`${content}/icon.png`], () => fs.copyFileSync(icon, `${content}/icon.png`));
 
-const mapFiles = worlds.map(name => `${content}/worlds/${name}/map.json`);
+const mapFiles = [...worlds, 'jumble'].map(name => `${content}/worlds/${name}/map.json`);
 const recordSources = [...mapFiles, ...filesIn('tools/art/deals'), ...filesIn('content/modes')];
 step('records', hashOf(recordSources) + sourcesOfSet('../records.js', worlds), [`${content}/records`], () => {
   fetchPackages();

@@ -380,6 +380,7 @@ dealMissing().then(() => {
   names.forEach(writeDrawing);
   Object.keys(sets).forEach(writeItemSet);
   rows.forEach(writeDealtMap);
+  require('./jumble-records')({ content, save, saveRecords, texts });
   writeHoldersAndLists();
   writeModeForms();
   save('records/config/Trovara.json', JSON.stringify({ Worlds: listedWorlds }) + '\n');

@@ -19,6 +19,7 @@
 #include "engine/scene/trail_view.h"
 #include "engine/sound/audio.h"
 #include "engine/tween/tween.h"
+#include "gallery/packer.h"
 #include "gallery/park.h"
 #include "gallery/popup_samples.h"
 #include "game/economy/widgets/banner.h"
@@ -96,6 +97,10 @@ public:
         Part<PaginationBulletGroup>()->Setup(4);
         Part<LevelMedalPanel>()->Show(
             {{"mode-classic", true}, {"mode-pairs", true}, {"mode-time", false}, {"mode-elite", false}});
+        std::vector<std::string> pictures;
+        for (const NamedRow& item : FilesIn(folders.Made / "things/jumble", {".json"}))
+            pictures.push_back("jumble-" + item.Name);
+        Part<Packer>()->SetPictures(std::move(pictures));
         std::vector<NamedRow> popups;
         for (std::string& name : PopupSampleNames()) popups.push_back({std::move(name)});
         Popups.Show(std::move(popups));
@@ -185,6 +190,7 @@ Gallery::Gallery(Engine& engine) {
     interface.AddClass<LevelMedalPanel>();
     interface.AddClass<SampleCard>("HomeLevelGridElement");
     interface.AddClass<TimerView>();
+    interface.AddClass<Packer>();
     interface.AddClass<GalleryScreen>("GalleryScreen");
     interface.Load({folders.Content / "interface", folders.Content / "gallery"});
     state = std::make_unique<State>(folders);

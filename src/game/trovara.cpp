@@ -76,6 +76,7 @@
 #include "game/model/worlds/save_conversion.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_feature.h"
 #include "game/modes/journey/journey_feature.h"
+#include "game/modes/jumble/jumble_feature.h"
 #include "game/modes/profile/player_profile.h"
 #include "game/modes/pvp/pvp_feature.h"
 #include "game/modes/wanted/wanted.h"
@@ -179,7 +180,7 @@ public:
         Add<DailyBonusFeature>();
         Add<BlackAndWhiteFeature>();
         Add<WantedFeature>();
-        Add<Feature>("JumbleFeature");
+        Add<JumbleFeature>();
         Add<PvpFeature>();
         Add<DailyCollectionsFeature>();
         Add<HuntRaceLeaderboardFeature>();

@@ -117,6 +117,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/config/TrovaraEvents.json", "TLE_Trains", "TLE_Planes", "unknown event 'TLE_Planes'"},
         {"content/config/TrovaraEvents.json", "2026-05-01", "2026-04-10", "'TLE_Easter' and 'TLE_Spring' overlap"},
         {"content/events/Events.json", R"("TLE_Fair": {)", R"("TLE_Empty": {}, "TLE_Fair": {)", "has no levels"},
+        {"content/config/TrovaraJumble.json", "[200, 550, 1000]", "[]", "needs one to three ascending scores"},
+        {"made/records/items/jumble.json", R"("Birds")", R"("Fowl")", "its tag has no text"},
         {"content/modes/Classic.json", R"("Id")", R"("TutorialPopupRes": "NoSuchPopup", "Id")", "'NoSuchPopup'"},
         {"content/modes/Time.json", R"("Id")", R"("HasCustomLevelGenerator": true, "Id")",
          "needs a CustomLevelGenerator"},

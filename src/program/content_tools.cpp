@@ -33,6 +33,7 @@
 #include "game/model/check/content_check.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/journey/journey_check.h"
+#include "game/modes/jumble/register.h"
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
 #include "game/modes/wanted/wanted.h"
@@ -131,6 +132,7 @@ int CheckContent(const Folders& folders) {
     }
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
+    CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems);
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },
                            .OutOfReach = ItemsOutOfReach,

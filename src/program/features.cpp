@@ -71,6 +71,7 @@
 #include "game/model/worlds/register.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/journey/register.h"
+#include "game/modes/jumble/register.h"
 #include "game/modes/profile/register.h"
 #include "game/modes/pvp/register.h"
 #include "game/modes/wanted/wanted.h"
@@ -168,6 +169,7 @@ void RegisterFeatures(Registry& registry) {
 
     // modes
     RegisterProfile(registry);
+    RegisterJumble(registry);
     RegisterPvp(registry);
     RegisterHuntFrenzy(registry);
     RegisterWanted(registry);

@@ -104,6 +104,7 @@ if (id === 'Default') {
   require('./ads')({ picture });
   require('./duel')({ picture });
   require('./fest').addFestPictures(picture);
+  require('./jumble-card')({ picture });
   require('./publisher')({ face, picture });
   require('./boosters')({ picture });
   require('./premium')({ picture, scene });

@@ -59,3 +59,7 @@ private:
 void AddWorldLabel(Templates& templates) {
     templates.AddClass<WorldLabelSettings>("WorldLabel", [](Object& to, const auto& s) { to.Add<WorldLabel>(s); });
 }
+
+void ShowWorldLabel(Object& on, std::string text, std::string style) {
+    on.Add<WorldLabel>(WorldLabelSettings{.LocalizeTextKey = {}, .Text = std::move(text), .Style = std::move(style)});
+}

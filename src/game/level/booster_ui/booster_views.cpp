@@ -21,10 +21,10 @@ GameContext& Game() { return The<GameContext>(); }
 void RequestUse(ConsumableType type) { Game().Create(UseBoosterRequest{FindBooster(type)}); }
 
 // The player keeps the hourglass if the map has been left or restarted during the video.
-Task<> WatchForHourglass(Scope& scope, Widget button) {
+Task<> WatchForHourglass(Scope& scope, std::string feature, Widget button) {
     const GameModeData* mode = GetCurrentMode();
     const std::string location = "rv_add_time" + (mode ? "_" + UnderscoreTypeName(mode->Type) : "");
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, {"adventure_mode", location}, button)) co_return;
+    if (!co_await The<AdService>().ShowRewardedVideo(scope, {feature, location}, button)) co_return;
     AddConsumable(Hourglass, 1, location);
     if (IsPlayingMap() && Game().Has<Timeout>()) RequestUse(Hourglass);
 }
@@ -56,8 +56,12 @@ void CompassTutorialView::OnFrame() {
 void CompassTutorialView::OnTargetButtonClicked() { RequestUse(ConsumableType::Compass); }
 
 void AddTimeButton::Describe(Names& names) {
-    names("SecondsToAdd", SecondsToAdd)("Amount", Amount)("OffersVideo", OffersVideo)("AddTime",
-                                                                                      &AddTimeButton::AddTime);
+    DescribeButton(names);
+    names("SecondsToAdd", SecondsToAdd);
+}
+
+void AddTimeButton::DescribeButton(Names& names) {
+    names("Amount", Amount)("OffersVideo", OffersVideo)("AddTime", &AddTimeButton::AddTime);
 }
 
 bool AddTimeButton::IsOnRVMode() const { return AllowRewardView && !HasAnyConsumableAmount(Hourglass); }
@@ -82,5 +86,5 @@ void AddTimeButton::SetSecondsToAdd() {
 void AddTimeButton::AddTime(const Act& act) { IsOnRVMode() ? ShowRvAndUseBooster(act.By) : RequestUse(Hourglass); }
 
 void AddTimeButton::ShowRvAndUseBooster(Widget button) {
-    WatchForHourglass(The<RvBoosterButtonService>().Life, button).Forget();
+    WatchForHourglass(The<RvBoosterButtonService>().Life, AdFeature, button).Forget();
 }

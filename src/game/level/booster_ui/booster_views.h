@@ -32,10 +32,12 @@ public:
 
 protected:
     void OnLinked() override;
+    void DescribeButton(Names& names);  // all names but SecondsToAdd
     virtual void SetSecondsToAdd();
     virtual void ShowRvAndUseBooster(Widget button);
 
     Value<int> SecondsToAdd;
+    std::string AdFeature = "adventure_mode";  // reported with the video
 
 private:
     void RefreshAmount();

@@ -56,7 +56,8 @@ void ItemsListView::OnLinked() {
 
 void ItemsListView::Setup() {
     Clear();
-    if (!IsPlayingMap()) return;  // the map was left in this frame
+    // The map may have been left in this frame, or replaced by one with another bar.
+    if (!IsPlayingMap() || LinkedEntity().Has<Destroyed>()) return;
     intro.Reopen(WhileLinked);
     scrolling.Kill();
     cards.SetScroll({0, 1});

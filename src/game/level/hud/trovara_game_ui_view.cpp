@@ -11,10 +11,12 @@
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/side_hunt.h"
 #include "game/map/area_records.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/menus/ui_slots.h"
+#include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
@@ -39,7 +41,7 @@ TrovaraGameUiView* MainHud() {
 
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
-    names("Store", store)("BottomPanel", panel);
+    names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel);
     names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
     buttons.Describe(names);
 }
@@ -90,6 +92,7 @@ void TrovaraGameUiView::SetupMap() {
     if (!map) return;
     const GameModeData& mode = ModeOf(*map);
     HasTopTimer = mode.HasTimer && mode.HasTopTimer;
+    HasLeftSide = !CurrentCameraSettings().ShowsWholeArea;  // items could not be dragged out from under it
     HasRightSide = !mode.HideRightSideButtons;
     RefreshUiSlots();
     ShowButtons();

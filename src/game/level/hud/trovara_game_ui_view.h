@@ -45,7 +45,7 @@ private:
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasRightSide{true}, HasModes, HasStore;
+    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore;
     ThemeableButton buttons;
     Widget panel, store;
     BottomPanel bottomPanel{WhileLinked};

@@ -46,6 +46,8 @@ protected:
     void OnLinked() override;
     virtual void Start();  // the start button was tapped
 
+    Value<std::string> Title;
+
 private:
-    Value<std::string> Title, TitleColor, Fill, Description, Icon, Picture;
+    Value<std::string> TitleColor, Fill, Description, Icon, Picture;
 };

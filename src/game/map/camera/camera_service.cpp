@@ -45,6 +45,19 @@ float BottomCovered() {
     return (The<Interface>().Safe().Bottom + banner) / The<Stage>().Screen().Y + PanelHeight();
 }
 
+// The part of the screen that a camera which shows the whole area may fill with it.
+MapSight SightBetweenHud(const CameraSettingsData& settings) {
+    const Vec2 screen = The<Stage>().Screen();
+    const SafeArea safe = The<Interface>().Safe();
+    const float scale = The<Views>().On(CanvasType::Game).ScaleFactor();
+    const float bottom = settings.HudHeightBottom + (HasRoomForBanner() ? BannerRoom::Height : 0);
+    return {screen,
+            {.Left = safe.Left / screen.X,
+             .Bottom = (safe.Bottom + bottom * scale) / screen.Y,
+             .Right = safe.Right / screen.X,
+             .Top = (safe.Top + settings.HudHeightTop * scale) / screen.Y}};
+}
+
 }  // namespace
 
 const CameraSettingsData& CurrentCameraSettings() {
@@ -95,6 +108,11 @@ void ResetZoomLimits() {
                       area ? FarthestZoom(settings, screen, area->Value, asAuthored) : FarthestZoom(settings, screen)};
     // The editor's window is wide and the areas are upright, so it may look past their sides to show them whole.
     if (area && Game().Has<TrovaraLevelEditor>()) limits.Farthest = area->Value.Height() / 2;
+    if (area && settings.ShowsWholeArea) {
+        const Rect seen = SightBetweenHud(settings).From({}, 1);
+        const float zoom = std::max(area->Value.Width() / seen.Width(), area->Value.Height() / seen.Height());
+        limits = {zoom, zoom};
+    }
     if (const NarrowedZoomLimits* range = Game().Find<NarrowedZoomLimits>()) {
         limits = {Limited(range->Nearest, limits), Limited(range->Farthest, limits)};
     }
@@ -114,6 +132,7 @@ void RestoreZoomLimits() {
 
 MapSight CurrentSight() {
     const Vec2 screen = The<Stage>().Screen();
+    if (CurrentCameraSettings().ShowsWholeArea) return {screen, {}};
     const SafeArea safe = The<Interface>().Safe();
     return {screen,
             {.Left = safe.Left / screen.X,
@@ -130,6 +149,10 @@ Rect SeenByPlayer() {
 void PlaceCamera(Vec2 at) {
     Camera& camera = MapCamera();
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
+    if (const CameraSettingsData& settings = CurrentCameraSettings(); area && settings.ShowsWholeArea) {
+        const Rect seen = SightBetweenHud(settings).From({}, camera.HalfHeight);
+        return camera.Owner().SetWorldPosition(area->Value.Centre() - seen.Centre());
+    }
     // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
     // those items out.
     const MapSight sight{The<Stage>().Screen(), {.Bottom = BottomCovered()}};

@@ -26,6 +26,14 @@ ParticleView& ParticlesOf(const CollectEffect& effect, const std::string& part) 
     return *effect.Owner().Find(part)->Get<ParticleView>();
 }
 
+// An item without a rimmed picture shows its icon, which has its pivot in the middle.
+void ShowAsFound(Object& picture, const ItemData& item) {
+    const std::string rimmed = "found-" + item.Id;
+    const bool hasRim = The<Pictures>().Has(rimmed);
+    picture.Get<SpriteView>()->SetPicture(hasRim ? rimmed : item.Icon.Key);
+    if (!hasRim) picture.SetLocalPosition(Vec2{});
+}
+
 }  // namespace
 
 template <class F>
@@ -69,6 +77,6 @@ void PlayCollectEffect(const CollectableView& view) {
     if (effect && !sprites.empty()) effect->SetSortingLayer(*sprites.front());
     // Only a world's own items have such a picture.
     Object* const found = item && view.LinkedEntity().Has<ItemId>() ? object.Find("Found/Picture") : nullptr;
-    if (found) found->Get<SpriteView>()->SetPicture("found-" + item->Id);
+    if (found) ShowAsFound(*found, *item);
     Later(object.Life, SecondsShown, [&object] { object.Destroy(); });
 }

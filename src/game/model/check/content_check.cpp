@@ -177,6 +177,7 @@ private:
             InVariant(design, [&] { AsWritten(map, design); });
         }
         for (const ItemExclusiveLevelDesignInfo& exclusive : map.ItemExclusiveLevelDesigns) Exclusive(map, exclusive);
+        if (map.GameMode->CustomLevelGenerator) return;  // it places the items when the map loads
         for (int variant = 0; variant < VariantsCount(map); ++variant) {
             if (map.LevelVariantsReference) {
                 Design(map, variant);
@@ -193,7 +194,8 @@ private:
         LevelContentData content;
         ReadJson(design.LevelContentJson.Text, content, problems,
                  {.File = place.File, .FirstLine = line, .ReportUnknown = true});
-        if (ItemsCount(content) == 0) Tell(&map, "LevelContentJson", "a design has no items");
+        if (ItemsCount(content) == 0 && !map.GameMode->CustomLevelGenerator)
+            Tell(&map, "LevelContentJson", "a design has no items");
         const MaskListData* masks = Config<TrovaraConfig>().AllMasksData.Get();
         for (const AreaContentData& area : content.Areas) {
             if (area.Batches.empty()) Tell(&map, area.Id, "area '{}' of a design needs at least one batch", area.Id);

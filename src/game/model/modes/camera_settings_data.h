@@ -10,6 +10,11 @@ struct CameraSettingsData {
     float MoveAreaMarginBottomWithBanner = 0;
     float CameraOutOfBoundsRubberSmoothTime = 0;
 
+    // The camera stands still and shows all unlocked areas with their margins, between two strips for the HUD. The zoom
+    // settings then have no effect.
+    bool ShowsWholeArea = false;
+    float HudHeightTop = 0, HudHeightBottom = 0;  // in units of the canvas
+
     bool IsZoomAllowed = false;
     bool StartLevelWithInitialZoom = false;  // otherwise a map starts zoomed out and zooms in
     float InitialZoom = 0, InitialZoomDuration = 0.8f;
@@ -38,6 +43,9 @@ void Fields(F& f, CameraSettingsData& c) {
     f("MoveAreaMarginBottom", c.MoveAreaMarginBottom);
     f("MoveAreaMarginBottomWithBanner", c.MoveAreaMarginBottomWithBanner);
     f("CameraOutOfBoundsRubberSmoothTime", c.CameraOutOfBoundsRubberSmoothTime);
+    f("ShowsWholeArea", c.ShowsWholeArea);
+    f("HudHeightTop", c.HudHeightTop);
+    f("HudHeightBottom", c.HudHeightBottom);
     f("IsZoomAllowed", c.IsZoomAllowed).Under("Zoom");
     f("StartLevelWithInitialZoom", c.StartLevelWithInitialZoom);
     f("InitialZoom", c.InitialZoom);

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/config/config.h"
+#include "base/math/random.h"
+#include "game/map/level_timer_records.h"
+#include "game/map/map_records.h"
+#include "game/map/map_service.h"
+#include "game/model/config/trovara_config.h"
+#include "game/model/items/items.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/world_data.h"
+#include "game/modes/jumble/jumble_service.h"
+#include "game/modes/jumble/level_generator_jumble.h"
+#include "testing/play_script.h"
+#include "testing/test_game.h"
+
+using namespace JumbleService;
+
+namespace {
+
+class Jumble : public testing::Test {
+protected:
+    void SetRemote(std::string_view values) const { std::ofstream(data.Path / "remote.json") << values; }
+    testing::AssertionResult Play(const std::string& script) const { return PlayScript(script, data.Path); }
+
+    const TemporaryFolder data;
+};
+
+// A run whose first step is in progress.
+class JumbleRun : public Jumble {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        SetTutorialComplete(*Settings().JumbleMode);
+        RequestMap(*JumbleMap(), "test", "test");
+        ASSERT_TRUE(SkipToSearch());
+    }
+
+    bool SkipToSearch() {
+        return game.RunUntil([] {
+            for (const GameEntity popup : Game().Group(Any<JumbleUIStageCompleted, JumbleUIStepCompleted>()))
+                popup.Set<Destroyed>(true);
+            return IsSearching();
+        });
+    }
+
+    // Returns false if the board has no such item.
+    bool Tap(bool isRequired) {
+        for (const GameEntity item : Game().Group(UncollectedJumbleItemsMatcher).Entities()) {
+            if (IsRequiredItem(item) != isRequired) continue;
+            item.Set<CollectableClicked>(true);
+            game.Runs.Frame();
+            return true;
+        }
+        return false;
+    }
+
+    static GameContext& Game() { return The<GameContext>(); }
+
+    TestGame game{data.Path};
+};
+
+testing::AssertionResult LieApartOnBoard(const std::vector<Rect>& pictures) {
+    const Rect board = Rect::Around({}, Settings().JumbleBoardSize).Grown(0.01f);
+    for (std::size_t i = 0; i < pictures.size(); ++i) {
+        if (board.Joined(pictures[i]) != board) return testing::AssertionFailure() << i << " leaves the board";
+        for (std::size_t j = 0; j < i; ++j) {
+            if (pictures[i].Overlaps(pictures[j])) return testing::AssertionFailure() << i << " overlaps " << j;
+        }
+    }
+    return testing::AssertionSuccess();
+}
+
+}  // namespace
+
+TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
+    const std::vector<const ItemData*> items = AllItems(*JumbleMap()->ItemsRef);
+    for (int seed = 0; seed < 100; ++seed) {
+        The<RandomServices>().Game = RandomService(seed);
+        std::vector<Rect> pictures;
+        float covered = 0;
+        for (const CollectableItemInfo& placed : LevelGeneratorJumble().PackBoard(items)) {
+            const Rect bounds = JumbleItemBounds(*FindItemDataById(placed.Id), placed.Position.XY(), placed.Scale);
+            ASSERT_GE(std::min(bounds.Width(), bounds.Height()), 0.7f) << placed.Id << " is too small for a finger";
+            covered += bounds.Width() * bounds.Height();
+            pictures.push_back(bounds);
+        }
+        ASSERT_TRUE(LieApartOnBoard(pictures)) << "seed " << seed;
+        EXPECT_GE(pictures.size(), 65u) << "seed " << seed;
+        EXPECT_GE(covered / (Settings().JumbleBoardSize.X * Settings().JumbleBoardSize.Y), 2 / 3.0f) << "seed " << seed;
+    }
+}
+
+TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
+    std::vector<int> stepsLeft;
+    while (*CurrentStageIndex() < 15) {
+        const int stage = *CurrentStageIndex();
+        if (stage == 4 || stage == 5) stepsLeft.push_back(CurrentStageStep()->LeftStepsToCompleteStage);
+        EXPECT_EQ(CurrentStageStep()->StepRequirements.size(), stage < 2 ? 1u : 2u);
+        const int score = CurrentScore();
+        ASSERT_TRUE(Tap(false));
+        ASSERT_EQ(CurrentScore(), score);
+        while (IsSearching()) ASSERT_TRUE(Tap(true)) << "stage " << stage << " asks for more than the board has";
+
+        const bool endsStage = CurrentStageStep()->LeftStepsToCompleteStage <= 0;
+        EXPECT_EQ(GetJumbleState() == JumbleStateType::BoardReshuffle, endsStage && stage > 0 && stage % 3 == 0);
+        std::vector<Rect> pictures;
+        for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) pictures.push_back(BoundsOnBoard(item));
+        ASSERT_TRUE(LieApartOnBoard(pictures)) << "after the refills of stage " << stage;
+        ASSERT_TRUE(SkipToSearch());
+    }
+    EXPECT_EQ(stepsLeft, (std::vector{1, 2, 0}));
+    EXPECT_TRUE(game.RunUntil([] { return Game().Group(All<Collected>()).IsEmpty(); }));
+    EXPECT_FALSE(Game().Has<MapComplete>());
+}
+
+TEST_F(JumbleRun, AReshuffleEndsWithItsMap) {
+    Game().Replace(JumbleGameState{JumbleStateType::BoardReshuffle});
+    game.Runs.Frame();
+    RequestMap(*Config<TrovaraConfig>().Worlds.front()->Maps.front(), "test", "test");
+    ASSERT_TRUE(game.RunUntil([] { return !IsPlayingJumbleMap() && Game().Has<MapPopulated>(); }));
+    const std::vector<GameEntity> items = Game().Group(CollectableItemsMatcher).Entities();
+    for (int frame = 0; frame < 140; ++frame) game.Runs.Frame();
+    EXPECT_EQ(Game().Group(CollectableItemsMatcher).Entities(), items);
+    EXPECT_EQ(GetJumbleState(), JumbleStateType::Inactive);
+}
+
+TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
+    SetRemote(R"({"TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 1,
+                  "TrovaraJumble_JumbleTimerPenaltyWrongTap": 60})");
+    EXPECT_TRUE(Play(R"(
+        go-on
+        tap item any
+        wait-for JumbleSurfacingPopupView
+        go-on
+        wait 1
+        tap card jumble
+        wait-for TutorialPopup_Jumble
+        expect jumble.state Inactive
+        go-on
+        wait 1.5
+        tap 540 500
+        tap 100 1000
+        wait 0.2
+        expect jumble.state StageStepCompletedUI
+        expect jumble.seconds 60
+        tap unasked-item
+        wait-for JumbleTimeOutPopup
+        give Hourglass 1
+        wait 1
+        tap ContinueButton
+        wait 0.2
+        expect jumble.state StageStepInProgress
+        tap asked-item
+        wait 2
+        go-on
+        expect jumble.score 10
+        expect jumble.best 0
+        tap unasked-item
+        wait-for JumbleTimeOutPopup
+        wait 2.5
+        go-on
+        wait 1
+        expect jumble.state Inactive
+        quit)"));
+    EXPECT_TRUE(Play("go-on\nexpect jumble.best 10"));
+}
