@@ -188,7 +188,7 @@ const Sample Samples[] = {
     {"WantedCompletedPopup",
      {{"Portrait", "portrait-badger"}, {"Name", "@Trovara.Objects.badger.Name"}, {"Story", "@Wanted.badger.Story"}},
      {"coin"}},
-    {"HuntFrenzyUITutorialPopupView", {{"MapImage", "card-harbour"}, {"Icon", "frenzy-panda"}, {"Time", "1:00"}}},
+    {"HuntFrenzyUITutorialPopupView", {{"MapImage", "card-harbour"}, {"Icon", "frenzy-ambulance"}, {"Time", "1:00"}}},
     {"HuntFrenzyProgressPopupView",
      {{"HeaderStepText", "@Frenzy.AllStagesCompleted"},
       {"HeaderColor", "leaf"},

@@ -11,6 +11,7 @@
 #include "game/map/items/collectable_view.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/interruption_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_service.h"
 #include "ui/modals/modal_service.h"
@@ -90,7 +91,9 @@ struct HuntFrenzyUpdateCollectAmountLeftToNextEventSystem : Reactive {
     static void CountDown(GameEntity) {
         const int left = Game().Get<HuntFrenzyCollectAmountLeftToNextEvent>().Value - 1;
         Game().Replace(HuntFrenzyCollectAmountLeftToNextEvent{left});
-        if (left < 1) TryStartNextHuntFrenzyEvent();
+        // A tutorial is not interrupted; the next find tries again.
+        if (left < 1 && !Game().Has<ActiveTutorial>() && !Game().Has<CompassTutorialActive>())
+            TryStartNextHuntFrenzyEvent();
     }
 };
 
