@@ -342,7 +342,7 @@ TEST_F(MapTest, ASegmentKeepsThePlacesThatLieInItsMiddle) {
     auto content = std::make_shared<AreaContentData>();
     content->Batches[0].Collectables = {
         {.Id = id}, {.Id = id, .Position = far}, {.Id = id}, {.Id = id, .Position = {-500, 0, 0}}, {.Id = id}};
-    content->Batches[0].Collectables[2].Parent = content->Batches[0].Collectables[3].Parent = "Cart";
+    content->Batches[0].Collectables[2].Parent = content->Batches[0].Collectables[3].Parent = "/Area park/Cart";
     content->Batches[0].Collectables[4].Parent = "Missing";
     const AreaData* whole = std::exchange(area.Get<AreaDataRecord>().Value, &segment);
     area.Replace(AreaContentDataRecord{content});
