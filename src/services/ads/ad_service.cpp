@@ -4,9 +4,12 @@
 #include "app/config/config.h"
 #include "app/config/service_config.h"
 #include "app/data/persistent.h"
+#include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/tracking/tracking.h"
 #include "base/records/fields.h"
+#include "engine/device/journal.h"
+#include "engine/sound/audio.h"
 #include "services/ads/ad_format_services.h"
 
 static const Logger logger{"AdService"};
@@ -52,6 +55,7 @@ void AdService::Init(Scope& scope, AdFormatServices& formats) {
     services = &formats;
     life = &scope;
     scope.Defer([this] { services = nullptr; });
+    The<AppPausedService>().PauseChanged.Connect(scope, [](bool paused) { logger.Debug("OnPauseChanged {}", paused); });
 
     const AppConfig& config = Config<AppConfig>();
     DateTime start = The<Clock>().UtcNow();
@@ -84,6 +88,15 @@ Task<bool> AdService::AwaitShow(Scope&, Widget button) {
     co_return false;
 }
 
+// On some platforms an ad leaves the sound device silent. Sounds that are playing survive the reset.
+Task<> AdService::ResetIosAudio(Scope&) {
+    const CurrentPlatformData& platform = The<FendralService>().CurrentPlatform;
+    if (IsAudioAdPlaying || !(platform.IsIos || platform.IsEditor)) co_return;
+    co_await Seconds(0.2, Time::Real);
+    The<Journal>().Write("sound: reset");
+    The<Audio>().Reset();
+}
+
 Task<bool> AdService::ShowInterstitial(Scope& scope, AdCallParameters where, Widget button) {
     return RequestInterstitial(scope, {InterstitialAdSource::Other, std::move(where)}, false, button);
 }
@@ -106,6 +119,7 @@ Task<bool> AdService::RequestInterstitial(Scope& scope, InterAdCallParameters pa
 Task<bool> AdService::ShowInterstitialAsync(Scope& scope, InterAdCallParameters parameters, bool forceShow) {
     const bool isShown =
         co_await services->Interstitials.ShowInterstitial(scope, AdsDisabled(), std::move(parameters), forceShow);
+    ResetIosAudio(scope).Forget();
     if (isShown) InterstitialDisplayed();
     co_return isShown;
 }
@@ -144,7 +158,8 @@ Task<bool> AdService::ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters pa
     const ShowAdResult result =
         co_await services->RewardedVideos.ShowRewardedVideo(scope, RewardedVideosDisabled(), std::move(parameters));
     wasLastVideoShown = result.Success;
-    co_return (result.Success && result.Rewarded);
+    ResetIosAudio(scope).Forget();
+    co_return result.Rewarded;
 }
 
 bool AdService::AreRewardedVideosEnabled() const {
@@ -164,6 +179,7 @@ Task<bool> AdService::ShowAppOpenAd(Scope& scope, AdCallParameters where) {
 
 Task<bool> AdService::ShowAppOpenAsync(Scope& scope, AdCallParameters where) {
     const bool isShown = co_await services->AppOpen.ShowAppOpenAd(scope, AdsDisabled(), std::move(where));
+    ResetIosAudio(scope).Forget();
     if (isShown) InterstitialDisplayed();
     co_return isShown;
 }

@@ -87,8 +87,9 @@ public:
     void InterstitialDisplayed();
     void RewardedVideoWatched();  // also restarts the interval between interstitials
 
-    int SkippedInterstitial = 0;  // the pacing reads it, but nothing increments it
-    std::string AdvertisingId;    // empty if the phone has none
+    int SkippedInterstitial = 0;    // the pacing reads it, but nothing increments it
+    bool IsAudioAdPlaying = false;  // a caller may set it to prevent the audio reset after an ad
+    std::string AdvertisingId;      // empty if the phone has none
 
     Signal<int> TotalInterstitialsChanged, TotalRewardedVideosChanged;
     Signal<DateTime> LastInterstitialTimeChanged, LastRewardedVideoTimeChanged;
@@ -99,6 +100,7 @@ private:
     Task<bool> ShowInterstitialAsync(Scope& scope, InterAdCallParameters parameters, bool forceShow);
     Task<bool> ShowRewardedVideoAsync(Scope& scope, RvAdCallParameters parameters);
     Task<bool> ShowAppOpenAsync(Scope& scope, AdCallParameters where);
+    Task<> ResetIosAudio(Scope& scope);
     Task<bool> AwaitShow(Scope& scope, Widget button);
     bool MayShow() const { return services && !show.IsRunning(); }
     void SetLastRewardedVideoTime(DateTime time);

@@ -58,10 +58,16 @@ void PanningFrame(benchmark::State& state, bool isCounted) {
 
 // Without the journal, which grows until it holds a fixed number of lines.
 double BytesInUse() {
+    const auto blockSize = [](const void* block) {
+        return malloc_usable_size(const_cast<void*>(block)) + sizeof(std::size_t);  // with the allocator's header
+    };
     const std::vector<std::string>& lines = The<Journal>().Lines();
-    std::size_t journal = lines.capacity() * sizeof(std::string);
-    for (const std::string& line : lines) journal += line.capacity();
-    return static_cast<double>(mallinfo2().uordblks - journal);
+    std::size_t journal = blockSize(lines.data());
+    for (const std::string& line : lines) {
+        if (line.capacity() > std::string().capacity()) journal += blockSize(line.data());
+    }
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<double>(heap.uordblks + heap.hblkhd - journal);
 }
 
 void AdsInARow(benchmark::State& state) {
@@ -76,8 +82,13 @@ void AdsInARow(benchmark::State& state) {
         return BytesInUse();
     };
     const double afterFirst = show(1);
-    double after500 = 0;
-    for (auto _ : state) after500 = show(499);
+    double after100 = 0, after500 = 0;
+    for (auto _ : state) {
+        after100 = show(99);
+        after500 = show(400);
+    }
+    state.counters["growth_1_to_100"] = after100 - afterFirst;
+    state.counters["growth_100_to_500"] = after500 - after100;
     state.counters["bytes_after_first"] = afterFirst;
     state.counters["bytes_after_500"] = after500;
     state.counters["shown"] = The<AdService>().TotalInterstitials();

@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/hub/app_paused_service.h"
+#include "app/hub/fendral_service.h"
 #include "engine/device/journal.h"
 #include "engine/script/script_player.h"
 #include "services/ads/ad_service.h"
@@ -85,6 +86,33 @@ TEST_F(Ads, TheCallerGetsOneAnswerAndTheCoverGoes) {
     EXPECT_EQ(The<AdService>().TotalInterstitials(), 1);
     EXPECT_EQ(The<AdService>().TotalRewardedVideos(), 3);
     EXPECT_EQ(Count("analytics: custom_ad_impression"), 2 * Count("ads: paid"));
+}
+
+TEST_F(Ads, AnOfflineOrRefusingNetworkHasNoFillUntilItIsBack) {
+    Start(NoInterval, {"network none"});
+    const auto isVideoLoaded = [] { return The<TBAdvertisementManager>().HasLoaded(AdFormat::Rewarded); };
+    EXPECT_FALSE(isVideoLoaded());
+    Play({"answer ads no", "network carrier", R"(wait-for-journal "ads: failed rewarded")", "wait 5"});
+    Show(life, AdFormat::Interstitial).Forget();
+    EXPECT_FALSE(IsModalShowed("NoAdsPopup")) << "only a missing video is worth a popup";
+    EXPECT_EQ(answers, std::vector{false});
+    EXPECT_FALSE(isVideoLoaded());
+    Play({"answer ads yes", R"(wait-for-journal "ads: loaded rewarded")"});
+    EXPECT_TRUE(isVideoLoaded());
+}
+
+TEST_F(Ads, TheSoundIsResetAfterAnAdOnlyWhereThePlatformNeedsIt) {
+    Start(NoInterval);
+    const auto resetsAfterAnAd = [this] {
+        Show(life, AdFormat::Interstitial).Forget();
+        Play({"wait 4.5"});
+        return Count("sound: reset");
+    };
+    EXPECT_EQ(resetsAfterAnAd(), 0);
+    The<FendralService>().CurrentPlatform.IsIos = true;
+    EXPECT_EQ(resetsAfterAnAd(), 1);
+    The<AdService>().IsAudioAdPlaying = true;
+    EXPECT_EQ(resetsAfterAnAd(), 1);
 }
 
 TEST_F(Ads, ASecondRequestAndRepeatedCallbacksLeaveTheFirstAdAlone) {

@@ -84,6 +84,7 @@ private:
 };
 
 std::unique_ptr<AmbroSurface> AmbroKitOnDesk::CreateSurface(bool isHorizontal) {
+    The<Journal>().Write("boards: {} surface", isHorizontal ? "horizontal" : "vertical");
     return std::make_unique<SurfaceOnDesk>(*this, isHorizontal);
 }
 

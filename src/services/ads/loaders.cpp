@@ -118,8 +118,13 @@ DebugPage AdsCheats() {
              {.Name = "Rate us", .Run = [] { The<TBAdvertisementManager>().RateUs.ShowRateUsIncremental(); }},
              {.Name = "Rate us by level", .Run = [] { The<TBAdvertisementManager>().RateUs.ShowRateUsLevelBased(); }},
              {.Name = "Ad-free seconds left", .Value = [] { return GetRemainingAdFreeSeconds(The<AdService>()); }},
-             {.Name = "Ad trigger", .Value = [] { return GetAdTrigger(The<AdService>()); }},
-             {.Name = "Show mediation debugger", .Run = [] { The<MediationKit>().ShowMediationDebugger(); }}}};
+             {.Name = "Ad trigger", .Value = [] { return GetAdTrigger(The<AdService>()); }}}};
+}
+
+DebugPage MediationCheats() {
+    if (!Maybe<MediationKit>()) return {};
+    return {"Mediation",
+            {{.Name = "Show mediation debugger", .Run = [] { The<MediationKit>().ShowMediationDebugger(); }}}};
 }
 
 }  // namespace
@@ -198,5 +203,6 @@ Task<> InitAds(Loading& loading) {
 void RegisterAds(Registry& registry) {
     registry.AddConfig<AdUnitIds>("AdUnitIds");
     registry.AddDebugPage(AdsCheats);
+    registry.AddDebugPage(MediationCheats);
     RegisterAdNetworkOnDesk(registry);
 }

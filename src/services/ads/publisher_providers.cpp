@@ -138,10 +138,12 @@ void AppOpenAdProvider::InitializeAds() {
     logger.Debug("AppOpenAdProvider: InitializeAds");
     AdCallbacks& on = kit.On(AdFormat::AppOpen);
     on.Loaded.Connect(life, [this](const AdInfo& ad) {
+        logger.Debug("OnAppOpenAdLoadedEvent - {}", ad.AdUnitIdentifier);
         logger.Debug("AppOpen Ad loaded {}", ad.AdUnitIdentifier);
         isLoaded = true;
     });
     on.LoadFailed.Connect(life, [](const ErrorInfo& error) {
+        logger.Debug("OnAppOpenAdLoadFailedEvent, error: {}", error.CodeName());
         logger.Debug("Ad load failed {} with error {} : {}", error.AdUnitIdentifier, error.CodeName(), error.Message);
     });
     on.Displayed.Connect(life, [this](const AdInfo& ad) {
@@ -154,7 +156,8 @@ void AppOpenAdProvider::InitializeAds() {
         logger.Debug("OnAppOpenAdHiddenEvent - {}", ad.AdUnitIdentifier);
         pending.Complete({.Success = true});
     });
-    on.DisplayFailed.Connect(life, [this](const ErrorInfo& error, const AdInfo&) {
+    on.DisplayFailed.Connect(life, [this](const ErrorInfo& error, const AdInfo& ad) {
+        logger.Debug("OnAppOpenAdFailedToDisplayEvent, error: {} - {}", error.CodeName(), ad.AdUnitIdentifier);
         logger.Debug("AppOpen Ad display failed {} with error {} : {}", error.AdUnitIdentifier, error.CodeName(),
                      error.Message);
         pending.Complete({.Message = error.Message});
@@ -166,6 +169,7 @@ void AppOpenAdProvider::LoadAd() {
     if (adUnitId.empty()) return logger.Warn("Can't load an empty AppOpen Ad Unit id");
     logger.Debug("AppOpenAds: Try Load Ad: {}", adUnitId);
     isLoaded = false;
+    logger.Debug("AppOpenAdProvider: Try to load Ad {}", adUnitId);
     kit.Load(AdFormat::AppOpen, adUnitId);
 }
 
@@ -183,6 +187,7 @@ Task<ShowAdResult> AppOpenAdProvider::ShowAd(Scope& scope, AdCallParameters) {
 
 void AppOpenAdProvider::TrackAppOpenAdRevenue(const AdInfo& ad) {
     logger.Debug("OnAppOpenAdRevenuePaidEvent - {}", ad.AdUnitIdentifier);
+    if (ad.Revenue < 0) return logger.Error("an app-open ad reported the negative revenue {}", ad.Revenue);
     if (LtvService* ltv = Maybe<LtvService>()) {
         ltv->IncreaseAdLtv(static_cast<float>(ad.Revenue));
         TrackLtv(ltv->AdLtv(), ltv->IapLtv());

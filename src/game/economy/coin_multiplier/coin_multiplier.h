@@ -13,6 +13,10 @@ struct InteractiveCoinMultiplierConfig {
     bool InteractiveCoinMultiplierEnabled = false;
     bool InteractiveCoinMultiplierChallengeEnabled = false;
     bool InteractiveCoinMultiplierBossEnabled = false;
+    // The game does not read these three.
+    bool InteractiveCoinMultiplierChallengeAlreadyClaimedEnabled = false;
+    int InteractiveCoinMultiplierMinLevel = 0, InteractiveCoinMultiplierLevelInterval = 0;
+
     std::string InteractiveCoinMultiplierMultipliers;      // separated by "," or ";"
     float InteractiveCoinMultiplierMoveCycleDuration = 0;  // seconds for the whole strip
 };
@@ -21,6 +25,10 @@ void Fields(F& f, InteractiveCoinMultiplierConfig& c) {
     f("InteractiveCoinMultiplierEnabled", c.InteractiveCoinMultiplierEnabled).Under("Interactive Coin Multiplier");
     f("InteractiveCoinMultiplierChallengeEnabled", c.InteractiveCoinMultiplierChallengeEnabled);
     f("InteractiveCoinMultiplierBossEnabled", c.InteractiveCoinMultiplierBossEnabled);
+    f("InteractiveCoinMultiplierChallengeAlreadyClaimedEnabled",
+      c.InteractiveCoinMultiplierChallengeAlreadyClaimedEnabled);
+    f("InteractiveCoinMultiplierMinLevel", c.InteractiveCoinMultiplierMinLevel);
+    f("InteractiveCoinMultiplierLevelInterval", c.InteractiveCoinMultiplierLevelInterval);
     f("InteractiveCoinMultiplierMultipliers", c.InteractiveCoinMultiplierMultipliers);
     f("InteractiveCoinMultiplierMoveCycleDuration", c.InteractiveCoinMultiplierMoveCycleDuration);
 }
@@ -31,6 +39,11 @@ namespace InteractiveCoinMultiplier {
 struct Multipliers {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "InteractiveCoinMultiplierMultipliers", .Unique = true};
     std::vector<int> Value;
+};
+
+// Nothing sets or reads it; popups ask IsCoinMultiplierAvailable.
+struct Available {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "InteractiveCoinMultiplierAvailable", .Unique = true};
 };
 
 // These three are on the entity of each widget.

@@ -1,7 +1,5 @@
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
-#include <set>
-
 #include "app/startup/registry.h"
 #include "engine/tween/tween.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
@@ -36,15 +34,13 @@ constexpr HostRow HostRows[] = {
 };
 const HostRow& RowOf(CoinMultiplierHost host) { return HostRows[static_cast<std::size_t>(host)]; }
 
-// The theme's colours for the lowest multiplier, the next higher one and so on.
-constexpr std::string_view PieceColors[] = {"lagoon", "leaf", "coral", "plum"};
+// The theme's colours from left to right. They repeat on a longer strip.
+constexpr std::string_view PieceColors[] = {"lagoon", "leaf", "coral", "leaf", "lagoon"};
 
 std::vector<InteractiveCoinMultiplierPiece> PiecesOf(const std::vector<int>& multipliers) {
-    const std::set<int> distinct(multipliers.begin(), multipliers.end());
     std::vector<InteractiveCoinMultiplierPiece> pieces;
     for (const int multiplier : multipliers) {
-        const auto rank = static_cast<std::size_t>(std::distance(distinct.begin(), distinct.find(multiplier)));
-        pieces.push_back({multiplier, std::string(PieceColors[rank % std::size(PieceColors)])});
+        pieces.push_back({multiplier, std::string(PieceColors[pieces.size() % std::size(PieceColors)])});
     }
     return pieces;
 }
@@ -149,6 +145,7 @@ void InteractiveCoinMultiplierView::ShowState() {
     Tweens& tweens = The<Tweens>();
     for (int i = 0; i < Pieces.Count(); ++i) {
         tweens.To<WidgetAlpha>({whileOffered, Pieces.Row(i).Find("Overlay")}, i == state.Index ? 0 : DimmedAlpha, 0.1);
+        Pieces.Row(i).Find("Edge").SetAlpha(i == state.Index + 1 ? 1 : 0);  // the boundary that the marker crosses next
     }
     const Widget label = Pieces.Row(state.Index).Find("Text");
     label.SetScale(1);

@@ -1,8 +1,7 @@
 // The coin multiplier inside a reward popup. The popup's template includes it, and its class offers the reward:
 //
 //   HasMultiplier = IsCoinMultiplierAvailable() && IsCoinMultiplierEnabledFor(SideMode::NewArea);
-//   if (*HasMultiplier) Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = ..., .BaseReward = 20,
-//   ...});
+//   if (*HasMultiplier) Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, offer);
 //
 // From then on the view pays the coins, exactly once, and the popup must not. The popup hands the back key to Cancel.
 #pragma once

@@ -61,7 +61,7 @@ Task<> AmbroAdsService::Init() {
 
     const AmbroAdsConfig& config = Config<AmbroAdsConfig>();
     The<AmbroKit>().Initialize({.AppKey = config.AmbroAdsAppKeyAndroid, .AppId = config.AmbroAdsAppBundleIdAndroid});
-    The<AmbroKit>().RegisterUriHook(config.AmbroUriSchema, TrackImpression);
+    The<AmbroKit>().RegisterUriHook(config.AmbroUriSchema, UriSchemaCallback);
     isInit = true;
     if (std::exchange(shouldSpawnAdAfterInit, false)) SpawnAmbroAd(0);
 }
@@ -72,22 +72,30 @@ void AmbroAdsService::Uninit() {
     if (std::exchange(isInit, false)) The<AmbroKit>().Uninitialize();
 }
 
-Task<bool> AmbroAdsService::TrySetGdprConsent() {
-    constexpr double TcStringPollSeconds = 0.5, TcStringWaitSeconds = 300;
+bool AmbroAdsService::AmbroConsent() {
     constexpr std::string_view AmbroConsentTemplateId = "KWDizwCvI";
-    if (!IsConsentNeeded()) co_return true;
+    return The<OrrivantConsentManager>().ConsentFor(AmbroConsentTemplateId).value_or(true);
+}
 
+Task<std::string> AmbroAdsService::WaitForTcString() {
+    constexpr int TcStringPollIntervalMs = 500, TcStringWaitTimeoutMs = 300'000;
     const auto tcString = [] { return The<OrrivantCore>().GetTcString().value_or(""); };
-    for (double waited = 0; tcString().empty(); waited += TcStringPollSeconds) {
-        if (waited >= TcStringWaitSeconds) {
-            OrrivantLog::Log(LogTag, "TCF string is not available, skipping Ambro init");
-            co_return false;
-        }
-        co_await Seconds(TcStringPollSeconds, Time::Real);
+    for (int waited = 0; tcString().empty() && waited < TcStringWaitTimeoutMs; waited += TcStringPollIntervalMs) {
+        co_await Seconds(TcStringPollIntervalMs / 1000.0, Time::Real);
     }
-    const bool consent = The<OrrivantConsentManager>().ConsentFor(AmbroConsentTemplateId).value_or(true);
-    logger.Debug("Set Ambro GDPR Consent: {}, TCF: {}", consent, tcString());
-    The<AmbroKit>().SetGdprConsent(consent, tcString());
+    co_return tcString();
+}
+
+Task<bool> AmbroAdsService::TrySetGdprConsent() {
+    if (!IsConsentNeeded()) co_return true;
+    const std::string tcString = co_await WaitForTcString();
+    if (tcString.empty()) {
+        OrrivantLog::Log(LogTag, "TCF string is not available, skipping Ambro init");
+        co_return false;
+    }
+    const bool consent = AmbroConsent();
+    logger.Debug("Set Ambro GDPR Consent: {}, TCF: {}", consent, tcString);
+    The<AmbroKit>().SetGdprConsent(consent, tcString);
     co_return true;
 }
 
@@ -141,29 +149,41 @@ bool AmbroAdsService::SwitchAdChannel(float minInterval) {
     return true;
 }
 
-void AmbroAdsService::TrackImpression(const AmbroKit::Arguments& arguments) {
+AmbroAdImpressionData::AmbroAdImpressionData(const AmbroKit::Arguments& arguments) {
     const auto argument = [&](std::string_view key) {
         const auto found = arguments.find(key);
         return found == arguments.end() ? std::string() : found->second;
     };
-    double ecpm = 0;
-    FromText(Trimmed(argument("ecpm")), ecpm);
+    FromText(Trimmed(argument("ecpm")), Ecpm);
+    FromText(Trimmed(argument("price")), Price);
+    Currency = argument("cur");
+    Country = argument("country");
+    AdvertiserDomain = argument("adv_domain");
+    CampaignId = argument("campaign_id");
+    Channel = argument("channel");
+}
+
+void AmbroAdsService::UriSchemaCallback(const AmbroKit::Arguments& arguments) {
+    TrackImpression(AmbroAdImpressionData(arguments));
+}
+
+void AmbroAdsService::TrackImpression(const AmbroAdImpressionData& impression) {
     Orrivant::Event("ambro_ad_impression", IndexOfCurrentWorld(),
                     Params()
-                        .Set("ecpm", ecpm)
-                        .Set("currency", argument("cur"))
-                        .Set("country", argument("country"))
-                        .Set("campaign_id", argument("campaign_id")));
-    if (!(ecpm > 0)) return OrrivantLog::Log(LogTag, "Paid event revenue is zero");
+                        .Set("ecpm", impression.Ecpm)
+                        .Set("currency", impression.Currency)
+                        .Set("country", impression.Country)
+                        .Set("campaign_id", impression.CampaignId));
+    if (!(impression.Ecpm > 0)) return OrrivantLog::Log(LogTag, "Paid event revenue is zero");
 
     The<Attribution>().TrackAdRevenue(
         {.Source = std::string(OrrivantAttributionManager::MediationRevenueSource),
-         .Revenue = {ecpm / 1000, argument("cur")},
+         .Revenue = {impression.Ecpm / 1000, impression.Currency},
          .Network = "ambro",
          .Unit = {},
          .Placement = "Banner",
          .CallbackParameters = {{"ad_format", "Banner"}},
-         .PartnerParameters = {{"ad_format", "Banner"}, {"campaign_id", argument("campaign_id")}}});
+         .PartnerParameters = {{"ad_format", "Banner"}, {"campaign_id", impression.CampaignId}}});
 }
 
 // --- Systems

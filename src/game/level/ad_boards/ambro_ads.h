@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "base/containers/ordered_map.h"
 #include "base/records/asset_ref.h"
 #include "base/tasks/task.h"
 #include "ecs/entity.h"
@@ -12,6 +13,19 @@
 #include "services/ads/ambro_kit.h"
 
 class View;
+
+struct AmbroAdsLevelPlacement {
+    enum class Placement : std::uint8_t { Left, Right, Hidden };
+    enum class Format : std::uint8_t { Default, Landscape, Portrait };
+
+    Placement PlacementType = Placement::Left;
+    Format FormatType = Format::Default;
+};
+template <class F>
+void Fields(F& f, AmbroAdsLevelPlacement& p) {
+    f("PlacementType", p.PlacementType);
+    f("FormatType", p.FormatType);
+}
 
 // Times are in seconds.
 struct AmbroAdsLevelPlacements {
@@ -23,6 +37,10 @@ struct AmbroAdsLevelPlacements {
     bool IsTopPopInAnim = false;         // otherwise it comes from the left
     float InitialPopInDelay = 5;
     std::string SpawnUITargetId;  // the widget of the HUD in which boards appear
+
+    // These are authored for the kit's account; the game does not read them.
+    std::string HorizontalChannel, VerticalChannel;
+    OrderedMap<std::string, AmbroAdsLevelPlacement> SpecificLevelPlacements;
 };
 template <class F>
 void Fields(F& f, AmbroAdsLevelPlacements& p) {
@@ -34,6 +52,9 @@ void Fields(F& f, AmbroAdsLevelPlacements& p) {
     f("IsTopPopInAnim", p.IsTopPopInAnim);
     f("InitialPopInDelay", p.InitialPopInDelay);
     f("SpawnUITargetId", p.SpawnUITargetId);
+    f("HorizontalChannel", p.HorizontalChannel);
+    f("VerticalChannel", p.VerticalChannel);
+    f("SpecificLevelPlacements", p.SpecificLevelPlacements);
 }
 
 struct AmbroAdsConfig {
@@ -41,6 +62,7 @@ struct AmbroAdsConfig {
     int AmbroAdsMinLevel = 0;                  // not used
     int AmbroAdsFirstSessionInitialDelay = 0;  // from the start to the first board that pops in
     std::string AmbroAdsAppBundleIdAndroid, AmbroAdsAppKeyAndroid, AmbroUriSchema;
+    std::string AmbroAdsAppBundleIdIOS, AmbroAdsAppKeyIOS;  // not used on Android
     AssetRef<View> AmbroAdsHorizontalBoardTemplate, AmbroAdsVerticalBoardTemplate;
     AmbroAdsLevelPlacements LevelPlacements;
 };
@@ -51,10 +73,13 @@ void Fields(F& f, AmbroAdsConfig& c) {
     f("AmbroAdsFirstSessionInitialDelay", c.AmbroAdsFirstSessionInitialDelay).Remote();
     f("AmbroAdsAppBundleIdAndroid", c.AmbroAdsAppBundleIdAndroid);
     f("AmbroAdsAppKeyAndroid", c.AmbroAdsAppKeyAndroid);
+    f("AmbroAdsAppBundleIdIOS", c.AmbroAdsAppBundleIdIOS);
+    f("AmbroAdsAppKeyIOS", c.AmbroAdsAppKeyIOS);
     f("AmbroUriSchema", c.AmbroUriSchema);
     f("AmbroAdsHorizontalBoardTemplate", c.AmbroAdsHorizontalBoardTemplate);
     f("AmbroAdsVerticalBoardTemplate", c.AmbroAdsVerticalBoardTemplate);
     f("LevelPlacements", c.LevelPlacements);
+    f("IsPopInAnim", c.LevelPlacements.IsPopInAnim).Remote();  // remote values reach only top-level fields
 }
 
 // The flags of a board's entity.
@@ -68,9 +93,17 @@ struct AmbroAdPopIn {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "AmbroAdPopIn"};
 };
 
+struct AmbroAdImpressionData {
+    explicit AmbroAdImpressionData(const AmbroKit::Arguments& arguments);
+
+    double Ecpm = 0, Price = 0;  // 0 if the argument is not a number
+    std::string Currency, Country, AdvertiserDomain, CampaignId, Channel;
+};
+
 class AmbroAdsService {
 public:
     static bool AreAmbroAdsEnabled();
+    static bool AmbroConsent();              // true if the answer cannot be read
     static GameEntity GetAmbroGameEntity();  // null without a board
 
     Task<> Init();  // waits for the player's consent where that is needed
@@ -91,8 +124,10 @@ public:
 
 private:
     Task<bool> TrySetGdprConsent();
+    Task<std::string> WaitForTcString();  // empty if the time is up
     Task<> SpawnAmbroAdAsync(Scope& scope, float delay, std::optional<bool> isHorizontal, std::optional<bool> isPopIn);
-    static void TrackImpression(const AmbroKit::Arguments& arguments);
+    static void UriSchemaCallback(const AmbroKit::Arguments& arguments);
+    static void TrackImpression(const AmbroAdImpressionData& impression);
 
     bool isInit = false, shouldSpawnAdAfterInit = false;
     double lastAdViewSpawnTime = 0;

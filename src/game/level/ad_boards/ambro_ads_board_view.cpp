@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/debug/debug_page.h"
+#include "app/device/reachability_service.h"
 #include "app/startup/registry.h"
 #include "game/level/ad_boards/ambro_ads.h"
 #include "game/level/ad_boards/register.h"
@@ -73,18 +74,27 @@ private:
         Picture = surface->Picture();
         screen.SetSize(AmbroAdsDynamicResize(surface->Scale()) * CanvasUnitsPerScale);
         HasContent = true;
-        if (PopsIn() && !std::exchange(isAdPoppedIn, true)) {
-            PlayAnimation(Placements().IsTopPopInAnim ? "PopInFromTop" : "PopInFromLeft");
-        }
+        if (PopsIn() && !isAdPoppedIn) PlayPopInAnim();
+    }
+
+    void PlayPopInAnim() {
+        isAdPoppedIn = true;
+        PlayAnimation(Placements().IsTopPopInAnim ? "PopInFromTop" : "PopInFromLeft");
+    }
+
+    void PlayPopOutAnim() {
+        constexpr float PopOutSeconds = 0.3f;
+        isAdPoppedIn = false;
+        PlayAnimation("PopOut");
+        Later(WhileLinked, PopOutSeconds, [this] { HasContent = isAdPoppedIn; });
     }
 
     void OnChannelEmpty() {
-        constexpr float PopOutSeconds = 0.3f, MinSwitchSeconds = 10;
+        constexpr float MinSwitchSeconds = 10;
         if (!PopsIn()) {
             if (Placements().AutoAlternateChannels) The<AmbroAdsService>().SwitchAdChannel(MinSwitchSeconds);
-        } else if (std::exchange(isAdPoppedIn, false)) {
-            PlayAnimation("PopOut");
-            Later(WhileLinked, PopOutSeconds, [this] { HasContent = isAdPoppedIn; });
+        } else if (isAdPoppedIn) {
+            PlayPopOutAnim();
         }
     }
 
@@ -115,6 +125,21 @@ private:
     Scope whilePressed{"press on an ad board"};
 };
 
+// A decoration that is shown only if boards are on and the device is online when it is enabled.
+class EnableForAmbroAds : public View {
+public:
+    void Describe(Names& names) override { names("IsActive", IsActive); }
+
+    void OnEnabled() override {
+        const auto* reachability = Maybe<ReachabilityService>();
+        const bool isOffline = reachability && reachability->Last() == Reachability::Offline;
+        IsActive = AmbroAdsService::AreAmbroAdsEnabled() && !isOffline;
+    }
+
+private:
+    Value<bool> IsActive;
+};
+
 DebugPage AmbroAdsCheats() {
     if (!Maybe<AmbroAdsService>()) return {};
     const auto spawn = [](bool isHorizontal) { The<AmbroAdsService>().SpawnAmbroAd(0, isHorizontal, false); };
@@ -133,5 +158,6 @@ bool IsAmbroBoardVisible() {
 void RegisterAdBoards(Registry& registry) {
     registry.AddConfig<AmbroAdsConfig>("AmbroAds");
     registry.AddView<AmbroAdsBoardView>();
+    registry.AddView<EnableForAmbroAds>("AmbroAdsBadge");
     registry.AddDebugPage(AmbroAdsCheats);
 }

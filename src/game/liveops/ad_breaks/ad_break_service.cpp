@@ -134,6 +134,10 @@ void ResetRemainingCollectCount() {
     Game().Replace(NextAdBreakRemainingCollectCount{GetInterstitialCollectedItemsInterval()});
 }
 
+void ResetRemainingCollectCountSilent() {
+    Game().Get<NextAdBreakRemainingCollectCount>().Value = GetInterstitialCollectedItemsInterval();
+}
+
 void ResetAllAdBreakConditions() {
     ResetNextAdBreakDelay();
     ResetRemainingCollectCount();
@@ -161,9 +165,9 @@ Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool 
         co_await ads.ShowInterstitial(scope, GetAdCallParameters("AdBreak", trigger));
         co_return;
     }
-    // A bar has promised the popup, so it then opens even without an ad.
-    const bool isPromised = variant.ShowProgress || variant.UseLevels || isForce;
-    if (!isPromised && !(ads.CanShowInterstitial() && ads.IsInterstitialAvailable())) co_return;
+    // A player who watches the bar fill expects the popup, so it then opens even without an ad.
+    const bool isExpected = variant.ShowProgress || variant.UseLevels || isForce;
+    if (!isExpected && !(ads.CanShowInterstitial() && ads.IsInterstitialAvailable())) co_return;
     if (const auto* replacement = Game().Find<AdBreakPopupReplacement>(); replacement && replacement->TryOpen())
         co_return;
 
@@ -270,7 +274,7 @@ struct AdBreakLevelSystem : Reactive {
         const AdBreakData& variant = Variant();
         const float progress = Game().Get<AdBreakProgress>().Value;
         if (!variant.UseLevels || progress < 1) return;
-        Game().Get<NextAdBreakRemainingCollectCount>().Value = GetInterstitialCollectedItemsInterval();  // no event
+        ResetRemainingCollectCountSilent();
         Later(life, variant.ProgressBarDuration + variant.ProgressBarShineDuration, [progress] {
             Game().Replace(AdBreakLevel{Game().Get<AdBreakLevel>().Value + static_cast<int>(progress)});
             RefreshAdBreakProgress();

@@ -29,11 +29,12 @@ bool CanBreakWithPopupCome();  // on this map, and with an ad that is loaded
 
 void ResetNextAdBreakDelay();
 void ResetRemainingCollectCount();
+void ResetRemainingCollectCountSilent();  // raises no event
 void ResetAllAdBreakConditions();
 void RefreshAdBreakProgress();
 
-// A forced break opens its popup even if no ad is ready. The first of these also pauses the level timer, and needs a
-// map.
+// A forced break opens its popup even if no ad is ready. ShowAdBreakWhileStoppingGame also pauses the level timer, and
+// does nothing without a map.
 void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce);
 Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce);
 

@@ -31,6 +31,7 @@ class AdBreakProgressView : public UiView {
 public:
     void Describe(Names& names) override {
         names("Level", Level)("NextLevel", NextLevel)("HasLevels", HasLevels)("Progress", Progress);
+        names("HasLongLevel", HasLongLevel);
     }
 
 private:
@@ -45,6 +46,7 @@ private:
     void UpdateLevel() {
         Level = Game().Get<AdBreakLevel>().Value;
         NextLevel = *Level + 1;
+        HasLongLevel = *Level >= 100;
     }
 
     void UpdateAdBreakProgress() {
@@ -58,7 +60,7 @@ private:
     }
 
     Value<int> Level, NextLevel;
-    Value<bool> HasLevels;
+    Value<bool> HasLevels, HasLongLevel;
     Value<float> Progress;
     Tween fill;
 };

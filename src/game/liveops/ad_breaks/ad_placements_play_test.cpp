@@ -168,6 +168,27 @@ TEST(AdBoards, PopInPayAndGoWithTheAds) {
                            folder.Path));
 }
 
+TEST(AdBoards, WaitForConsentAndThenAlternate) {
+    DevServer server(R"({"answers": {"/v3/open": {"user_country": "DE"}}})");
+    EnableAllAds(server.Player, R"("AmbroAds_AmbroAdsEnabled": true, "AmbroAds_IsPopInAnim": false)");
+    EXPECT_TRUE(PlayScript(R"(
+        tap acceptButton
+        tap DenyAll
+        go-on
+        wait-for-journal "boards: consent false"
+        wait-for-journal "boards: started"
+        cheat Ads "Spawn tall board"
+        wait 1
+        ad-network board no-fill
+        wait-for-journal "ads: failed board"
+        ad-network board fill
+        wait-for-journal "boards: horizontal surface"
+        wait 30
+        expect ads.board true
+        wait-for-journal "boards: vertical surface")",
+                           server.Player));
+}
+
 TEST(Sponsorship, ItsMapKeepsTheProgressAndItsSignsAreCounted) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript("go-on\ntap item any\nwait 1", folder.Path));

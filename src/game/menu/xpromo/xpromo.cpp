@@ -25,7 +25,7 @@ std::string BuildAttributedXpromoUrl(std::string_view tracker) {
     if (!id.empty() && The<TrackingConsent>().IsOptedIn(ConsentPurpose::Attribution)) {
         return fmt::format("{}&advertising_id={}", url, EscapeUrl(id));
     }
-    return fmt::format("{}&device_type={}&os_name={}", url, EscapeUrl(device.Model), EscapeUrl(device.System));
+    return fmt::format("{}&device_type=Handheld&os_name={}", url, EscapeUrl(device.System));
 }
 
 namespace {

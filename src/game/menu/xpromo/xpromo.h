@@ -12,15 +12,18 @@ class View;
 
 struct XpromoEntry {
     std::string Name;
-    std::string StoreAppId;      // the promoted game's package id
-    std::string AndroidTracker;  // the attribution service's token for this promotion
-    AssetRef<View> VideoClip;    // a template with an animation; Seconds= in its first line is its length
+    std::string StoreAppId;                 // the promoted game's package id
+    std::string AndroidTracker;             // the attribution service's token for this promotion
+    std::string IosStoreAppId, IosTracker;  // not used on Android
+    AssetRef<View> VideoClip;               // a template with an animation; Seconds= in its first line is its length
 };
 template <class F>
 void Fields(F& f, XpromoEntry& e) {
     f("Name", e.Name);
     f("StoreAppId", e.StoreAppId);
     f("AndroidTracker", e.AndroidTracker);
+    f("IosStoreAppId", e.IosStoreAppId);
+    f("IosTracker", e.IosTracker);
     f("VideoClip", e.VideoClip);
 }
 

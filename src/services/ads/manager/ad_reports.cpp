@@ -73,26 +73,44 @@ std::string Ilrd::ConvertToJson() const { return WriteJson(*this); }
 
 // --- Placements
 
-static std::string_view TrackerTag(AdFormat format) {
-    return format == AdFormat::Rewarded ? "TemblaRewardedAd" : "TemblaInterstitialAd";
+namespace {
+
+struct PlacementNames {
+    std::string_view LogTag;
+    std::string_view Requested, ShowFailed, Impression;  // event types
+};
+
+PlacementNames NamesOf(AdFormat format) {
+    if (format == AdFormat::Rewarded) {
+        return {.LogTag = "TemblaRewardedAd",
+                .Requested = "ad_placement_rewarded_ad_tapped",
+                .ShowFailed = "ad_placement_rewarded_ad_show_failed",
+                .Impression = "ad_placement_rewarded_ad_impression"};
+    }
+    return {.LogTag = "TemblaInterstitialAd",
+            .Requested = "ad_placement_interstitial_ad_show_called",
+            .ShowFailed = "ad_placement_interstitial_ad_show_failed",
+            .Impression = "ad_placement_interstitial_ad_impression"};
 }
+
+}  // namespace
 
 PlacementTracker PlacementTracker::RefreshAd(AdFormat format) {
     PlacementTracker tracker;
     tracker.format = format;
     tracker.adUuid = NewUlid(The<Clock>().UtcNow());
-    LogAds(TrackerTag(format), "RefreshAd");
+    LogAds(NamesOf(format).LogTag, "RefreshAd");
     return tracker;
 }
 
 void PlacementTracker::Step(std::string_view name, std::string_view event, int newResult) {
     result = newResult;
-    eventType = fmt::format("ad_placement_{}_ad_{}", IsRewarded() ? "rewarded" : "interstitial", event);
+    eventType = event;
     const auto& [category, source, item] = placement;
     const std::string where = IsRewarded()
                                   ? fmt::format("_category: {}, _source: {}, _item: {}", category, source, item)
                                   : fmt::format("_source: {}", source);
-    LogAds(TrackerTag(format), "{} {}, adUuid: {}, _eventType: {}, _result: {}", name, where, adUuid, eventType,
+    LogAds(NamesOf(format).LogTag, "{} {}, adUuid: {}, _eventType: {}, _result: {}", name, where, adUuid, eventType,
            result);
 }
 
@@ -108,7 +126,7 @@ void PlacementTracker::Send() const {
 
 void PlacementTracker::ShowCalled(WirePlacement where) {
     placement = std::move(where);
-    IsRewarded() ? Step("ShowTapped", "tapped", result) : Step("ShowCalled", "show_called", result);
+    Step(IsRewarded() ? "ShowTapped" : "ShowCalled", NamesOf(format).Requested, result);
     Send();
 }
 
@@ -116,21 +134,21 @@ void PlacementTracker::SetMediationInfo(const AdInfo& ad) {
     mediationInfo = fmt::format("{}|{}|{}", ad.CreativeIdentifier, ad.NetworkName, ad.Placement);
 }
 
-void PlacementTracker::VideoShown() { Step("VideoShown", IsRewarded() ? "tapped" : "show_called", 0); }
-void PlacementTracker::Impression() { Step("Impression", "impression", 0); }
+void PlacementTracker::VideoShown() { Step("VideoShown", NamesOf(format).Requested, 0); }
+void PlacementTracker::Impression() { Step("Impression", NamesOf(format).Impression, 0); }
 
 void PlacementTracker::VideoFailedToPlay() {
-    Step("VideoFailedToPlay", "show_failed", 2);
+    Step("VideoFailedToPlay", NamesOf(format).ShowFailed, 2);
     Send();
 }
 
 void PlacementTracker::VideoClosed() {
-    Step("VideoClosed", "closed", 0);
+    Step("VideoClosed", "ad_placement_interstitial_ad_closed", 0);
     Send();
 }
 
 void PlacementTracker::VideoSkipped() {
-    Step("VideoSkipped", "skipped", 0);
+    Step("VideoSkipped", "ad_placement_rewarded_ad_skipped", 0);
     Send();
 }
 

@@ -1,6 +1,7 @@
 #include "services/ads/manager/ad_revenue.h"
 
 #include "base/text/text.h"
+#include "engine/device/journal.h"
 #include "engine/store/store.h"
 #include "services/ads/manager/load_cycle.h"
 #include "services/publisher/adapters/analytics_adapter.h"
@@ -65,6 +66,10 @@ bool RevenueForwardingUtils::IsInFirst24Hours() {
     std::int64_t firstOpen = 0;
     return FromText(The<Store>().ReadFile("FIRST_OPEN_TS").value_or(""), firstOpen) &&
            firstOpen > Timestamp() - DayMilliseconds;
+}
+
+void StageAdsRevenueForwarding::Send(double revenue) {
+    The<Journal>().Write("stage ads: metadata ad.revenue={}", revenue);
 }
 
 void LogAdRevenue(const PaidImpression& impression, RevenueForwardingUtils& forwarding) {

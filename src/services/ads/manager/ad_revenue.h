@@ -1,6 +1,8 @@
 // Hands the revenue of each paid impression to all its receivers.
 #pragma once
 
+#include <optional>
+
 #include "services/ads/mediation_kit.h"
 #include "services/attribution/attribution.h"
 
@@ -20,6 +22,18 @@ private:
     double threshold, frequency;
     double lifeTimeRevenue, revenueToSend;
     bool hasForwarded;
+};
+
+// Hands an amount of ad revenue to the engine's own ads kit. It is offered to the game; the ad layer never calls it.
+namespace StageAdsRevenueForwarding {
+void Send(double revenue);
+}
+
+// What an ad network that is integrated without the mediation reports of an impression. This game has no such network.
+struct NetworkImpressionData {
+    std::string AdNetwork, InstanceName, AdUnit;
+    std::optional<double> Revenue;
+    std::string Precision;
 };
 
 struct PaidImpression {
