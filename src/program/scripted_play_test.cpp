@@ -72,22 +72,19 @@ key Escape
 wait 1
 expect views.open.0 "Trovara GameUi"
 quit)"}},
-    {"offline the game waits, and goes on by itself",
+    {"offline the game starts and plays, and the Store tab fills itself later",
      {R"(
 network none
-wait-for "Trovara TapToPlayMenu"
-wait 1
-expect views.open.0 ReachabilityPopup
-key Escape
-tap Retry
-wait 3
-expect views.open.0 ReachabilityPopup
-network local
-wait 6
-tap Play
-wait 2
+go-on
 tap item any
 expect map.found 1
+go-home
+tap tab Store
+wait 1
+expect store.listed []
+network local
+wait 4
+expect store.listed.0 explorer_chest
 quit)"},
      {"the online services did not start"}},
     {"testers finish a map and open all others", {R"(

@@ -38,7 +38,7 @@ const NoAdsConfig& Rules() { return Config<NoAdsConfig>(); }
 bool AreAdsOn() { return !AreAdsDisabled(); }
 
 // It follows the totals, because the time of the last interstitial may be set more than once for one ad.
-class CountInterstitialsSystem {
+class AddTotalInterstitialsThisSessionReactiveSystem {
 public:
     void Initialise(AppContext& app, AdService& ads) {
         app.Replace(TotalInterstitialsThisSession{});
@@ -75,7 +75,7 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
         const DateTime now = DeviceTime();
         logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(now + length));
         SetPeriodEnd(now + length);
-        PopupSeen.Set(true);
+        SetNoAdsPopupAsSeenAtUserData();
         The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
         TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),
                                       FormatText("{0:yyyy/MM/dd - HH:mm:ss}", {now}));
@@ -147,17 +147,20 @@ void ShowNoAdsPopupView() {
 
 void TryShowNoAdsPopup() {
     if (!Rules().NoAdsPopupEnabled || AreAdsDisabled()) return;
-    if (PopupSeen.GetOrDefault() && !Rules().ShouldNoAdsPopupRemindMultipleTimes) return;
+    if (IsNoAdsPopupAlreadySeenAtUserData() && !Rules().ShouldNoAdsPopupRemindMultipleTimes) return;
     if (ItemsLeftToCollectToShow() > 0 || InterstitialsLeftToSeeToShow() > 0) return;
     if (IsPlayerOnMapOfMode(GameMode::Jumble)) return;
     OpenWhenUndisturbed({TrovaraNoAdsPopup, AreAdsOn, [] {
                              ShowNoAdsPopupView();
-                             PopupSeen.Set(true);
+                             SetNoAdsPopupAsSeenAtUserData();
                              AppContext& app = The<AppContext>();
                              const int count = app.Get<TotalInterstitialsThisSession>().Value;
                              app.Replace(NoAdsPopupShownAtInterstitialCount{count});
                          }});
 }
+
+void SetNoAdsPopupAsSeenAtUserData() { PopupSeen.Set(true); }
+bool IsNoAdsPopupAlreadySeenAtUserData() { return PopupSeen.GetOrDefault(); }
 
 int ItemsLeftToCollectToShow() {
     const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
@@ -176,14 +179,14 @@ int InterstitialsLeftToSeeToShow() {
 }
 
 std::string LogState() {
-    if (PopupSeen.GetOrDefault()) return "Already seen";
+    if (IsNoAdsPopupAlreadySeenAtUserData()) return "Already seen";
     return fmt::format("[Items left {}] [Interstitials left {}]", ItemsLeftToCollectToShow(),
                        InterstitialsLeftToSeeToShow());
 }
 
 }  // namespace NoAdsPopupService
 
-NoAdsPopupFeature::NoAdsPopupFeature() : Feature("NoAdsPopupFeature") { Add<CountInterstitialsSystem>(); }
+NoAdsPopupFeature::NoAdsPopupFeature() : Feature("NoAdsPopupFeature") { Add<AddTotalInterstitialsThisSessionReactiveSystem>(); }
 
 RemoveAdsForXDaysFeature::RemoveAdsForXDaysFeature() : Feature("RemoveAdsForXDaysFeature") {
     Add<RemoveAdsForXDaysExpirationDateSystem>();

@@ -26,6 +26,9 @@ namespace NoAdsPopupService {
 void ShowNoAdsPopupView();  // it shows whichever offer is current
 void TryShowNoAdsPopup();   // the automatic rule
 
+void SetNoAdsPopupAsSeenAtUserData();
+bool IsNoAdsPopupAlreadySeenAtUserData();
+
 int ItemsLeftToCollectToShow();
 int InterstitialsLeftToSeeToShow();
 std::string LogState();

@@ -5,13 +5,18 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "app/hub/fendral_service.h"
+#include "base/core/log.h"
 #include "game/map/device_time/device_time.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
 #include "services/ads/ad_service.h"
 
+static const Logger logger{"NoAds"};
+
+constexpr const char* ExpirationDateKey = "Game.Trovara.RemoveAdsForXDays.ExpirationDate";
+
 // A reading of the local clock, without a time zone.
-static const Persistent<DateTime> ExpirationDate{"Game.Trovara.RemoveAdsForXDays.ExpirationDate"};
+static const Persistent<DateTime> ExpirationDate{ExpirationDateKey};
 
 static const ShopConfig& Shop() { return Config<ShopConfig>(); }
 
@@ -47,6 +52,7 @@ void RemoveAdsPermanently() { SetAdsDisabled(true); }
 void SetPeriodEnd(std::optional<DateTime> localTime) {
     if (localTime) {
         ExpirationDate.Set(*localTime);
+        logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(*localTime));
     } else {
         ExpirationDate.Delete();
     }

@@ -27,10 +27,17 @@ void Fields(F& f, ExpirableSpecialOffersUserData& d) {
     f("ExpirableSpecialOfferPacks", d.ExpirableSpecialOfferPacks);
 }
 
-namespace ExpirableOffers {
+using namespace ExpirableSpecialOfferButtonViewsService;
+using namespace ExpirableSpecialOffersLogicService;
+using namespace ExpirableSpecialOffersTriggersLogicService;
+using namespace ExpirableSpecialOffersUserDataService;
+using namespace SpecialOffersGeneralService;
+using namespace SpecialOffersPopupViewsService;
+
 namespace {
 
-using UserData = ExpirableSpecialOfferUserData;
+using OfferKind = ExpirableSpecialOfferType;
+using SavedOffer = ExpirableSpecialOfferUserData;
 
 const Persistent<ExpirableSpecialOffersUserData> SavedOffers{"Game.Trovara.SpecialOffers.Expirable"};
 
@@ -40,23 +47,23 @@ GameContext& Game() { return The<GameContext>(); }
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
 
-Predicate IsExpirableOfferDisabledPredicate(Type type) {
+Predicate IsExpirableOfferDisabledPredicate(OfferKind type) {
     return {"IsExpirableOfferDisabledPredicate", [type] { return !IsOfferEnabled(type); },
             [type] { return std::string(NameOf(type)); }};
 }
 
-Predicate ExpirableOfferNotAlreadyBoughtPredicate(Type type) {
+Predicate ExpirableOfferNotAlreadyBoughtPredicate(OfferKind type) {
     return {"ExpirableOfferNotAlreadyBoughtPredicate", [type] { return !GetExpirableOfferUserData(type).Bought; }};
 }
 
-Predicate ExpirableOfferItemsCollectedItemsTriggerPredicate(Type type) {
+Predicate ExpirableOfferItemsCollectedItemsTriggerPredicate(OfferKind type) {
     return {"ExpirableOfferItemsCollectedItemsTriggerPredicate",
             [type] {
                 const std::optional<int> trigger = TryGetItemsCollectedTrigger(type);
                 return trigger && GetExpirableOfferUserData(type).ItemsCollectedTowardsTrigger >= *trigger;
             },
             [type]() -> std::string {
-                const UserData saved = GetExpirableOfferUserData(type);
+                const SavedOffer saved = GetExpirableOfferUserData(type);
                 const std::optional<int> trigger = TryGetItemsCollectedTrigger(type);
                 if (saved.AllItemTriggersCompleted) return "All target item triggers completed";
                 if (!trigger) return "Target items not found";
@@ -69,7 +76,7 @@ Predicate HasNeverPaid() { return InvertPredicate(HasPurchasedAnyIapPredicate())
 std::vector<Predicate> StarterEnabledPredicates() {
     return {IsMainFlowPredicate(),
             HasCollectedEnoughItemsInAllMapsPredicate(Rules().StarterSpecialOfferEnableAfterXItemsCollected),
-            HasNeverPaid(), IsExpirableOfferDisabledPredicate(Type::Pro)};
+            HasNeverPaid(), IsExpirableOfferDisabledPredicate(OfferKind::Pro)};
 }
 
 std::vector<Predicate> ProEnabledPredicates() {
@@ -108,11 +115,11 @@ constexpr OfferRow OfferRows[] = {
 };
 static_assert(std::size(OfferRows) == std::size(ExpirableOfferTypes));
 
-const OfferRow& RowOf(Type type) { return OfferRows[static_cast<int>(type)]; }
-const OfferPackData* PackOf(Type type) { return (Rules().*RowOf(type).Configuration).Get(); }
-const std::vector<int>& TriggersOf(Type type) { return (Rules().*RowOf(type).ItemsTriggers).Triggers; }
+const OfferRow& RowOf(OfferKind type) { return OfferRows[static_cast<int>(type)]; }
+const OfferPackData* PackOf(OfferKind type) { return (Rules().*RowOf(type).Configuration).Get(); }
+const std::vector<int>& TriggersOf(OfferKind type) { return (Rules().*RowOf(type).ItemsTriggers).Triggers; }
 
-bool AreSatisfied(Type type, std::vector<Predicate> ExpirableSpecialOfferPredicates::* list) {
+bool AreSatisfied(OfferKind type, std::vector<Predicate> ExpirableSpecialOfferPredicates::* list) {
     for (const GameEntity entity : Game().Group(All<ExpirableSpecialOfferPredicates>())) {
         const auto& predicates = entity.Get<ExpirableSpecialOfferPredicates>();
         if (predicates.OfferType == type) return AreAllPredicatesSatisfied(predicates.*list);
@@ -121,23 +128,23 @@ bool AreSatisfied(Type type, std::vector<Predicate> ExpirableSpecialOfferPredica
 }
 
 template <class Change>
-void ChangeAndSave(Type type, Change change) {
+void ChangeAndSave(OfferKind type, Change change) {
     ExpirableSpecialOffersUserData& all = Game().Get<ExpirableSpecialOffersUserData>();
-    std::vector<UserData>& packs = all.ExpirableSpecialOfferPacks;
-    auto found = std::ranges::find(packs, type, &UserData::ExpirableType);
+    std::vector<SavedOffer>& packs = all.ExpirableSpecialOfferPacks;
+    auto found = std::ranges::find(packs, type, &SavedOffer::ExpirableType);
     if (found == packs.end()) found = packs.insert(found, {.ExpirableType = type});
     change(*found);
     SavedOffers.Set(all);
 }
 
-void Activate(Type type, DateTime start, TimeSpan duration) {
+void Activate(OfferKind type, DateTime start, TimeSpan duration) {
     Game().Create(ActiveExpirableSpecialOffer{type, start, duration});
     SpawnButtonViewIfDoesNotExist(type);
 }
 
-void StopExpirableOfferBecauseNoTimeLeft(Type type) {
+void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
     StopExpirableOffer(type);
-    ChangeAndSave(type, [type](UserData& saved) {
+    ChangeAndSave(type, [type](SavedOffer& saved) {
         saved.Duration = {};
         if (saved.AllItemTriggersCompleted) return;
         if (saved.CurrentItemTriggerIndex + 1 < std::ssize(TriggersOf(type))) {
@@ -148,8 +155,8 @@ void StopExpirableOfferBecauseNoTimeLeft(Type type) {
     });
 }
 
-void Restore(Type type) {
-    const UserData saved = GetExpirableOfferUserData(type);
+void Restore(OfferKind type) {
+    const SavedOffer saved = GetExpirableOfferUserData(type);
     if (saved.Bought || saved.Duration <= TimeSpan{} || !PackOf(type) || !CanContinueRunningOffer(type)) return;
     if (Now() < saved.StartTime + saved.Duration) {
         Activate(type, saved.StartTime, saved.Duration);
@@ -158,18 +165,18 @@ void Restore(Type type) {
     }
 }
 
-bool MustStop(Type type) {
+bool MustStop(OfferKind type) {
     const std::optional<TimeSpan> left = TryGetActiveOfferTimeLeft(type);
     return left && (*left <= TimeSpan{} || !CanContinueRunningOffer(type));
 }
 
-OfferPresentation PresentationOf(Type type) {
+OfferPresentation PresentationOf(OfferKind type) {
     OfferPresentation offer = PackOf(type)->Presentation();
     offer.TimeLeft = [type] { return TryGetActiveOfferTimeLeft(type); };
     return offer;
 }
 
-GameEntity TryGetButtonView(Type type) {
+GameEntity TryGetButtonView(OfferKind type) {
     for (const GameEntity button : Game().Group(All<ExpirableSpecialOfferButton>().None<ViewBeingDestroyed>())) {
         if (button.Get<ExpirableSpecialOfferButton>().Type == type) return button;
     }
@@ -178,8 +185,8 @@ GameEntity TryGetButtonView(Type type) {
 
 }  // namespace
 
-void Load() {
-    for (const Type type : ExpirableOfferTypes) {
+void SpecialOffersGeneralService::Load() {
+    for (const OfferKind type : ExpirableOfferTypes) {
         Game().Create(ExpirableSpecialOfferPredicates{
             .OfferType = type,
             .EnabledPredicates = RowOf(type).EnabledPredicates(),
@@ -189,16 +196,16 @@ void Load() {
             .TickPredicates = {RowOf(type).TickPredicate()}});
     }
     Game().Replace(SavedOffers.GetOrDefault());
-    for (const Type type : ExpirableOfferTypes) Restore(type);
+    for (const OfferKind type : ExpirableOfferTypes) Restore(type);
 }
 
-ExpirableSpecialOfferUserData GetExpirableOfferUserData(Type type) {
-    const std::vector<UserData>& packs = Game().Get<ExpirableSpecialOffersUserData>().ExpirableSpecialOfferPacks;
-    const auto found = std::ranges::find(packs, type, &UserData::ExpirableType);
-    return found == packs.end() ? UserData{.ExpirableType = type} : *found;
+ExpirableSpecialOfferUserData ExpirableSpecialOffersUserDataService::GetExpirableOfferUserData(OfferKind type) {
+    const std::vector<SavedOffer>& packs = Game().Get<ExpirableSpecialOffersUserData>().ExpirableSpecialOfferPacks;
+    const auto found = std::ranges::find(packs, type, &SavedOffer::ExpirableType);
+    return found == packs.end() ? SavedOffer{.ExpirableType = type} : *found;
 }
 
-std::optional<TimeSpan> TryGetActiveOfferTimeLeft(Type type) {
+std::optional<TimeSpan> ExpirableSpecialOffersLogicService::TryGetActiveOfferTimeLeft(OfferKind type) {
     for (const GameEntity entity : Game().Group(ActiveMatcher)) {
         const auto& offer = entity.Get<ActiveExpirableSpecialOffer>();
         if (offer.Type == type) return offer.Duration - (Now() - offer.StartTime);
@@ -206,43 +213,43 @@ std::optional<TimeSpan> TryGetActiveOfferTimeLeft(Type type) {
     return std::nullopt;
 }
 
-bool IsOfferEnabled(Type type) {
+bool ExpirableSpecialOffersTriggersLogicService::IsOfferEnabled(OfferKind type) {
     return Rules().SpecialOffersEnabled && PackOf(type) &&
            AreSatisfied(type, &ExpirableSpecialOfferPredicates::EnabledPredicates);
 }
 
-bool CanStartOffer(Type type) {
+bool ExpirableSpecialOffersTriggersLogicService::CanStartOffer(OfferKind type) {
     return IsOfferEnabled(type) && AreSatisfied(type, &ExpirableSpecialOfferPredicates::StartPredicates);
 }
 
-bool CanContinueRunningOffer(Type type) { return AreSatisfied(type, &ExpirableSpecialOfferPredicates::TickPredicates); }
+bool ExpirableSpecialOffersTriggersLogicService::CanContinueRunningOffer(OfferKind type) { return AreSatisfied(type, &ExpirableSpecialOfferPredicates::TickPredicates); }
 
-std::optional<int> TryGetItemsCollectedTrigger(Type type) {
-    const UserData saved = GetExpirableOfferUserData(type);
+std::optional<int> ExpirableSpecialOffersTriggersLogicService::TryGetItemsCollectedTrigger(OfferKind type) {
+    const SavedOffer saved = GetExpirableOfferUserData(type);
     const int* trigger = At(TriggersOf(type), saved.CurrentItemTriggerIndex);
     if (saved.AllItemTriggersCompleted || !trigger) return std::nullopt;
     return *trigger;
 }
 
-void TryAddItemCollectedTowardsTrigger() {
-    for (const Type type : ExpirableOfferTypes) {
+void ExpirableSpecialOffersTriggersLogicService::TryAddItemCollectedTowardsTrigger() {
+    for (const OfferKind type : ExpirableOfferTypes) {
         if (TryGetActiveOfferTimeLeft(type) || GetExpirableOfferUserData(type).AllItemTriggersCompleted) continue;
-        if (IsOfferEnabled(type)) ChangeAndSave(type, [](UserData& saved) { ++saved.ItemsCollectedTowardsTrigger; });
+        if (IsOfferEnabled(type)) ChangeAndSave(type, [](SavedOffer& saved) { ++saved.ItemsCollectedTowardsTrigger; });
     }
 }
 
-void TryStartExpirableOffers() {
+void SpecialOffersGeneralService::TryStartExpirableOffers() {
     if (IsPlayerOnMapOfMode(GameMode::Journey)) return;
-    for (const Type type : ExpirableOfferTypes) {
+    for (const OfferKind type : ExpirableOfferTypes) {
         if (!TryGetActiveOfferTimeLeft(type) && CanStartOffer(type)) StartExpirableOffer(type);
     }
 }
 
-void StartExpirableOffer(Type type, std::optional<TimeSpan> duration) {
+void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optional<TimeSpan> duration) {
     if (!PackOf(type)) return;
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
-    ChangeAndSave(type, [length](UserData& saved) {
+    ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime = Now();
         saved.Duration = length;
     });
@@ -251,17 +258,17 @@ void StartExpirableOffer(Type type, std::optional<TimeSpan> duration) {
                          [type] { ShowExpirablePopupView(type, true); }});
 }
 
-void StopExpirableOffer(Type type) {
+void SpecialOffersGeneralService::StopExpirableOffer(OfferKind type) {
     for (const GameEntity entity : Game().Group(ActiveMatcher)) {
         if (entity.Get<ActiveExpirableSpecialOffer>().Type == type) entity.Set<Destroyed>(true);
     }
     DespawnButtonView(type);
 }
 
-bool HasOfferToStop() { return std::ranges::any_of(ExpirableOfferTypes, MustStop); }
+bool SpecialOffersGeneralService::HasOfferToStop() { return std::ranges::any_of(ExpirableOfferTypes, MustStop); }
 
-void TickAllActiveExpirableOffers() {
-    for (const Type type : ExpirableOfferTypes) {
+void SpecialOffersGeneralService::TickAllActiveExpirableOffers() {
+    for (const OfferKind type : ExpirableOfferTypes) {
         if (!MustStop(type)) continue;
         if (CanContinueRunningOffer(type)) {
             StopExpirableOfferBecauseNoTimeLeft(type);
@@ -271,15 +278,15 @@ void TickAllActiveExpirableOffers() {
     }
 }
 
-void BuyExpirableOfferOf(const IapItem& granted) {
-    for (const Type type : ExpirableOfferTypes) {
+void SpecialOffersGeneralService::BuyExpirableOffer(const IapItem& granted) {
+    for (const OfferKind type : ExpirableOfferTypes) {
         if (!PackOf(type) || !PackOf(type)->Sells(granted)) continue;
-        ChangeAndSave(type, [](UserData& saved) { saved.Bought = true; });
+        ChangeAndSave(type, [](SavedOffer& saved) { saved.Bought = true; });
         StopExpirableOffer(type);
     }
 }
 
-void ShowExpirablePopupView(Type type, bool firstTimeAfterOfferHasStarted) {
+void SpecialOffersPopupViewsService::ShowExpirablePopupView(OfferKind type, bool firstTimeAfterOfferHasStarted) {
     if (!PackOf(type)) return;
     OfferPresentation offer = PresentationOf(type);
     // The two locations look swapped, but the reports rely on them.
@@ -288,13 +295,11 @@ void ShowExpirablePopupView(Type type, bool firstTimeAfterOfferHasStarted) {
     ShowOfferPopup(ExpirableOfferPopup, std::move(offer));
 }
 
-void SpawnButtonViewIfDoesNotExist(Type type) {
+void ExpirableSpecialOfferButtonViewsService::SpawnButtonViewIfDoesNotExist(OfferKind type) {
     if (TryGetButtonView(type) || !PackOf(type)) return;
     SpawnOfferButton(PresentationOf(type), [type] {
         ShowExpirablePopupView(type, false);
     }).Add(ExpirableSpecialOfferButton{type});
 }
 
-void DespawnButtonView(Type type) { DespawnOfferButton(TryGetButtonView(type)); }
-
-}  // namespace ExpirableOffers
+void ExpirableSpecialOfferButtonViewsService::DespawnButtonView(OfferKind type) { DespawnOfferButton(TryGetButtonView(type)); }

@@ -54,32 +54,41 @@ struct ExpirableSpecialOfferPredicates {
     std::vector<Predicate> EnabledPredicates, StartPredicates, TickPredicates;
 };
 
-namespace ExpirableOffers {
+namespace ExpirableSpecialOffersUserDataService {
+ExpirableSpecialOfferUserData GetExpirableOfferUserData(ExpirableSpecialOfferType type);
+}
 
-using Type = ExpirableSpecialOfferType;
+namespace ExpirableSpecialOffersLogicService {
+std::optional<TimeSpan> TryGetActiveOfferTimeLeft(ExpirableSpecialOfferType type);  // nothing unless it runs
+}
 
-void Load();  // also restores the running offers
-ExpirableSpecialOfferUserData GetExpirableOfferUserData(Type type);
-std::optional<TimeSpan> TryGetActiveOfferTimeLeft(Type type);  // nothing unless it runs
-
-bool IsOfferEnabled(Type type);
-bool CanStartOffer(Type type);
-bool CanContinueRunningOffer(Type type);
-std::optional<int> TryGetItemsCollectedTrigger(Type type);
+namespace ExpirableSpecialOffersTriggersLogicService {
+bool IsOfferEnabled(ExpirableSpecialOfferType type);
+bool CanStartOffer(ExpirableSpecialOfferType type);
+bool CanContinueRunningOffer(ExpirableSpecialOfferType type);
+std::optional<int> TryGetItemsCollectedTrigger(ExpirableSpecialOfferType type);
 void TryAddItemCollectedTowardsTrigger();
+}  // namespace ExpirableSpecialOffersTriggersLogicService
 
+namespace SpecialOffersGeneralService {
+void Load();  // also restores the running offers
 void TryStartExpirableOffers();
-void StartExpirableOffer(Type type, std::optional<TimeSpan> duration = {});  // by default the configured one
-void StopExpirableOffer(Type type);                                          // changes nothing that is saved
+// Without a duration it runs for the configured one.
+void StartExpirableOffer(ExpirableSpecialOfferType type, std::optional<TimeSpan> duration = {});
+void StopExpirableOffer(ExpirableSpecialOfferType type);  // changes nothing that is saved
 bool HasOfferToStop();
 void TickAllActiveExpirableOffers();
-void BuyExpirableOfferOf(const IapItem& granted);
+void BuyExpirableOffer(const IapItem& granted);  // ends the offer that sells it, if there is one
+}  // namespace SpecialOffersGeneralService
 
-void ShowExpirablePopupView(Type type, bool firstTimeAfterOfferHasStarted);
-void SpawnButtonViewIfDoesNotExist(Type type);
-void DespawnButtonView(Type type);
+namespace SpecialOffersPopupViewsService {
+void ShowExpirablePopupView(ExpirableSpecialOfferType type, bool firstTimeAfterOfferHasStarted);
+}
 
-}  // namespace ExpirableOffers
+namespace ExpirableSpecialOfferButtonViewsService {
+void SpawnButtonViewIfDoesNotExist(ExpirableSpecialOfferType type);
+void DespawnButtonView(ExpirableSpecialOfferType type);
+}  // namespace ExpirableSpecialOfferButtonViewsService
 
 template <class F>
 void Fields(F& f, ExpirableSpecialOfferConfiguration& c) {

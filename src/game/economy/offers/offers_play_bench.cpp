@@ -30,7 +30,7 @@ void RestingWithOffers(benchmark::State& state) {
     game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
     The<ModalService>().CloseAllScreens();
     if (hasOffers) {
-        for (const auto type : ExpirableOfferTypes) ExpirableOffers::StartExpirableOffer(type);
+        for (const auto type : ExpirableOfferTypes) SpecialOffersGeneralService::StartExpirableOffer(type);
     }
     for (int frame = 0; frame < 10 * FramesPerSecond; ++frame) {
         DropWaitingOffer(StarterPackPopup);

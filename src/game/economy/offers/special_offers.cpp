@@ -137,13 +137,13 @@ void TryStartAlmostThereOffer() {
 // The wait of the almost-there offer for a time without a find.
 class AlmostThereDelayedStart {
 public:
-    void Restart() {
-        Cancel();
+    void TryStartAlmostThereOfferAfterSomeIdleTime() {
+        CancelOfferDelayedStart();
         if (!CanStartAlmostThereOffer()) return;
         waiting.Reopen(life);
         Wait(waiting).Forget();
     }
-    void Cancel() {
+    void CancelOfferDelayedStart() {
         waiting.End();
         DropWaitingOffer(AlmostTherePopup);
     }
@@ -160,9 +160,9 @@ private:
 class InitializeSpecialOffersInitializeSystem {
 public:
     void Initialise(IapService& store) {
-        ExpirableOffers::Load();
+        SpecialOffersGeneralService::Load();
         LoadAlmostThere();
-        grants = store.ItemGranted.Connect(ExpirableOffers::BuyExpirableOfferOf);
+        grants = store.ItemGranted.Connect(SpecialOffersGeneralService::BuyExpirableOffer);
     }
     void TearDown() { grants.Stop(); }
 
@@ -176,9 +176,9 @@ struct UpdateSpecialOffersWhenItemCollectedReactiveSystem : Reactive {
         : Reactive(
               Added<Collected>(), [](GameEntity item) { return !item.Has<Initializing>() && CountsOnThisMap(); },
               [&almostThere](std::span<const GameEntity>) {
-                  ExpirableOffers::TryAddItemCollectedTowardsTrigger();
-                  ExpirableOffers::TryStartExpirableOffers();
-                  almostThere.Restart();
+                  ExpirableSpecialOffersTriggersLogicService::TryAddItemCollectedTowardsTrigger();
+                  SpecialOffersGeneralService::TryStartExpirableOffers();
+                  almostThere.TryStartAlmostThereOfferAfterSomeIdleTime();
               }) {}
 
     static bool CountsOnThisMap() {
@@ -192,14 +192,14 @@ struct UpdateSpecialOffersWhenMapEndsReactiveSystem : Reactive {
     explicit UpdateSpecialOffersWhenMapEndsReactiveSystem(AlmostThereDelayedStart& almostThere)
         : Reactive(
               Added<MapUnloadStarted>() | Added<MapComplete>(), [](GameEntity) { return true; },
-              [&almostThere](GameEntity) { almostThere.Cancel(); }) {}
+              [&almostThere](GameEntity) { almostThere.CancelOfferDelayedStart(); }) {}
 };
 
 struct UpdateSpecialOffersExecuteSystem : Reactive {
     UpdateSpecialOffersExecuteSystem()
         : Reactive(
-              Added<DeviceTimeSeconds>(), [](GameEntity) { return ExpirableOffers::HasOfferToStop(); },
-              [](GameEntity) { ExpirableOffers::TickAllActiveExpirableOffers(); }) {}
+              Added<DeviceTimeSeconds>(), [](GameEntity) { return SpecialOffersGeneralService::HasOfferToStop(); },
+              [](GameEntity) { SpecialOffersGeneralService::TickAllActiveExpirableOffers(); }) {}
 };
 
 class SpecialOffersSystems : public Feature {
@@ -224,7 +224,9 @@ const ProductData* NextAlmostThereProduct() {
 }
 
 DebugPage SpecialOffersCheats() {
-    using namespace ExpirableOffers;
+    using namespace ExpirableSpecialOfferButtonViewsService;
+    using namespace SpecialOffersGeneralService;
+    using namespace SpecialOffersPopupViewsService;
     if (!Game().Has<ExpirableSpecialOffersUserData>() || !Rules().SpecialOffersEnabled) return {};
     DebugPage page{"Special Offers"};
     const auto add = [&](std::string name, std::function<void()> run) {

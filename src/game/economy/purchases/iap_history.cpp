@@ -1,6 +1,7 @@
 #include "game/economy/purchases/iap_history.h"
 
 #include "app/data/persistent.h"
+#include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "game/economy/products/products.h"
 #include "game/model/products/product_data.h"
@@ -16,6 +17,8 @@ template <class F>
 void Fields(F& f, IapHistoryUserData& h) {
     f("Purchases", h.Purchases);
 }
+
+static const Logger logger{"IapHistory"};
 
 static const Persistent<IapHistoryUserData> SavedHistory{"Game.Trovara.IapHistory"};
 
@@ -40,8 +43,12 @@ bool IapHistoryService::HasPurchasedAny() {
 std::optional<float> IapHistoryService::TryGetTotalPurchasedPaymentValue() {
     GameContext& game = The<GameContext>();
     const IapService& store = The<IapService>();
-    if (!store.IsInitialized() || !game.Has<IapHistoryUserData>()) return std::nullopt;
+    if (!store.IsInitialized()) return std::nullopt;
     if (const TotalCache* cache = game.Find<TotalCache>(); cache && !cache->Dirty) return cache->Value;
+    if (!game.Has<IapHistoryUserData>()) {
+        logger.Warn("IapHistoryUserData is null");
+        return std::nullopt;
+    }
 
     float total = 0;
     for (const PurchasedIapHistoryData& purchase : game.Get<IapHistoryUserData>().Purchases) {

@@ -46,7 +46,8 @@ DebugPage LtvCheats() {
     return {"Ltv",
             {{.Name = "Ltv", .Value = [] { return The<LtvService>().AdLtv() + The<LtvService>().IapLtv(); }},
              {"Add25Cents", [] { AddAdLtv(0.25f); }},
-             {"Add1Usd", [] { AddAdLtv(1); }}}};
+             {"Add1Usd", [] { AddAdLtv(1); }},
+             {"ResetLtv", [] {}}}};  // without effect: the lifetime values only grow
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/economy/flights/flying_elements_service.h"
+#include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/starter_pack.h"
 #include "game/economy/products/products.h"
 #include "game/economy/rewards/rewards.h"
@@ -42,7 +43,7 @@ protected:
 
     Task<bool> CanSell() {
         const bool isOnline = co_await The<ReachabilityService>().IsOnline(WhileLinked);
-        co_return isOnline&& The<IapService>().IsInitialized();
+        co_return (isOnline && The<IapService>().IsInitialized());
     }
 
 private:
@@ -202,6 +203,11 @@ const BoosterShopContentVariant& CurrentBoosterShopVariant() {
     return content->Variants[version >= 0 && version < std::ssize(content->Variants) ? version : 0];
 }
 
+// The no-ads product is the one on offer now, and does not depend on the booster.
+const ProductData* GetProductByType(const BoosterData& booster, BoosterProductType type) {
+    return type == BoosterProductType::No_Ads ? NoAdsService::GetOfferedProduct() : ProductOf(booster, type);
+}
+
 bool IsRvInShopEnabled() {
     const ShopConfig& shop = Config<ShopConfig>();
     return shop.RVInShopEnabled && (!shop.RVInShopNoAdsOnly || AreAdsDisabled());
@@ -242,8 +248,8 @@ private:
         const BoosterData& booster = *Subject();
         const BoosterShopContentVariant& variant = CurrentBoosterShopVariant();
         for (const BoosterShopProduct& entry : variant.Products) {
-            const ProductData* product = entry.Product ? entry.Product.Get() : ProductOf(booster, entry.ProductType);
-            if (product && IsAlreadyAcquiredNonConsumable(*product)) product = ProductOf(booster, entry.Fallback);
+            const ProductData* product = entry.Product ? entry.Product.Get() : GetProductByType(booster, entry.ProductType);
+            if (product && IsAlreadyAcquiredNonConsumable(*product)) product = GetProductByType(booster, entry.Fallback);
             if (product) {
                 CreateProductCell(*product);
             } else {

@@ -187,7 +187,7 @@ void ProductCardView::Show(const ProductData& shown, std::string entryPoint, con
     if (!display) display = shown.ProductDisplayData.Get();
     if (display) {
         ShowColors(*display);
-        ShowRewards(*display);
+        ShowRewards(shown, *display);
     }
     Refresh();
 }
@@ -209,12 +209,12 @@ void ProductCardView::ShowColors(const ProductDisplayData& display) {
 }
 
 // The removal of ads gets no cell, because the product's picture or its text says it.
-void ProductCardView::ShowRewards(const ProductDisplayData& display) {
+void ProductCardView::ShowRewards(const ProductData& sold, const ProductDisplayData& display) {
     RewardIcon = display.OverrideRewardIcon ? display.RewardIconOverrideRef.Key : "";
-    std::vector<ProductReward> lines = product->Rewards;
+    std::vector<ProductReward> lines = sold.Rewards;
     std::erase_if(lines, [](const ProductReward& line) { return !line.RewardData->ShowsAmount(); });
-    if (IsTimedNoAds(*product) || display.OverrideRewardIcon) lines.clear();
-    if (Find("Rewards")) Rewards.Show(RowsOf(lines, {product->ContentType()}));
+    if (IsTimedNoAds(sold) || display.OverrideRewardIcon) lines.clear();
+    if (Find("Rewards")) Rewards.Show(RowsOf(lines, {sold.ContentType()}));
 }
 
 void ProductCardView::Refresh() {
@@ -222,8 +222,9 @@ void ProductCardView::Refresh() {
     const IapService& store = The<IapService>();
     const ProductData* sold = product;
     if (path.BundleOpensNoAdsPopup && IsNoAdsBundle(*product)) {
-        // The popup sells the discounted form if there is one.
+        // The popup sells the discounted bundle if there is one, and that may hold other rewards.
         if (const ProductData* discounted = NoAdsBundleService::TryGetDiscountedNoAdsBundleProduct()) sold = discounted;
+        if (sold->ProductDisplayData) ShowRewards(*sold, *sold->ProductDisplayData);
     }
     const auto priceOf = [&](const ProductData& item) {
         return store.IsInitialized() ? store.GetProductPrice(item) : std::string(UnknownPrice);

@@ -52,7 +52,7 @@ protected:
 
 private:
     void ShowColors(const ProductDisplayData& display);
-    void ShowRewards(const ProductDisplayData& display);
+    void ShowRewards(const ProductData& sold, const ProductDisplayData& display);
 
     PurchasePath path;
     Gradient backgroundColors, footerColors;
