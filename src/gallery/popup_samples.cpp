@@ -24,6 +24,7 @@ struct Sample {
     bool IsPart = false;  // it appears only inside popups
     std::vector<std::pair<std::string_view, float>> Numbers = {};
     std::vector<std::pair<std::string_view, std::string_view>> Cards = {};  // a container, and a template made in it
+    std::string_view Price = {};  // for its BuyButton, which otherwise offers a video
 };
 
 Sample ResultSample(std::string_view name) {
@@ -45,8 +46,8 @@ Sample ResultSample(std::string_view name) {
 
 Sample OfferSample(std::string_view name, std::string_view title, std::string_view header, std::string_view text,
                    std::string_view inset = {}) {
-    return {name,
-            {{"Title", title},
+    return {.Template = name,
+            .Values = {{"Title", title},
              {"HeaderImage", header},
              {"Inset", inset},
              {"Description", text},
@@ -57,7 +58,8 @@ Sample OfferSample(std::string_view name, std::string_view title, std::string_vi
              {"IsOffline", ""},
              {"Background", "cream"},
              {"TextColor", "ink"}},
-            {"coin", "magnifier", "compass"}};
+            .Rewards = {"coin", "magnifier", "compass"},
+            .Price = "$1.99"};
 }
 
 const std::vector<std::pair<std::string_view, std::string_view>> BannerValues = {{"Name", "@Product.ExplorerChest"},
@@ -94,7 +96,8 @@ const Sample Samples[] = {
                 {"OriginalPrice", ""},
                 {"RemainingTime", ""},
                 {"HasRewards", ""}},
-     .IsPart = true},
+     .IsPart = true,
+     .Price = "$4.99"},
 
     {"StorePurchaseSuccessPopup",
      {{"Name", "@Product.Compass"},
@@ -384,10 +387,9 @@ std::vector<DailyBonusCard> SampleGifts() {
             {.Day = 4, .Icon = "chest-gold", .IsChest = true}};
 }
 
-template <std::size_t Index>
 class SampleView : public View {
 public:
-    SampleView() {
+    explicit SampleView(const Sample& sample) : sample(sample) {
         for (std::size_t i = 0; i < sample.Values.size(); ++i) values.at(i) = std::string(sample.Values[i].second);
         for (std::size_t i = 0; i < sample.Numbers.size(); ++i) numbers.at(i) = sample.Numbers[i].second;
     }
@@ -405,6 +407,7 @@ public:
     }
 
     void OnEnabled() override {
+        if (!sample.Price.empty()) ShowPrice();
         if (ListsMaps()) maps.Show(SampleMaps());
         if (!std::exchange(hasCards, true)) {
             for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
@@ -430,12 +433,28 @@ public:
     }
 
 private:
+    void Set(std::string_view name, std::string_view value) {
+        for (std::size_t i = 0; i < sample.Values.size(); ++i) {
+            if (sample.Values[i].first == name) values.at(i) = std::string(value);
+        }
+    }
+
+    void ShowPrice() {
+        for (View* part : Parts()) {
+            auto* button = dynamic_cast<SampleView*>(part);
+            if (!button || button->sample.Template != "BuyButton") continue;
+            button->Set("Look", "buy");
+            button->Set("IsVideo", "");
+            button->Set("Price", sample.Price);
+        }
+    }
+
     bool IsStoreCard() const { return std::ranges::count(sample.Operations, "Purchase") > 0; }
     bool ListsMaps() const {
         return sample.Template == "MapModesPopup" || sample.Template == "EliteHuntLevelSelectionPopup";
     }
 
-    const Sample& sample = Samples[Index];
+    const Sample& sample;
     std::array<Value<std::string>, 24> values;  // bound values must lie inside the view
     std::array<Value<float>, 2> numbers;
     List<RewardRow> cardRewards;
@@ -448,9 +467,14 @@ private:
     Value<float> iconSize{260};
 };
 
+template <std::size_t Index>
+struct SampleViewOf : SampleView {
+    SampleViewOf() : SampleView(Samples[Index]) {}
+};
+
 template <std::size_t... Index>
 void AddClasses(Interface& interface, std::index_sequence<Index...>) {
-    (interface.AddClass<SampleView<Index>>(Samples[Index].Template), ...);
+    (interface.AddClass<SampleViewOf<Index>>(Samples[Index].Template), ...);
 }
 
 }  // namespace
