@@ -9,6 +9,7 @@
 #include <chrono>
 #include <ctime>
 #include <fstream>
+#include <functional>
 #include <optional>
 #include <set>
 #include <thread>
@@ -39,6 +40,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "program/whole_game.h"
+#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 #include "ui/views/ui_view.h"
 
@@ -137,9 +139,10 @@ public:
     }
 
     // The median of whole frames that are drawn off the screen, in milliseconds.
-    double DrawnFrame() {
+    double DrawnFrame(const std::function<void()>& beforeEach = [] {}) {
         std::vector<double> frames;
-        const auto frame = [this] {
+        const auto frame = [&] {
+            beforeEach();
             engine->Frame();
             The<Renderer>().Begin({1080, 1920}, {});
             DrawFrame(The<Renderer>(), The<Stage>(), The<Interface>());
@@ -245,6 +248,11 @@ void StoreOpening(benchmark::State& state) {
         std::set<std::string> pictures{"popup", "store-rays", "store-pattern", "sticker", "panel-white", "disc"};
         for (const StoreListing& card : StoreService::CurrentListing()) pictures.insert(card.Product->Icon.Key);
         Report(state, opening, DecodingFloor("interface", pictures));
+
+        // The first opening also reads the templates and rasterises the letters that no screen has shown yet.
+        The<ModalService>().CloseAllPopups();
+        game.Rest();
+        state.counters["opening again ms"] = Measure([&] { OpenStore(game); }).Wall;
     }
 }
 
@@ -275,6 +283,11 @@ void StoreScrolling(benchmark::State& state) {
         state.counters["allocations"] = static_cast<double>(allocations);
         Report(state, scrolling, run(false));
         state.counters["allocations at rest"] = static_cast<double>(allocations);
+
+        // The times above leave out the drawing, which a player's frame includes.
+        float position = 0;
+        const double drawn = game.DrawnFrame([&] { list.SetScroll({0, position += 1.0f / Frames}); });
+        state.counters["drawn, times resting"] = drawn / game.DrawnFrame();
     }
 }
 

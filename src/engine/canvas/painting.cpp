@@ -224,7 +224,6 @@ private:
                                    : side == Middle ? rest / 2
                                                     : 0),
                       BottomOf(node, box, laid.Size.Y)};
-        quads.reserve(quads.size() + laid.Quads.size());
         for (Quad quad : laid.Quads) {
             for (Vertex& vertex : quad.Corners) vertex.Place += at;
             quads.push_back(quad);

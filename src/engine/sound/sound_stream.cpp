@@ -56,7 +56,7 @@ void SoundStream::Feed() {
     for (; played > 0; --played) alSourceUnqueueBuffers(mixerSource, 1, &freeBuffers.emplace_back());
 
     while (!freeBuffers.empty()) {
-        const auto piece = NextPiece();
+        ReadNextPiece();
         if (piece.empty()) break;
         alBufferData(freeBuffers.back(), AL_FORMAT_STEREO16, piece.data(),
                      static_cast<ALsizei>(piece.size() * sizeof(piece[0])), rate);
@@ -73,20 +73,19 @@ void SoundStream::Feed() {
     }
 }
 
-std::vector<std::int16_t> SoundStream::NextPiece() {
+void SoundStream::ReadNextPiece() {
     const auto size = static_cast<std::size_t>(rate * PieceSeconds) * 2;
-    std::vector<std::int16_t> piece;
+    piece.clear();
     // A loop restarts within the same buffer, so that there is no gap.
     std::size_t before = size;
-    while (!ReadInto(piece, size) && loops && piece.size() != before) {
+    while (!FillPiece(size) && loops && piece.size() != before) {
         before = piece.size();
         ov_pcm_seek(file.get(), 0);
     }
-    return piece;
 }
 
 // False when the file ended before the piece was full.
-bool SoundStream::ReadInto(std::vector<std::int16_t>& piece, std::size_t size) {
+bool SoundStream::FillPiece(std::size_t size) {
     std::size_t count = piece.size();
     piece.resize(size);
     while (count < size) {

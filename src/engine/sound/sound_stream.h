@@ -24,14 +24,15 @@ public:
     bool HasEnded() const { return ended; }
 
 private:
-    std::vector<std::int16_t> NextPiece();
-    bool ReadInto(std::vector<std::int16_t>& piece, std::size_t size);
+    void ReadNextPiece();
+    bool FillPiece(std::size_t size);
 
     std::unique_ptr<OggVorbis_File, void (*)(OggVorbis_File*)> file;
     int rate = 0;
     unsigned mixerSource;
     unsigned buffers[4] = {};
     std::vector<unsigned> freeBuffers;
+    std::vector<std::int16_t> piece;  // the samples decoded last; kept to reuse its memory
     std::atomic<bool> loops = false, ended = false;
     std::jthread feeder;
 };

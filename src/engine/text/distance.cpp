@@ -14,6 +14,11 @@ public:
         : values(static_cast<std::size_t>(longest)), at(values.size()), borders(values.size() + 1) {}
 
     void Transform(float* first, int count, int step) {
+        // A line of equal values stays as it is. The margin around a glyph has many of them.
+        int equal = 1;
+        while (equal < count && first[equal * step] == first[0]) ++equal;
+        if (equal >= count) return;
+
         for (int i = 0; i < count; ++i) values[static_cast<std::size_t>(i)] = first[i * step];
         int last = 0;
         at[0] = 0;

@@ -186,7 +186,9 @@ std::string LogState() {
 
 }  // namespace NoAdsPopupService
 
-NoAdsPopupFeature::NoAdsPopupFeature() : Feature("NoAdsPopupFeature") { Add<AddTotalInterstitialsThisSessionReactiveSystem>(); }
+NoAdsPopupFeature::NoAdsPopupFeature() : Feature("NoAdsPopupFeature") {
+    Add<AddTotalInterstitialsThisSessionReactiveSystem>();
+}
 
 RemoveAdsForXDaysFeature::RemoveAdsForXDaysFeature() : Feature("RemoveAdsForXDaysFeature") {
     Add<RemoveAdsForXDaysExpirationDateSystem>();

@@ -222,7 +222,9 @@ bool ExpirableSpecialOffersTriggersLogicService::CanStartOffer(OfferKind type) {
     return IsOfferEnabled(type) && AreSatisfied(type, &ExpirableSpecialOfferPredicates::StartPredicates);
 }
 
-bool ExpirableSpecialOffersTriggersLogicService::CanContinueRunningOffer(OfferKind type) { return AreSatisfied(type, &ExpirableSpecialOfferPredicates::TickPredicates); }
+bool ExpirableSpecialOffersTriggersLogicService::CanContinueRunningOffer(OfferKind type) {
+    return AreSatisfied(type, &ExpirableSpecialOfferPredicates::TickPredicates);
+}
 
 std::optional<int> ExpirableSpecialOffersTriggersLogicService::TryGetItemsCollectedTrigger(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
@@ -302,4 +304,6 @@ void ExpirableSpecialOfferButtonViewsService::SpawnButtonViewIfDoesNotExist(Offe
     }).Add(ExpirableSpecialOfferButton{type});
 }
 
-void ExpirableSpecialOfferButtonViewsService::DespawnButtonView(OfferKind type) { DespawnOfferButton(TryGetButtonView(type)); }
+void ExpirableSpecialOfferButtonViewsService::DespawnButtonView(OfferKind type) {
+    DespawnOfferButton(TryGetButtonView(type));
+}

@@ -28,8 +28,10 @@ std::string PrintOffers() {
     Json expirable = Json::object(), timeLimited = Json::object();
     for (const ExpirableSpecialOfferType type : ExpirableOfferTypes) {
         const std::optional<TimeSpan> left = ExpirableSpecialOffersLogicService::TryGetActiveOfferTimeLeft(type);
-        const std::optional<int> trigger = ExpirableSpecialOffersTriggersLogicService::TryGetItemsCollectedTrigger(type);
-        const ExpirableSpecialOfferUserData saved = ExpirableSpecialOffersUserDataService::GetExpirableOfferUserData(type);
+        const std::optional<int> trigger =
+            ExpirableSpecialOffersTriggersLogicService::TryGetItemsCollectedTrigger(type);
+        const ExpirableSpecialOfferUserData saved =
+            ExpirableSpecialOffersUserDataService::GetExpirableOfferUserData(type);
         expirable[std::string(NameOf(type))] = {{"running", left.has_value()},
                                                 {"secondsLeft", SecondsOf(left)},
                                                 {"trigger", trigger ? Json(*trigger) : Json()},

@@ -248,8 +248,10 @@ private:
         const BoosterData& booster = *Subject();
         const BoosterShopContentVariant& variant = CurrentBoosterShopVariant();
         for (const BoosterShopProduct& entry : variant.Products) {
-            const ProductData* product = entry.Product ? entry.Product.Get() : GetProductByType(booster, entry.ProductType);
-            if (product && IsAlreadyAcquiredNonConsumable(*product)) product = GetProductByType(booster, entry.Fallback);
+            const ProductData* product =
+                entry.Product ? entry.Product.Get() : GetProductByType(booster, entry.ProductType);
+            if (product && IsAlreadyAcquiredNonConsumable(*product))
+                product = GetProductByType(booster, entry.Fallback);
             if (product) {
                 CreateProductCell(*product);
             } else {

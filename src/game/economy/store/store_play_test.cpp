@@ -134,6 +134,21 @@ expect player.consumables.Hourglass 18
                      R"({"Trovara_IsCurrencyEnabled": false, "Trovara_BoosterShopVersion": 9})"));
 }
 
+TEST(Store, TheBoosterShopPaysAVideoAndSellsTheCurrentNoAdsOffer) {
+    EXPECT_TRUE(Play(R"(
+open-shop Hourglass
+tap RvButton
+wait 2
+expect player.consumables.Hourglass 3
+tap "Show Offer"
+tap "$6.99"
+wait-for StorePurchaseSuccessPopup
+expect store.history ["no_ads_bundle"]
+)",
+                     R"({"Trovara_IsCurrencyEnabled": false, "Shop_RVInShopEnabled": true,
+                         "Shop_NoAdsBundleExperimentVersion": 1})"));
+}
+
 TEST(Store, AnEmptyBoosterScrollsToItsSection) {
     // Only the scroll brings the magnifier's price into reach.
     EXPECT_TRUE(Play(R"(
