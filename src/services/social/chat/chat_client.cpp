@@ -53,9 +53,9 @@ void RequireObject(const RawJson& payload) {
     if (!payload.Text.empty() && !payload.Text.starts_with('{')) throw Error("payload: this is no JSON object");
 }
 
-template <class Payload>
-void Deliver(ChatClient::ChannelSignal<Payload>& signal, const std::string& channelId, const RawJson& payload) {
-    if (!payload.Text.empty()) signal.Raise(channelId, ReadAs<Payload>(payload.Text));
+template <class Payload, class Args>
+void Deliver(Signal<const Args&>& signal, const std::string& channelId, const RawJson& payload) {
+    if (!payload.Text.empty()) signal.Raise({channelId, ReadAs<Payload>(payload.Text)});
 }
 
 }  // namespace
@@ -120,7 +120,8 @@ Task<std::optional<AckPayloadWrapper>> ChatClient::SendMessageAsync(Scope& scope
     std::optional<AckPayloadWrapper> answer;
     Connection listening;
     if (waitForAck) {
-        listening = MessageAcknowledged.Connect([&](const std::string& channel, const AckPayloadWrapper& ack) {
+        listening = MessageAcknowledged.Connect([&](const MessageAcknowledgedEventArgs& args) {
+            const auto& [channel, ack] = args;
             Log("Received ack for channel " + channel + ", client message ID: " + ack.SourceEventId +
                 ", message ID: " + event.Id);
             if (!answer && channel == event.Channel && ack.SourceEventId == event.Id) answer = ack;
@@ -204,9 +205,9 @@ void ChatClient::HandleWebSocketMessage(const std::string& bytes) {
         return LogError("Received non-JSON message: " + Shortened(text, 50));
     Log("Received: " + Shortened(text, 200));
 
-    ChatEnvelope envelope;
+    IncomingMessageWrapper envelope;
     try {
-        envelope = ReadAs<ChatEnvelope>(text);
+        envelope = ReadAs<IncomingMessageWrapper>(text);
         RequireObject(envelope.Payload);
     } catch (const std::exception& error) {
         LogError(fmt::format("JSON Deserialization Error - {}", error.what()));
@@ -221,16 +222,16 @@ void ChatClient::HandleWebSocketMessage(const std::string& bytes) {
     }
 }
 
-void ChatClient::ProcessMessageByType(const ChatEnvelope& envelope) {
+void ChatClient::ProcessMessageByType(const IncomingMessageWrapper& envelope) {
     const std::string type = LowerCase(envelope.Type);
     if (type == "message_created") {
-        Deliver(MessageCreated, envelope.Channel, envelope.Payload);
+        Deliver<MessageContentPayload>(MessageCreated, envelope.Channel, envelope.Payload);
     } else if (type == "message_updated") {
-        Deliver(MessageUpdated, envelope.Channel, envelope.Payload);
+        Deliver<MessageContentPayload>(MessageUpdated, envelope.Channel, envelope.Payload);
     } else if (type == "message_deleted") {
-        Deliver(MessageDeleted, envelope.Channel, envelope.Payload);
+        Deliver<DeletedMessagePayload>(MessageDeleted, envelope.Channel, envelope.Payload);
     } else if (type == "denied") {
-        Deliver(RequestDenied, envelope.Channel, envelope.Payload);
+        Deliver<DeniedPayload>(RequestDenied, envelope.Channel, envelope.Payload);
     } else if (type != "acked") {
         Log("Received unhandled message type: " + envelope.Type);
     } else if (!envelope.Payload.Text.empty()) {
@@ -240,8 +241,9 @@ void ChatClient::ProcessMessageByType(const ChatEnvelope& envelope) {
 
 void ChatClient::HandleAckMessage(const std::string& channelId, const AckPayloadWrapper& ack) {
     RequireObject(ack.Payload);
-    if (EqualAnyCase(ack.PayloadType, "history_delivered")) return Deliver(HistoryReceived, channelId, ack.Payload);
-    MessageAcknowledged.Raise(channelId, ack);
+    if (EqualAnyCase(ack.PayloadType, "history_delivered"))
+        return Deliver<HistoryDeliveredPayload>(HistoryReceived, channelId, ack.Payload);
+    MessageAcknowledged.Raise({channelId, ack});
 }
 
 }  // namespace social

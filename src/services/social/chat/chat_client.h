@@ -19,6 +19,33 @@ struct ErrorEventArgs {
     std::string Title, Message;
 };
 
+struct MessageCreatedEventArgs {
+    std::string ChannelId;
+    MessageContentPayload Message;
+};
+
+using MessageUpdatedEventArgs = MessageCreatedEventArgs;
+
+struct MessageDeletedEventArgs {
+    std::string ChannelId;
+    DeletedMessagePayload DeletionInfo;
+};
+
+struct HistoryReceivedEventArgs {
+    std::string ChannelId;
+    HistoryDeliveredPayload History;
+};
+
+struct MessageAcknowledgedEventArgs {
+    std::string ChannelId;
+    AckPayloadWrapper AckInfo;
+};
+
+struct RequestDeniedEventArgs {
+    std::string ChannelId;
+    DeniedPayload DenialInfo;
+};
+
 class ChatClient {
 public:
     // The transport must outlive the client.
@@ -43,14 +70,12 @@ public:
 
     Signal<const ConnectionStatusEventArgs&> ConnectionStatusChanged;
     Signal<const ErrorEventArgs&> ErrorOccurred;
-
-    template <class Payload>
-    using ChannelSignal = Signal<const std::string&, const Payload&>;  // the channel's id comes first
-    ChannelSignal<MessageContentPayload> MessageCreated, MessageUpdated;
-    ChannelSignal<DeletedMessagePayload> MessageDeleted;
-    ChannelSignal<HistoryDeliveredPayload> HistoryReceived;
-    ChannelSignal<AckPayloadWrapper> MessageAcknowledged;
-    ChannelSignal<DeniedPayload> RequestDenied;
+    Signal<const MessageCreatedEventArgs&> MessageCreated;
+    Signal<const MessageUpdatedEventArgs&> MessageUpdated;
+    Signal<const MessageDeletedEventArgs&> MessageDeleted;
+    Signal<const HistoryReceivedEventArgs&> HistoryReceived;
+    Signal<const MessageAcknowledgedEventArgs&> MessageAcknowledged;
+    Signal<const RequestDeniedEventArgs&> RequestDenied;
 
     Scope Life{"chat client"};
 
@@ -60,7 +85,7 @@ private:
     Task<> ProcessPendingMessagesAsync();
     Task<> SendFirstPendingMessage();
     void HandleWebSocketMessage(const std::string& bytes);
-    void ProcessMessageByType(const ChatEnvelope& envelope);
+    void ProcessMessageByType(const IncomingMessageWrapper& envelope);
     void HandleAckMessage(const std::string& channelId, const AckPayloadWrapper& ack);
     bool IsOpen() const { return ConnectionState() == WebSocketState::Open; }
 

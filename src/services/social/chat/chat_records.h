@@ -26,6 +26,8 @@ void Fields(F& f, ChatEnvelope& r) {
     f("payload", r.Payload);
 }
 
+using IncomingMessageWrapper = ChatEnvelope;
+
 // --- What the client sends
 
 struct NewMessagePayload {

@@ -247,14 +247,13 @@ void PersonalNotificationManager::HandleConnectionStatusChanged(bool isConnected
     }
 }
 
-void PersonalNotificationManager::HandlePersonalMessage(const std::string& channelId,
-                                                        const MessageContentPayload& message) {
-    if (channelId != PlayerChannel(socialId)) return;
-    if (EqualAnyCase(message.PayloadType, "kick")) {
+void PersonalNotificationManager::HandlePersonalMessage(const MessageCreatedEventArgs& args) {
+    if (args.ChannelId != PlayerChannel(socialId)) return;
+    if (EqualAnyCase(args.Message.PayloadType, "kick")) {
         OrrivantLog::Log(PersonalTag, "Received kick notification");
         TeamService::TriggerDispose();
         TeamService::TriggerPlayerKicked();
-    } else if (EqualAnyCase(message.PayloadType, "join_accept")) {
+    } else if (EqualAnyCase(args.Message.PayloadType, "join_accept")) {
         OrrivantLog::Log(PersonalTag, "Received join_accept notification");
         TeamService::TriggerTeamJoined();
     }

@@ -59,7 +59,7 @@ public:
 private:
     Task<> ConnectToPersonalChannel(Scope& scope);
     void HandleConnectionStatusChanged(bool isConnected);
-    void HandlePersonalMessage(const std::string& channelId, const MessageContentPayload& message);
+    void HandlePersonalMessage(const MessageCreatedEventArgs& args);
 
     std::string socialId;  // empty while it does not listen
     bool isInitialized = false, isConnecting = false;

@@ -47,7 +47,7 @@ ChatClient& Client() {
     return *client;
 }
 
-// The list is ordered by this.
+// The messages are sorted by id, with the join requests last.
 using SortKey = std::pair<bool, std::string_view>;
 SortKey SortKeyOf(const std::shared_ptr<ChatMessage>& message) {
     return {message->Type == ChatMessageType::JOIN_REQUEST, message->ID};
@@ -69,7 +69,7 @@ const std::string& RequesterOf(const std::shared_ptr<ChatMessage>& entry) {
     return entry->As<JoinRequestMessage>()->RequestingSocialId;
 }
 
-// The end of the list.
+// The join requests are the tail of the sorted list.
 auto JoinRequestsIn(const ChatMessages& messages) {
     return std::ranges::subrange(std::ranges::lower_bound(messages, SortKey{true, ""}, {}, SortKeyOf), messages.end());
 }
@@ -123,8 +123,9 @@ TeamChatManager::TeamChatManager(std::string team)
 // Each handler holds the manager, because a listener may let go of it.
 void TeamChatManager::SubscribeToEvents() {
     ChatClient& client = Client();
-    const auto onChannel = [this]<class Payload>(ChatClient::ChannelSignal<Payload>& signal, auto handle) {
-        signal.Connect(subscriptions, [this, handle](const std::string& channel, const Payload& payload) {
+    const auto onChannel = [this]<class Args>(Signal<const Args&>& signal, auto handle) {
+        signal.Connect(subscriptions, [this, handle](const Args& args) {
+            const auto& [channel, payload] = args;
             if (channel == channelId) std::invoke(handle, *shared_from_this(), payload);
         });
     };
@@ -391,15 +392,14 @@ Task<std::optional<ChatMessages>> TeamChatManager::LoadPage(Scope& scope, Histor
     const auto self = shared_from_this();
     ChatMessages page;
     bool hasPage = false;
-    const Connection listening =
-        Client().HistoryReceived.Connect([&](const std::string& channel, const HistoryDeliveredPayload& history) {
-            if (channel != channelId) return;
-            hasPage = true;
-            for (const MessageContentPayload& delivered : history.Messages) {
-                const std::shared_ptr<ChatMessage> message = Convert(delivered);
-                if (message && message->Type != ChatMessageType::JOIN_REQUEST) page.push_back(message);
-            }
-        });
+    const Connection listening = Client().HistoryReceived.Connect([&](const HistoryReceivedEventArgs& args) {
+        if (args.ChannelId != channelId) return;
+        hasPage = true;
+        for (const MessageContentPayload& delivered : args.History.Messages) {
+            const std::shared_ptr<ChatMessage> message = Convert(delivered);
+            if (message && message->Type != ChatMessageType::JOIN_REQUEST) page.push_back(message);
+        }
+    });
 
     const auto sending = Client().SendMessageAsync(scope, channelId, "history_requested", WriteJson(request), false);
     const auto joinRequests = FetchJoinRequests(std::string(Tag), "Error fetching join requests: ");

@@ -35,8 +35,10 @@ std::string SocialHost() {
     return HostOfEnvironment(&PublisherSettings::SocialHost, &PublisherSettings::SocialHostDev);
 }
 std::string ChatHost() { return HostOfEnvironment(&PublisherSettings::ChatHost, &PublisherSettings::ChatHostDev); }
-std::string LiveOpsHost() {
-    return HostOfEnvironment(&PublisherSettings::LiveOpsHost, &PublisherSettings::LiveOpsHostDev);
+
+std::string ReportURL() {
+    const std::string host = HostOfEnvironment(&PublisherSettings::LiveOpsHost, &PublisherSettings::LiveOpsHostDev);
+    return host.empty() ? "" : host + std::string(SocialConst::ReportURL);
 }
 
 std::string Outcome::CodeAndMessage() const {

@@ -20,7 +20,7 @@ namespace social {
 // The address of a host in the current environment; empty if publisher.json names none.
 std::string SocialHost();
 std::string ChatHost();
-std::string LiveOpsHost();
+std::string ReportURL();  // the social page of the live-ops host
 
 // How a request ended, apart from its value.
 struct Outcome {

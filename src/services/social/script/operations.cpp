@@ -66,6 +66,10 @@ template <class T>
 OperationOutcome Success(const std::shared_ptr<T>& value) {
     return value ? Success(*value) : Success(RawJson{});
 }
+template <class T>
+OperationOutcome Success(const T* value) {
+    return value ? Success(*value) : Success(RawJson{});
+}
 OperationOutcome Success() { return {.Ok = true}; }
 OperationOutcome Success(bool isDone) {
     return {.Ok = isDone, .Error = isDone ? "" : "The operation answered false.", .Result = {WriteJson(isDone)}};
@@ -109,6 +113,9 @@ Done WithCallbacks(auto start, auto&&... arguments) {
 
 // --- Players
 
+// "me" stands for the player's own id, which a script cannot know.
+std::string SocialIdOf(const std::string& word) { return word == "me" ? The<Social>().GetPlayer().SocialId : word; }
+
 Done Init(std::optional<OrrivantEnvironment> environment) {
     const Callbacks callbacks;
     Social& entry = The<Social>();
@@ -130,7 +137,8 @@ Done UpdatePlayer(std::string name, std::optional<std::int64_t> level) {
 Done GetPlayer(std::optional<std::string> socialId, std::optional<bool> forceRefresh) {
     if (!socialId) return Finish(Life(), The<Social>().GetPlayer());
     const Callbacks callbacks;
-    The<Social>().GetPlayer(*socialId, callbacks, callbacks.Failed(), callbacks.Failed(), forceRefresh.value_or(false));
+    The<Social>().GetPlayer(SocialIdOf(*socialId), callbacks, callbacks.Failed(), callbacks.Failed(),
+                            forceRefresh.value_or(false));
     return callbacks.Outcome();
 }
 
@@ -200,6 +208,16 @@ Done AskingTeam(Scope& scope, Words words) {
     co_return Success(Query(team, words));
 }
 
+// The first word is the social id of a member or applicant of the own team.
+template <auto Query>
+Done AskingMember(Scope& scope, Words words) {
+    const auto id = Argument<std::string>(words, 0);
+    const Team team = co_await FetchOwnTeam(scope);
+    const auto member = std::ranges::find(team.Members, SocialIdOf(id), &TeamMember::Id);
+    if (member == team.Members.end()) Fail("There is no member or applicant '{}'.", id);
+    co_return Success(Query(*member, words));
+}
+
 // --- The chat
 
 std::shared_ptr<TeamChatManager> Chat() {
@@ -260,6 +278,23 @@ Done History(Scope& scope, Words words) {
 
 Task<bool> Connect() { return The<OrrivantChat>().ConnectAsync(); }
 
+Done Disconnect(Scope&, Words) {
+    ChatClient* const client = The<OrrivantChat>().Client();
+    if (!client) Fail("The chat is not initialized.");
+    co_await client->DisconnectAsync();
+    co_return Success();
+}
+
+Done ListenToNotices(Scope&, Words) {
+    co_await The<PersonalNotificationManager>().InitializeAsync();
+    co_return Success();
+}
+
+bool StopListeningToNotices() {
+    The<PersonalNotificationManager>().Dispose();
+    return true;
+}
+
 // --- Leaderboards
 
 Leaderboard& Board(int id) {
@@ -281,6 +316,11 @@ Done OnBoard(Scope& scope, Words words) {
         if (const OperationOutcome outcome = co_await InitBoard(id); !outcome.Ok) co_return outcome;
     }
     co_return co_await Calling<Function>(scope, words);
+}
+
+bool RenewEntry(int id) {
+    Board(id).RenewPlayerData();
+    return true;
 }
 
 // --- Tournaments
@@ -325,12 +365,11 @@ Done JoinRun(int id, std::optional<int> segmentId) {
 
 Done ClaimResult(int id) { return AndAbsorbed(Life(), WithCallbacks(&TournamentResult::Claim, FinishedRun(id))); }
 
-// After the id come pairs of a social id and a score. "me" stands for the player's own id.
+// After the id come pairs of a social id and a score.
 Done AddMatch(Scope&, Words words) {
     std::vector<ScoreUpdate> updates;
     for (std::size_t i = 1; i < words.size(); i += 2) {
-        updates.push_back(
-            {words[i] == "me" ? The<Social>().GetPlayer().SocialId : words[i], Argument<int>(words, i + 1)});
+        updates.push_back({SocialIdOf(words[i]), Argument<int>(words, i + 1)});
     }
     return WithCallbacks(&Tournament::AddMatch, Run(Argument<int>(words, 0)), updates);
 }
@@ -358,11 +397,13 @@ Done AskServer(Scope& scope, Words) {
 
 // clang-format off
 constexpr OperationRow Calls[] = {
+    {"Social.Init", Calling<Init>},
     {"Social.GetPlayer", Calling<GetPlayer>},
     {"Social.UpdatePlayer", Calling<UpdatePlayer>},
     {"Player.UpdateStatAsync", Calling<Player::UpdateStatAsync>},
     {"Player.GetStatValue", Calling<[](std::string stat) { return The<Social>().GetPlayer().GetStatValue(stat); }>},
 
+    {"SocialConst.ReportURL", Calling<ReportURL>},
     {"ReportManager.ReportPlayer", Calling<ReportManager::ReportPlayer>},
     {"ReportManager.ReportTeam", Calling<ReportManager::ReportTeam>},
     {"ReportManager.ReportMessage", Calling<[](std::string id, std::optional<std::string> channel) {
@@ -375,8 +416,11 @@ constexpr OperationRow Calls[] = {
     {"Leaderboard.GetLeaderboard", OnBoard<[](int id) { return WithCallbacks(&Leaderboard::GetLeaderboard, Board(id)); }>},
     {"Leaderboard.GetBoardPlayer", OnBoard<[](int id) { return Board(id).GetBoardPlayer(); }>},
     {"Leaderboard.GetNextUnixSeconds", OnBoard<[](int id) { return Board(id).GetNextUnixSeconds(); }>},
+    {"Leaderboard.RenewPlayerData", OnBoard<RenewEntry>},
     {"HonorWall.GetHonors", Calling<[] { return WithCallbacks(HonorWall::GetHonors); }>},
     {"HonorWall.GrantHonor", Calling<[](int id) { return WithCallbacks(HonorWall::GrantHonor, id); }>},
+    {"InboxService.GetInboxAsync", Calling<InboxService::GetInboxAsync>},
+    {"InboxService.MarkAsReadAsync", Calling<InboxService::MarkAsReadAsync>},
     {"InboxManager.GetInbox", Calling<InboxManager::GetInbox>},
     {"InboxManager.MarkAsRead", Calling<InboxManager::MarkAsRead>},
 
@@ -398,6 +442,36 @@ constexpr OperationRow Calls[] = {
     {"TeamManager.GetWarPhaseRanking", Calling<TeamManager::GetWarPhaseRanking>},
     {"TeamManager.AddWarScore", Calling<TeamManager::AddWarScore>},
 
+    {"TeamService.GetPlayerAsync", Calling<TeamService::GetPlayerAsync>},
+    {"TeamService.GetMyTeamIdAsync", Calling<TeamService::GetMyTeamIdAsync>},
+    {"TeamService.IsServerHealthyAsync", Calling<TeamService::IsServerHealthyAsync>},
+    {"TeamService.GetTeamsAsync", Calling<TeamService::GetTeamsAsync>},
+    {"TeamService.GetTeamAsync", Calling<TeamService::GetTeamAsync>},
+    {"TeamService.CreateTeamAsync", Calling<TeamService::CreateTeamAsync>},
+    {"TeamService.UpdateTeamAsync", Calling<TeamService::UpdateTeamAsync>},
+    {"TeamService.JoinTeamAsync", Calling<TeamService::JoinTeamAsync>},
+    {"TeamService.LeaveTeamAsync", Calling<TeamService::LeaveTeamAsync>},
+    {"TeamService.PromoteMemberAsync", Calling<TeamService::PromoteMemberAsync>},
+    {"TeamService.DemoteMemberAsync", Calling<TeamService::DemoteMemberAsync>},
+    {"TeamService.KickMemberAsync", Calling<TeamService::KickMemberAsync>},
+    {"TeamService.GetJoinRequestsAsync", Calling<TeamService::GetJoinRequestsAsync>},
+    {"TeamService.GetPlayerJoinRequestsAsync", Calling<TeamService::GetPlayerJoinRequestsAsync>},
+    {"TeamService.AcceptJoinRequestAsync", Calling<TeamService::AcceptJoinRequestAsync>},
+    {"TeamService.RejectJoinRequestAsync", Calling<TeamService::RejectJoinRequestAsync>},
+    {"TeamService.IncrementStatAsync", Calling<TeamService::IncrementStatAsync>},
+    {"TeamService.UpdateTeamStatAsync", Calling<TeamService::UpdateTeamStatAsync>},
+    {"TeamService.UpdatePlayerStatAsync", Calling<TeamService::UpdatePlayerStatAsync>},
+    {"TeamService.GetTeamTopStatAsync", Calling<TeamService::GetTeamTopStatAsync>},
+    {"TeamService.GetPlayerTopStatAsync", Calling<TeamService::GetPlayerTopStatAsync>},
+    {"TeamService.GetTeamCoopEventAsync", Calling<TeamService::GetTeamCoopEventAsync>},
+    {"TeamService.IncrementTeamCoopEventAsync", Calling<TeamService::IncrementTeamCoopEventAsync>},
+    {"TeamService.SetTeamCoopEventClaimedAsync", Calling<TeamService::SetTeamCoopEventClaimedAsync>},
+    {"TeamService.CheckTeamCoopEventRewardsAsync", Calling<TeamService::CheckTeamCoopEventRewardsAsync>},
+    {"TeamService.GetWarStateAsync", Calling<TeamService::GetWarStateAsync>},
+    {"TeamService.GetWarRankingAsync", Calling<TeamService::GetWarRankingAsync>},
+    {"TeamService.GetWarPhaseRankingAsync", Calling<TeamService::GetWarPhaseRankingAsync>},
+    {"TeamService.AddWarScoreAsync", Calling<TeamService::AddWarScoreAsync>},
+
     {"Team.JoinAsync", JoinTeamObject},
     {"Team.UpdateTeamInfoAsync", UpdateTeamObject},
     {"Team.LeaveAsync", OnOwnTeam<Team::LeaveAsync>},
@@ -409,17 +483,35 @@ constexpr OperationRow Calls[] = {
     {"Team.UpdateStatAsync", OnOwnTeam<Team::UpdateStatAsync>},
     {"Team.GetTeamMembers", AskingTeam<[](const Team& team, const Words&) { return team.GetTeamMembers(); }>},
     {"Team.IsMember", AskingTeam<[](const Team& team, const Words&) { return team.IsMember(); }>},
+    {"Team.GetStat", AskingTeam<[](const Team& team, const Words& words) {
+        return team.GetStat(Argument<std::string>(words, 1));
+    }>},
     {"Team.GetStatValue", AskingTeam<[](const Team& team, const Words& words) {
         return team.GetStatValue(Argument<std::string>(words, 1));
+    }>},
+    {"TeamMember.GetProfile", AskingMember<[](const TeamMember& member, const Words&) { return member.GetProfile(); }>},
+    {"TeamMember.GetStat", AskingMember<[](const TeamMember& member, const Words& words) {
+        return member.GetStat(Argument<std::string>(words, 1));
+    }>},
+    {"TeamMember.GetStatValue", AskingMember<[](const TeamMember& member, const Words& words) {
+        return member.GetStatValue(Argument<std::string>(words, 1));
     }>},
     {"TeamMember.PromoteMemberAsync", Calling<[](std::string id) { return TeamMember{id}.PromoteMemberAsync(); }>},
     {"TeamMember.DemoteMemberAsync", Calling<[](std::string id) { return TeamMember{id}.DemoteMemberAsync(); }>},
 
+    {"OrrivantChat.ConnectAsync", Calling<Connect>},
+    {"ChatClient.DisconnectAsync", Disconnect},
+    {"PersonalNotificationManager.InitializeAsync", ListenToNotices},
+    {"PersonalNotificationManager.Dispose", Calling<StopListeningToNotices>},
+    {"TeamChatManager.GetCurrentTeamChatAsync", OpenChat},
     {"TeamChatManager.GetHistoryAsync", History},
+    {"TeamChatManager.SendTextMessageAsync", Say},
+    {"TeamChatManager.RequestHelpAsync", Sending<AskForHelp>},
     {"TeamChatManager.GrantRewardAsync", Sending<Grant>},
     {"TeamChatManager.SendHelpAsync", Sending<Help>},
     {"TeamChatManager.ClaimRewardAsync", Sending<Claim>},
 
+    {"TournamentManager.Init", Calling<InitTournaments>},
     {"TournamentManager.GetTournaments", Calling<OfferedRuns>},
     {"TournamentManager.GetTournamentById", Calling<[](int id) { return Run(id).Data; }>},
     {"TournamentManager.GetTournamentResultById", Calling<[](int id) { return FinishedRun(id).Data; }>},
@@ -429,6 +521,7 @@ constexpr OperationRow Calls[] = {
         return WithCallbacks(&TournamentRepository::GetTournamentInitialConfig, The<TournamentRepository>());
     }>},
     {"TournamentDataStore.CleanupAllOfflineScores", Calling<CleanUpScores>},
+    {"Tournament.IsRunning", Calling<[](int id) { return Run(id).IsRunning(); }>},
     {"Tournament.Join", Calling<JoinRun>},
     {"Tournament.AddScore", Calling<AddScore>},
     {"Tournament.AddMatch", AddMatch},

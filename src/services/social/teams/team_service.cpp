@@ -103,7 +103,8 @@ std::optional<WarRanking> RankingIn(std::optional<TeamWarRankingResponse> answer
 Task<std::string> FetchMyTeamId(Scope& scope) {
     const Result<Player> result = Read<Player>(co_await Post(scope, TeamPlayerEp, PlayerRequest{}));
     if (!result.Succeeded()) OrrivantLog::LogError(Tag, "Error getting my team ID: " + result.Message);
-    co_return result.Succeeded() && result.Data&& result.Data->Team ? result.Data->Team->TeamId : "";
+    if (!result.Succeeded() || !result.Data || !result.Data->Team) co_return "";
+    co_return result.Data->Team->TeamId;
 }
 
 Task<bool> ActOnMember(Operation operation, std::string targetSocialId) {
