@@ -31,12 +31,18 @@
 #include "engine/frame/frame_times.h"
 #include "engine/scene/stage.h"
 #include "game/economy/store/store_view.h"
+#include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/navigation/home_records.h"
+#include "game/level/navigation/main_menu_service.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/menu/home/level_tab.h"
+#include "game/menu/home/main_menu_view.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/modes/game_mode_data.h"
 #include "game/model/products/product_data.h"
+#include "game/model/progression/progression_records.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "program/whole_game.h"
@@ -230,6 +236,28 @@ void NightFrame(benchmark::State& state) {
     }
 }
 
+// The frames in which the page is built and its pictures are read. Its floor holds those of the cards in sight.
+void ChallengesOpening(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        The<AppContext>().Set<AllMapsUnlockedCheat>(true);
+        game.GoHome();
+        const Cost opening = Measure([&] {
+            MoveMainMenuActiveTabTo(UiTab::Challenges);
+            for (int frame = 0; frame < 3; ++frame) game.Frame();
+        });
+        const auto& home = *ViewOf<TrovaraMainMenuView>(The<ModalService>().GetScreenEntity<TrovaraMainMenuView>());
+        std::set<std::string> pictures;
+        for (const HomeLevelGridElement* card : CardsIn(home.OpenPage())) {
+            if (card->Root().Centre().Y < 0) break;
+            pictures.insert({card->Map()->MapIconOverrideRef.Key, ModeOf(*card->Map()).Icon.Key});
+        }
+        Report(state, opening, DecodingFloor("interface", pictures));
+    }
+}
+
 // Until the cards are built and their pictures are loaded.
 View& OpenStore(Game& game) {
     const GameEntity popup = CreateGamePopup("StorePopup");
@@ -303,6 +331,7 @@ BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of 
 // What the player waits for: at 60 frames a second, after the loading screen has covered the game.
 BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
 BENCHMARK(NightFrame)->Name("map/drawn at night")->Apply(RunOnce);
+BENCHMARK(ChallengesOpening)->Name("home/opening the challenges")->Apply(RunFiveTimes);
 BENCHMARK(StoreOpening)->Name("store/opening")->Apply(RunFiveTimes);
 BENCHMARK(StoreScrolling)->Name("store/two seconds of scrolling")->Apply(RunOnce)->UseManualTime();
 BENCHMARK_CAPTURE(Memory, home, true)->Name("loading/memory at home")->Apply(RunOnce);

@@ -5,6 +5,27 @@ const { look } = require('./map'),
 
 const LIT_PANE = '#FFE9A6',
   DARK_PANE = '#9FD8E6';
+// Things that show no lamp by day but shine at night: [x, y, radius, strength], relative to the foot.
+const NIGHT_ONLY = {
+  palmHut: [-28, -66, 62, 0.9],
+  beachHut: [0, -46, 66, 0.8],
+  tent: [-3, -24, 60, 0.85],
+  safariTent: [0, -34, 66, 0.85],
+  caravan: [0, -56, 70, 0.8],
+  greenhouse: [0, -50, 90, 0.6],
+  lookout: [0, -150, 70, 0.8],
+  guardTower: [0, -104, 76, 0.85],
+  minibus: [0, -56, 78, 0.75],
+  yacht: [0, -18, 60, 0.7],
+  buoy: [0, -30, 36, 0.8],
+  glassBoat: [0, -34, 104, 0.85],
+  seaplane: [0, -44, 70, 0.7],
+  clam: [0, -36, 74, 0.9],
+  wreck: [0, -50, 110, 0.55],
+  jellyfish: [0, -22, 50, 0.7],
+};
+const nightOnly = ([x, y, radius, strength] = []) => (radius ? [{ x, y, radius, strength }] : []);
+
 const travels = life => life && (life.at || ['follow', 'ride', 'spin', 'drift'].includes(life.kind));
 
 // Lights { x, y, radius, strength } of a drawing, relative to its foot. Turns are small and are ignored.
@@ -53,6 +74,7 @@ module.exports = function lightsOf(map, areaId) {
       parts(look(t))
         .filter(([, life]) => !travels(life))
         .flatMap(([drawing]) => lightsIn(drawing))
+        .concat(nightOnly(NIGHT_ONLY[t.kind]))
         .map(light => ({
           ...light,
           x: t.x + light.x * t.scale * (t.flip ? -1 : 1),

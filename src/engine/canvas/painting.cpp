@@ -29,7 +29,7 @@ public:
         if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
         for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
             if (root == dimmed) PaintDimmer();
-            Paint(*root, {0, sheet.Size.Y}, ink);
+            Paint(*root, {0, sheet.Size.Y}, ink, nullptr);
         }
     }
 
@@ -49,13 +49,22 @@ private:
                    runtime.Look.ColorOf("dimmer").WithAlpha(alpha));
     }
 
-    // `corner` is the upper left corner of the node's parent.
-    void Paint(const Node& node, Vec2 corner, Ink ink) {
+    static bool IsOutside(const Node& node, Vec2 corner, const Rect& seen) {
+        constexpr float Shadow = 60;
+        const Vec2 low = corner + node.Shift + node.Drift + Vec2{node.Left, -node.Top - node.Height};
+        return !Rect{low, low + Vec2{node.Width, node.Height}}.Grown(Shadow).Overlaps(seen);
+    }
+
+    // `corner` is the upper left corner of the node's parent. `viewport` is what the scroll view around the node shows.
+    void Paint(const Node& node, Vec2 corner, Ink ink, const Rect* viewport) {
         if (!node.TakesRoom() || node.Empty || node.Alpha <= 0) return;
         if (node.Filled && node.Width <= 0) return;
         const Vec2 at = corner + Vec2{node.Left, -node.Top} + node.Shift + node.Drift;
         const Rect box{{at.X, at.Y - node.Height}, {at.X + node.Width, at.Y}};
         const std::size_t first = quads.size();
+        const Vec2 scale = node.Scale * node.Squeeze;
+        const bool isScaledOrTurned = scale != Vec2{1, 1} || node.Turn != 0, isSheared = node.Shear != Vec2{};
+        if (isScaledOrTurned || isSheared) viewport = nullptr;  // its children may be moved into sight
 
         if (node.Ink.IsSet())
             ink = {node.Ink, node.Edge, node.EdgeWidth};
@@ -84,15 +93,17 @@ private:
             }
             const Vec2 start = at + Vec2{-offset.X, offset.Y};
             for (const Node* child = node.First(); child; child = child->Next()) {
-                constexpr float Shadow = 60;
-                const Vec2 low = start + child->Shift + child->Drift + Vec2{child->Left, -child->Top - child->Height};
-                if (Rect{low, low + Vec2{child->Width, child->Height}}.Grown(Shadow).Overlaps(seen))
-                    Paint(*child, start, ink);
+                if (!IsOutside(*child, start, seen)) Paint(*child, start, ink, &seen);
             }
             ClipFrom(quads, inside, seen);
             if (node.Scroll->BarFor > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
         } else {
-            for (const Node* child = node.First(); child; child = child->Next()) Paint(*child, at, ink);
+            // A long list often lies deep inside its scroll view. Its rows that are scrolled away are skipped too.
+            const bool skipsRows = viewport && (node.Arranged == Arrange::Column || node.Arranged == Arrange::Grid);
+            for (const Node* child = node.First(); child; child = child->Next()) {
+                if (skipsRows && !child->Floats() && IsOutside(*child, at, *viewport)) continue;
+                Paint(*child, at, ink, viewport);
+            }
         }
 
         if (runtime.TextInput.Field() == &node) PaintCursor(*runtime.TextInput.Field(), box, ink);
@@ -100,12 +111,11 @@ private:
         if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
 
         const std::span<Quad> own{quads.data() + first, quads.size() - first};
-        if (node.Shear != Vec2{} && node.Width > 0 && node.Height > 0) {
+        if (isSheared && node.Width > 0 && node.Height > 0) {
             const float x = node.Shear.X / node.Height, y = node.Shear.Y / node.Width;
             ::Place(own, Affine{1, y, x, 1 + x * y, box.Min.X, box.Min.Y} * Affine::Placed(-box.Min));
         }
-        const Vec2 scale = node.Scale * node.Squeeze;
-        if (scale != Vec2{1, 1} || node.Turn != 0) {
+        if (isScaledOrTurned) {
             const Vec2 centre = box.Centre();
             ::Place(own, Affine::Placed(centre, node.Turn, scale) * Affine::Placed(-centre));
         }

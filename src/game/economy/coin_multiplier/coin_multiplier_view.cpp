@@ -60,8 +60,10 @@ CoinMultiplierTracking TrackingFor(CoinMultiplierHost host) {
     CoinMultiplierTracking tracking;
     tracking.TrackEndParams = {{"progression_id", progressionId}, {"map_name", mapId}, {"type", "coins"}};
     if (host == CoinMultiplierHost::ChallengeResult) {
-        if (game.Has<DailyEventMonthDataRecord>()) adLocation = "Daily";
-        kindOfLevel = IsPlayerOnMapOfMode(GameMode::Hard) ? "hard" : "special";
+        const bool isDaily = game.Has<DailyEventMonthDataRecord>();
+        if (isDaily) adLocation = "Daily";
+        // The reports expect the two words this way round, and "special" for every map outside the calendar.
+        kindOfLevel = isDaily && !IsPlayerOnMapOfMode(GameMode::Hard) ? "hard" : "special";
         const CurrentWorldData* world = game.Find<CurrentWorldData>();
         tracking.LevelType = adLocation;
         tracking.SecondaryLevelType = kindOfLevel;

@@ -1,4 +1,4 @@
-// The home screen with everything open: a frame at rest, a frame while a finger scrolls, and opening a page.
+// The home screen with everything open: a frame at rest, and a frame while a finger scrolls.
 #include <benchmark/benchmark.h>
 
 #include "app/data/wallet.h"
@@ -52,15 +52,5 @@ BENCHMARK_CAPTURE(HomeFrame, WorldsAtRest, UiTab::Home, false)->Iterations(600);
 BENCHMARK_CAPTURE(HomeFrame, WorldsScrolling, UiTab::Home, true)->Iterations(600);
 BENCHMARK_CAPTURE(HomeFrame, ChallengesAtRest, UiTab::Challenges, false)->Iterations(600);
 BENCHMARK_CAPTURE(HomeFrame, ChallengesScrolling, UiTab::Challenges, true)->Iterations(600);
-
-// The frames in which the page is built and its pictures are first read.
-void OpenChallengesPage(benchmark::State& state) {
-    GameAtHome home(UiTab::Home);
-    for (auto _ : state) {
-        GoBackHome(UiTab::Challenges);
-        for (int i = 0; i < 3; ++i) home.Game->Runs.Frame();
-    }
-}
-BENCHMARK(OpenChallengesPage)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "game/model/worlds/world_data.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
+#include "ui/modals/go_back.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
@@ -133,6 +134,17 @@ TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     EXPECT_FALSE(The<ModalService>().HasPopup<MapModesPopupView>());
     ASSERT_TRUE(game.RunUntil([] { return IsPlayingMap(); }));
     EXPECT_EQ(CurrentMap()->Id, "harbour");
+}
+
+TEST_F(HomePlay, TheBackKeyDoesNothingWhileAMapReplacesTheHomeScreen) {
+    GoBackHome(UiTab::Challenges);
+    Wait(1);
+    const GameEntity home = The<ModalService>().GetTopModalEntity();
+    RequestMap(*ClassicMap(*FindWorld("park")), "test", "test");
+    ASSERT_TRUE(game.RunUntil([&] { return !home; }));
+    const std::vector<const GoBackEntry*> entries = The<AppContext>().Get<GoBackActions>().Value;
+    ASSERT_FALSE(entries.empty());
+    EXPECT_NO_THROW(entries.front()->Run());
 }
 
 TEST(HomeScripts, TheChallengesAreAnnouncedInTheThirdWorldAndTheirMapsLeadBack) {

@@ -154,6 +154,7 @@ void TrovaraMainMenuView::ShowSteps() {
 }
 
 void TrovaraMainMenuView::GoBackOneStep() {
+    if (!LinkedEntity()) return;  // the back key still arrives while the screen slides away
     if (HasSteps) {
         ::GoBackOneStep();
     } else {
