@@ -14,6 +14,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/menus/page_rules.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 
@@ -29,6 +30,7 @@ bool IntroducesChallenges(GameEntity area) {
     const FlowConfig& config = Config<FlowConfig>();
     const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
     if (!IsTabAvailable(UiTab::Challenges) || The<GameContext>().Has<ChallengesSeen>()) return false;
+    if (RulesOfTab(UiTab::Challenges).CurrentLock()) return false;  // the all-maps pass opens worlds out of turn
     const auto world = std::ranges::find(worlds, CurrentMap()->WorldData.Get(), &AssetRef<WorldData>::Get);
     return area.Get<AreaIndex>().Value + 1 == config.SpecialHardPopupOnAreaNumber && world != worlds.end() &&
            world - worlds.begin() + 1 == config.SpecialHardPopupOnMapNumber;
