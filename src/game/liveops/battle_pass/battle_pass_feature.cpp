@@ -133,15 +133,23 @@ struct BattlePassLevelUpSystem : Reactive {
 struct BattlePassCurrencyReceivedSystem : Reactive {
     BattlePassCurrencyReceivedSystem()
         : Reactive(Added<TokensReceived>(), [](BattlePassEntity record) {
-              record.Set<BattlePassDestroyed>(true);
               const TokensReceived& received = record.Get<TokensReceived>();
               const BattlePassEntity pass = GetBattlePassById(IdOf(record));
               if (pass) TrackBattlePassTokensReceived(pass, received.Source, received.ReceivedTokens);
           }) {}
 };
 
+struct BattlePassCleanupTokensReceivedSystem : Reactive {
+    BattlePassCleanupTokensReceivedSystem()
+        : Reactive(Added<TokensReceived>(), [](BattlePassEntity record) { record.Set<BattlePassDestroyed>(true); }) {}
+};
+
 struct BattlePassRewardAvailableSystem : Reactive {
-    BattlePassRewardAvailableSystem() : Reactive(Added<BattlePassLevel>(), UnlockReachedRewards) {}
+    BattlePassRewardAvailableSystem()
+        : Reactive(Added<BattlePassLevel>(), [](BattlePassEntity pass) {
+              UnlockFreeRewardsTrack(pass);
+              if (IsGoldenTicketPurchased(pass) || !IsGoldenTicketFeatureEnabled(pass)) UnlockPremiumRewardsTrack(pass);
+          }) {}
 };
 
 struct BattlePassRewardTutorialSystem : Reactive {
@@ -326,6 +334,7 @@ void SetUpBattlePass(BattlePassEntity pass) {
     RestoreBattlePass(pass);  // all of it, because the end of a run asks for the purchases
     ResumeBooster(pass);
     ResumeCountdown(pass);
+    SaveActivity(pass);  // not earlier: the store may be saved before the systems first run
 }
 
 // A request that is made early in a frame runs through the whole list in that frame.
@@ -343,6 +352,7 @@ BattlePassFeature::BattlePassFeature() : Feature("BattlePassFeature") {
     Add<BattlePassNotificationsSystem>();
     Add<BattlePassNotificationsCancelOnIAPBuySystem>();
     Add<BattlePassCurrencyReceivedSystem>();
+    Add<BattlePassCleanupTokensReceivedSystem>();
     Add<BattlePassUserDataFeature>();
 }
 

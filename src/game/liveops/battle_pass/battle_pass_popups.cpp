@@ -73,6 +73,8 @@ public:
     }
 
 private:
+    std::string_view NameInErrors() const override { return "BattlePassOfferView"; }
+
     void OnBound() override {
         IsLastChance = pass.Has<BattlePassLastChance>();
         if (IsLastChance) pass.Set<BattlePassLastChanceSeen>(true);
@@ -190,7 +192,7 @@ private:
 
 void BattlePassModalView::OnLinked() {
     const auto* bridge = LinkedEntity().Find<BattlePassBridge>();
-    if (!bridge) return logger.Error("{}: No BattlePass info found.", ClassName());
+    if (!bridge) return logger.Error("{}: No BattlePass info found.", NameInErrors());
     pass = bridge->Value;
     if (!pass) return Close();  // it waited in the queue until its season was over
     Heard.On<SelfAdded<BattlePassDestroyed>>(pass, [this] {

@@ -1,7 +1,7 @@
 // The popups of a pass: its intro, the four that sell, and those that announce a gift.
 #pragma once
 
-#include <string>
+#include <string_view>
 
 #include "ecs/entity.h"
 #include "ui/modals/modal_stage_view.h"
@@ -11,6 +11,7 @@ class Registry;
 // A screen or popup of the pass in its BattlePassBridge. It closes when that pass is destroyed.
 class BattlePassModalView : public ModalStageView {
 protected:
+    virtual std::string_view NameInErrors() const { return ClassName(); }
     virtual void OnBound() {}  // not called if the entity names no pass
 
     BattlePassEntity pass;
@@ -24,6 +25,7 @@ public:
     void Describe(Names& names) override { names("Continue", &BattlePassIntroPopup::Continue); }
 
 private:
+    std::string_view NameInErrors() const override { return "BattlePassIntroPopup"; }
     void Continue();
 };
 

@@ -39,6 +39,7 @@ void BattlePassProduct::Grant() const {
 
 void GrantKeptPurchases(BattlePassEntity startedPass) {
     for (const ProductData* each : ThemeOf(startedPass).Products()) {
+        if (AreAllRewardsClaimed(startedPass)) return;  // the other purchases would be wasted on this season
         const auto* product = dynamic_cast<const BattlePassProduct*>(each);
         const int kept = KeptPurchases[each->Id].GetOrDefault();
         if (!product || kept < 1 || !product->IsOfUseTo(startedPass)) continue;
@@ -76,12 +77,12 @@ void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
 }
 
 bool BattlePassGoldenTicketIap::IsOfUseTo(BattlePassEntity activePass) const {
-    return IsTrackOpen(activePass) && !IsGoldenTicketPurchased(activePass);
+    return IsTrackOpen(activePass) && !IsGoldenTicketPurchased(activePass) && !AreAllRewardsClaimed(activePass);
 }
 
 void BattlePassGoldenTicketIap::GrantTo(BattlePassEntity pass) const {
     pass.Set<BattlePassGoldenTicketIapPurchased>(true);
-    UnlockReachedRewards(pass);
+    UnlockPremiumRewardsTrack(pass);
     TryShowGoldenTicketPurchasedPopup(pass);
 }
 

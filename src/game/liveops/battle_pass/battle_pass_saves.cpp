@@ -16,6 +16,7 @@ namespace {
 const Logger logger{"BattlePass"};
 
 constexpr std::string_view WasMainScreenSeenKey = "{0}_WasMainScreenSeenKey";
+constexpr std::string_view WasActiveLastSessionKey = "BattlePass.{0}.WasActiveLastSession";
 constexpr std::int64_t LatestDate = 32'503'680'000;  // the year 3000, in Unix seconds
 constexpr int MostTokens = 1'000'000;
 
@@ -90,7 +91,6 @@ struct SavedActivity {
     static auto Trigger() { return Added<BattlePassActive>() | Removed<BattlePassActive>(); }
     static void Restore(BattlePassEntity pass, const std::string& key) {
         pass.Set<BattlePassActiveLastSession>(GetFlag(The<Store>(), key));
-        Save(pass, key);  // a pass that is resumed writes it again before the next save
     }
     static void Save(BattlePassEntity pass, const std::string& key) {
         SetFlag(The<Store>(), key, pass.Has<BattlePassActive>());
@@ -139,7 +139,7 @@ constexpr SavedValue SavedValues[] = {
     Saved<SavedFlag<BattlePassLastChanceSeen>>("{0}_WasLastChanceSeenKey"),
     Saved<SavedDate<BattlePassPlayerStartDate>>("BattlePass.{0}.Start"),
     Saved<SavedDate<BattlePassPlayerEndDate>>("BattlePass.{0}.End"),
-    Saved<SavedActivity>("BattlePass.{0}.WasActiveLastSession"),
+    Saved<SavedActivity>(WasActiveLastSessionKey),
     Saved<SavedFlag<BattlePassGetAllRewardsIapPurchased>>("{0}_AllRewardsIapPurchased"),
     Saved<SavedBoosterDate>("{0}_TokensBoosterPurchaseDate"),
     Saved<SavedFlag<BattlePassAllRewardsClaimed>>("BattlePass.{0}.AllRewardsClaimed"),
@@ -162,6 +162,8 @@ void RestoreBattlePass(BattlePassEntity pass) {
     for (const SavedValue& value : SavedValues) value.Restore(pass, KeyOf(value.Key, pass));
     for (const BattlePassEntity reward : GetAllNonEmptyRewards(IdOf(pass))) SetRewardState(reward, StoredState(reward));
 }
+
+void SaveActivity(BattlePassEntity pass) { SavedActivity::Save(pass, KeyOf(WasActiveLastSessionKey, pass)); }
 
 void SaveRewardState(BattlePassEntity reward) {
     The<Store>().SetInt(KeyOfState(reward), static_cast<int>(reward.Get<BattlePassRewardState>().Value));

@@ -7,6 +7,7 @@
 // Puts all stored values on a pass and its rewards. One that is out of range is clamped or taken as missing.
 void RestoreBattlePass(BattlePassEntity pass);
 
+void SaveActivity(BattlePassEntity pass);
 void SaveRewardState(BattlePassEntity reward);
 void ClearDevicePrefs();  // for testers: forgets only that the main screens were seen
 

@@ -37,6 +37,13 @@ std::vector<BattlePassEntity> RewardsOf(std::string_view id, Fits fits) {
     return rewards;
 }
 
+void UnlockReached(std::span<const BattlePassEntity> rewards, int level) {
+    for (const BattlePassEntity reward : rewards) {
+        if (LevelIndexOf(reward) < level && HasState(reward, RewardState::Locked))
+            SetRewardState(reward, RewardState::Claimable);
+    }
+}
+
 double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
 
 GameEntity ShowPopup(std::string name, BattlePassEntity pass) {
@@ -329,13 +336,8 @@ void SetRewardState(BattlePassEntity reward, RewardState state) {
     }
 }
 
-void UnlockReachedRewards(BattlePassEntity pass) {
-    for (const BattlePassEntity reward : GetAllRewards(IdOf(pass))) {
-        const bool isReached = LevelIndexOf(reward) < LevelOf(pass);
-        if (isReached && HasState(reward, RewardState::Locked) && !NeedsGoldenTicket(reward))
-            SetRewardState(reward, RewardState::Claimable);
-    }
-}
+void UnlockFreeRewardsTrack(BattlePassEntity pass) { UnlockReached(GetFreeRewards(IdOf(pass)), LevelOf(pass)); }
+void UnlockPremiumRewardsTrack(BattlePassEntity pass) { UnlockReached(GetPremiumRewards(IdOf(pass)), LevelOf(pass)); }
 
 bool ClaimReward(GrantBattlePassRewardRequest request) {
     const BattlePassEntity reward = request.RewardEntity;

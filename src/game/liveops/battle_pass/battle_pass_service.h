@@ -94,7 +94,9 @@ InitializeBattlePassRewardData GetInitializeRewardData(BattlePassEntity reward);
 
 // Also sets what follows from the state, and stores it at once, so that it is in the same save as a gift.
 void SetRewardState(BattlePassEntity reward, RewardState state);
-void UnlockReachedRewards(BattlePassEntity pass);
+// These make the locked rewards of the reached levels claimable.
+void UnlockFreeRewardsTrack(BattlePassEntity pass);
+void UnlockPremiumRewardsTrack(BattlePassEntity pass);
 // Only grants. Returns false if nothing could be granted.
 bool ClaimReward(GrantBattlePassRewardRequest request);
 // Grants the reward and, if that succeeds, marks it as claimed and reports it.

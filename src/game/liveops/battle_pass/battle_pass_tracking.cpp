@@ -46,6 +46,11 @@ FendralParameters ParametersOf(BattlePassEntity reward, const std::string& rewar
             {"is_premium", TextOf(IsPremiumReward(reward))}};
 }
 
+void TrackRewardStage(BattlePassEntity reward, bool isClaimedAll) {
+    Track("TrackRewardStageOnNewLevelUnlock", "reward_stage",
+          ParametersOf(reward, GiftOf(reward).RewardName(reward), isClaimedAll));
+}
+
 }  // namespace
 
 void TrackBattlePassStart(BattlePassEntity pass) {
@@ -97,8 +102,7 @@ void TrackBattlePassCurrencyReceived(BattlePassEntity reward, int coins, int bal
 
 void TrackRewardStageOnNewLevelUnlock(BattlePassEntity pass, int levelIndex, bool isClaimedAll) {
     for (const BattlePassEntity reward : GetAllNonEmptyRewards(IdOf(pass))) {
-        if (LevelIndexOf(reward) != levelIndex) continue;
-        Track(__func__, "reward_stage", ParametersOf(reward, GiftOf(reward).RewardName(reward), isClaimedAll));
+        if (LevelIndexOf(reward) == levelIndex) TrackRewardStage(reward, isClaimedAll);
     }
 }
 

@@ -239,6 +239,38 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     RunFrames(game, 60);
     EXPECT_FALSE(The<ModalService>().HasScreen<BattlePassMainScreenView>());
     EXPECT_EQ(The<BattlePassContext>().Entities().size(), entities);
+    EXPECT_TRUE(The<GameContext>().Group(All<BattlePassBridge>()).IsEmpty());
+}
+
+TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
+    TestGame game(data.Path);
+    StartGame(game);
+    The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
+    TryStart(FarmPass());
+    RunFrames(game, 1);
+
+    DestroyBattlePass(FarmPass());
+    SetUpBattlePass(CreateBattlePassEntity(Config<AuthoredFarmBattlePassConfig>(), 1));
+    EXPECT_EQ(The<Store>().GetInt("BattlePass.FarmPass_1.WasActiveLastSession"), 1);
+}
+
+TEST_F(FarmPassPlay, ATicketIsNotWastedOnASeasonWhoseGiftsAreAllClaimed) {
+    BeginSeason();
+    EXPECT_TRUE(PlayAt("01T09", R"(
+        go-on
+        buy pass_all_rewards
+        wait 3
+        go-on
+        buy pass_golden_ticket
+        wait 3
+        expect pass.goldenTicket false
+        quit)"));
+    EXPECT_TRUE(PlayAt("09T09", R"(
+        go-on
+        cheat Trovara "Collect one"
+        go-on
+        expect pass.id FarmPass_2
+        expect pass.goldenTicket true)"));
 }
 
 // A pass beside the Farm pass, with what that does not use.
