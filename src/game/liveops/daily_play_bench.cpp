@@ -1,4 +1,4 @@
-// A resting frame on a map with and without the daily features, and showing a month of the calendar.
+// A resting frame on a map with and without the daily features and the events, and showing a month of the calendar.
 #include <benchmark/benchmark.h>
 
 #include "base/core/log.h"
@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr const char* OpenCollections = R"(
+constexpr const char* OpenEverything = R"(
     "TrovaraDailyCollections_UnlockItemsCollected": 0, "TrovaraDailyCollections_UnlockItemsCollectedForExistingUser": 0,
-    "TrovaraDailyCollections_ItemsToCollectForNextQuest": 0)";
+    "TrovaraDailyCollections_ItemsToCollectForNextQuest": 0, "TrovaraEvents_EventsUnlockMapsCountRequirement": 0)";
 
 struct GameOnMap {
     explicit GameOnMap(bool hasDailies) {
@@ -26,7 +26,7 @@ struct GameOnMap {
                                   "Trovara_StuckUserTestGroup": {:d}, "Trovara_DailyUnlockMapsCountRequirement": {},
                                   "TrovaraWelcomeBack_IsEnabled": false, {}}})",
                               hasDailies ? 0 : 1000, hasDailies, hasDailies ? 0 : 9,
-                              hasDailies ? OpenCollections : R"("Wanted_IsEnabled": false)"));
+                              hasDailies ? OpenEverything : R"("Wanted_IsEnabled": false)"));
         Game.emplace(Folder.Path);
         Game->RunUntil([] { return Maybe<DailyCalendar>() && The<GameContext>().Has<MapPopulated>(); });
     }
@@ -40,13 +40,15 @@ struct GameOnMap {
 
 void RestingFrameOnMap(benchmark::State& state, bool hasDailies) {
     GameOnMap game(hasDailies);
+    // In a season three events run, and a ticket is on its way.
+    The<Clock>().SetDeviceTime(std::chrono::sys_days(std::chrono::year(2027) / 5 / 2));
     // A resting chest is the dearest state, because it counts down.
     while (hasDailies && CurrentChestState() != ProgressChestState::Cooldown) ConsumeProgressChest();
     if (hasDailies) {
         The<GameContext>().Set<CollectionsActivated>(true);
         WantedService::TryStartNextWantedQuest();
     }
-    game.Run(300);
+    game.Run(900);  // until the launch banner has left
     std::uint64_t allocations = 0;
     for (auto _ : state) {
         game.Run(1);

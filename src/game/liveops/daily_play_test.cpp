@@ -233,6 +233,16 @@ TEST_F(Daily, AKillPaysTheGiftAndTheWelcomeBackOnce) {
         later + AwaitHome + "wait 1.5\ngo-on\nwait 2\ngo-on\nexpect daily.welcomeBack.ready false\n" + Purse(250, 5));
 }
 
+TEST_F(Daily, AKillPaysTheChestOfTheSeventhDayOnce) {
+    std::string sixDays = OpenDailies + "go-on\ntap tab Daily\n";
+    for (int day = 2; day <= 6; ++day) sixDays += SetDate(fmt::format("2027-01-{:02}", day)) + ClaimGift;
+    ASSERT_TRUE(Play(sixDays + Purse(325, 4)));
+    const std::string seventh = SetDate("2027-01-07") + "wait-for DailyBonusPopup\n";
+    KillAfterEach({seventh + "tap ClaimButton\nwait-for DailyBonusChestPopup", "tap DailyBonusChestPopup/ClaimButton"},
+                  SetDate("2027-01-07") + AwaitHome + "wait 1.5\ngo-on\nwait 2\ngo-on\n" + Purse(475, 4) +
+                      R"(expect daily.gift {"ready":false,"claimed":7})");
+}
+
 TEST_F(Daily, AKillPaysTheDayAndItsMilestoneOnce) {
     SetRemote({NoGift});
     const std::string fifth = SetDate("2027-01-05");

@@ -148,10 +148,18 @@ DailyEventMonthData FirstCalendarMonth() {
 
 DailyEventMonthData LastAvailableMonth() { return CalendarToday().Month.Plus(AreAllDaysUnlocked() ? 12 : 0); }
 
+bool IsCurrentMonth(const DailyEventMonthData& month) { return month == CalendarToday().Month; }
+bool IsInFuture(const DailyEventMonthData& month) { return month > CalendarToday().Month && !AreAllDaysUnlocked(); }
+
+bool IsDayAvailable(const CalendarDate& date) {
+    if (AreAllDaysUnlocked()) return true;
+    return IsCurrentMonth(date.Month) ? date.Day <= CalendarToday().Day : !IsInFuture(date.Month);
+}
+
 int AvailableDaysCount(const DailyEventMonthData& month) {
-    const CalendarDate today = CalendarToday();
-    if (month < today.Month || AreAllDaysUnlocked()) return month.DaysCount();
-    return month == today.Month ? today.Day : 0;
+    int days = month.DaysCount();
+    while (days > 0 && !IsDayAvailable({month, days})) --days;
+    return days;
 }
 
 bool NeedsVideo(const CalendarDate& date) {

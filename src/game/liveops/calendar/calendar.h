@@ -66,6 +66,9 @@ struct CalendarDate {
 CalendarDate CalendarToday();
 DailyEventMonthData FirstCalendarMonth();  // that of the first start, unless the clock is now before it
 DailyEventMonthData LastAvailableMonth();
+bool IsCurrentMonth(const DailyEventMonthData& month);
+bool IsInFuture(const DailyEventMonthData& month);
+bool IsDayAvailable(const CalendarDate& date);
 int AvailableDaysCount(const DailyEventMonthData& month);  // none for a month in the future
 bool NeedsVideo(const CalendarDate& date);                 // it was missed, and has not been unlocked since
 

@@ -80,8 +80,8 @@ private:
 class DailyLevelGridElement : public HomeLevelGridElement {
 public:
     void Describe(Names& names) override {
-        names("Picture", Picture)("Name", Name)("ModeIcon", ModeIcon)("Coins", Coins)("Day", Day)("MonthName",
-                                                                                                  MonthName);
+        names("Picture", Picture)("Name", Name)("ModeIcon", ModeIcon)("Coins", Coins);
+        names("Day", Day)("MonthName", MonthName);
         names("IsWide", IsWide)("IsCompleted", IsCompleted)("CostsVideo", CostsVideo)("HasHint", HasHint);
         names("Play", &DailyLevelGridElement::Play);
     }

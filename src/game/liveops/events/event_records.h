@@ -18,11 +18,6 @@ struct ScheduledEvent {
     friend bool operator==(const ScheduledEvent&, const ScheduledEvent&) = default;
 };
 
-// The list of all events. Of an event with variants it holds the current one.
-struct TimeLimitedEvents {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
-    std::vector<const TimeLimitedEventData*> Value;
-};
 // The events that run for this player, in the order of the schedule. It is replaced when they change.
 struct RunningEvents {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "RunningEvents", .Unique = true};

@@ -20,12 +20,6 @@ bool AreEventsUnlocked() {
     return CompletedWorldsCount(ProgressionType::Default) >= Config<EventsConfig>().EventsUnlockMapsCountRequirement;
 }
 
-const TimeLimitedEventData* FindEventById(std::string_view id) {
-    const auto& events = The<GameContext>().Get<TimeLimitedEvents>().Value;
-    const auto found = std::ranges::find(events, id, &TimeLimitedEventData::Id);
-    return found == events.end() ? nullptr : *found;
-}
-
 std::span<const ScheduledEvent> GetRunningEvents() {
     const RunningEvents* running = The<GameContext>().Find<RunningEvents>();
     return running ? running->Value : std::span<const ScheduledEvent>();
@@ -90,10 +84,10 @@ bool CanPayEntry(const TimeLimitedEventData& event) {
     return tickets == 0 || HeldAmount(event.EntryCost.CurrencyData->Type) >= tickets;
 }
 
+static void ResetTicketsCollected(const TimeLimitedEventData& event) { saved::EventTickets[event.Id].Delete(); }
+
 void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event) {
     constexpr std::chrono::days HalfAYear{180};
     const DateTime started = saved::EventStarted[event.Id].GetOrDefault();
-    if (event.ResetIfStartedBefore6Months && DeviceTimeUtc() - started > HalfAYear) {
-        saved::EventTickets[event.Id].Delete();
-    }
+    if (event.ResetIfStartedBefore6Months && DeviceTimeUtc() - started > HalfAYear) ResetTicketsCollected(event);
 }

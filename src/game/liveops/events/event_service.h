@@ -12,7 +12,6 @@
 struct ConsumableCurrencyData;
 
 bool AreEventsUnlocked();
-const TimeLimitedEventData* FindEventById(std::string_view id);  // null if there is none
 
 // --- the schedule. Nothing runs before events are unlocked.
 

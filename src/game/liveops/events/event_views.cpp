@@ -7,6 +7,7 @@
 #include "base/text/countdown.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/store/shop_popups.h"
+#include "game/economy/tracking/trovara_tracking.h"
 #include "game/economy/widgets/bullets_and_stars.h"
 #include "game/economy/widgets/currency_panel.h"
 #include "game/economy/widgets/reward_rows.h"
@@ -159,7 +160,7 @@ public:
     void OnForeground(const HomeTarget& target) override {
         The<GameContext>().Set<TimeLimitedEventsSeen>(true);
         ShowLists();
-        ShowPage(FindEventById(target.EventId));
+        ShowPage(TimeLimitedEventData::FindById(target.EventId));
     }
 
     Widget CardOf(std::string_view id) const override {
@@ -277,8 +278,8 @@ private:
 class TimeLimitedEventLaunchNotificationBanner : public UiView {
 public:
     void Describe(Names& names) override {
-        names("Name", Name)("Icon", Icon)("Text", Text)("OpenEvent",
-                                                        &TimeLimitedEventLaunchNotificationBanner::OpenEvent);
+        names("Name", Name)("Icon", Icon)("Text", Text);
+        names("OpenEvent", &TimeLimitedEventLaunchNotificationBanner::OpenEvent);
     }
 
 private:
@@ -293,6 +294,7 @@ private:
 
     void OpenEvent() {
         if (!event) return;
+        TrackTrovaraPopupFlow("event_launch_banner", "play");
         GoBackHome(UiTab::Events, {.EventId = event->Id});
         RemoveFromSlot(LinkedEntity());
     }

@@ -57,7 +57,7 @@ void ReportUnusableRows() {
     for (const EventScheduleRow& row : Settings().Schedules) {
         if (!row.IsComplete()) logger.Warn("a row of the schedule needs Ids, Every and Lasts, and is left out");
         for (const std::string& id : row.Ids) {
-            if (!FindEventById(id)) logger.Warn("the schedule names the unknown event '{}'", id);
+            if (!TimeLimitedEventData::FindById(id)) logger.Warn("the schedule names the unknown event '{}'", id);
         }
     }
 }
@@ -132,7 +132,7 @@ private:
         const DateTime now = DeviceTimeUtc();
         for (const EventScheduleRow& row : Settings().Schedules) {
             const std::optional<EventOccurrence> occurrence = OccurrenceAt(row, now);
-            const TimeLimitedEventData* event = occurrence ? FindEventById(occurrence->Id) : nullptr;
+            const TimeLimitedEventData* event = occurrence ? TimeLimitedEventData::FindById(occurrence->Id) : nullptr;
             if (!event || std::ranges::count(running, event, &ScheduledEvent::Event) > 0) continue;
             running.push_back({event, occurrence->Start, occurrence->End});
         }

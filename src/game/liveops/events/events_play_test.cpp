@@ -1,7 +1,4 @@
 // The timed events in the whole game: runs, tickets, kills and changes of the clock.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <fmt/core.h>
 
 #include "base/files/files.h"
@@ -36,19 +33,11 @@ protected:
     Events() { SetRemote(); }
 
     testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder->Path); }
-    bool PlayUntilKilled(const std::string& script) {
-        const pid_t game = ::fork();
-        if (game == 0) {
-            (void)Play(script + "wait 0.1\nkill");
-            ::_exit(1);
-        }
-        int status = -1;
-        ::waitpid(game, &status, 0);
-        return status == 0;
-    }
+    bool PlayUntilKilled(const std::string& script) { return PlayAndKill(script + "wait 0.1", folder->Path); }
     void SetRemote(std::string_view more = {}) {
         WriteFile(folder->Path / "remote.json",
-                  fmt::format(R"({{"TrovaraEvents_EventsUnlockMapsCountRequirement": 1{}}})", more));
+                  fmt::format(R"({{"DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false,
+                                  "TrovaraEvents_EventsUnlockMapsCountRequirement": 1{}}})", more));
     }
 
     std::optional<TemporaryFolder> folder{std::in_place};
@@ -67,6 +56,13 @@ TEST_F(Events, ARunPaysTheStarsThatAreNewInItsOccurrence) {
                      Start + Clock("2027-01-04T00:00:00") + NextLevel + NextLevel + FindAll + LeaveResult +
                      "expect player.coins 260\nexpect events.events.TLE_Weekend.secondsLeft 0\n" +
                      "expect events.events.TLE_Weekend.stars 0\n"));
+}
+
+TEST_F(Events, TheExperimentWithFewerRewardsChangesOnlyTheWeekend) {
+    SetRemote(R"(, "TrovaraEvents_EventsMaxLevels": 1, "Trovara_LessFreeBoosterExperimentEnabled": true)");
+    const std::string run = Start + FindAll + LeaveResult;
+    EXPECT_TRUE(Play(Begin("2027-04-03T08:00:00") + OpenPage("TLE_Weekend") + run + "expect player.coins 200\n" +
+                     OpenPage("TLE_Easter") + run + "expect player.coins 800"));
 }
 
 TEST_F(Events, NoChangeOfTheClockPaysAnOccurrenceTwice) {
@@ -145,7 +141,8 @@ TEST_F(Events, TheReminderLeadsToTheEventsPageAndAnAdComesBetweenLevels) {
                  "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0)");
     // The launch banner comes and goes before the find.
     EXPECT_TRUE(Play(Begin("2027-01-05T08:00:00") +
-                     "load-map harbour\ngo-on\nwait 11\ntap item any\ntap OpenEvent\nwait 1\n" + Start + FindAll +
+                     "load-map harbour\ngo-on\nwait 11\ntap item any\ntap OpenEvent\nwait 1\n" +
+                     "wait-for-journal \"popup_flow flow_name=event_launch_banner result=play\"\n" + Start + FindAll +
                      "wait-for-journal \"ads: closed interstitial\"\nwait 1\nexpect events.run.level 2\n"));
 }
 

@@ -7,6 +7,7 @@
 
 #include "base/math/math.h"
 #include "base/records/asset_ref.h"
+#include "ecs/row.h"
 #include "game/model/events/event_schedule.h"
 #include "game/model/products/conditional_rewards.h"
 #include "game/model/products/consumable_data.h"
@@ -32,6 +33,8 @@ struct TimeLimitedEventData {
     BuyCost EntryCost;                         // its currency is the event's ticket
     AssetRef<Object> TicketItemTemplate;       // a free ticket as a pickup
 
+    static const TimeLimitedEventData* FindById(std::string_view id);  // null if there is none
+
     int LevelsCount() const;
     bool IsFreeEntry() const { return EntryCost.BuyType == BuyType::Free; }
     bool IsSeasonal() const;  // by the mode of its levels
@@ -39,6 +42,12 @@ struct TimeLimitedEventData {
     // The experiment with fewer rewards replaces those of the weekend hunt.
     const Stars& GetRewards() const;
     int FulfilledRewardsCount() const;  // the stars that the run in play still holds
+};
+
+// The list of all events. Of an event with variants it holds the current one.
+struct TimeLimitedEvents {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEvents", .Unique = true};
+    std::vector<const TimeLimitedEventData*> Value;
 };
 
 // The versions of one event.
