@@ -74,7 +74,10 @@ public:
             Load<ProgressChestStateRecord, ProgressChestIndex, ProgressChestProgress, ProgressChestCollectDateTime,
                  ProgressChestPopupsOpenedWhenReady>();
             The<GameContext>().Replace(ProgressChestTarget{});
-            if (HasChestData()) UpdateTarget();
+            if (!HasChestData()) return;
+            UpdateTarget();
+            // The chest may have become smaller than its saved progress.
+            if (ValueOf<ProgressChestProgress>() >= ValueOf<ProgressChestTarget>()) AddChestProgress(0);
         });
     }
 

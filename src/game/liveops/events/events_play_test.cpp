@@ -37,7 +37,8 @@ protected:
     void SetRemote(std::string_view more = {}) {
         WriteFile(folder->Path / "remote.json",
                   fmt::format(R"({{"DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false,
-                                  "TrovaraEvents_EventsUnlockMapsCountRequirement": 1{}}})", more));
+                                  "TrovaraEvents_EventsUnlockMapsCountRequirement": 1{}}})",
+                              more));
     }
 
     std::optional<TemporaryFolder> folder{std::in_place};
@@ -63,6 +64,16 @@ TEST_F(Events, TheExperimentWithFewerRewardsChangesOnlyTheWeekend) {
     const std::string run = Start + FindAll + LeaveResult;
     EXPECT_TRUE(Play(Begin("2027-04-03T08:00:00") + OpenPage("TLE_Weekend") + run + "expect player.coins 200\n" +
                      OpenPage("TLE_Easter") + run + "expect player.coins 800"));
+}
+
+// Its main button would lead out of a run that has cost a ticket.
+TEST_F(Events, AnAnnouncementWaitsUntilTheRunIsOver) {
+    SetRemote(R"(, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 2)");
+    EXPECT_TRUE(Play(Begin(Saturday) + OpenPage("TLE_Weekend") + Start + NextLevel + R"(tap item any
+        wait 1
+        expect views.open.0 "Trovara GameUi"
+        load-map harbour
+        wait-for PvpWeekendEnabledPopupView)"));
 }
 
 TEST_F(Events, NoChangeOfTheClockPaysAnOccurrenceTwice) {

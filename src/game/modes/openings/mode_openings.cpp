@@ -69,6 +69,6 @@ Task<> StageStartPopup::Run(Scope&) {
 
 bool IsContestInProgress() {
     const GameModeData* mode = GetCurrentMode();
-    return mode &&
-           (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest || mode->Type == GameMode::Journey);
+    return mode && (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest ||
+                    mode->Type == GameMode::Journey || IsTimeLimitedEvent(mode->Type));
 }

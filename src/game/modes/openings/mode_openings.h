@@ -44,5 +44,5 @@ private:
     Value<int> Count;
 };
 
-// Whether a map is played that an announcement must not interrupt: a duel, a race or a journey day.
+// Whether a map is played that an announcement must not interrupt: a duel, a race, a journey day or an event's run.
 bool IsContestInProgress();
