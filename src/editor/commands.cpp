@@ -60,8 +60,10 @@ class MouseCommand {
 public:
     using Look = std::function<std::optional<Vec2>(const ScriptCall&)>;
     using Path = std::function<std::vector<Vec2>(ScriptCall&)>;  // empty while it waits
+    using Finish = std::function<void(const ScriptCall&)>;       // runs at the end of the path, before the release
 
-    MouseCommand(Look look, Path path) : look(std::move(look)), path(std::move(path)) {}
+    MouseCommand(Look look, Path path, Finish finish = {})
+        : look(std::move(look)), path(std::move(path)), finish(std::move(finish)) {}
 
     bool operator()(ScriptCall& call) {
         if (call.Frame == 0) {
@@ -81,6 +83,7 @@ public:
         } else if (step < pixels.size()) {
             input.Move(0, pixels[step]);
         } else if (step == pixels.size()) {
+            if (finish) finish(call);
             input.Release(0, pixels.back());
         }
         return step++ > pixels.size();
@@ -89,6 +92,7 @@ public:
 private:
     Look look;
     Path path;
+    Finish finish;
     std::vector<Vec2> pixels;
     std::size_t step = 0;
 };
@@ -222,7 +226,10 @@ void AddEditorCommands(ScriptPlayer& player) {
     const auto lookAtPoint = [](const ScriptCall& call) { return WorldPoint(call, 0); };
     const auto tapPoint = [](ScriptCall& call) { return std::vector{MapCamera().ToScreen(WorldPoint(call, 0))}; };
     player.AddCommand("tap world", MouseCommand(lookAtPoint, tapPoint));
-    player.AddCommand("slide", MouseCommand([](const ScriptCall&) { return std::nullopt; }, SliderPath));
+    const auto refine = [](const ScriptCall& call) {
+        RefineSlider(The<Interface>().ToTap(call.Word(0, "the slider")), call.Number(1, "the value"));
+    };
+    player.AddCommand("slide", MouseCommand([](const ScriptCall&) { return std::nullopt; }, SliderPath, refine));
     AddMarkerCommands(player, "marker", PlacementKind::Item);
     AddMarkerCommands(player, "mask", PlacementKind::Mask);
     player.AddPrint("editor", PrintEditor);

@@ -124,13 +124,14 @@ public:
         canvas.Make("LevelEditorUI");
         SettingsPanel& items = canvas.Make<SettingsPanel>("ItemSettingsPanel");
         SettingsPanel& masks = canvas.Make<SettingsPanel>("MaskSettingsPanel");
+        editor.OnItemSelected.Connect(life, [&items](BaseLevelEditorLDElement& item) { items.Setup(&item); });
+        editor.OnItemUnselected.Connect(life, [&items](BaseLevelEditorLDElement&) { items.Setup(nullptr); });
+        editor.OnMaskSelected.Connect(life, [&masks](BaseLevelEditorLDElement& mask) { masks.Setup(&mask); });
+        editor.OnMaskUnselected.Connect(life, [&masks](BaseLevelEditorLDElement&) { masks.Setup(nullptr); });
         const auto showSelection = [&editor, &items, &masks] {
-            BaseLevelEditorLDElement* selected = editor.SelectedLDElement();
-            const bool isMask = selected && selected->Kind() == PlacementKind::Mask;
-            items.Setup(isMask ? nullptr : selected);
-            masks.Setup(isMask ? selected : nullptr);
+            items.Setup(editor.SelectedItem());
+            masks.Setup(editor.SelectedItem() ? nullptr : editor.SelectedLDElement());
         };
-        editor.OnSelectionChanged.Connect(life, showSelection);
         editor.History.OnUndoRedo.Connect(life, showSelection);
         showSelection();
     }
@@ -166,10 +167,16 @@ LevelEditorAppController::LevelEditorAppController(Engine& engine, const Content
     : state(std::make_unique<State>(engine, lists)) {
     State& s = *state;
     s.Systems.Initialise();
-    s.Hub.Updated.Connect(s.Life, [&s] {
+    const auto step = [&s] {
         s.Systems.Execute();
         s.Systems.Cleanup();
+    };
+    s.Hub.Updated.Connect(s.Life, step);
+    engine.Pausing.Connect(s.Life, [&s, step] {
+        s.Paused.SetPaused(true);
+        step();
     });
+    engine.Resumed.Connect(s.Life, [&s] { s.Paused.SetPaused(false); });
     engine.AppStep = [&s] { s.Hub.Update(); };
     engine.LowOnMemory.Connect(s.Life, [&s] { s.Hub.UnloadUnused(); });
 

@@ -11,22 +11,20 @@
 std::vector<const MapData*> MapSelectionCategory::GetAllMaps() const {
     std::vector<const MapData*> maps;
     for (const auto& [key, map] : Assets<MapData>()) {
-        if (map.GameMode.Get() == Mode) maps.push_back(&map);
+        if (map.GameMode.Key == Mode) maps.push_back(&map);
     }
     return maps;
 }
 
 std::vector<MapSelectionCategory> MapSelectionCategories() {
-    std::vector<MapSelectionCategory> categories;
+    std::vector<MapSelectionCategory> categories = Config<LevelEditorConfig>().MapSelectionCategories;
+    for (MapSelectionCategory& category : categories) category.Name = Localized(category.Name);
     for (const auto& [key, mode] : Assets<GameModeData>()) {
-        MapSelectionCategory category{
-            .Name = mode.Id, .Icon = (mode.EditorIcon ? mode.EditorIcon : mode.Icon).Key, .Mode = &mode};
-        const std::size_t count = category.GetAllMaps().size();
-        if (mode.HasCustomLevelGenerator || count == 0) continue;
-        category.Info = Localized("Editor.MapsCount", {{"count", std::to_string(count)}});
-        categories.push_back(std::move(category));
+        const bool isListed = std::ranges::find(categories, key, &MapSelectionCategory::Mode) != categories.end();
+        if (isListed || mode.HasCustomLevelGenerator) continue;
+        categories.push_back({.Name = mode.Name, .Icon = mode.EditorIcon ? mode.EditorIcon : mode.Icon, .Mode = key});
     }
-    std::ranges::stable_sort(categories, {}, [](const MapSelectionCategory& each) { return each.Mode->Type; });
+    std::erase_if(categories, [](const MapSelectionCategory& category) { return category.GetAllMaps().empty(); });
     return categories;
 }
 

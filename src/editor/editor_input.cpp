@@ -9,7 +9,7 @@
 namespace {
 
 // A click selects a marker, or else drops the selection, or else opens the map actions.
-void OnClick(Vec2 screen) {
+void OpenContextMenuPopup(Vec2 screen) {
     LevelEditor& editor = LevelEditor::Instance();
     EditorPopups& popups = The<EditorPopups>();
     popups.CloseActivePopup();
@@ -22,9 +22,9 @@ void OnClick(Vec2 screen) {
 }
 
 // Drops the selection of an item that the designer has panned away from.
-void UnselectDistantItem(LevelEditor& editor) {
-    const BaseLevelEditorLDElement* selected = editor.SelectedLDElement();
-    if (!selected || selected->Kind() == PlacementKind::Mask || editor.IsCameraMoving()) return;
+void UnselectCurrentItem(LevelEditor& editor) {
+    const LevelEditorItemSpawner* selected = editor.SelectedItem();
+    if (!selected || editor.IsCameraMoving()) return;
     const Rect seen = MapCamera().Seen();
     const Vec2 middle = seen.Centre() + Vec2{0, 0.15f * seen.Height()};
     if (Distance(middle, selected->WorldPosition()) > 0.6f * seen.Width()) editor.UnselectCurrentSelection();
@@ -113,12 +113,13 @@ void LevelEditorInputSystem::Execute(const Input& input) {
     const MouseState mouse = ReadMouse(input);
     if (mouse.Left.WentDown && !mouse.IsOverUi) editor.StopCamera();
     if (dragEnd.Poll(mouse)) popups.CloseActivePopup();
-    if (click.Poll(mouse) || rightClick.Poll(mouse)) OnClick(mouse.At);
+    if (click.Poll(mouse) || rightClick.Poll(mouse)) OpenContextMenuPopup(mouse.At);
     if (doubleRightClick.Poll(mouse) || input.WentDown("Escape")) {
         popups.CloseActivePopup();
         editor.UnselectCurrentSelection();
     }
     TakeShortcuts(input, editor.History);
-    UnselectDistantItem(editor);
+    UnselectCurrentItem(editor);
     editor.PulseCircles();
+    if (LevelEditorItemSpawner* item = editor.SelectedItem()) item->PlaceSelectionPointer();
 }

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "app/assets/asset_files.h"
 #include "base/files/files.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
 #include "base/text/text.h"
 #include "editor/editor_app.h"
+#include "editor/editor_config.h"
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
 #include "editor/visibility.h"
@@ -13,6 +15,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/placement_records.h"
 #include "game/model/items/item_data.h"
+#include "game/model/worlds/design_files.h"
 #include "game/model/worlds/world_data.h"
 #include "program/content_tools.h"
 #include "testing/test_game.h"
@@ -74,12 +77,18 @@ protected:
         };
         add("modes", R"({"Exclusive": {"Id": "Exclusive", "Type": "Adventure", "UseExclusiveItemGroupPerLevel": true},
             "Filtered": {"Id": "Filtered", "Type": "Hard", "HasLevelEditorItemsFilter": true, "CustomItemsRef": "Both"},
+            "Gems": {"Id": "Gems", "Type": "SpecialThief", "CustomItemsRef": "Gems"},
             "Bare": {"Id": "Bare", "Type": "SpecialThief", "CustomItemsRef": "None"}})");
-        add("item-lists", R"({"Both": {"ItemLists": ["Toys", "Others"]}, "None": {},
+        add("items",
+            R"({"ruby": {"Id": "ruby", "Icon": "editor-generic", "Template": "Item_Generic", "IsSpecialItem": true},
+            "opal": {"Id": "opal", "Icon": "editor-generic", "Template": "Item_Generic", "IsSpecialItem": true}})");
+        add("item-lists",
+            R"({"Both": {"ItemLists": ["Toys", "Others"]}, "None": {}, "Gems": {"Items": ["ruby", "opal"]},
             "Toys": {"Items": ["park/teddy-bear"]}, "Others": {"Items": ["park/bell", "park/penguin"]}})");
         const std::string common = R"("WorldData": "park", "Areas": ["park/park", "park/fair"], "ItemsRef": "park")";
         add("maps",
             fmt::format(R"({{"exclusive": {{"Id": "exclusive", "GameMode": "Exclusive", {0}}},
+            "gems": {{"Id": "gems", "GameMode": "Gems", {0}}},
             "bare": {{"Id": "bare", "GameMode": "Bare", {0}}},
             "filtered": {{"Id": "filtered", "GameMode": "Filtered", {0}, "LevelDesignVariants": [{{"LevelContentJson": {1}}}]}}}})",
                         common, R"({"Areas": [{"Id": "park", "Batches": [{"Collectables": [{"Id": "teddy-bear"}]},
@@ -132,6 +141,7 @@ TEST_F(EditorTest, WhatIsSavedIsPlayed) {
         ASSERT_EQ(items.size(), 3);
         EXPECT_EQ(items[0].Angle, -30);
         EXPECT_EQ(items[0].Scale, 1.5f);
+        EXPECT_EQ(items[0].SortingOrder, 3400000);
         EXPECT_TRUE(items[1].Parent.starts_with("/Area park/Props/")) << items[1].Parent;
         const auto& measured = The<VisibilitySanityChecker>().ReportOf(*Editor().CurrentMap())->Items;
         for (const int hidden : {0, 2}) EXPECT_NEAR(measured.at(hidden).Share, 0.5f, 0.45f) << hidden;
@@ -215,6 +225,26 @@ TEST_F(EditorTest, TheContentCheckNamesFileAndLine) {
           "park.json:5: park: exclusive design 'dragon'"}) {
         EXPECT_NE(said.find(line), std::string::npos) << line << " is not in\n" << said;
     }
+}
+
+TEST_F(EditorTest, ClearingTheVariantsKeepsTheExclusiveDesigns) {
+    WriteDesign("park", WithUnknowns);
+    AssetFiles assets;
+    Problems problems;
+    ListsForEditor().AddAssets(assets);
+    assets.Read({folders.Content, folders.Made / "records"}, problems);
+    DesignFiles designs(assets, folders.Designs, problems);
+    const MapData& park = *FindMapById("park");
+    const auto totals = [&park] {
+        std::vector<int> all;
+        for (const LevelDesignMetadata& metadata : RegenerateMetadata(park)) all.push_back(metadata.TotalItems);
+        return all;
+    };
+    EXPECT_EQ(totals(), (std::vector{2, 0, 0}));
+    designs.ClearLevelVariants(park);
+    EXPECT_EQ(totals(), std::vector{0});
+    EXPECT_EQ(DesignFile("park").find("unicorn"), std::string::npos);
+    EXPECT_NE(DesignFile("park").find("dragon"), std::string::npos);
 }
 
 TEST_F(EditorTest, TheGamePlaysTheDrawnDesignForAVariantWithoutItems) {
@@ -336,6 +366,14 @@ TEST_F(EditorTest, ExclusiveItemsFiltersAndBatches) {
         tap ExclusiveItemChangeButton
         tap teddy-bear
         expect editor.markers.0.id teddy-bear
+
+        edit-map gems
+        tap AddButton
+        tap marker park 0
+        tap opal
+        expect editor.selected.id opal
+        expect editor.items 1
+        tap RemoveButton
 
         edit-map bare
         tap AddButton

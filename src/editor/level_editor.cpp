@@ -69,6 +69,7 @@ LevelEditor::~LevelEditor() {
     for (const auto& area : loadedAreas) area->Clear();
     loadedAreas.clear();
     root.DestroyNow();
+    if (map) ClearContentCache(*map);
 }
 
 // --- the map
@@ -76,6 +77,7 @@ LevelEditor::~LevelEditor() {
 void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
     if (next.Areas.empty()) return EditorLog.Error("You need to set Areas in Map {}", next.Id);
     ClearMap();
+    if (map) ClearContentCache(*map);
     map = &next;
     areaIndex = 0;
     GameContext& game = The<GameContext>();
@@ -292,6 +294,8 @@ int LevelEditor::GetItemCount(const ItemData& item) const {
     return static_cast<int>(GetSpawnersByItemId(item.Id).size());
 }
 
+int LevelEditor::GetGenericItemCount() const { return static_cast<int>(GetSpawnersByItemId(GenericItemId).size()); }
+
 int LevelEditor::GetMapItemsCount() const {
     int count = 0;
     for (const AreaData* data : GetPlayableAreas()) {
@@ -353,7 +357,8 @@ void LevelEditor::AddRandomItem(Vec2 position) {
 void LevelEditor::AddMask(Vec2 position) {
     const std::vector<AssetRef<MaskData>>& masks = Config<LevelEditorConfig>().MaskList->Masks;
     if (masks.empty()) return;
-    Place(GetClosestAreaToPosition(position), LevelMaskInfo{.Id = masks.front()->Id, .Scale = {1, 1}}, position);
+    const LevelMaskInfo placement{.Id = masks.front()->Id, .Scale = {1, 1}};
+    if (Place(GetClosestAreaToPosition(position), placement, position)) OnMaskAdded.Raise();
 }
 
 std::vector<LevelEditorItemSpawner*> LevelEditor::WithPartner(LevelEditorItemSpawner& marker) const {
@@ -377,15 +382,19 @@ void LevelEditor::ReplaceItem(LevelEditorItemSpawner& marker, const ItemData& it
     OnBatchChanged.Raise();
 }
 
-void LevelEditor::RemoveItem(LevelEditorItemSpawner& marker) {
-    const std::vector<LevelEditorItemSpawner*> markers = WithPartner(marker);
-    History.Record<CollectableItemInfo>(markers);
+void LevelEditor::RemoveItem(LevelEditorItemSpawner& marker) { RemoveItems(WithPartner(marker)); }
+
+void LevelEditor::RemoveGroup(std::string_view itemId) { RemoveItems(GetSpawnersByItemId(itemId)); }
+
+void LevelEditor::RemoveItems(const std::vector<LevelEditorItemSpawner*>& markers) {
+    if (markers.empty()) return;
+    History.RecordRemoval<CollectableItemInfo>(markers);
     for (LevelEditorItemSpawner* each : markers) RemoveMarker(*each);
     OnBatchChanged.Raise();
 }
 
 void LevelEditor::RemoveMask(LevelEditorMask& marker) {
-    History.Record<LevelMaskInfo>({&marker});
+    History.RecordRemoval<LevelMaskInfo>({&marker});
     RemoveMarker(marker);
     OnBatchChanged.Raise();
 }
@@ -393,8 +402,11 @@ void LevelEditor::RemoveMask(LevelEditorMask& marker) {
 // --- markers
 
 void LevelEditor::RemoveMarker(BaseLevelEditorLDElement& marker) {
-    if (selected && selected->PlacementId() == marker.PlacementId()) UnselectCurrentSelection();
+    const std::string id = marker.PlacementId();
+    auto& removed = marker.Kind() == PlacementKind::Mask ? OnMaskRemoved : OnItemRemoved;
+    if (selected && selected->PlacementId() == id) UnselectCurrentSelection();
     marker.Area.Remove(marker);
+    removed.Raise(id);
 }
 
 std::vector<BaseLevelEditorLDElement*> LevelEditor::AllMarkers() const {
@@ -410,6 +422,18 @@ BaseLevelEditorLDElement* LevelEditor::FindMarkerById(int id) const {
     const std::vector<BaseLevelEditorLDElement*> all = AllMarkers();
     const auto found = std::ranges::find(all, id, &BaseLevelEditorLDElement::Id);
     return found == all.end() ? nullptr : *found;
+}
+
+LevelEditorItemSpawner* LevelEditor::FindSpawnerById(int id) const {
+    auto* spawner = dynamic_cast<LevelEditorItemSpawner*>(FindMarkerById(id));
+    if (!spawner) EditorLog.Error("Can't find spawner by id: {}", id);
+    return spawner;
+}
+
+LevelEditorMask* LevelEditor::FindMaskById(int id) const {
+    auto* mask = dynamic_cast<LevelEditorMask*>(FindMarkerById(id));
+    if (!mask) EditorLog.Error("Can't find mask by id: {}", id);
+    return mask;
 }
 
 std::vector<LevelEditorItemSpawner*> LevelEditor::GetSpawnersByItemId(std::string_view itemId) const {
@@ -446,16 +470,17 @@ void LevelEditor::PulseCircles() {
 }
 
 void LevelEditor::SetSelectedLDElement(BaseLevelEditorLDElement& marker) {
-    if (selected) selected->ShowSelected(false);
+    UnselectCurrentSelection();
     selected = &marker;
-    selected->ShowSelected(true);
-    OnSelectionChanged.Raise();
+    marker.ShowSelected(true);
+    (marker.Kind() == PlacementKind::Mask ? OnMaskSelected : OnItemSelected).Raise(marker);
 }
 
 void LevelEditor::UnselectCurrentSelection() {
     if (!selected) return;
-    std::exchange(selected, nullptr)->ShowSelected(false);
-    OnSelectionChanged.Raise();
+    BaseLevelEditorLDElement& marker = *std::exchange(selected, nullptr);
+    marker.ShowSelected(false);
+    (marker.Kind() == PlacementKind::Mask ? OnMaskUnselected : OnItemUnselected).Raise(marker);
 }
 
 // --- props
@@ -481,21 +506,23 @@ std::vector<SpriteView*> LevelEditor::PropsTouching(const Rect& world) const {
 // --- display
 
 void LevelEditor::SetMasksVisible(bool isVisible) {
-    masksVisible = isVisible;
+    if (std::exchange(masksVisible, isVisible) == isVisible) return;
     for (BaseLevelEditorLDElement* marker : AllMarkers()) {
         if (auto* mask = dynamic_cast<LevelEditorMask*>(marker)) mask->View().SetShown(isVisible);
     }
-    OnDisplayChanged.Raise();
+    OnMasksVisibilityChanged.Raise(isVisible);
 }
 
 void LevelEditor::SetEffectsActive(bool isActive) {
     isEffectsActive = isActive;
     ShowDisplaySwitches();
+    OnEffectsVisibilityChanged.Raise(isActive);
 }
 
 void LevelEditor::SetStaticLevel(bool animationsRun) {
-    isAnimationsActive = animationsRun;
+    if (std::exchange(isAnimationsActive, animationsRun) == animationsRun) return;
     ShowDisplaySwitches();
+    OnStaticLevelActivityChanged.Raise(animationsRun);
 }
 
 void LevelEditor::ShowDisplaySwitches() {
@@ -506,7 +533,6 @@ void LevelEditor::ShowDisplaySwitches() {
         if (area->View().Lights) area->View().Lights->SetActive(isEffectsActive);
         SetAllAnimationsInArea(area->View(), isAnimationsActive);
     }
-    OnDisplayChanged.Raise();
 }
 
 Rect LevelEditor::GetLoadedAreasBounds() const {

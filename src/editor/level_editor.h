@@ -35,8 +35,10 @@ public:
     Signal<> OnBatchSpawned;  // all markers were made anew
     Signal<> OnBatchChanged;  // placements were added, replaced or removed
     Signal<> OnItemAdded, OnShuffledItemChanged;
-    Signal<> OnSelectionChanged;
-    Signal<> OnDisplayChanged;  // one of the three switches
+    Signal<> OnMaskAdded;
+    Signal<const std::string&> OnItemRemoved, OnMaskRemoved;  // with the id of the item or shape
+    Signal<BaseLevelEditorLDElement&> OnItemSelected, OnItemUnselected, OnMaskSelected, OnMaskUnselected;
+    Signal<bool> OnMasksVisibilityChanged, OnEffectsVisibilityChanged, OnStaticLevelActivityChanged;
     Signal<> OnError;
 
     // --- the map. Loading another one drops unsaved edits; each of the three Select... and Set... saves first.
@@ -77,8 +79,9 @@ public:
 
     // --- counts of the batch on screen
     std::vector<CollectableGroupInfo> GetMapGroups() const;
-    int GetItemCount(const ItemData& item) const;  // also for the generic item
-    int GetMapItemsCount() const;                  // in all zones and batches
+    int GetItemCount(const ItemData& item) const;
+    int GetGenericItemCount() const;
+    int GetMapItemsCount() const;  // in all zones and batches
     int GetShuffledItemsCount() const;
 
     // --- edits; each records its undo steps
@@ -86,6 +89,8 @@ public:
     void AddItem(const ItemData& item, Vec2 position);
     void AddRandomItem(Vec2 position);
     void AddMask(Vec2 position);
+    void RemoveGroup(std::string_view itemId);  // all placements of the item, in one step
+    void RemoveItems(const std::vector<LevelEditorItemSpawner*>& markers);
     // In a mode of pairs these two also act on the partner.
     void ReplaceItem(LevelEditorItemSpawner& marker, const ItemData& item);
     void RemoveItem(LevelEditorItemSpawner& marker);
@@ -94,14 +99,18 @@ public:
     // --- markers
     int NextMarkerId() { return nextMarkerId++; }
     std::vector<BaseLevelEditorLDElement*> AllMarkers() const;
-    BaseLevelEditorLDElement* FindMarkerById(int id) const;
+    // These two log an error and return null if no marker has the id.
+    LevelEditorItemSpawner* FindSpawnerById(int id) const;
+    LevelEditorMask* FindMaskById(int id) const;
     std::vector<LevelEditorItemSpawner*> GetSpawnersByItemId(std::string_view itemId) const;
     void RemoveMarker(BaseLevelEditorLDElement& marker);  // without an undo step
     void FilterCollectables(std::string_view itemId);     // shows only that item's markers; all if it is empty
+    void ResetCollectablesFilter() { FilterCollectables({}); }
     void FocusGroupItem(std::string_view itemId, int index);
     void PulseCircles();
 
     BaseLevelEditorLDElement* SelectedLDElement() const { return selected; }
+    LevelEditorItemSpawner* SelectedItem() const { return dynamic_cast<LevelEditorItemSpawner*>(selected); }
     void SetSelectedLDElement(BaseLevelEditorLDElement& marker);
     void UnselectCurrentSelection();
 
@@ -129,6 +138,7 @@ private:
     void ShowContent();
     void SpawnBatch(int index);
     void ForgetMarkers();
+    BaseLevelEditorLDElement* FindMarkerById(int id) const;
     bool SaveBeforeLeavingVariant();
     void SetupCamera();
     void CreateMapBorders();

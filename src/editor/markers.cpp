@@ -88,7 +88,7 @@ void Marker<Info>::Apply(const Info& next) {
     if (before.Parent != placement.Parent) Attach(placement.Parent);
     Owner().SetLocalPosition(PlaceOf(placement));
     Show(!LookAlike(before, placement));
-    if (before.Position != placement.Position) Moved.Raise();
+    if (before.Position != placement.Position) OnMoved.Raise();
 }
 
 template <class Info>
@@ -122,12 +122,19 @@ void LevelEditorItemSpawner::Show(bool isOtherPicture) {
         entity.Replace(Alpha{shown.Alpha});
         entity.Replace(SpriteMaskInteraction{shown.Mask});
     }
-    // The circle and the pointer fit an ordinary item, and grow with a large one.
-    constexpr float Radius = 0.45f, PointerGap = 0.1f;
+    // The circle fits an ordinary item, and grows with a large one.
+    constexpr float Radius = 0.45f;
     const float radius = Radius * std::max(shown.Scale, 1.0f);
     Owner().Get<CircleCollider>()->SetRadius(radius);
     circle->Owner().SetLocalScale(2 * radius);
-    Owner().Find("SelectionPointer")->SetLocalPosition(Vec2{0, radius + PointerGap});
+}
+
+void LevelEditorItemSpawner::PlaceSelectionPointer() {
+    const float half = collectable->GetRenderersBounds().Height() / 2;
+    const Vec2 above = WorldPosition() + Vec2{0, half + std::min(0.33f * half, 0.25f)};
+    const Vec2 local = Owner().World().Inverse() * above;
+    Object& pointer = *Owner().Find("SelectionPointer");
+    if (Distance(pointer.LocalPosition().XY(), local) > 0.001f) pointer.SetLocalPosition(local);
 }
 
 void LevelEditorItemSpawner::CreateCollectableItem() {
@@ -162,6 +169,7 @@ void LevelEditorItemSpawner::Pulse(float scale) {
 void LevelEditorItemSpawner::ShowSelected(bool isSelected) {
     circle->Owner().SetActive(!isSelected);
     Owner().Find("SelectionPointer")->SetActive(isSelected);
+    if (isSelected) PlaceSelectionPointer();
 }
 
 // --- masks

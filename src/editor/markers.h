@@ -27,7 +27,7 @@ public:
 
     const int Id;  // the undo history gives it back to a marker that it makes anew
     LevelEditorArea& Area;
-    Signal<> Moved;
+    Signal<> OnMoved;
 
     virtual PlacementKind Kind() const = 0;
     virtual const std::string& PlacementId() const = 0;
@@ -82,7 +82,8 @@ public:
     const ItemData& Item() const { return *item; }
     CollectableView& Collectable() const { return *collectable; }
     bool IsGenericSpawner() const { return Kind() == PlacementKind::Generic; }
-    void Pulse(float scale);  // of its circle, if that is on screen
+    void Pulse(float scale);       // of its circle, if that is on screen
+    void PlaceSelectionPointer();  // above the item as it is drawn now
 
     void ShowSelected(bool isSelected) override;
     void OnDestroyed() override { DestroyCollectable(); }

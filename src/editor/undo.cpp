@@ -4,18 +4,40 @@
 #include "game/model/worlds/world_data.h"
 
 template <class Info>
-void LevelEditorUndo::Record(const std::vector<MarkerFor<Info>*>& markers) {
+static MarkerFor<Info>* FindMarker(const LevelEditor& editor, int id) {
+    if constexpr (std::is_same_v<Info, LevelMaskInfo>) {
+        return editor.FindMaskById(id);
+    } else {
+        return editor.FindSpawnerById(id);
+    }
+}
+
+template <class Info>
+auto LevelEditorUndo::ChangesOf(const std::vector<MarkerFor<Info>*>& markers, bool areShown)
+    -> std::vector<Change<Info>> {
     std::vector<Change<Info>> changes;
-    for (const auto* marker : markers) changes.push_back({marker->Id, marker->Area.Data.Id, marker->Placement()});
-    Add(std::move(changes));
+    for (const auto* marker : markers) {
+        changes.push_back({marker->Id, marker->Area.Data.Id, marker->Placement(), areShown});
+    }
+    return changes;
+}
+
+template <class Info>
+void LevelEditorUndo::Record(const std::vector<MarkerFor<Info>*>& markers) {
+    AddUndoOperation(ChangesOf<Info>(markers, true));
+}
+
+template <class Info>
+void LevelEditorUndo::RecordRemoval(const std::vector<MarkerFor<Info>*>& markers) {
+    AddUndoOperation(ChangesOf<Info>(markers, false));
 }
 
 template <class Info>
 void LevelEditorUndo::RegisterCreated(const MarkerFor<Info>& marker) {
-    Add(std::vector<Change<Info>>{{marker.Id, marker.Area.Data.Id, std::nullopt}});
+    AddUndoOperation(std::vector<Change<Info>>{{marker.Id, marker.Area.Data.Id, std::nullopt}});
 }
 
-void LevelEditorUndo::Add(Step step) {
+void LevelEditorUndo::AddUndoOperation(LevelEditorUndoOperation step) {
     undoSteps.push_back(std::move(step));
     redoSteps.clear();
     OnHistoryChanged.Raise();
@@ -30,7 +52,9 @@ void LevelEditorUndo::Init() {
 template <class Info>
 void LevelEditorUndo::Exchange(Change<Info>& change) {
     LevelEditor& editor = LevelEditor::Instance();
-    auto* marker = static_cast<MarkerFor<Info>*>(editor.FindMarkerById(change.MarkerId));
+    MarkerFor<Info>* marker = change.IsShown ? FindMarker<Info>(editor, change.MarkerId) : nullptr;
+    if (change.IsShown && !marker) return;
+    change.IsShown = change.Other.has_value();
     const std::optional<Info> wanted =
         std::exchange(change.Other, marker ? std::optional(marker->Placement()) : std::nullopt);
     if (marker && wanted) {
@@ -42,7 +66,7 @@ void LevelEditorUndo::Exchange(Change<Info>& change) {
     }
 }
 
-void LevelEditorUndo::Replay(std::vector<Step>& from, std::vector<Step>& to) {
+void LevelEditorUndo::Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to) {
     if (from.empty()) return;
     to.push_back(std::move(from.back()));
     from.pop_back();
@@ -56,5 +80,7 @@ void LevelEditorUndo::Replay(std::vector<Step>& from, std::vector<Step>& to) {
 
 template void LevelEditorUndo::Record<CollectableItemInfo>(const std::vector<LevelEditorItemSpawner*>&);
 template void LevelEditorUndo::Record<LevelMaskInfo>(const std::vector<LevelEditorMask*>&);
+template void LevelEditorUndo::RecordRemoval<CollectableItemInfo>(const std::vector<LevelEditorItemSpawner*>&);
+template void LevelEditorUndo::RecordRemoval<LevelMaskInfo>(const std::vector<LevelEditorMask*>&);
 template void LevelEditorUndo::RegisterCreated<CollectableItemInfo>(const LevelEditorItemSpawner&);
 template void LevelEditorUndo::RegisterCreated<LevelMaskInfo>(const LevelEditorMask&);

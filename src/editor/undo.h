@@ -14,15 +14,19 @@ public:
     Signal<> OnUndoRedo;
     Signal<> OnHistoryChanged;
 
-    // Each adds one step. Record is called before the markers are changed or removed, RegisterCreated after a marker
-    // was added.
+    // Each adds one step: Record before the markers are changed, RecordRemoval before they are removed, and
+    // RegisterCreated after a marker was added.
     template <class Info>
     void Record(const std::vector<MarkerFor<Info>*>& markers);
+    template <class Info>
+    void RecordRemoval(const std::vector<MarkerFor<Info>*>& markers);
     template <class Info>
     void RegisterCreated(const MarkerFor<Info>& marker);
 
     void Undo() { Replay(undoSteps, redoSteps); }
     void Redo() { Replay(redoSteps, undoSteps); }
+    bool IsUndoAvailable() const { return !undoSteps.empty(); }
+    bool IsRedoAvailable() const { return !redoSteps.empty(); }
     int UndoSteps() const { return static_cast<int>(undoSteps.size()); }
     int RedoSteps() const { return static_cast<int>(redoSteps.size()); }
     void Init();  // forgets all steps
@@ -34,13 +38,17 @@ private:
         int MarkerId = 0;
         std::string AreaId;
         std::optional<Info> Other;  // none: there is no such marker
+        bool IsShown = true;        // the marker exists now
     };
-    using Step = std::variant<std::vector<Change<CollectableItemInfo>>, std::vector<Change<LevelMaskInfo>>>;
+    using LevelEditorUndoOperation =
+        std::variant<std::vector<Change<CollectableItemInfo>>, std::vector<Change<LevelMaskInfo>>>;
 
-    void Add(Step step);
-    void Replay(std::vector<Step>& from, std::vector<Step>& to);
+    void AddUndoOperation(LevelEditorUndoOperation step);
+    void Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to);
+    template <class Info>
+    static std::vector<Change<Info>> ChangesOf(const std::vector<MarkerFor<Info>*>& markers, bool areShown);
     template <class Info>
     static void Exchange(Change<Info>& change);
 
-    std::vector<Step> undoSteps, redoSteps;
+    std::vector<LevelEditorUndoOperation> undoSteps, redoSteps;
 };

@@ -39,7 +39,7 @@ void LevelEditorUI::Describe(Names& names) {
     names("ToggleSwitches", &Self::ToggleSwitches)("HideError", &Self::HideError);
     names("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker)("AddSpecialItem", &Self::AddSpecialItem);
     names("AddGenericItem", [] { Editor().AddItem(GenericItem()); });
-    names("LoadMap", [] { The<EditorPopups>().Open("LevelEditorMapSelectionPopup"); });
+    names("LoadMap", &Self::OpenMapSelection);
     names("ChangeExclusiveItem", [] { The<EditorPopups>().Open("LevelEditorExclusiveItemSelectionPanel"); });
     names("Save", [] { Editor().Save(); });
     names("UndoStep", [] { Editor().History.Undo(); });
@@ -59,25 +59,29 @@ void LevelEditorUI::OnCreated() {
     for (Signal<>* loaded : {&editor.OnMapLoaded, &editor.OnBatchSpawned, &editor.OnMapCleared}) {
         loaded->Connect(Life, [this] {
             filteredId.clear();
-            RefreshDropdowns();
+            SetupAreas();
+            SetupVariations();
             RefreshAll();
         });
     }
     editor.OnSaved.Connect(Life, [this] {
-        RefreshDropdowns();
+        SetupVariations();
         IsUnsaved = false;
         if (Error->starts_with("Save error")) HideError();
     });
     editor.OnItemAdded.Connect(Life, [this] { FilterBy({}); });
     editor.OnShuffledItemChanged.Connect(Life, [this] { RefreshMapInfo(); });
-    editor.OnDisplayChanged.Connect(Life, [this] { RefreshSwitches(); });
+    editor.OnMasksVisibilityChanged.Connect(Life, [this](bool isOn) { MasksVisible = isOn; });
+    editor.OnEffectsVisibilityChanged.Connect(Life, [this](bool isOn) { EffectsVisible = isOn; });
+    editor.OnStaticLevelActivityChanged.Connect(Life, [this](bool isOn) { AnimationsRun = isOn; });
     editor.OnError.Connect(Life, [this] { Error = Editor().LastError(); });
     editor.History.OnHistoryChanged.Connect(Life, [this] {
         RefreshHistory();
         // A step is recorded just before its edit, so the comparison in RefreshAll would come too early for it.
-        if (Editor().History.UndoSteps() > 0 && Editor().History.RedoSteps() == 0) IsUnsaved = true;
+        if (Editor().History.IsUndoAvailable() && !Editor().History.IsRedoAvailable()) IsUnsaved = true;
     });
     Error = editor.LastError();
+    RefreshSwitches();
     RefreshHistory();
 }
 
@@ -85,34 +89,38 @@ void LevelEditorUI::OnStart() {
     DropdownIn(*this, "AreasDropdown").Changed.Connect(Life, [](int index) { Editor().SelectArea(index - 1); });
     DropdownIn(*this, "VariationsDropdown").Changed.Connect(Life, [this](int index) {
         Editor().SelectVariation(index);
-        RefreshDropdowns();  // the editor stays on a variant whose edits it cannot save
+        SetupVariations();  // the editor stays on a variant whose edits it cannot save
     });
 }
 
 void LevelEditorUI::RefreshAll() {
     if (GetSpawnersCount() == 0) filteredId.clear();
     Editor().FilterCollectables(filteredId);
-    RefreshStrip();
+    RefreshBatchCollectables();
     RefreshMapInfo();
     Batch = Editor().CurrentBatchIndex() + 1;
     Batches = Editor().GetBatchesCount();
     IsUnsaved = Editor().HasUnsavedEdits();
 }
 
-void LevelEditorUI::RefreshDropdowns() {
+void LevelEditorUI::SetupAreas() {
     const LevelEditor& editor = Editor();
-    std::vector<std::string> zones{"All zones"}, variants;
+    std::vector<std::string> zones{"All zones"};
     const int zoneCount = editor.Mode().HasPairGameplay ? 0 : static_cast<int>(editor.GetPlayableAreas().size());
     for (int i = 0; i < zoneCount; ++i) zones.push_back(fmt::format("Zone {:c}", 'A' + i));
     SetOptions(DropdownIn(*this, "AreasDropdown"), zones, editor.CurrentAreaIndex() + 1);
+}
 
+void LevelEditorUI::SetupVariations() {
+    const LevelEditor& editor = Editor();
+    std::vector<std::string> variants;
     for (int i = 0; i < std::max(editor.GetVariantsCount(), 1); ++i)
         variants.push_back(fmt::format("Variant {}", i + 1));
     variants.emplace_back("New");
     SetOptions(DropdownIn(*this, "VariationsDropdown"), variants, editor.CurrentVariationIndex());
 }
 
-void LevelEditorUI::RefreshStrip() {
+void LevelEditorUI::RefreshBatchCollectables() {
     const LevelEditor& editor = Editor();
     const auto entryOf = [this](const ItemData& item, int count) {
         return LevelEditorCollectableItemUI::For(item, count, item.Id == filteredId);
@@ -134,7 +142,7 @@ void LevelEditorUI::RefreshStrip() {
     if (HasSpecial && !offered.empty()) special.push_back(entryOf(*offered.front(), placed));
     SpecialItems.Show(std::move(special));
     HasGeneric = HasGenericPlaces(mode.Type);
-    GenericItems.Show({entryOf(GenericItem(), editor.GetItemCount(GenericItem()))});
+    GenericItems.Show({entryOf(GenericItem(), editor.GetGenericItemCount())});
     IsFiltered = !filteredId.empty();
 }
 
@@ -149,8 +157,8 @@ void LevelEditorUI::RefreshMapInfo() {
 }
 
 void LevelEditorUI::RefreshHistory() {
-    CanUndo = Editor().History.UndoSteps() > 0;
-    CanRedo = Editor().History.RedoSteps() > 0;
+    CanUndo = Editor().History.IsUndoAvailable();
+    CanRedo = Editor().History.IsRedoAvailable();
 }
 
 void LevelEditorUI::RefreshSwitches() {
@@ -186,13 +194,26 @@ void LevelEditorUI::AddSpecialItem() {
     if (!items.empty()) Editor().AddItem(*The<RandomServices>().Game.Element(items));
 }
 
-void LevelEditorUI::AskToClear() {
+// A large popup has the colour of the panels, and would be hard to tell from them.
+void LevelEditorUI::ClosePanels() {
     IsMenuOpen = false;
+    IsInfoOpen = false;
+    AreSwitchesOpen = false;
+    Editor().UnselectCurrentSelection();
+}
+
+void LevelEditorUI::OpenMapSelection() {
+    ClosePanels();
+    The<EditorPopups>().Open("LevelEditorMapSelectionPopup");
+}
+
+void LevelEditorUI::AskToClear() {
+    ClosePanels();
     auto& panel = The<EditorPopups>().Open<LevelEditorConfirmPanel>("LevelEditorConfirmPanel");
     panel.OnConfirm.Connect(Life, [] { Editor().ClearMapContent(); });
 }
 
 void LevelEditorUI::OpenChecker() {
-    IsMenuOpen = false;
+    ClosePanels();
     The<EditorPopups>().Open("UIVisibilitySanityChecker");
 }

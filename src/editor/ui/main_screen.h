@@ -13,8 +13,9 @@ public:
 
 private:
     void RefreshAll();
-    void RefreshDropdowns();
-    void RefreshStrip();
+    void SetupAreas();
+    void SetupVariations();
+    void RefreshBatchCollectables();
     void RefreshMapInfo();
     void RefreshHistory();
     void RefreshSwitches();
@@ -30,6 +31,8 @@ private:
     void ToggleMenu() { IsMenuOpen = !IsMenuOpen; }
     void ToggleMapInfo() { IsInfoOpen = !IsInfoOpen; }
     void ToggleSwitches() { AreSwitchesOpen = !AreSwitchesOpen; }
+    void ClosePanels();
+    void OpenMapSelection();
     void AskToClear();
     void OpenChecker();
     void HideError() { Error = ""; }

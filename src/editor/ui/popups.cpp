@@ -9,17 +9,18 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/texts/localization.h"
 #include "ui/widgets/dropdown.h"
 
 template <class F>
-void Fields(F& f, MapSelectionCategory& c) {
-    f("Name", c.Name);
-    f("Icon", c.Icon);
+void Fields(F& f, LevelEditorMapSelectionCategoryElement& c) {
+    f("Name", c.Category.Name);
+    f("Icon", c.Category.Icon.Key);
     f("Info", c.Info);
 }
 
 template <class F>
-void Fields(F& f, LevelEditorMapSelectionPopup::MapElement& m) {
+void Fields(F& f, LevelEditorMapSelectionMapElement& m) {
     f("Name", m.Name);
     f("Count", m.Count);
     f("IsBorrowed", m.IsBorrowed);
@@ -86,12 +87,17 @@ void LevelEditorMapSelectionPopup::Describe(Names& names) {
 
 void LevelEditorMapSelectionPopup::ShowCategories() {
     HasCategory = false;
-    CategoriesGrid.Show(MapSelectionCategories());
+    std::vector<LevelEditorMapSelectionCategoryElement> elements;
+    for (const MapSelectionCategory& category : MapSelectionCategories()) {
+        const std::string count = std::to_string(category.GetAllMaps().size());
+        elements.push_back({category, Localized(category.Info, {{"count", count}})});
+    }
+    CategoriesGrid.Show(std::move(elements));
 }
 
 void LevelEditorMapSelectionPopup::ChooseCategory(const Act& act) {
-    std::vector<MapElement> elements;
-    for (const MapData* map : CategoriesGrid[act.Row].GetAllMaps()) {
+    std::vector<LevelEditorMapSelectionMapElement> elements;
+    for (const MapData* map : CategoriesGrid[act.Row].Category.GetAllMaps()) {
         const MapData* lender = map->LevelVariantsReference.Get();
         elements.push_back(
             {.Map = map,

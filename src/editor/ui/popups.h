@@ -57,15 +57,20 @@ private:
     void Confirm();
 };
 
+struct LevelEditorMapSelectionMapElement {
+    const MapData* Map = nullptr;
+    std::string Name;
+    int Count = 0;
+    bool IsBorrowed = false, HasSeparator = false;  // the separator is above it
+};
+
+struct LevelEditorMapSelectionCategoryElement {
+    MapSelectionCategory Category;
+    std::string Info;  // in the current language
+};
+
 class LevelEditorMapSelectionPopup : public LevelEditorPopup {
 public:
-    struct MapElement {
-        const MapData* Map = nullptr;
-        std::string Name;
-        int Count = 0;
-        bool IsBorrowed = false, HasSeparator = false;  // the separator is above it
-    };
-
     void Describe(Names& names) override;
     void OnCreated() override { ShowCategories(); }
 
@@ -75,8 +80,8 @@ private:
     void ChooseMap(const Act& act);
 
     Value<bool> HasCategory;
-    List<MapSelectionCategory> CategoriesGrid;
-    List<MapElement> MapsList;
+    List<LevelEditorMapSelectionCategoryElement> CategoriesGrid;
+    List<LevelEditorMapSelectionMapElement> MapsList;
 };
 
 // An item's icon with a count, in the strip and in the lists of items.

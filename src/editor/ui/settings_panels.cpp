@@ -80,7 +80,7 @@ constexpr EditedProperty<Info> AngleProperty{
     .Neutral = 0,
     .Label = Degrees};
 
-constexpr std::string_view OrderName = "SortingOrder";
+constexpr std::string_view OrderName = "SortingOrder", ShufflingName = "Shuffling";
 
 constexpr EditedProperty<CollectableItemInfo> ItemProperties[] = {
     {.Name = "SortingLayers",
@@ -93,7 +93,7 @@ constexpr EditedProperty<CollectableItemInfo> ItemProperties[] = {
      .Get = [](const auto& item) { return static_cast<float>(item.Mask); },
      .Set = [](auto& item, float value) { item.Mask = static_cast<Masking>(value); },
      .Options = MaskInteractions},
-    {.Name = "Shuffling",
+    {.Name = ShufflingName,
      .Is = Control::Toggle,
      .Get = [](const auto& item) { return item.SkipShuffle ? 0.0f : 1.0f; },
      .Set = [](auto& item, float value) { item.SkipShuffle = value == 0; }},
@@ -141,6 +141,7 @@ constexpr EditedProperty<LevelMaskInfo> MaskProperties[] = {
 class SliderTab : public LevelEditorTab {
 public:
     virtual Range LimitsOf(std::string_view slider) const = 0;
+    virtual void SetSlider(std::string_view slider, float value) = 0;
 };
 
 // Shows and edits a table of properties, with one undo point for each press of the mouse button.
@@ -165,6 +166,11 @@ public:
 
     Range LimitsOf(std::string_view slider) const override { return PropertyOf(slider).Limits; }
 
+    void SetSlider(std::string_view slider, float value) override {
+        const EditedProperty<Info>& property = PropertyOf(slider);
+        Set(property, static_cast<float>(Rounded(value, property.Decimals)));
+    }
+
 protected:
     static const EditedProperty<Info>& PropertyOf(std::string_view widget) {
         for (const EditedProperty<Info>& property : Properties) {
@@ -185,7 +191,7 @@ protected:
         property.Set(next, value);
         Change(next);
         Refresh();
-        if (property.Is == Control::Toggle) Editor().OnShuffledItemChanged.Raise();
+        if (property.Name == ShufflingName) Editor().OnShuffledItemChanged.Raise();
     }
 
     void Refresh() {
@@ -223,7 +229,7 @@ private:
         const EditedProperty<Info>& property = PropertyOf(act.By.Name());
         if (property.Is == Control::Toggle) return Set(property, act.On ? 1 : 0);
         const Range limits = LimitsOf(act.By.Name());
-        Set(property, static_cast<float>(Rounded(Lerp(limits.Min, limits.Max, act.By.Fill()), property.Decimals)));
+        SetSlider(act.By.Name(), Lerp(limits.Min, limits.Max, act.By.Fill()));
     }
 
     void Reset(const Act& act) {
@@ -305,7 +311,8 @@ void Fields(F& f, GridElement& e) {
 void ShowGrid(List<GridElement>& grid, std::vector<GridElement> elements, std::string_view firstId,
               std::string_view selectedId) {
     const auto first = std::ranges::find(elements, firstId, &GridElement::Id);
-    if (first != elements.end()) std::rotate(elements.begin(), first, first + 1);
+    if (first == elements.end()) return EditorLog.Error("Can't find item '{}' in grid.", firstId);
+    std::rotate(elements.begin(), first, first + 1);
     for (GridElement& element : elements) element.IsSelected = element.Id == selectedId;
     grid.Show(std::move(elements));
 }
@@ -420,16 +427,16 @@ private:
 // --- the other tabs
 
 // Attaches an item or a mask to a prop under it.
-class SettingsParentTab : public LevelEditorTab {
+class BasePopupSettingsParentTab : public LevelEditorTab {
 public:
     void Describe(Names& names) override {
         names("ParentName", ParentName)("AttachInfo", AttachInfo)("HasParent", HasParent);
-        names("Attach", &SettingsParentTab::Attach)("Unattach", &SettingsParentTab::Unattach);
+        names("Attach", &BasePopupSettingsParentTab::Attach)("Unattach", &BasePopupSettingsParentTab::Unattach);
     }
 
     void Setup(BaseLevelEditorLDElement* element) override {
         marker = element;
-        moved = marker ? marker->Moved.Connect([this] { Refresh(); }) : Connection();
+        moved = marker ? marker->OnMoved.Connect([this] { Refresh(); }) : Connection();
         AttachInfo = "";
         Refresh();
     }
@@ -532,6 +539,12 @@ std::optional<float> SliderFillFor(Widget slider, float value) {
     return InverseLerp(limits.Min, limits.Max, value);
 }
 
+void RefineSlider(Widget slider, float value) {
+    const std::optional<float> fill = SliderFillFor(slider, value);
+    if (!fill || std::abs(*fill - slider.Fill()) > 1e-5f) return;
+    static_cast<SliderTab*>(slider.Owner())->SetSlider(slider.Name(), value);
+}
+
 void AddSettingsPanels(Registry& registry) {
     registry.AddView<SettingsPanel>("ItemSettingsPanel");
     registry.AddView<SettingsPanel>("MaskSettingsPanel");
@@ -539,5 +552,5 @@ void AddSettingsPanels(Registry& registry) {
     registry.AddView<PopupItemSettingsTabVisual>("PopupItemSettingsTabVisual");
     registry.AddView<PopupItemSettingsTabVisibility>("PopupItemSettingsTabVisibility");
     registry.AddView<MaskSettingsVisualTab>("MaskSettingsVisualTab");
-    registry.AddView<SettingsParentTab>("SettingsParentTab");
+    registry.AddView<BasePopupSettingsParentTab>("BasePopupSettingsParentTab");
 }

@@ -44,7 +44,13 @@ VisibilityRow RowOf(const MapData& map) {
 
 void VisibilityRow::InitializeUI(const MapSelectionCategory& category) {
     CategoryText = category.Name;
-    for (char& letter : CategoryText) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    // In UTF-8 the small accented letters of Latin-1 are C3 A0 to C3 BE. Like a to z, they lie 32 after their capitals.
+    unsigned char previous = 0;
+    for (char& letter : CategoryText) {
+        const auto code = static_cast<unsigned char>(letter);
+        const bool isAccented = std::exchange(previous, code) == 0xC3 && code >= 0xA0 && code <= 0xBE;
+        if (isAccented || (code >= 'a' && code <= 'z')) letter = static_cast<char>(code - 32);
+    }
 }
 
 void UIVisibilitySanityChecker::Describe(Names& names) {

@@ -112,6 +112,20 @@ bool HasItemsToFind(const MapData& map, const LevelContentData& content) {
 
 }  // namespace
 
+void ClearContentCache(const MapData& map) {
+    for (const MapData* each : {&HolderOf(map), &map}) {
+        ForEachVariant(*each, [](const LevelDesignInfo& variant, std::string_view, int) { variant.Content.reset(); });
+    }
+}
+
+std::vector<LevelDesignMetadata> RegenerateMetadata(const MapData& map) {
+    std::vector<LevelDesignMetadata> all;
+    ForEachVariant(map, [&](const LevelDesignInfo& variant, std::string_view, int) {
+        all.push_back(LevelDesignMetadata::Generate(Parsed(variant)));
+    });
+    return all;
+}
+
 DesignFiles::DesignFiles(const AssetFiles& assets, fs::path where, Problems& problems) : folder(std::move(where)) {
     assets.ForEach([this](const AssetFiles::Record& record) {
         if (&record.Type != &TypeOf<MapData>()) return;
@@ -206,6 +220,11 @@ void DesignFiles::AddLevelVariantJson(const MapData& map, std::string json, std:
     MapDesigns designs = DesignsOf(map);
     VariantsFor(designs, itemId).push_back({{std::move(json)}});
     Store(maps.at(map.Id), std::move(designs));
+}
+
+void DesignFiles::ClearLevelVariants(const MapData& map) {
+    if (map.LevelVariantsReference) Fail("Clearing level variants of referenced MapData is not supported");
+    Store(maps.at(map.Id), {.ItemExclusiveLevelDesigns = map.ItemExclusiveLevelDesigns});
 }
 
 void DesignFiles::Store(Entry& entry, MapDesigns designs) {

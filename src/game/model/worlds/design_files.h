@@ -13,11 +13,13 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/model/worlds/world_data.h"
 
 class AssetFiles;
 class Problems;
+struct LevelDesignMetadata;
 
 struct DesignSource {
     std::string File;
@@ -29,6 +31,12 @@ struct MapDesigns {
     std::vector<LevelDesignInfo> LevelDesignVariants;
     std::vector<ItemExclusiveLevelDesignInfo> ItemExclusiveLevelDesigns;
 };
+
+// Drops the parsed form of the map's designs and of those it borrows. References from LevelContentOf become invalid.
+void ClearContentCache(const MapData& map);
+
+// Counts the map's own variants, and then those of its exclusive designs.
+std::vector<LevelDesignMetadata> RegenerateMetadata(const MapData& map);
 
 class DesignFiles {
 public:
@@ -47,6 +55,8 @@ public:
     // `exclusiveItemId` means the plain variants.
     void SetLevelVariantJson(const MapData& map, int index, std::string json, std::string_view exclusiveItemId = {});
     void AddLevelVariantJson(const MapData& map, std::string json, std::string_view exclusiveItemId = {});
+    // Keeps the exclusive designs. A file without variants follows the drawing, so the next start has the drawn ones.
+    void ClearLevelVariants(const MapData& map);
 
 private:
     struct Entry {
