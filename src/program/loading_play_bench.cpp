@@ -201,6 +201,19 @@ void LoadMap(benchmark::State& state, From from, bool isScripted) {
     }
 }
 
+// The load includes packing the board.
+void LoadJumbleBoard(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        game.GoHome();
+        const MapData& board = *Assets<MapData>().Find("jumble");
+        const Cost load = Measure([&] { game.Load(board); });
+        Report(state, load, DecodingFloor(board.WorldData->Id));
+    }
+}
+
 void Memory(benchmark::State& state, bool isAtHome) {
     for (auto _ : state) {
         Game game;
@@ -330,6 +343,7 @@ BENCHMARK_CAPTURE(LoadMap, same, From::SameWorld, true)->Name("loading/map of th
 BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of another world")->Apply(RunFiveTimes);
 // What the player waits for: at 60 frames a second, after the loading screen has covered the game.
 BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
+BENCHMARK(LoadJumbleBoard)->Name("loading/jumble board from home")->Apply(RunFiveTimes);
 BENCHMARK(NightFrame)->Name("map/drawn at night")->Apply(RunOnce);
 BENCHMARK(ChallengesOpening)->Name("home/opening the challenges")->Apply(RunFiveTimes);
 BENCHMARK(StoreOpening)->Name("store/opening")->Apply(RunFiveTimes);

@@ -181,13 +181,14 @@ Widget FindCard(const View& top, const std::string& id) {
 // Taps a widget of the top screen or popup, once it has been scrolled into view and has come to rest.
 class TapInTopView {
 public:
-    explicit TapInTopView(Widget (*find)(const View& top, const std::string& id)) : find(find) {}
+    // Without a `name`, the script line gives it.
+    explicit TapInTopView(FindInTopView find, std::string name = "") : find(find), name(std::move(name)) {}
 
     bool operator()(ScriptCall& call) {
-        if (call.Frame == 0) *this = TapInTopView(find);
+        if (call.Frame == 0) *this = TapInTopView(find, name);
         if (tappedAt) return call.Frame == *tappedAt + 2;
 
-        const std::string& id = call.Word(0, "what to tap");
+        const std::string& id = name.empty() ? call.Word(0, "what to tap") : name;
         call.WaitsFor = fmt::format("'{}' in the top screen or popup", id);
         if (!Maybe<ModalService>()) return false;
         const GameEntity modal = The<ModalService>().GetTopModalEntity();
@@ -212,12 +213,17 @@ private:
         return std::exchange(lastPlace, widget.Centre()) == widget.Centre() && !isSliding;
     }
 
-    Widget (*find)(const View& top, const std::string& id);
+    FindInTopView find;
+    std::string name;
     std::optional<Vec2> lastPlace;
     std::optional<int> tappedAt;  // the frame
 };
 
 }  // namespace
+
+void AddScrollAndTapCommand(Registry& registry, const std::string& name, FindInTopView find) {
+    registry.AddCommand("tap " + name, TapInTopView(find, name));
+}
 
 void AddHomeCommands(Registry& registry) {
     registry.AddCommand("go-home", GoHome);

@@ -74,6 +74,22 @@ void LoadJourneyMap(JourneyPosition day, bool isReplay) {
     RequestMap(*restaurant.Map, "journey_menu", "progression");
 }
 
+GameEntity SetupDoorsForMapBounds() {
+    return CreateView(Config<JourneyModeConfig>().DoorTemplate.Key, OnCanvas{CanvasType::Game});
+}
+
+void CleanupMapBoundsDoors(GameEntity curtains) {
+    if (curtains) curtains.Set<Destroyed>(true);
+}
+
+GameEntity ShowGoalPopup() { return CreateGamePopup(JourneyModeGoalPopupRef); }
+GameEntity ShowFoodUnlockedPopup() { return CreateGamePopup(JourneyModeNewFoodUnlockedPopupRef); }
+
+GameEntity ShowCustomerUnlockedPopup(const JourneyCustomerData& customerData) {
+    return CreateGamePopup(JourneyModeNewCustomerUnlockedPopupRef,
+                           JourneyNewCustomerUnlockedPopup{&customerData, GetCurrentMapIndex()});
+}
+
 auto UntilClosed(GameEntity popup) {
     return Until([popup] { return !popup || popup.Has<Destroyed>(); });
 }
@@ -98,24 +114,23 @@ void RestartCurrentMap() {
 }
 
 Task<> OnJourneyMapLoaded(Scope& map) {
-    const GameEntity curtains = CreateView(Config<JourneyModeConfig>().DoorTemplate.Key, OnCanvas{CanvasType::Game});
+    const GameEntity curtains = SetupDoorsForMapBounds();
     map.Defer([curtains] {
-        if (curtains) curtains.Set<Destroyed>(true);
+        CleanupMapBoundsDoors(curtains);
         EndItemFlights();
     });
 
     if (!IsWelcomePopupShown()) co_await UntilClosed(ShowWelcomePopup());
-    co_await UntilClosed(CreateGamePopup(JourneyModeGoalPopupRef));
+    co_await UntilClosed(ShowGoalPopup());
     const JourneyModeLevelConfig* day = GetCurrentStepConfig();
     if (const JourneyCustomerData* customer = GetCurrentCustomerUnlockData()) {
-        co_await UntilClosed(CreateGamePopup(JourneyModeNewCustomerUnlockedPopupRef,
-                                             JourneyNewCustomerUnlockedPopup{customer, GetCurrentMapIndex()}));
+        co_await UntilClosed(ShowCustomerUnlockedPopup(*customer));
     } else if (day && day->NewItemUnlock) {
-        co_await UntilClosed(CreateGamePopup(JourneyModeNewFoodUnlockedPopupRef));
+        co_await UntilClosed(ShowFoodUnlockedPopup());
     }
 
     if (auto* door = ViewOf<JourneyModeMapBoundsDoor>(curtains)) co_await Seconds(door->Initialize(), Time::Real);
-    if (curtains) curtains.Set<Destroyed>(true);
+    CleanupMapBoundsDoors(curtains);
     Game().Set<LevelTimerPaused>(false);
 }
 

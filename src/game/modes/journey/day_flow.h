@@ -35,7 +35,7 @@ void LoadNextJourneyMap();
 void PlayFromNode(JourneyPosition day);  // an earlier day is played as a replay
 void RestartCurrentMap();                // a replay stays one
 
-// Runs the popups and the curtains, and then lets the clock run. It belongs into the scope of the map.
+// Runs the popups and the curtains, and then lets the clock run. It ends with the map.
 Task<> OnJourneyMapLoaded(Scope& map);
 
 // Finishes the day, once: saves it, pays it and opens its result.

@@ -8,12 +8,17 @@
 #include "base/core/log.h"
 #include "base/records/problems.h"
 #include "ecs/contexts.h"
+#include "game/map/map_queries.h"
+#include "game/map/map_records.h"
 #include "game/model/items/item_data.h"
+#include "game/modes/journey/day_flow.h"
 #include "game/modes/journey/journey_check.h"
 #include "game/modes/journey/journey_config.h"
 #include "game/modes/journey/journey_service.h"
+#include "game/modes/journey/orders.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
+#include "ui/modals/modal_service.h"
 
 using namespace JourneyModeService;
 
@@ -88,6 +93,7 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
 TEST(JourneyPlay, AReplaySurvivesATimeOutAndARestart) {
     const TemporaryFolder data;
     EXPECT_TRUE(PlayScript(OnTheTab + R"(
+        cheat "Journey Mode" TargetMapIndex 2
         cheat "Journey Mode" TargetMapStepIndex 3
         cheat "Journey Mode" ApplyTargetMapSettings
         tap tab Home
@@ -154,6 +160,35 @@ TEST_F(JourneyRules, AReplayKeepsTheBestStarsAndPaysOnlyNewOnes) {
         EXPECT_EQ(GetUserData()->Position(), (JourneyPosition{1, 0}));
         EXPECT_TRUE(GetUserData()->HasPurchasedCurrentMap);
     }
+}
+
+TEST_F(JourneyRules, PatienceStopsAtTheTap) {
+    GameContext& game = The<GameContext>();
+    ASSERT_TRUE(Game.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
+    UnlockJourneyMode();
+    LoadNextJourneyMap();
+    GameEntity dish;
+    const auto isOrderedWithPatienceBelow = [&](float patience) {
+        The<ModalService>().CloseAllPopups();
+        The<ModalService>().CloseAllScreens();
+        for (const GameEntity item : game.Group(UncollectedItemsMatcher)) {
+            const GameEntity slot = OrderFor(item);
+            if (slot && slot.Get<JourneyOrder>().CustomerPatiencePercentage < patience) dish = item;
+        }
+        return bool(dish);
+    };
+    ASSERT_TRUE(Game.RunUntil([&] { return isOrderedWithPatienceBelow(0.5f); }));
+    dish = {};
+    ASSERT_TRUE(Game.RunUntil([&] { return isOrderedWithPatienceBelow(0.005f); }));  // about 0.15 seconds are left
+
+    const GameEntity slot = OrderFor(dish);
+    dish.Set<CollectableClicked>(true);
+    for (int frame = 0; frame < 60; ++frame) {
+        Game.Runs.Frame();
+        ASSERT_NE(slot.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::OrderCanceled) << "frame " << frame;
+    }
+    EXPECT_EQ(slot.Get<JourneyOrder>().CurrentOrderCount, 1);
+    EXPECT_GT(slot.Get<JourneyOrder>().CustomerPatiencePercentage, 0.9f);
 }
 
 TEST_F(JourneyRules, ANodeTakesATapWhenItIsOpenAndLacksStars) {

@@ -5,6 +5,7 @@
 #include "engine/tween/tween.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
+#include "game/menu/home/home_commands.h"
 #include "game/menu/home/level_tab.h"
 #include "game/menu/home/tab_screen.h"
 #include "game/modes/journey/day_flow.h"
@@ -175,6 +176,16 @@ private:
     Value<int> Day, Price, Stars;
 };
 
+// The button of the node that scripts call `name`: "Day1", "Day2" and so on.
+Widget FindNode(Widget within, const std::string& name) {
+    if (!within.IsShown()) return {};
+    if (within.Name() == "ClickButton" && within.Text() == name) return within;
+    for (int child = 0; child < within.ChildCount(); ++child) {
+        if (const Widget found = FindNode(within.Child(child), name)) return found;
+    }
+    return {};
+}
+
 }  // namespace
 
 void RegisterJourneyTab(Registry& registry) {
@@ -184,4 +195,10 @@ void RegisterJourneyTab(Registry& registry) {
     registry.AddView<JourneyModeNodeGenerator>("JourneyModeNodeGenerator");
     registry.AddView<JourneyModeMapSingleLevelView>("JourneyModeMapSingleLevelView");
     registry.AddView<TabSwipeJourneyMode>("TabSwipeJourneyMode");
+
+    constexpr int MostDays = 99;  // commands are registered before the content is read
+    for (int day = 1; day <= MostDays; ++day) {
+        AddScrollAndTapCommand(registry, fmt::format("Day{}", day),
+                               [](const View& top, const std::string& name) { return FindNode(top.Root(), name); });
+    }
 }

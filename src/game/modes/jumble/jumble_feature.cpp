@@ -35,6 +35,7 @@
 #include "ui/views/create_view.h"
 
 using namespace JumbleService;
+using namespace JumbleKeyedAssetsCatalog;
 
 namespace {
 
@@ -83,7 +84,7 @@ struct InitializeJumbleConfigSystem {
         SetModeRules(GameMode::Jumble,
                      {.TotalSeconds = [] { return static_cast<float>(Settings().JumbleInitialTimer); },
                       .SecondsToAdd = [] { return Settings().JumbleTimerSecondsToAddWithBooster; },
-                      .TimeoutPopup = "JumbleTimeOutPopup"});
+                      .TimeoutPopup = JumbleTimeOutPopupRef});
         AddToSlot({.Slot = UiSlot::HomeCards, .Template = "JumbleLevelGridElement", .Order = 10, .IsShown = [] {
                        return IsJumbleEnabled() && JumbleMap();
                    }});
@@ -117,7 +118,7 @@ private:
         ItemCollectCountForSurfacing.Set(count);
         if (count < Settings().JumbleAnnouncementPopupUnlockItemCollected || Game().Has<MapComplete>()) return;
         SurfacingPopupShown.Set(true);
-        CreateGamePopup("JumbleSurfacingPopupView");
+        CreateGamePopup(JumbleSurfacingPopupRef);
     }
 
     Scope life{"jumble announcement"};
@@ -225,7 +226,7 @@ struct JumbleMapPopulatedSystem : Reactive {
 struct JumbleBackgroundCreateSystem : Reactive {
     JumbleBackgroundCreateSystem()
         : Reactive(Added<JumbleBackground>(),
-                   [](GameEntity background) { background.Add(Asset{"JumbleBackground"}); }) {}
+                   [](GameEntity background) { background.Add(Asset{BackgroundPatternRef}); }) {}
 };
 
 struct JumbleContinueWithBoosterSystem : Reactive {
@@ -256,29 +257,29 @@ struct JumbleCalculateStageStepSystem : OnJumbleState {
             logger.Error("[Jumble] Categories and item names are empty on the game. Reshuffle required");
             return SetState(JumbleStateType::BoardReshuffle);
         }
-        const JumbleCurrentStageStep* step = CurrentStageStep();
-        const bool isInitial = !CurrentStageIndex();
+        const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
+        const bool isInitial = !HasCurrentStage();
         const bool isCompleted = step && step->LeftStepsToCompleteStage < 1 && AreAllRequirementsOnStepCompleted();
         logger.Debug("[Jumble] Is initial stage {}, is stage completed {}", isInitial, isCompleted);
         if (isInitial || isCompleted) {
             BeginStage();
         } else {
             BeginStep(step->LeftStepsToCompleteStage - 1, step->TotalAmountOfStepsOnStage);
-            CreateView("JumbleNextStepPopup", OnCanvas{CanvasType::Game}, JumbleUIStepCompleted{});
+            CreateView(JumbleNextStepPopupRef, OnCanvas{CanvasType::Game}, JumbleUIStepCompleted{});
         }
         SetState(JumbleStateType::StageStepCompletedUI);
         logger.Debug("[Jumble] Waiting UI to clear");
     }
 
     static void BeginStage() {
-        const std::optional<int> finished = CurrentStageIndex();
+        const std::optional<int> finished = TryGetCurrentStageIndex();
         if (finished) AddTimeToLevelTimer(GetSecondsToAddOnStageComplete(*finished));
         const int stage = finished.value_or(-1) + 1;
         Game().Replace(JumbleCurrentStage{stage});
         logger.Debug("[Jumble] Move to next stage: {}", stage);
         const int steps = stage < Settings().JumbleTwoStepsPerStageUnlockAtStageIndex ? 1 : 2;
         BeginStep(steps, steps);
-        CreateView(finished ? "JumbleStageCompletePopup" : "JumbleStageStartPopup", OnCanvas{CanvasType::Game},
+        CreateView(finished ? JumbleStageCompletePopupRef : JumbleStageStartPopupRef, OnCanvas{CanvasType::Game},
                    JumbleUIStageCompleted{});
     }
 
@@ -302,9 +303,9 @@ struct JumbleCheckStageStepCompletionSystem : Reactive {
 
     static void Check() {
         if (GetJumbleState() != JumbleStateType::StageStepInProgress || !AreAllRequirementsOnStepCompleted()) return;
-        const int stage = CurrentStageIndex().value(), interval = Settings().JumbleReshuffleStageInterval;
+        const int stage = TryGetCurrentStageIndex().value(), interval = Settings().JumbleReshuffleStageInterval;
         logger.Debug("[Jumble] All items on stage {} requirements are found", stage);
-        JumbleCurrentStageStep step = *CurrentStageStep();
+        JumbleCurrentStageStep step = *TryGetCurrentStageStep();
         const bool isStageOver = --step.LeftStepsToCompleteStage <= 0;
         Game().Replace(std::move(step));
         PauseLevelTimer(true);  // time must not run out during a reshuffle, while nothing can be found
@@ -376,13 +377,13 @@ struct JumbleCollectItemSystem : Reactive {
         Game().Replace(JumbleScore{CurrentScore(), CurrentScore() + Settings().JumbleScorePerItemCollected});
         CountForRequirements(item);
         AddTimeToLevelTimer(Settings().JumbleBonusTimerItemCollected);
-        CreateView("CorrectTapView_Jumble", Position3{Vec3(item.Get<Position3>().Value.XY())}, Pooled{});
+        CreateView(CorrectTapView_JumbleRef, Position3{Vec3(item.Get<Position3>().Value.XY())}, Pooled{});
     }
 
     // One item counts for every requirement that it matches.
     static void CountForRequirements(GameEntity item) {
-        if (!CurrentStageStep()) return logger.Error("Attempting collection without jumble step requirement");
-        JumbleCurrentStageStep step = *CurrentStageStep();
+        if (!TryGetCurrentStageStep()) return logger.Error("Attempting collection without jumble step requirement");
+        JumbleCurrentStageStep step = *TryGetCurrentStageStep();
         const std::vector<std::string> tags = GetCollectableItemCategoriesAndItemName(item);
         const std::string& id = item.Get<ItemId>().Value;
         bool hasMatched = false;
@@ -424,41 +425,43 @@ struct JumbleSaveScoreSystem : Reactive {
 
 // --- analytics
 
-// Writes one field of the level's analytics record whenever `Trigger` is added or replaced.
+// Writes one field of the level's analytics record whenever `Trigger` is added or replaced. `change` names it in the
+// error, and `line` begins its line in the log.
 template <class Trigger>
 struct JumbleTrackingSystem : Reactive {
-    JumbleTrackingSystem(std::string_view change, int LevelTrackingInfo::* field, int (*value)())
+    JumbleTrackingSystem(std::string_view change, std::string_view line, int LevelTrackingInfo::* field, int (*value)())
         : Reactive(Added<Trigger>(), [=](Batch) {
               if (!IsPlayingJumbleMap()) return;
               auto* level = Game().Find<LevelTrackingInfo>();
               if (!level)
                   return logger.Error("[Jumble] Tracking: expected level tracking info to be available on {}", change);
               level->*field = value();
-              logger.Debug("[Jumble] Tracking: {} {}", change, level->*field);
+              logger.Debug("{} {}", line, level->*field);
           }) {}
 };
 
 struct JumbleTrackingStageChangedSystem : JumbleTrackingSystem<JumbleCurrentStage> {
     JumbleTrackingStageChangedSystem()
-        : JumbleTrackingSystem("stage changed", &LevelTrackingInfo::UnlockedAreas,
-                               [] { return CurrentStageIndex().value() + 1; }) {}
+        : JumbleTrackingSystem("stage changed", "[Jumble] Tracking: stage changed", &LevelTrackingInfo::UnlockedAreas,
+                               [] { return TryGetCurrentStageIndex().value() + 1; }) {}
 };
 
 struct JumbleTrackingScoreChangedSystem : JumbleTrackingSystem<JumbleScore> {
     JumbleTrackingScoreChangedSystem()
-        : JumbleTrackingSystem("score changed", &LevelTrackingInfo::TotalScore, CurrentScore) {}
+        : JumbleTrackingSystem("score changed", "[Jumble] Tracking: score changed", &LevelTrackingInfo::TotalScore,
+                               CurrentScore) {}
 };
 
 struct JumbleTrackingStarsChangedSystem : JumbleTrackingSystem<Timeout> {
     JumbleTrackingStarsChangedSystem()
-        : JumbleTrackingSystem("stars calculation", &LevelTrackingInfo::LevelScore,
+        : JumbleTrackingSystem("stars calculation", "[Jumble] Tracking: stars", &LevelTrackingInfo::LevelScore,
                                [] { return GetJumbleStarsBasedOnScore(CurrentScore()); }) {}
 };
 
 struct JumbleTrackingSlotUnlockedSystem : JumbleTrackingSystem<JumbleCurrentStageStep> {
     JumbleTrackingSlotUnlockedSystem()
-        : JumbleTrackingSystem("slot unlocked", &LevelTrackingInfo::SlotUnlocked,
-                               [] { return CurrentStageStep()->StepRequirements.size() > 1 ? 1 : 0; }) {}
+        : JumbleTrackingSystem("slot unlocked", "[Jumble] Tracking slot unlocked:", &LevelTrackingInfo::SlotUnlocked,
+                               [] { return TryGetCurrentStageStep()->StepRequirements.size() > 1 ? 1 : 0; }) {}
 };
 
 }  // namespace

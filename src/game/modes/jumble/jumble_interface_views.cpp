@@ -24,10 +24,11 @@
 #include "ui/views/create_view.h"
 
 using namespace JumbleService;
+using namespace JumbleKeyedAssetsCatalog;
 
 namespace {
 
-int StageNumber() { return CurrentStageIndex().value_or(0) + 1; }
+int StageNumber() { return TryGetCurrentStageIndex().value_or(0) + 1; }
 
 // A row of the template JumbleCollectRequirementView.
 struct RequirementRow {
@@ -44,7 +45,7 @@ void Fields(F& f, RequirementRow& r) {
 
 std::vector<RequirementRow> RowsOfCurrentStep() {
     std::vector<RequirementRow> rows;
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     if (!step) return rows;
     for (const JumbleStageStepRequirement& requirement : step->StepRequirements) {
         RequirementRow row{.Text = {}, .IsLocked = false, .IsCompleted = requirement.IsRequirementCompleted()};
@@ -124,7 +125,7 @@ public:
 
 private:
     void OnLinked() override {
-        const JumbleCurrentStageStep* step = CurrentStageStep();
+        const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
         if (!step) return Close();
         PauseLevelTimer(true);
         Stage = StageNumber();
@@ -155,7 +156,7 @@ private:
         const int words = GetRequiredCollectItemCountInThisStage();
         const std::string wordText = FormatText(Localized(words == 1 ? "Jumble.Word" : "Jumble.Words"), {words});
         Objective = FormatText(Localized("Jumble.Objective"), {wordText});
-        const int bonus = GetSecondsToAddOnStageComplete(CurrentStageIndex().value_or(0) - 1);
+        const int bonus = GetSecondsToAddOnStageComplete(TryGetCurrentStageIndex().value_or(0) - 1);
         TimeBonus = FormatText(Localized("Jumble.BonusSeconds"), {bonus});
         Score = CurrentScore();
         PlayAnimation("Show");
@@ -175,7 +176,7 @@ private:
         }
         PlayAnimation("Hide");
         co_await Seconds(0.5, Time::Real);
-        CreateView("JumbleStageStartPopup", OnCanvas{CanvasType::Game}, JumbleUIStepCompleted{});
+        CreateView(JumbleStageStartPopupRef, OnCanvas{CanvasType::Game}, JumbleUIStepCompleted{});
         Close();
     }
 
@@ -288,8 +289,8 @@ private:
 void AddJumbleInterfaceViews(Registry& registry) {
     registry.AddView<JumbleBottomBarView>();
     registry.AddView<JumbleScorePanel>();
-    registry.AddView<JumbleStepStartPopup>("JumbleStageStartPopup");
-    registry.AddView<JumbleStepStartPopup>("JumbleNextStepPopup");
+    registry.AddView<JumbleStepStartPopup>(JumbleStageStartPopupRef);
+    registry.AddView<JumbleStepStartPopup>(JumbleNextStepPopupRef);
     registry.AddView<JumbleStageCompletePopup>();
     registry.AddView<JumbleAddTimeButton>();
     registry.AddView<JumbleTimeOutPopup>();

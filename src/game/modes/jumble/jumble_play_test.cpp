@@ -97,16 +97,16 @@ TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
 
 TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
     std::vector<int> stepsLeft;
-    while (*CurrentStageIndex() < 15) {
-        const int stage = *CurrentStageIndex();
-        if (stage == 4 || stage == 5) stepsLeft.push_back(CurrentStageStep()->LeftStepsToCompleteStage);
-        EXPECT_EQ(CurrentStageStep()->StepRequirements.size(), stage < 2 ? 1u : 2u);
+    while (*TryGetCurrentStageIndex() < 15) {
+        const int stage = *TryGetCurrentStageIndex();
+        if (stage == 4 || stage == 5) stepsLeft.push_back(TryGetCurrentStageStep()->LeftStepsToCompleteStage);
+        EXPECT_EQ(TryGetCurrentStageStep()->StepRequirements.size(), stage < 2 ? 1u : 2u);
         const int score = CurrentScore();
         ASSERT_TRUE(Tap(false));
         ASSERT_EQ(CurrentScore(), score);
         while (IsSearching()) ASSERT_TRUE(Tap(true)) << "stage " << stage << " asks for more than the board has";
 
-        const bool endsStage = CurrentStageStep()->LeftStepsToCompleteStage <= 0;
+        const bool endsStage = TryGetCurrentStageStep()->LeftStepsToCompleteStage <= 0;
         EXPECT_EQ(GetJumbleState() == JumbleStateType::BoardReshuffle, endsStage && stage > 0 && stage % 3 == 0);
         std::vector<Rect> pictures;
         for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) pictures.push_back(BoundsOnBoard(item));

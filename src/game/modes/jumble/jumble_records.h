@@ -57,6 +57,7 @@ inline constexpr auto UncollectedJumbleItemsWithCategoriesMatcher =
     All<Collectable, JumbleItemCategory>().None<Destroyed, Collected>();
 inline constexpr auto UncollectedJumbleItemsWithItemNameMatcher =
     All<Collectable, JumbleItemUniqueName>().None<Destroyed, Collected>();
+inline constexpr auto JumbleItemsMatcher = Any<JumbleItemCategory, JumbleItemUniqueName>().None<Destroyed>();
 inline constexpr auto UncollectedJumbleItemsMatcher =
     Any<JumbleItemCategory, JumbleItemUniqueName>().None<Destroyed, Collected>();
 

@@ -25,12 +25,13 @@ const Logger logger{"Jumble"};
 
 GameContext& Game() { return The<GameContext>(); }
 std::int64_t UnixNow() { return static_cast<std::int64_t>(UnixSeconds(The<Clock>().UtcNow())); }
+std::int64_t GetSecondsSince(std::int64_t unixTimeSeconds) { return UnixNow() - unixTimeSeconds; }
 
 Persistent<int> HighScore(std::string_view mapId) {
     return Persistent<int>(fmt::format("Game.Trovara.Jumble.Map.{}.HighScore", mapId));
 }
 
-bool HasReachedStage(int index) { return CurrentStageIndex() && *CurrentStageIndex() >= index; }
+bool HasReachedStage(int index) { return HasCurrentStage() && *TryGetCurrentStageIndex() >= index; }
 
 void CountWhatIsOnBoard() {
     std::map<std::string, int> categories;
@@ -115,12 +116,14 @@ bool IsSearching() {
     return GetJumbleState() == JumbleStateType::StageStepInProgress && !Game().Has<LevelTimerStopped>();
 }
 
-std::optional<int> CurrentStageIndex() {
+std::optional<int> TryGetCurrentStageIndex() {
     const auto* stage = Game().Find<JumbleCurrentStage>();
     return stage ? std::optional(stage->CurrentStageIndex) : std::nullopt;
 }
 
-const JumbleCurrentStageStep* CurrentStageStep() { return Game().Find<JumbleCurrentStageStep>(); }
+bool HasCurrentStage() { return TryGetCurrentStageIndex().has_value(); }
+
+const JumbleCurrentStageStep* TryGetCurrentStageStep() { return Game().Find<JumbleCurrentStageStep>(); }
 
 int CurrentScore() {
     const auto* score = Game().Find<JumbleScore>();
@@ -128,12 +131,12 @@ int CurrentScore() {
 }
 
 int GetRequiredCollectItemCountInThisStage() {
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     return step ? static_cast<int>(step->StepRequirements.size()) * step->TotalAmountOfStepsOnStage : 0;
 }
 
 bool AreAllRequirementsOnStepCompleted() {
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     if (!step) return false;
     if (step->StepRequirements.empty()) {
         logger.Error("[Jumble] requirements are null or empty");
@@ -143,7 +146,7 @@ bool AreAllRequirementsOnStepCompleted() {
 }
 
 void LogCurrentStageStep() {
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     if (!step) return;
     std::string items;
     for (const auto& [name, left] : step->StepRequirements) items += fmt::format("'{}': {}, ", name, left);
@@ -163,7 +166,7 @@ std::vector<JumbleStageStepRequirement> GetStepRequirements() {
 }
 
 int GetCategoryAmountToFindOnRequirement(int available) {
-    const std::optional<int> stage = CurrentStageIndex();
+    const std::optional<int> stage = TryGetCurrentStageIndex();
     const auto& rows = Settings().JumbleCategoryDifficultyAtStage;
     if (!stage || rows.empty()) return 1;
     const auto row = std::ranges::find_if(rows, [&](const auto& each) { return each.StageIndex >= *stage; });
@@ -181,7 +184,7 @@ std::vector<std::string> GetCollectableItemCategoriesAndItemName(GameEntity item
 }
 
 bool IsRequiredItem(GameEntity item) {
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     if (!step) {
         const ItemId* id = item.Find<ItemId>();
         logger.Error("Attempting collection without jumble step requirement on item {}", id ? id->Value : "'NO-ID'");
@@ -240,7 +243,7 @@ bool ShouldShowInterstitial() {
     const int interval = Settings().JumbleInterstitialTimeInterval;
     if (!IsJumbleEnabled() || interval == 0) return false;
     const auto* last = Game().Find<JumbleLastInterstitialShownTime>();
-    return !last || UnixNow() - last->Value >= interval;
+    return !last || GetSecondsSince(last->Value) >= interval;
 }
 
 void RestartInterstitialInterval() { Game().Replace(JumbleLastInterstitialShownTime{UnixNow()}); }

@@ -12,6 +12,17 @@
 class LevelGeneratorJumble;
 struct MapData;
 
+// The templates that the jumble creates.
+namespace JumbleKeyedAssetsCatalog {
+inline constexpr const char* BackgroundPatternRef = "JumbleBackground";
+inline constexpr const char* CorrectTapView_JumbleRef = "CorrectTapView_Jumble";
+inline constexpr const char* JumbleNextStepPopupRef = "JumbleNextStepPopup";
+inline constexpr const char* JumbleStageCompletePopupRef = "JumbleStageCompletePopup";
+inline constexpr const char* JumbleStageStartPopupRef = "JumbleStageStartPopup";
+inline constexpr const char* JumbleSurfacingPopupRef = "JumbleSurfacingPopupView";
+inline constexpr const char* JumbleTimeOutPopupRef = "JumbleTimeOutPopup";
+}  // namespace JumbleKeyedAssetsCatalog
+
 namespace JumbleService {
 
 const TrovaraJumbleConfig& Settings();
@@ -22,8 +33,9 @@ const MapData* JumbleMap();  // the one on the home screen's card; null if the c
 // --- the run
 JumbleStateType GetJumbleState();
 bool IsSearching();  // a step is in progress, and the time has not run out
-std::optional<int> CurrentStageIndex();
-const JumbleCurrentStageStep* CurrentStageStep();  // null if there is none
+std::optional<int> TryGetCurrentStageIndex();
+bool HasCurrentStage();
+const JumbleCurrentStageStep* TryGetCurrentStageStep();  // null if there is none
 int CurrentScore();
 int GetRequiredCollectItemCountInThisStage();  // the requirements of all its steps
 bool AreAllRequirementsOnStepCompleted();

@@ -24,6 +24,7 @@
 #include "ui/views/create_view.h"
 
 using namespace JumbleService;
+using namespace JumbleKeyedAssetsCatalog;
 
 namespace {
 
@@ -96,11 +97,11 @@ std::string PrintJumble() {
     const GameContext& game = The<GameContext>();
     JumbleLine line;
     line.State = NameOf(GetJumbleState());
-    line.Stage = CurrentStageIndex().value_or(-1);
+    line.Stage = TryGetCurrentStageIndex().value_or(-1);
     line.Score = CurrentScore();
     if (const MapData* map = JumbleMap()) line.Best = GetJumbleHighScore(map->Id);
     if (IsPlayingJumbleMap() && game.Has<LevelTimer>()) line.Seconds = game.Get<LevelTimer>().Value;
-    if (const JumbleCurrentStageStep* step = CurrentStageStep()) {
+    if (const JumbleCurrentStageStep* step = TryGetCurrentStageStep()) {
         line.StepsLeft = step->LeftStepsToCompleteStage;
         line.Steps = step->TotalAmountOfStepsOnStage;
         for (const auto& [name, left] : step->StepRequirements) line.Requirements.push_back({name, left});
@@ -122,7 +123,7 @@ void SetJumbleTimerTo3Seconds() {
 
 void CollectOneJumbleStageItem() {
     if (!IsPlayingJumbleMap()) return logger.Error("[Jumble] Can not collect item outside of Jumble Mode!");
-    const JumbleCurrentStageStep* step = CurrentStageStep();
+    const JumbleCurrentStageStep* step = TryGetCurrentStageStep();
     if (!step) return logger.Error("[Jumble] Can not find any stage step data!");
     GameEntity candidate;
     const std::vector<GameEntity> items = GetUncollectedCollectables(UncollectedJumbleItemsMatcher);
@@ -138,7 +139,7 @@ void CollectOneJumbleStageItem() {
     candidate.Set<CollectableClicked>(true);
 }
 
-void ShowJumbleAnnouncementPopup() { CreateGamePopup("JumbleSurfacingPopupView"); }
+void ShowJumbleAnnouncementPopup() { CreateGamePopup(JumbleSurfacingPopupRef); }
 
 DebugPage JumbleCheats() {
     if (!Maybe<GameContext>()) return {};
