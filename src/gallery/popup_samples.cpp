@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/records/fields.h"
+#include "base/text/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/economy/widgets/chest_view.h"
@@ -210,6 +211,15 @@ const Sample Samples[] = {
       {"CanContinue", "yes"}},
      {"coin", "magnifier"},
      {"Claim", "WatchVideo"}},
+    {"LeaderboardRankupPopupView",
+     {{"Cup", "cup-chief"}, {"League", "@League.Chief"}, {"RibbonColor", "plum"}, {"Finds", "128"}, {"CanContinue", "yes"}}},
+    {.Template = "StandingsRow", .Values = {{"Medal", ""}, {"Rank", ""}, {"Score", ""}, {"IsOwn", ""}}, .IsPart = true},
+    {"LeaderboardLeaguesPopupView", {{"Percentage", "90"}, {"CanContinue", "yes"}}},
+    {.Template = "LeaderboardTimer", .Values = {{"Timer", "2d 3h"}, {"IsOver", ""}}, .IsPart = true},
+    {.Template = "LeaderboardLeagueElementView",
+     .Values = {{"Cup", "cup-officer"}, {"League", ""}, {"TextColor", "ink"}, {"IsLocked", "yes"}, {"HasGift", "yes"}, {"IsCurrent", ""}, {"Shines", ""}},
+     .Operations = {"ShowRewards"},
+     .IsPart = true},
     {"LeaderboardLeagueRankUpPopupView",
      {{"PrevCup", "cup-chief"},
       {"NextCup", "cup-sheriff"},
@@ -411,6 +421,8 @@ public:
         if (ListsMaps()) maps.Show(SampleMaps());
         if (!std::exchange(hasCards, true)) {
             for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
+            if (sample.Template == "LeaderboardRankupPopupView") MakeRanks();
+            if (sample.Template == "LeaderboardLeaguesPopupView") MakeLeagues();
         }
         Find("BannerBackground").SetTint({0.48f, 0.33f, 0.6f, 1});
         Find("Footer").SetTint({0.32f, 0.21f, 0.41f, 1});
@@ -436,6 +448,31 @@ private:
     void Set(std::string_view name, std::string_view value) {
         for (std::size_t i = 0; i < sample.Values.size(); ++i) {
             if (sample.Values[i].first == name) values.at(i) = std::string(value);
+        }
+    }
+
+    void MakeRanks() {
+        constexpr int OwnRank = 412;
+        constexpr float RowPitch = 119;
+        for (int slot = -3; const char* name : {"Otter", "Heron", "Badger", "Player7", "Lynx", "Puffin", "Marten"}) {
+            auto& row = On().Make<SampleView>("StandingsRow", Find("LeaderboardElementContainer"));
+            row.Set("Rank", "#" + std::to_string(OwnRank + slot));
+            row.Set("IsOwn", slot == 0 ? "yes" : "");
+            row.Find("NameText").SetText(name);
+            row.Root().SetSize({780, 104});
+            row.Root().SetShift({0, static_cast<float>(-slot++) * RowPitch});
+        }
+    }
+
+    void MakeLeagues() {
+        for (const std::string league : {"Sheriff", "Chief", "Sergeant", "Inspector", "Detective", "Officer"}) {
+            auto& row = On().Make<SampleView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
+            row.Set("Cup", "cup-" + LowerCase(league));
+            row.Set("League", "@League." + league + ".Capitals");
+            if (league != "Officer") continue;
+            row.Set("IsCurrent", "yes");
+            row.Set("IsLocked", "");
+            row.Set("HasGift", "");
         }
     }
 

@@ -48,7 +48,8 @@ void ItemsListView::OnLinked() {
     });
     Heard.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
     const auto updateLeadingCard = [this] {
-        if (!entities.empty()) UpdateLeadingCard();  // otherwise the list is not built yet
+        // The list may not be built yet, or its bar may have been closed in this frame.
+        if (!entities.empty() && !LinkedEntity().Has<Destroyed>()) UpdateLeadingCard();
     };
     Heard.On<Added<LeadingItemCard>>(bar, updateLeadingCard);
     Heard.On<Removed<LeadingItemCard>>(bar, updateLeadingCard);

@@ -34,6 +34,9 @@ void PointAt(TutorialShown& shown, const TutorialStepData& step, GameEntity thin
     shown.Hand = step.Hand;
 }
 
+// Pickups and the items of a hunt frenzy have no card, so a lesson never points at them.
+bool HasCard(GameEntity item) { return item.Has<ItemId>(); }
+
 void ShowPicture(TutorialShown& shown, GameEntity item) {
     const ItemData* data = item ? FindItemDataById(item.Get<ItemId>().Value) : nullptr;
     shown.Picture = data ? data->Icon.Key : std::string();
@@ -48,13 +51,12 @@ GameEntity CardOf(const std::string& itemId) {
 
 // Points at the card of a nearby item of another kind than the last find.
 void PointAtCard(Lesson& lesson, const TutorialStepData& step) {
-    const auto hasCard = [](GameEntity item) { return item.Has<ItemId>(); };
     const auto isOtherKind = [&](GameEntity item) {
-        return hasCard(item) && (!lesson.Focused || item.Get<ItemId>().Value != lesson.Focused.Get<ItemId>().Value);
+        return HasCard(item) && (!lesson.Focused || item.Get<ItemId>().Value != lesson.Focused.Get<ItemId>().Value);
     };
     const Vec3 middle(SeenByPlayer().Centre());
     std::vector<GameEntity> nearest = GetNearestCollectables(middle, {.Filter = isOtherKind});
-    if (nearest.empty()) nearest = GetNearestCollectables(middle, {.Filter = hasCard});
+    if (nearest.empty()) nearest = GetNearestCollectables(middle, {.Filter = HasCard});
     if (nearest.empty()) return;
     lesson.Focused = nearest.front();
     const std::string& id = lesson.Focused.Get<ItemId>().Value;
@@ -114,7 +116,7 @@ GameEntity ItemWith(const std::string& id, int index) {
 // A quick player may have found everything there, so it is only a warning.
 GameEntity StartItem(std::string_view step) {
     const AreaData& start = *CurrentMapOptions()->Areas.front();
-    const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id});
+    const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id, .Filter = HasCard});
     if (!nearest.empty()) return nearest.front();
     logger.Warn("{}: can't find nearest collectables", step);
     return {};

@@ -106,6 +106,13 @@ const LeaderboardLeagueSpesification& GetLeagueSpecification(LeaderboardLeagueTy
     return EntryOf(Config<LeaderboardConfig>().LeagueSpecifications, league);
 }
 
+std::vector<int> GetRanks(int currentRank, int rowCount) {
+    const int half = GetPlayerIndex(rowCount);
+    std::vector<int> ranks;
+    for (int rank = currentRank - half; rank <= currentRank + half; ++rank) ranks.push_back(rank);
+    return ranks;
+}
+
 int PlacesGained(int players, int itemsNeeded, int finds) {
     if (itemsNeeded <= 0) return 0;
     const float placesPerFind = static_cast<float>(players - LeagueUpRank) / static_cast<float>(itemsNeeded);
@@ -173,14 +180,17 @@ void StartNewWeeklyHuntRace() {
     Game().Create(LeaderboardStartNewWeekRequest{});
 }
 
-void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
+static void SetAmountOfPlayersOnLeaderboard(LeaderboardLeagueType league) {
     const MinMax<int> range = GetLeagueAttributes(league).IsEndlessLeague
                                   ? Settings().EndlessLeaderboardPlayerAmountRange
                                   : Settings().LeaderboardPlayerAmountRange;
-    const int players = DrawBetween(range.Min, range.Max);
-    Game().Replace(HuntRacePlayerOnLeaderboardAmount{players});
+    Game().Replace(HuntRacePlayerOnLeaderboardAmount{DrawBetween(range.Min, range.Max)});
+}
+
+void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
+    SetAmountOfPlayersOnLeaderboard(league);
     Game().Replace(LeaderboardCurrentLeague{league});
-    Game().Replace(LeaderboardCurrentRank{players - initialIncrease});
+    Game().Replace(LeaderboardCurrentRank{GetAmountOfPlayerOnCurrentLeaderboard() - initialIncrease});
     Game().Replace(LeaderboardRankIncreaseAmount{initialIncrease});
     Game().Replace(LeaderboardRankDecreaseAmount{0});
     IsLeagueUpPaid.Delete();

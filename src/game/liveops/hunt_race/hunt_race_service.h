@@ -35,6 +35,10 @@ int ItemsNeededToLeagueUp();  // in the current league; 0 if the list has no num
 const LeaderboardLeagueAttributes& GetLeagueAttributes(LeaderboardLeagueType league);
 const LeaderboardLeagueSpesification& GetLeagueSpecification(LeaderboardLeagueType league);
 
+// The ranks of a window of rows around `currentRank`, from the top down, and the row of that rank.
+std::vector<int> GetRanks(int currentRank, int rowCount);
+constexpr int GetPlayerIndex(int rowCount) { return (rowCount - 1) / 2; }
+
 // The places that `finds` gain in a league with a league-up, where `itemsNeeded` finds cross the whole board.
 int PlacesGained(int players, int itemsNeeded, int finds);
 

@@ -319,8 +319,8 @@ public:
 
 private:
     void OnLinked() override {
-        constexpr int OwnRank = 997;
-        for (int rank = OwnRank - 3; rank <= OwnRank + 3; ++rank) {
+        constexpr int OwnRank = 997, RowCount = 7;
+        for (const int rank : GetRanks(OwnRank, RowCount)) {
             const PlayerProfile profile = rank == OwnRank
                                               ? PlayerProfileService::OwnProfile()
                                               : PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f);

@@ -22,7 +22,7 @@ constexpr float RowHeight = 104, RankElementSpacing = 15;
 constexpr float LeaderboardRankMoveDuration = 2.25f, SlowdownDuration = 0.25f;
 
 // Slots are counted in rows from the player's, downwards.
-constexpr int LastSlot = (RankElementCount - 1) / 2, HiddenTopSlot = -LastSlot - 1;
+constexpr int LastSlot = GetPlayerIndex(RankElementCount), HiddenTopSlot = -LastSlot - 1;
 
 GameContext& Game() { return The<GameContext>(); }
 

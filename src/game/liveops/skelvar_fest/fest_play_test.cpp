@@ -88,13 +88,31 @@ TEST_F(Fest, IsAnnouncedWonAndPaidOnce) {
     EXPECT_TRUE(Play("go-on\nexpect player.coins 150\nexpect fest.unlocked true"));
 }
 
+TEST_F(Fest, IsNotAnnouncedDuringADuel) {
+    SetRemote(R"({"SkelvarFest_UnlockAfterItemsCollectedCount": 1})");
+    EXPECT_TRUE(Play(R"(
+        go-on
+        go-home
+        wait 1
+        tap card duel-1
+        tap ConfirmButton
+        wait 11
+        tap item any
+        wait 1
+        expect fest.unlocked true
+        expect views.open.0 "Trovara GameUi"
+        tap HomeButton
+        tap HomeConfirmPopup/GoHome
+        wait-for SkelvarFestAnnouncementPopupView
+    )"));
+}
+
 TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
-    EXPECT_TRUE(Play(Racing + R"(
+    ASSERT_TRUE(PlayAndKill(Racing + R"(
         cheat Trovara "Collect all"
         wait-for SkelvarFestRaceConcludedPopupView
         expect player.coins 75
-        quit
-    )"));
+    )", data.Path));
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 150"));
 }
 

@@ -1,6 +1,7 @@
 #include "game/modes/profile/avatar_picker.h"
 
 #include "app/config/config.h"
+#include "base/core/log.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/shop/buy_button.h"
 #include "ui/widgets/dropdown.h"
@@ -8,6 +9,14 @@
 using PlayerProfileService::OwnProfile;
 
 static const TrovaraPlayerProfileConfig& Settings() { return Config<TrovaraPlayerProfileConfig>(); }
+
+// The profile is missing until the user data has loaded.
+static bool RequireOwnProfile() {
+    static const Logger logger{"Profile"};
+    const bool exists = The<GameContext>().Has<PlayerProfileRecord>();
+    if (!exists) logger.Error("[Player Profile] cannot get player profile");
+    return exists;
+}
 
 static Color GetColorForPlayerCardBasedOnUnlockMethod(BuyType buyType, bool isActive) {
     if (isActive) return Settings().ActiveAvatarColor;
@@ -79,12 +88,14 @@ PlayerProfile PlayerProfileEditorUI::GetPlayerEditorProfileWithNameAndCountry() 
 }
 
 void PlayerProfileEditorUI::ApplyPlayerInfo() const {
+    if (!RequireOwnProfile()) return;
     PlayerProfile profile = GetPlayerEditorProfileWithNameAndCountry();
     profile.AvatarID = OwnProfile().AvatarID;
     The<GameContext>().Replace(PlayerProfileRecord{std::move(profile)});
 }
 
 void PickYourAvatarUIPopup::OnLinked() {
+    if (!RequireOwnProfile()) return;
     Part<PlayerProfileEditorUI>()->Setup(OwnProfile());
     Part<PlayerProfileAvatarContainerUI>()->Setup(OwnProfile());
 }

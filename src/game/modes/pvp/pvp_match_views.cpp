@@ -4,6 +4,7 @@
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/currencies/currencies_service.h"
+#include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/level/flow/confetti.h"
@@ -194,7 +195,10 @@ void PvpStageCompletedPopupView::ClaimPrize() {
 Task<> PvpStageCompletedPopupView::WatchForPrize(Scope& scope, GameEntity popup, ProductReward prize, Vec2 from) {
     const bool isEarned = co_await The<AdService>().ShowRewardedVideo(
         scope, GetAdCallParameters("pvp", "pvp_reward_claim", "pvp_reward_claim"));
-    if (isEarned) AddToInventory(prize, "pvp_reward_claim", 1, FlyingCurrencyOrigin{from});
+    if (isEarned) {
+        AddToInventory(prize, "pvp_reward_claim", 1, FlyingCurrencyOrigin{from});
+        SpawnFlyingElementsFromCenter({&prize, 1});
+    }
     co_await Seconds(0.1, Time::Real);
     CloseAndGoHome(popup);
 }

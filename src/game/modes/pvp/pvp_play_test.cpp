@@ -124,10 +124,10 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
     )"));
 }
 
-TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterARestart) {
+TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
     SetRemote(R"({"TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
                   "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24"})");
-    EXPECT_TRUE(Play(R"(
+    ASSERT_TRUE(PlayAndKill(R"(
         go-on
         go-home
         set-clock 2027-01-02T12:00:00
@@ -140,10 +140,10 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterARestart) {
         expect duel.weekend.freeEntry false
     )" + WinStage + R"(
         expect duel.weekend.trophies 5
-        quit
-    )"));
+    )", data.Path));
     EXPECT_TRUE(Play(R"(
         wait-for GenericChestPopupView
+        expect duel.cups 1
         wait 2
         key Escape
         wait 3
