@@ -116,7 +116,8 @@ GameEntity ItemWith(const std::string& id, int index) {
 // A quick player may have found everything there, so it is only a warning.
 GameEntity StartItem(std::string_view step) {
     const AreaData& start = *CurrentMapOptions()->Areas.front();
-    const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id, .Filter = HasCard});
+    const std::vector<GameEntity> nearest =
+        GetNearestCollectables(Vec3(PositionOf(start)), {.Area = start.Id, .Filter = HasCard});
     if (!nearest.empty()) return nearest.front();
     logger.Warn("{}: can't find nearest collectables", step);
     return {};

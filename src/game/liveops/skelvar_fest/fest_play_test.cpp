@@ -112,7 +112,8 @@ TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
         cheat Trovara "Collect all"
         wait-for SkelvarFestRaceConcludedPopupView
         expect player.coins 75
-    )", data.Path));
+    )",
+                            data.Path));
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 150"));
 }
 

@@ -91,9 +91,10 @@ struct HuntFrenzyUpdateCollectAmountLeftToNextEventSystem : Reactive {
     static void CountDown(GameEntity) {
         const int left = Game().Get<HuntFrenzyCollectAmountLeftToNextEvent>().Value - 1;
         Game().Replace(HuntFrenzyCollectAmountLeftToNextEvent{left});
-        // A tutorial is not interrupted; the next find tries again.
-        if (left < 1 && !Game().Has<ActiveTutorial>() && !Game().Has<CompassTutorialActive>())
-            TryStartNextHuntFrenzyEvent();
+        // A tutorial is not interrupted, and a map that still loads has no spots yet. The next find tries again.
+        const bool mustWait =
+            Game().Has<ActiveTutorial>() || Game().Has<CompassTutorialActive>() || !Game().Has<MapPopulated>();
+        if (left < 1 && !mustWait) TryStartNextHuntFrenzyEvent();
     }
 };
 

@@ -140,7 +140,8 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
         expect duel.weekend.freeEntry false
     )" + WinStage + R"(
         expect duel.weekend.trophies 5
-    )", data.Path));
+    )",
+                            data.Path));
     EXPECT_TRUE(Play(R"(
         wait-for GenericChestPopupView
         expect duel.cups 1
