@@ -120,11 +120,14 @@ void TenMaps(benchmark::State& state) {
         };
         open("park");
         report("first");
-        for (const char* id :
-             {"harbour", "station", "coral", "snow", "vikings", "park-time", "thief-1", "snow-night", "park"}) {
-            open(id);
+        // The second round tells a leak from what is made only once.
+        for (const char* round : {"last", "second round"}) {
+            for (const char* id :
+                 {"harbour", "station", "coral", "snow", "vikings", "park-time", "thief-1", "snow-night", "park"}) {
+                open(id);
+            }
+            report(round);
         }
-        report("last");
     }
 }
 
