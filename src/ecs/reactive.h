@@ -79,9 +79,10 @@ public:
     template <ecs::Triggering T, class Filter, class Run>
     Reactive(T trigger, Filter filter, Run run)
         : Reactive(The<ecs::ContextType<Context<T, Run>>>().Home(), ecs::TriggersOf(trigger).All) {
-        execute = [this, filter, run](std::span<const ecs::Entry> batch) mutable {
-            using Entity = ecs::Entity<Context<T, Run>>;
-            std::vector<Entity> entities;
+        using Entity = ecs::Entity<Context<T, Run>>;
+        // The list is kept from run to run, so that a run allocates nothing.
+        execute = [this, filter, run, entities = std::vector<Entity>()](std::span<const ecs::Entry> batch) mutable {
+            entities.clear();
             for (ecs::Entry entry : batch) {
                 if (filter(Entity(world, entry))) entities.emplace_back(world, entry);
             }

@@ -107,7 +107,7 @@ public:
         Add<GameSessionFeature>();
         Add<SaveConverterSystem>();  // before anybody reads what was saved
         Add<PlayerProfileFeature>();
-        Add<Feature>("ProgressionFeature");
+        Add<ProgressionFeature>();
         Add<DeviceTimeSystem>();
         Add<DayRuleSystem>();
         Add<IapHistoryFeature>();

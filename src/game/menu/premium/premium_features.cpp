@@ -269,8 +269,9 @@ void ForgetPremiumMapPopups() {
     SaleVersionShown.Delete();
 }
 
+ProgressionFeature::ProgressionFeature() : Feature("ProgressionFeature") { Add<PremiumMapsInitializeSystem>(); }
+
 PremiumMapsFeature::PremiumMapsFeature() : Feature("PremiumMapsFeature") {
-    Add<PremiumMapsInitializeSystem>();
     Add<PremiumMapUnlockFeatureSystem>();
     Add<PremiumMapOnPremiumItemCollectedSystem>();
     Add<PremiumMapBannerSystem>();

@@ -3,6 +3,12 @@
 
 #include "ecs/feature.h"
 
+// Sets up the premium maps' ways in, before any map is loaded.
+class ProgressionFeature : public Feature {
+public:
+    ProgressionFeature();
+};
+
 class PremiumMapsFeature : public Feature {
 public:
     PremiumMapsFeature();
