@@ -67,20 +67,23 @@ std::string AnyKeyOf(RandomService& random) {
     return fmt::format("\"{}\"", random.Element(keys));
 }
 
+// A mode in which a classic map can be played. The jumble needs the items and pictures of its own map.
+std::string AnyMode(RandomService& random) {
+    std::vector<std::string> keys;
+    for (const auto& [key, mode] : Assets<GameModeData>()) {
+        if (mode.Type != GameMode::Jumble) keys.push_back(key);
+    }
+    return fmt::format("\"{}\"", random.Element(keys));
+}
+
 struct Placeholder {
     std::string_view Name;
     std::string (*Draw)(RandomService&);
 };
 constexpr Placeholder Placeholders[] = {
-    {"{place}", AnyPlace},
-    {"{widget}", AnyWidget},
-    {"{seconds}", AnySeconds},
-    {"{factor}", AnyFactor},
-    {"{absence}", AnyAbsence},
-    {"{time}", AnyTime},
-    {"{world}", AnyWorld},
-    {"{mode}", AnyKeyOf<GameModeData>},
-    {"{booster}", AnyKeyOf<BoosterData>},
+    {"{place}", AnyPlace},   {"{widget}", AnyWidget},   {"{seconds}", AnySeconds},
+    {"{factor}", AnyFactor}, {"{absence}", AnyAbsence}, {"{time}", AnyTime},
+    {"{world}", AnyWorld},   {"{mode}", AnyMode},       {"{booster}", AnyKeyOf<BoosterData>},
 };
 
 std::string FillIn(std::string line, RandomService& random) {
@@ -126,6 +129,7 @@ constexpr Move ProgressMoves[] = {
 constexpr Move MapMoves[] = {
     {3, "ask-for-map {world}"},
     {2, "load-map {world} {mode}"},
+    {1, "open-map jumble"},
     {2, "go-home"},
 };
 

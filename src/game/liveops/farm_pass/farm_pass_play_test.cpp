@@ -242,6 +242,20 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     EXPECT_TRUE(The<GameContext>().Group(All<BattlePassBridge>()).IsEmpty());
 }
 
+TEST_F(FarmPassPlay, AClockThatWasSetBackLeavesAtMostAWholeSeason) {
+    for (const bool hasExtraDuration : {false, true}) {
+        BeginSeason();
+        Store(data.Path).SetText("BattlePass.FarmPass_1.End", "32000000000");
+        Store(data.Path).SetInt("FarmPass_1_ExtraDurationIapPurchased", hasExtraDuration);
+        TestGame game(data.Path);
+        StartGame(game);
+        const double most = 172800 + (hasExtraDuration ? ThemeOf(FarmPass()).ExtraDurationSeconds : 0);
+        EXPECT_NEAR(FarmPass().Get<BattlePassCountdown>().Value, most, 60);
+        EXPECT_EQ(The<Store>().GetText("BattlePass.FarmPass_1.End"),
+                  std::to_string(FarmPass().Get<BattlePassPlayerEndDate>().Value));
+    }
+}
+
 TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
     TestGame game(data.Path);
     StartGame(game);

@@ -167,6 +167,7 @@ private:
         const std::string& key = call.Word(1, "a mode");
         const GameModeData* mode = Assets<GameModeData>().Find(key);
         if (!mode) Fail("there is no mode '{}'", key);
+        if (mode->Type == GameMode::Jumble) Fail("the mode '{}' needs its own map; use open-map", key);
         return mode;
     }
 
