@@ -50,8 +50,7 @@ void ResumeBooster(BattlePassEntity pass) {
 
 void ResumeCountdown(BattlePassEntity pass) {
     if (!pass.Has<BattlePassActiveLastSession>() || !pass.Has<BattlePassPlayerEndDate>()) return;
-    ClampEndDate(pass);
-    const double left = SecondsUntilEndDate(pass);
+    const double left = ClampSecondsLeft(pass);
     if (left > 0 || CanShowExtraDurationOfferPopup(pass)) {
         pass.Replace(BattlePassCountdown{std::max(left, 0.0)});  // the countdown system makes the offer
     } else if (TryEndBattlePass(pass)) {

@@ -394,14 +394,16 @@ double SecondsUntilEndDate(BattlePassEntity pass) {
     return end ? static_cast<double>(end->Value) - Now() : 0;
 }
 
-// The end date lies too far ahead when the device's clock was set back or the stored date is damaged.
-void ClampEndDate(BattlePassEntity pass) {
+double ClampSecondsLeft(BattlePassEntity pass) {
     const double extra = IsExtraDurationPurchased(pass) ? ThemeOf(pass).ExtraDurationSeconds : 0;
     const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
-    if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return;
+    if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
     logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, most);
-    pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(Now())});
-    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + most)});
+    // A clock that was set back leaves the date as it is, so that putting the clock right does not end the season.
+    const auto* start = pass.Find<BattlePassPlayerStartDate>();
+    const bool isClockBehind = start && static_cast<double>(start->Value) > Now();
+    if (!isClockBehind) pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + most)});
+    return most;
 }
 
 bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>() && !pass.Has<BattlePassActive>(); }
@@ -445,7 +447,6 @@ bool TryGivingLastChance(BattlePassEntity pass) {
 }
 
 void ApplyExtraDuration(BattlePassEntity pass) {
-    ClampEndDate(pass);
     const double left = std::max(SecondsUntilEndDate(pass), 0.0) + ThemeOf(pass).ExtraDurationSeconds;
     pass.Replace(BattlePassCountdown{left});
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + left)});

@@ -109,8 +109,9 @@ bool CanStartBattlePass(BattlePassEntity pass);
 void TryStart(BattlePassEntity pass);
 
 double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has passed
-void ClampEndDate(BattlePassEntity pass);           // to the duration from now, plus a bought extra duration
-bool HasEnded(BattlePassEntity pass);               // for good
+// The same, but at most the duration plus a bought extra duration. A damaged end date is repaired.
+double ClampSecondsLeft(BattlePassEntity pass);
+bool HasEnded(BattlePassEntity pass);  // for good
 
 // Returns false if the extra-duration offer or the last chance puts the end off.
 bool TryEndBattlePass(BattlePassEntity pass);

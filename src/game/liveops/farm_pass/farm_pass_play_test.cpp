@@ -242,7 +242,7 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     EXPECT_TRUE(The<GameContext>().Group(All<BattlePassBridge>()).IsEmpty());
 }
 
-TEST_F(FarmPassPlay, AClockThatWasSetBackLeavesAtMostAWholeSeason) {
+TEST_F(FarmPassPlay, ADamagedEndDateLeavesAtMostAWholeSeason) {
     for (const bool hasExtraDuration : {false, true}) {
         BeginSeason();
         Store(data.Path).SetText("BattlePass.FarmPass_1.End", "32000000000");
@@ -254,6 +254,16 @@ TEST_F(FarmPassPlay, AClockThatWasSetBackLeavesAtMostAWholeSeason) {
         EXPECT_EQ(The<Store>().GetText("BattlePass.FarmPass_1.End"),
                   std::to_string(FarmPass().Get<BattlePassPlayerEndDate>().Value));
     }
+}
+
+TEST_F(FarmPassPlay, AClockThatWasSetBackKeepsTheEndDate) {
+    BeginSeason();
+    Store(data.Path).SetText("BattlePass.FarmPass_1.Start", "1900000000");
+    Store(data.Path).SetText("BattlePass.FarmPass_1.End", "1900172800");
+    TestGame game(data.Path);
+    StartGame(game);
+    EXPECT_NEAR(FarmPass().Get<BattlePassCountdown>().Value, 172800, 60);
+    EXPECT_EQ(The<Store>().GetText("BattlePass.FarmPass_1.End"), "1900172800");
 }
 
 TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
