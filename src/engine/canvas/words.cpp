@@ -128,7 +128,7 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
     const bool hasStaleSprites = node.Tagged && words.LaidPicturesVersion != PicturesVersion;
     if (hasStaleSprites || words.LaidWidth != width || words.Laid.Version != fonts.Version() ||
         !SameLook(style, words.Style)) {
-        words.Laid = fonts.Lay(words.Text, style, width);
+        fonts.Lay(words.Text, style, width, words.Laid);
         words.LaidPicturesVersion = PicturesVersion;
         words.Style = std::move(style);
         words.LaidWidth = width;

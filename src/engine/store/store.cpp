@@ -21,8 +21,12 @@ const Logger logger{"Store"};
 
 constexpr std::chrono::seconds RetryPause{2};  // after a failed write
 
+constexpr std::size_t MaxSpareNodes = 32;
+
+using ValueChanges = std::map<std::string, std::optional<StoreValue>, std::less<>>;
+
 struct Changes {
-    std::map<std::string, std::optional<StoreValue>, std::less<>> Values;
+    ValueChanges Values;
     std::map<std::string, std::optional<std::string>, std::less<>> Files;
 
     bool Empty() const { return Values.empty() && Files.empty(); }
@@ -138,13 +142,14 @@ void DropZeroedEntries(StoreValues& values) {
 
 }  // namespace
 
-// Owns the files. A writer holds `writing`. `lock` guards only the pending changes, so the game never waits for the
-// disk.
+// Owns the files. A writer holds `writing`. `lock` guards only the pending changes and the spare nodes, so the game
+// never waits for the disk.
 class Store::Disk {
 public:
     Disk(const std::string& folder, StoreValues& values) : folder(folder) {
         std::error_code ignored;  // a missing folder shows when the store is opened
         std::filesystem::create_directories(folder, ignored);
+        spareNodes.reserve(MaxSpareNodes);
         Load();
         values = stored;
         Write();  // fills the new file if the old one was damaged
@@ -164,10 +169,21 @@ public:
         {
             const std::lock_guard hold(lock);
             changes.AddOlder(waiting);
+            Recycle(waiting.Values);  // those that newer changes have replaced
             waiting = std::move(changes);
             ++addedCount;
         }
         wake.notify_one();
+    }
+
+    // The node of a change that is no longer needed, or an empty handle. Reusing nodes lets the play times be saved
+    // every second without allocating.
+    ValueChanges::node_type TakeSpareNode() {
+        const std::lock_guard hold(lock);
+        if (spareNodes.empty()) return {};
+        ValueChanges::node_type node = std::move(spareNodes.back());
+        spareNodes.pop_back();
+        return node;
     }
 
     // How many sets of changes were added, and how many of those have their values on the disk.
@@ -208,6 +224,14 @@ public:
 private:
     std::string Path() const { return folder / "player.db"; }
     std::string CopyPath() const { return folder / "player.copy.db"; }
+
+    // Keeps nodes of `obsolete` for TakeSpareNode. The caller holds `lock`.
+    void Recycle(ValueChanges& obsolete) {
+        while (!obsolete.empty() && spareNodes.size() < MaxSpareNodes) {
+            spareNodes.push_back(obsolete.extract(obsolete.begin()));
+            spareNodes.back().mapped().reset();
+        }
+    }
 
     void Load() {
         database.emplace(Path());
@@ -295,6 +319,10 @@ private:
                 stored.erase(key);
             }
         }
+        {
+            const std::lock_guard hold(lock);
+            Recycle(changes.Values);
+        }
         changes.Values.clear();
     }
 
@@ -359,6 +387,7 @@ private:
     std::mutex lock;
     std::condition_variable wake;
     Changes waiting;
+    std::vector<ValueChanges::node_type> spareNodes;
     std::atomic<std::uint64_t> addedCount = 0, writtenCount = 0;
     bool ending = false;
 
@@ -395,7 +424,15 @@ void Store::SetText(std::string_view key, std::string_view value) { Set(key, std
 void Store::Set(std::string_view key, StoreValue value) {
     const auto found = values.find(key);
     if (found != values.end() && found->second == value) return;
-    changes.insert_or_assign(std::string(key), value);
+    if (const auto unsaved = changes.find(key); unsaved != changes.end()) {
+        unsaved->second = value;
+    } else if (ValueChanges::node_type node = disk->TakeSpareNode()) {
+        node.key() = key;
+        node.mapped() = value;
+        changes.insert(std::move(node));
+    } else {
+        changes.emplace(key, value);
+    }
     if (found == values.end()) {
         values.emplace(key, std::move(value));
     } else {

@@ -124,6 +124,7 @@ struct Fonts::State {
     std::vector<PlacedGlyph> Placed;
     std::vector<const Run*> InOrder;
     std::vector<Quad> Lines, Sprites;  // underlines and inline pictures
+    LaidText Measured;
 };
 
 Fonts::Fonts(Pages& pages, const std::filesystem::path& folder) : state(std::make_unique<State>(pages)) {
@@ -164,9 +165,8 @@ void Fonts::Lay(std::string_view text, const TextStyle& style, float maxWidth, L
 }
 
 Vec2 Fonts::Measure(std::string_view text, const TextStyle& style, float maxWidth) {
-    LaidText laid;
-    state->Lay(text, style, maxWidth, laid, false);
-    return laid.Size;
+    state->Lay(text, style, maxWidth, state->Measured, false);
+    return state->Measured.Size;
 }
 
 bool Fonts::CanShow(std::string_view text, const TextStyle& style) {

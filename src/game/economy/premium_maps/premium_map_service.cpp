@@ -31,8 +31,9 @@ const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsCon
 
 template <class Matches>
 const PremiumMapData* FirstMap(Matches matches) {
-    for (const PremiumMapData* map : PremiumMapService::PremiumMaps()) {
-        if (matches(*map)) return map;
+    if (!Maybe<const TrovaraPremiumMapsConfig>()) return nullptr;
+    for (const AssetRef<PremiumMapData>& map : Settings().PremiumMapDatas) {
+        if (matches(*map)) return map.Get();
     }
     return nullptr;
 }

@@ -2,6 +2,7 @@
 // when the map is completed.
 #pragma once
 
+#include "app/data/persistent_cache.h"
 #include "ecs/reactive.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -10,7 +11,10 @@
 
 inline auto Saved(const MapData& map, MapTotalClicks) { return saved::TotalClicks[map.Id]; }
 inline auto Saved(const MapData& map, MapTotalHints) { return saved::TotalHints[map.Id]; }
-inline auto Saved(const MapData& map, MapTotalDuration) { return saved::TotalDuration[map.Id]; }
+inline const Persistent<float>& Saved(const MapData& map, MapTotalDuration) {
+    static PersistentCache totalDuration{saved::TotalDuration};
+    return totalDuration[map.Id];
+}
 
 template <class Counter>
 class InitMapTotalSystem : public Reactive {

@@ -1,5 +1,6 @@
 #include "game/map/timer/level_timer.h"
 
+#include "app/data/persistent_cache.h"
 #include "base/core/error.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
@@ -33,7 +34,8 @@ void Save() {
     const MapData* map = TimedMap();
     if (!map) return;
     const float seconds = Game().Get<LevelTimer>().Value;
-    saved::TimeModeCountdown[map->Id].Set(seconds);
+    static PersistentCache countdown{saved::TimeModeCountdown};
+    countdown[map->Id].Set(seconds);
     const bool hasFailed = seconds <= 0;
     if (Game().Get<LevelTimerType>().Value == TimerType::Countdown && IsFailed(*map) != hasFailed) {
         SetFailed(*map, hasFailed);

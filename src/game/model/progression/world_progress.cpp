@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "app/config/config.h"
+#include "app/data/persistent_cache.h"
 #include "base/containers/lists.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
@@ -80,7 +81,10 @@ void SetStarted(const MapData& map, bool started) {
     saved::Started[map.Id].Set(started);
 }
 
-bool IsFailed(const MapData& map) { return saved::Failed[map.Id].Get(); }
+bool IsFailed(const MapData& map) {
+    static PersistentCache failed{saved::Failed};
+    return failed[map.Id].Get();
+}
 
 void SetFailed(const MapData& map, bool failed) {
     if (!failed || !IsCompleted(map)) saved::Failed[map.Id].Set(failed);
@@ -157,7 +161,10 @@ bool IsPremium(const WorldData& world) {
 
 bool HasAccessToAllMapsOnUserdata() { return saved::AllMapsExpirationDate.Exists(); }
 
-bool IsPurchased(const WorldData& world) { return saved::Purchased[world.Id].Get(); }
+bool IsPurchased(const WorldData& world) {
+    static PersistentCache purchased{saved::Purchased};
+    return purchased[world.Id].Get();
+}
 
 bool IsUnlocked(const WorldData& world, ProgressionType type) {
     if (The<AppContext>().Has<AllMapsUnlockedCheat>() || HasAccessToAllMapsOnUserdata() ||

@@ -46,7 +46,11 @@ public:
 
 float SecondsOfDay() {
     constexpr int WithoutDesign = 60;
-    const JourneyModeLevelConfig* day = GetCurrentStepConfig();
+    // The timer asks every second. A running day knows its position, which spares parsing the saved one.
+    const auto* played = Game().Find<JourneyModeBeingPlayed>();
+    const JourneyModeLevelConfig* day = played && !played->IsFinished
+                                            ? GetStepConfig(played->Day.MapIndex, played->Day.StepIndex)
+                                            : GetCurrentStepConfig();
     return static_cast<float>(day ? day->Duration : WithoutDesign);
 }
 
