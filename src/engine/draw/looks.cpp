@@ -68,27 +68,39 @@ void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, std:
 
 }  // namespace
 
-void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint) {
+void SpreadOutline(std::span<Quad> outline, float width) {
     constexpr float Cos30 = 0.8660254f;
-    constexpr Vec2 Directions[] = {{1, 0},  {Cos30, 0.5f},   {0.5f, Cos30},   {0, 1},  {-0.5f, Cos30}, {-Cos30, 0.5f},
-                                   {-1, 0}, {-Cos30, -0.5f}, {-0.5f, -Cos30}, {0, -1}, {0.5f, -Cos30}, {Cos30, -0.5f}};
+    static constexpr Vec2 Directions[OutlineCopies] = {{1, 0},          {Cos30, 0.5f},  {0.5f, Cos30},  {0, 1},
+                                                       {-0.5f, Cos30},  {-Cos30, 0.5f}, {-1, 0},        {-Cos30, -0.5f},
+                                                       {-0.5f, -Cos30}, {0, -1},        {0.5f, -Cos30}, {Cos30, -0.5f}};
+    const std::size_t count = outline.size() / OutlineCopies;
+    for (std::size_t i = 0; i < count; ++i) {
+        const Quad silhouette = outline[i];
+        for (std::size_t copy = 0; copy < OutlineCopies; ++copy) {
+            const Vec2 shift = Directions[copy] * width;
+            Quad& quad = outline[copy * count + i] = silhouette;
+            for (int corner = 0; corner < 4; ++corner) {
+                quad.Corners[corner].Place = silhouette.Corners[corner].Place + shift;
+            }
+        }
+    }
+}
+
+void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint) {
     // The copies go behind the originals. Working in place spares a pulsing outline an allocation in every frame.
-    const std::size_t count = quads.size() - first, originals = first + count * std::size(Directions);
+    const std::size_t count = quads.size() - first, originals = first + count * OutlineCopies;
     quads.resize(originals + count);
     for (std::size_t i = 0; i < count; ++i) {
-        Quad silhouette = quads[originals + i] = quads[first + i];
-        for (Vertex& v : silhouette.Corners) {
+        quads[originals + i] = quads[first + i];
+        for (Vertex& v : quads[first + i].Corners) {
             v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
             if (v.Look == Look::Picture) {
                 v.First = 0;
                 v.Second = 255;
             }
         }
-        for (std::size_t copy = 0; copy < std::size(Directions); ++copy) {
-            Quad& quad = quads[first + copy * count + i] = silhouette;
-            for (Vertex& v : quad.Corners) v.Place += Directions[copy] * width;
-        }
     }
+    SpreadOutline(std::span(quads).subspan(first, count * OutlineCopies), width);
 }
 
 void Colour(std::vector<Quad>& quads, std::size_t first, const Gradient& gradient, const Rect& over, float degrees) {
@@ -119,41 +131,44 @@ void Shine(std::vector<Quad>& quads, std::size_t first, const Rect& over, float 
 
 void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, float radius, float softness,
              Tint tint) {
-    constexpr int Steps = 12;  // in each corner
+    constexpr std::size_t Steps = 12;  // in each corner
+    constexpr std::size_t SpokesPerCorner = Steps + 1, Spokes = 4 * SpokesPerCorner;
+    static const auto Directions = [] {
+        std::array<Vec2, Spokes> all;
+        for (std::size_t i = 0; i < Spokes; ++i) {
+            const std::size_t corner = i / SpokesPerCorner, step = i % SpokesPerCorner;
+            all[i] = Heading((static_cast<float>(corner) + static_cast<float>(step) / Steps) * 90);
+        }
+        return all;
+    }();
     constexpr float Far = 10000;
     radius = std::min({radius, hole.Width() / 2, hole.Height() / 2});
     const Rect corners = hole.Grown(-radius);
     const Vec2 centres[] = {corners.Max, {corners.Min.X, corners.Max.Y}, corners.Min, {corners.Max.X, corners.Min.Y}};
 
     const PageRect on = white.On.Use();
-    const auto vertex = [&](Vec2 place, Tint color) {
-        return Vertex{place,
-                      static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
-                      static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
-                      on.Layer,
-                      0,
-                      0,
-                      Look::Picture,
-                      color};
+    const Vertex full{.U = static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
+                      .V = static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
+                      .Layer = on.Layer,
+                      .Tint = tint};
+    Vertex clear = full;
+    clear.Tint = tint.Faded(0);
+
+    // Each spoke crosses three rings: the hole's edge, where the veil is full, and far outside.
+    const auto spoke = [&](std::size_t i) {
+        const Vec2 centre = centres[i / SpokesPerCorner], out = Directions[i];
+        return std::array{centre + out * radius, centre + out * (radius + softness), centre + out * Far};
     };
-    // Three rings: the hole's edge, where the veil is full, and far outside.
-    std::array<Vertex, 3> first{}, last{};
-    for (int corner = 0; corner < 4; ++corner) {
-        for (int step = 0; step <= Steps; ++step) {
-            const Vec2 out = Heading((static_cast<float>(corner) + static_cast<float>(step) / Steps) * 90);
-            const Vec2 centre = centres[corner];
-            const std::array next = {vertex(centre + out * radius, tint.Faded(0)),
-                                     vertex(centre + out * (radius + softness), tint),
-                                     vertex(centre + out * Far, tint)};
-            if (corner == 0 && step == 0) {
-                first = next;
-            } else {
-                quads.push_back({last[0], last[1], next[1], next[0]});
-                quads.push_back({last[1], last[2], next[2], next[1]});
-            }
-            last = next;
-        }
+    const auto add = [&](const Quad& look, const std::array<Vec2, 4>& places) {
+        Quad& quad = quads.emplace_back(look);
+        for (std::size_t corner = 0; corner < 4; ++corner) quad.Corners[corner].Place = places[corner];
+    };
+    const Quad soft{clear, full, full, clear}, solid{full, full, full, full};
+    std::array last = spoke(0);
+    for (std::size_t i = 1; i <= Spokes; ++i) {
+        const std::array next = spoke(i % Spokes);
+        add(soft, {last[0], last[1], next[1], next[0]});
+        add(solid, {last[1], last[2], next[2], next[1]});
+        last = next;
     }
-    quads.push_back({last[0], last[1], first[1], first[0]});
-    quads.push_back({last[1], last[2], first[2], first[1]});
 }

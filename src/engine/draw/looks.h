@@ -2,6 +2,7 @@
 // applies to the quads from index 'first' on, which must be axis-aligned or rotated as a whole.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "base/math/math.h"
@@ -9,6 +10,12 @@
 
 struct Gradient;
 struct Picture;
+
+// An outline consists of this many shifted silhouettes of each quad.
+constexpr std::size_t OutlineCopies = 12;
+
+// Turns the silhouettes at the start of `outline`, which has room for all their copies, into the outline.
+void SpreadOutline(std::span<Quad> outline, float width);
 
 // Adds an outline that follows the shape of the quads, behind all of them.
 void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint tint);

@@ -1,5 +1,7 @@
 #include "engine/draw/quad.h"
 
+#include <bit>
+
 namespace {
 
 std::uint16_t Between(std::uint16_t a, std::uint16_t b, float t) {
@@ -48,8 +50,16 @@ void Place(std::span<Quad> quads, const Affine& placement) {
 
 void Fade(std::span<Quad> quads, float alpha) {
     if (alpha == 1) return;
+    // Neighbouring vertices mostly share their tint, so the last result is used again.
+    Tint last, faded = last.Faded(alpha);
     for (Quad& quad : quads) {
-        for (Vertex& v : quad.Corners) v.Tint = v.Tint.Faded(alpha);
+        for (Vertex& v : quad.Corners) {
+            if (std::bit_cast<std::uint32_t>(v.Tint) != std::bit_cast<std::uint32_t>(last)) {
+                last = v.Tint;
+                faded = last.Faded(alpha);
+            }
+            v.Tint = faded;
+        }
     }
 }
 

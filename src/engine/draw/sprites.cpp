@@ -72,6 +72,33 @@ void WriteDensity(Quad& quad) {
     a.Look = b.Look = c.Look = d.Look = density;
 }
 
+bool HasOutline(const Sprite& sprite) { return sprite.Picture && sprite.Outline > 0; }
+
+// How many quads are drawn for a sprite with this many of its own.
+std::size_t DrawnCount(const Sprite& sprite, std::size_t own) {
+    return HasOutline(sprite) ? own * (OutlineCopies + 1) : own;
+}
+
+// Writes the sprite's outline and then its own quads, and returns their end. The outline is made while culling and
+// never stored, so a sprite that pulses writes it once per frame, and not at all while it is out of sight.
+Quad* WriteDrawn(const Sprite& sprite, std::span<const Quad> own, Quad* next) {
+    if (HasOutline(sprite)) {
+        const Tint tint = Tint(sprite.OutlineTint).Faded(static_cast<float>(Tint::Byte(sprite.Tint.A)) / 255);
+        std::ranges::copy(own, next);
+        for (Quad& silhouette : std::span(next, own.size())) {
+            for (Vertex& v : silhouette.Corners) {
+                v.First = 0;
+                v.Second = 255;
+                v.Tint = tint;
+            }
+        }
+        const std::span outline(next, own.size() * OutlineCopies);
+        SpreadOutline(outline, sprite.Outline);
+        next += outline.size();
+    }
+    return std::ranges::copy(own, next).out;
+}
+
 }  // namespace
 
 SpriteId SpriteList::Add(const Sprite& sprite) {
@@ -222,19 +249,8 @@ void SpriteList::WriteMany(std::uint32_t slot) {
     }
     for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
     care[slot] = Care::Special;
-    bounds[slot] = BoundsOf(all);
-    const std::size_t count = all.size();
-    if (sprite.Outline > 0) {
-        AddOutline(all, 0, sprite.Outline, sprite.OutlineTint);
-        bounds[slot] = bounds[slot].Grown(sprite.Outline);
-    }
-    // An outline consists of shifted copies, which have the density of their original.
-    for (std::size_t i = 0; i < count; ++i) {
-        WriteDensity(all[i]);
-        for (std::size_t copy = i + count; copy < all.size(); copy += count) {
-            for (Vertex& v : all[copy].Corners) v.Look = all[i].Corners[0].Look;
-        }
-    }
+    bounds[slot] = BoundsOf(all).Grown(std::max(sprite.Outline, 0.0f));
+    for (Quad& quad : all) WriteDensity(quad);
 }
 
 void SpriteList::WriteKey(std::uint32_t slot) {
@@ -295,7 +311,7 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
     into.runs.clear();
     into.masks.clear();
     std::size_t most = order.size();
-    for (const auto& [slot, several] : many) most += several.size();
+    for (const auto& [slot, several] : many) most += DrawnCount(sprites[slot], several.size());
     if (into.quads.size() < most) into.quads.resize(most + most / 4);
 
     // First test all sprites in memory order and without branches, so that the loop is vectorized.
@@ -334,16 +350,19 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
 Quad* SpriteList::AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const {
     const auto several = many.find(slot);
     const std::span<const Quad> shown = several == many.end() ? std::span(&quads[slot], 1) : std::span(several->second);
-    const Masking masking = sprites[slot].Masking;
+    const Sprite& sprite = sprites[slot];
+    const Masking masking = sprite.Masking;
     if (masking == Masking::Mask) {
-        into.masks.insert(into.masks.end(), shown.begin(), shown.end());
+        const std::size_t before = into.masks.size();
+        into.masks.resize(before + DrawnCount(sprite, shown.size()));
+        WriteDrawn(sprite, shown, into.masks.data() + before);
         return next;
     }
     if (masking != run.Masking) {
         into.Close(run, next);
         run = {static_cast<std::uint32_t>(next - into.quads.data()), 0, masking};
     }
-    return std::ranges::copy(shown, next).out;
+    return WriteDrawn(sprite, shown, next);
 }
 
 void VisibleSprites::Close(Run run, const Quad* end) {

@@ -67,6 +67,27 @@ TEST(Sprites, LieByLayerOrderDepthAndAge) {
     EXPECT_EQ(Drawn(list), (std::vector{9, 8, 4, 6, 3, 7, 2, 1}));
 }
 
+TEST(Sprites, AnOutlineLiesBehindItsSpriteAndFollowsIt) {
+    SpriteList list;
+    Sprite sprite = At(0, 0, 1);
+    sprite.Outline = 0.25f;
+    sprite.OutlineTint = {2.0f / 255, 0, 0, 1};
+    const SpriteId id = list.Add(sprite);
+    list.Add(At(10, 0, 3));
+    list.Place(id, Affine::Placed({10, 0}));
+
+    VisibleSprites visible;
+    list.Cull(Everything, ~0u, visible);
+    EXPECT_EQ(Names(visible.Quads()), (std::vector{2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 1, 3}));
+    const Rect covered = BoundsOf(visible.Quads());
+    EXPECT_NEAR(Distance(covered.Min, {9.25f, -0.25f}), 0, 1e-5);
+    EXPECT_NEAR(Distance(covered.Max, {10.75f, 1.25f}), 0, 1e-5);
+    EXPECT_EQ(visible.Quads().front().Corners[0].Second, 255);
+
+    list.Change(id, At(10, 0, 1));
+    EXPECT_EQ(Drawn(list), (std::vector{1, 3}));
+}
+
 TEST(Sprites, KeepTheirOrderThroughAnyChange) {
     std::mt19937 random(7);
     SpriteList list;

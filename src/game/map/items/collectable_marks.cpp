@@ -77,7 +77,7 @@ void CollectableMarks::ColorHintCircle() {
 void CollectableMarks::Shine(const ShineLook& look) {
     if (shine.IsActive()) return;
     shine = The<Tweens>().Each(WhileLinked, 0.0f, look.Peak, HalfPulse,
-                               [this, color = look.Shine](float now) { Item().SetShine(color, now); });
+                               [&view = Item(), color = look.Shine](float now) { view.SetShine(color, now); });
     shine.Curve(ease::Linear).Loops(2, true).Keep().OnKill([this] { Item().SetShine({}, 0); }).OnDone([this] {
         const GameEntity item = LinkedEntity();
         const bool isLit = item.Has<CollectableShine>() || IsGlowing();
