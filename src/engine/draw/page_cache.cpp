@@ -40,21 +40,37 @@ void CachedPage::Release() {
 
 PagePlace PageCache::FindRoom(const AtlasPage& page) {
     Shelf& shelf = page.IsEtc2 ? etc2 : rgba;
+    const int layersInUse = shelf.Free.Pages();
     const auto [index, column, row] = shelf.Free.Place(page.Width / PageGrid, page.Height / PageGrid);
-    if (index == std::ssize(shelf.Layers)) {
-        shelf.Layers.push_back(pages.Take(page.Format()));
+    if (index == std::ssize(shelf.Layers)) shelf.Layers.push_back(pages.Take(page.Format()));
+    if (index == layersInUse) {
         bytesOnDemand += LevelStart(PageLevels, page.Format());
         if (bytesOnDemand > sweepAbove && !isSweeping) RequestSweep();
     }
     return {shelf.Layers[static_cast<std::size_t>(index)], column * PageGrid, row * PageGrid};
 }
 
+PageCache::~PageCache() {
+    ReleaseOnDemand();
+    GiveBackEmptyLayers();
+}
+
 void PageCache::ReleaseOnDemand() {
     for (CachedPage* page : std::exchange(onDemand, {})) page->Release();
     for (Shelf* shelf : {&rgba, &etc2}) {
-        for (const int layer : std::exchange(*shelf, {}).Layers) pages.GiveBack(layer);
+        shelf->Free = Shelf().Free;
+        std::ranges::sort(shelf->Layers);  // the lowest are filled first, so that the last banks can be freed
     }
     bytesOnDemand = 0;
+}
+
+void PageCache::GiveBackEmptyLayers() {
+    for (Shelf* shelf : {&rgba, &etc2}) {
+        while (std::ssize(shelf->Layers) > shelf->Free.Pages()) {
+            pages.GiveBack(shelf->Layers.back());
+            shelf->Layers.pop_back();
+        }
+    }
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {
@@ -80,11 +96,18 @@ void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> gr
 
 bool PageCache::BeginFrame() {
     isSweeping = std::exchange(isSweepDue, false);
-    if (isSweeping) ReleaseOnDemand();
-    return isSweeping;
+    if (!isSweeping) return false;
+
+    // A screen that outgrew the budget fills most of its layers again in this frame, and allocating their banks anew is
+    // slow. Other sweeps free the memory at once, because a world may be about to need it.
+    const bool keepsLayers = bytesOnDemand > sweepAbove;
+    ReleaseOnDemand();
+    if (!keepsLayers) GiveBackEmptyLayers();
+    return true;
 }
 
 void PageCache::PrepareToDraw() {
+    GiveBackEmptyLayers();
     // A screen that needs more than the budget must not be swept again for each further picture.
     if (std::exchange(isSweeping, false)) sweepAbove = std::max(BudgetBytes, bytesOnDemand + PageBytesWithLevels);
     while (reader.IsBusy() && !std::ranges::all_of(onDemand, &CachedPage::IsLoaded)) WaitAndUpload();

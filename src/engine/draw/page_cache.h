@@ -54,7 +54,7 @@ public:
     static constexpr std::size_t BudgetBytes = 6 * PageBytesWithLevels;
 
     explicit PageCache(Pages& pages) : pages(pages) {}
-    ~PageCache() { ReleaseOnDemand(); }
+    ~PageCache();
     PageCache(const PageCache&) = delete;
     PageCache& operator=(const PageCache&) = delete;
 
@@ -80,11 +80,12 @@ private:
     // The shared layers of one format.
     struct Shelf {
         Skyline Free{PageSize / PageGrid};
-        std::vector<int> Layers;
+        std::vector<int> Layers;  // during a sweep, the last ones may be empty
     };
 
     PagePlace FindRoom(const AtlasPage& page);
     void ReleaseOnDemand();
+    void GiveBackEmptyLayers();
     void WaitAndUpload();
 
     Pages& pages;

@@ -226,6 +226,18 @@ TEST(Pictures, LoosePagesShareLayersAndAreSweptOnlyWhenThatCanHelp) {
     pictures.ReleaseUnused();
     show(5);
     EXPECT_EQ(pages.Taken() - builtIn, 2);
+
+    // A sweep that the budget starts keeps its layers for the frame, and then gives back those that stay empty.
+    for (int i = 0; i < Count; ++i) pictures.Find(std::to_string(i))->On.Use();
+    pictures.BeginFrame();
+    EXPECT_EQ(pictures.PagesOnDemand(), 0);
+    EXPECT_EQ(pages.Taken() - builtIn, 10);
+    pictures.Find("0")->On.Use();
+    pictures.PrepareToDraw();
+    EXPECT_EQ(pages.Taken() - builtIn, 1);
+    pictures.ReleaseUnused();
+    pictures.BeginFrame();
+    EXPECT_EQ(pages.Taken(), builtIn);
 }
 
 TEST(Pictures, APrefetchedSetIsLoadedOnceAndHidesItsNames) {
