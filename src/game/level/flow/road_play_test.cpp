@@ -6,6 +6,7 @@
 
 #include "app/data/wallet.h"
 #include "app/systems/game_switcher_service.h"
+#include "base/files/files.h"
 #include "engine/input/input.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
@@ -45,6 +46,8 @@ std::vector<std::string> Finds() {
 
 TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
     const TemporaryFolder folder;
+    // A league-up pays coins by itself, and only those of the maps are counted here.
+    WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 1000})");
     auto game = std::make_unique<TestGame>(folder.Path);
     int coins = 100;  // a new player starts with these
     ASSERT_TRUE(game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
