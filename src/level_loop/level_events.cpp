@@ -2,6 +2,7 @@
 
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 #include "ecs/contexts.h"
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
@@ -14,15 +15,13 @@ static const Logger logger{"Tracking"};
 
 namespace {
 
-const char* TruthText(bool value) { return value ? "True" : "False"; }
-
 std::string MetaDataText(const LevelMetaData& data) {
     return fmt::format("Fails: {}, Retries: {}, Time: {}s, Hint: {}", data.Fails, data.Retries,
-                       FormatValue(data.Duration, "N2"), TruthText(data.Hint));
+                       FormatValue(data.Duration, "N2"), TrueOrFalse(data.Hint));
 }
 
 void LogCall(std::string_view call, TrackedLevel level, std::string_view details) {
-    logger.Debug("{}({}, {}, {}, {})", call, level.Level, level.ShownLevel, TruthText(level.Reused), details);
+    logger.Debug("{}({}, {}, {}, {})", call, level.Level, level.ShownLevel, TrueOrFalse(level.Reused), details);
 }
 
 template <class Record>
@@ -46,9 +45,9 @@ void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* re
          {{LevelParamLevel, level.Level},
           {LevelParamLevelId, level.Level},
           {LevelParamLevel, level.ShownLevel},
-          {LevelParamReused, TruthText(level.Reused)},
+          {LevelParamReused, TrueOrFalse(level.Reused)},
           {LevelParamDuration, double{data.Duration}},
-          {LevelParamHint, TruthText(data.Hint)},
+          {LevelParamHint, TrueOrFalse(data.Hint)},
           {LevelParamProgression, ValueOr<LevelType>("")},
           {LevelParamStartTimestamp, StartTimestamp()},
           {LevelParamEndResult, result},
@@ -63,7 +62,7 @@ void TellPublisher(void (*report)(int, const std::string&, const Params&), Track
                    std::string_view levelType, const char* result = nullptr) {
     if (!Maybe<OrrivantCore>()) return;
     Params parameters;
-    parameters.Set(LevelParamReused, TruthText(level.Reused))
+    parameters.Set(LevelParamReused, TrueOrFalse(level.Reused))
         .Set(LevelParamStartTimestamp, static_cast<double>(StartTimestamp()))
         .Set(LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start"))
         .Set(LevelParamProgression, levelType);
@@ -86,7 +85,7 @@ void TrackLevelStart(TrackedLevel level, std::string_view levelType, const Fendr
     Send(LevelStart, 3,
          {{LevelParamLevelId, level.Level},
           {LevelParamLevel, level.ShownLevel},
-          {LevelParamReused, TruthText(level.Reused)},
+          {LevelParamReused, TrueOrFalse(level.Reused)},
           {LevelParamStartTimestamp, StartTimestamp()},
           {LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start")},
           {LevelParamProgression, std::string(levelType)}},
@@ -116,7 +115,7 @@ void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int t
                              const FendralParameters& extra) {
     logger.Debug("{}(Current Level: {}, Total Completed Levels: {}, Total Original Levels: {}, Is Level Reused: {})",
                  "TrackAllLevelsCompleted", level.Level, totalCompletedLevels, totalOriginalLevels,
-                 TruthText(level.Reused));
+                 TrueOrFalse(level.Reused));
     Send(LevelAllComplete, 1,
          {{LevelParamLevel, level.Level},
           {LevelParamCompletedLevels, totalCompletedLevels},
@@ -127,11 +126,11 @@ void TrackAllLevelsCompleted(TrackedLevel level, int totalCompletedLevels, int t
 }  // namespace LevelTrackingExtension
 
 void LevelHintTrackingExtension::TrackLevelHint(TrackedLevel level) {
-    logger.Debug("{}({}, {}, {})", "TrackLevelHint", level.Level, level.ShownLevel, TruthText(level.Reused));
+    logger.Debug("{}({}, {}, {})", "TrackLevelHint", level.Level, level.ShownLevel, TrueOrFalse(level.Reused));
     Send("level_hint", 1,
          {{LevelParamLevel, level.Level},
           {LevelParamShownLevel, level.ShownLevel},
-          {LevelParamReused, TruthText(level.Reused)}},
+          {LevelParamReused, TrueOrFalse(level.Reused)}},
          {});
 }
 

@@ -49,3 +49,7 @@ std::string RemainingTime(TimeSpan left) {
                                            : "{0:%d}d : {0:%h}h";
     return FormatText(units, {std::max(left, TimeSpan{})});
 }
+
+std::string StopwatchText(int seconds) { return fmt::format("{}:{:02}", seconds / 60, seconds % 60); }
+
+int SecondsRoundedUp(TimeSpan span) { return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(span).count()); }

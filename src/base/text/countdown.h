@@ -25,3 +25,8 @@ std::string Written(TimeSpan span, const CountdownFormat& format);
 
 // Formats a duration with its two largest units.
 std::string RemainingTime(TimeSpan left);
+
+std::string StopwatchText(int seconds);  // 4:05
+
+// For a countdown, which shows 0 only when its time is over.
+int SecondsRoundedUp(TimeSpan span);

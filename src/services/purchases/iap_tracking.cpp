@@ -3,14 +3,13 @@
 #include "app/tracking/crash_reporter.h"
 #include "app/tracking/tracking.h"
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 #include "services/analytics/event_builders.h"
 #include "services/publisher/orrivant.h"
 
 namespace {
 
 double NetValue(double value, float commission) { return value * static_cast<double>(1 - commission); }
-
-const char* BoolText(bool value) { return value ? "True" : "False"; }
 
 // "com.vantide.trovara.Coins_100" gives "coins_100".
 std::string ShortId(std::string_view id) {
@@ -23,7 +22,7 @@ Tracking::Action DebugLine(std::string_view operation, const PurchaseEndTracking
         Tracking::Logger.Debug(
             "{} Data: ProductId: {}, IsRestorePurchase: {}, Price: {}, Value: {}Currency: {}, FunnelId: {}, "
             "Trigger: {}TransactionId: {}, Result: {}",
-            operation, data.ProductId, BoolText(data.IsRestorePurchase), data.Value, data.Value, data.Currency,
+            operation, data.ProductId, TrueOrFalse(data.IsRestorePurchase), data.Value, data.Value, data.Currency,
             data.FunnelId, data.Trigger, data.TransactionId, data.ResultMessage);
     };
 }
@@ -52,7 +51,7 @@ Tracking::Action EndEvents(const PurchaseEndTrackingData& data, float commission
                                                     {"result", data.ResultMessage},
                                                     {"funnel_id", data.FunnelId},
                                                     {"price_net", NetValue(data.Value, commission)},
-                                                    {"is_restore_purchase", BoolText(data.IsRestorePurchase)}});
+                                                    {"is_restore_purchase", TrueOrFalse(data.IsRestorePurchase)}});
         Params parameters;
         parameters.Set("item_name", data.ProductId).Set("location", data.Trigger);
         if (!isSuccess) parameters.Set("reason", data.ResultMessage).Set("details", data.ResultDetails);

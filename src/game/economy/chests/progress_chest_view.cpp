@@ -5,6 +5,7 @@
 #include "base/core/enums.h"
 #include "base/math/numbers.h"
 #include "base/records/json.h"
+#include "base/text/countdown.h"
 #include "engine/tween/tween.h"
 #include "game/economy/chests/chest_popup_view.h"
 #include "game/economy/chests/progress_chest.h"
@@ -13,8 +14,6 @@
 #include "ui/modals/modal_service.h"
 
 namespace {
-
-int WholeSecondsOf(TimeSpan span) { return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(span).count()); }
 
 // "3h 59m" during the first hours, "59m 07s" in the last.
 std::string RestText(int seconds) {
@@ -68,7 +67,7 @@ private:
     void ShowCountdown() {
         constexpr double UpdateSeconds = 0.5;
         nextCountdownUpdate = The<Clock>().UnscaledTime() + UpdateSeconds;
-        Caption = RestText(WholeSecondsOf(ChestRestLeft()));
+        Caption = RestText(SecondsRoundedUp(ChestRestLeft()));
     }
 
     void Press() {
@@ -116,7 +115,7 @@ std::string PrintChest() {
                                .Index = game.Get<ProgressChestIndex>().Value,
                                .Progress = game.Get<ProgressChestProgress>().Value,
                                .Target = game.Get<ProgressChestTarget>().Value,
-                               .SecondsLeft = WholeSecondsOf(ChestRestLeft())});
+                               .SecondsLeft = SecondsRoundedUp(ChestRestLeft())});
 }
 
 DebugPage ChestCheats() {

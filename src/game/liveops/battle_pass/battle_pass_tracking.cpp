@@ -5,6 +5,7 @@
 #include "app/tracking/tracking.h"
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/liveops/battle_pass/battle_pass_service.h"
 
@@ -15,8 +16,6 @@ namespace {
 const Logger logger{"BattlePass"};
 
 constexpr int SecondsPerHour = 3600;
-
-const char* TextOf(bool value) { return value ? "True" : "False"; }
 
 void Track(std::string operation, std::string event, FendralParameters parameters) {
     for (const FendralParameter& each : parameters) operation += fmt::format("\n{}: {}", each.Name, each.ValueText());
@@ -32,7 +31,7 @@ void TrackBattlePassMain(BattlePassEntity pass, std::int64_t startTs, std::int64
            {"event_complete_ts", completeTs},
            {"total_pp_levels", LevelCountOf(pass)},
            {"event_status", status},
-           {"is_premium", TextOf(isPremium)}});
+           {"is_premium", TrueOrFalse(isPremium)}});
 }
 
 FendralParameters ParametersOf(BattlePassEntity reward, const std::string& rewardName, bool isClaimedAll) {
@@ -42,8 +41,8 @@ FendralParameters ParametersOf(BattlePassEntity reward, const std::string& rewar
             {"milestone_index", LevelIndexOf(reward) + 1},
             {"currency", GetBattlePassTokenID(pass)},
             {"cost", LevelUpCostOf(pass, LevelIndexOf(reward))},
-            {"is_claimed_all", TextOf(isClaimedAll)},
-            {"is_premium", TextOf(IsPremiumReward(reward))}};
+            {"is_claimed_all", TrueOrFalse(isClaimedAll)},
+            {"is_premium", TrueOrFalse(IsPremiumReward(reward))}};
 }
 
 void TrackRewardStage(BattlePassEntity reward, bool isClaimedAll) {

@@ -21,8 +21,6 @@ public:
     bool Evaluate() const override;
 };
 
-std::string StopwatchText(int seconds);  // 4:05
-
 template <class F>
 void Fields(F& f, TimeLimitedEventTimeConditionData& c) {
     Fields(f, static_cast<BaseConditionData&>(c));

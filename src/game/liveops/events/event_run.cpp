@@ -1,4 +1,5 @@
 #include "base/tasks/task.h"
+#include "base/text/countdown.h"
 #include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "game/economy/inventory/inventory.h"
@@ -19,8 +20,6 @@
 #include "services/ads/ad_service.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
-
-std::string StopwatchText(int seconds) { return fmt::format("{}:{:02}", seconds / 60, seconds % 60); }
 
 std::string TimeLimitedEventTimeConditionData::FormattedDescription() const {
     return Localized(Description, {{"time", StopwatchText(Seconds)}});

@@ -34,11 +34,11 @@ public:
         names("IsCurrent", IsCurrent)("Shines", Shines)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
     }
 
-    void Initialize(const LeaderboardLeagueSpesification& specification, LeaderboardLeagueType playerLeague) {
-        league = specification.LeagueType;
-        Cup = specification.CupSprite.Key;
+    void Initialize(const LeaderboardLeagueSpesification& shown, LeaderboardLeagueType playerLeague) {
+        league = shown.LeagueType;
+        Cup = shown.CupSprite.Key;
         League = CapitalNameOf(league);
-        TextColor = ToText(specification.LeaguePreviewTextColor);
+        TextColor = ToText(shown.LeaguePreviewTextColor);
         IsLocked = playerLeague < league;
         HasGift = playerLeague < league;
         IsCurrent = playerLeague == league;

@@ -9,6 +9,7 @@
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/records/problems.h"
+#include "base/text/true_or_false.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/frame/frame_times.h"
@@ -48,8 +49,6 @@ template <class... Args>
 void ReportStep(fmt::format_string<Args...> text, const Args&... args) {
     FaultlogReportingService::LogMapLoadingIssue(fmt::vformat(text, fmt::make_format_args(args...)));
 }
-
-const char* TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
 bool IsOnDevice(const WorldData& world) {
     const PreWarmDownloadGroup* package = world.DownloadConfig.Get();

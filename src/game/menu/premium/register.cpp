@@ -4,6 +4,7 @@
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/records/json.h"
+#include "base/text/countdown.h"
 #include "game/boosters/pickups/spawn_records.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/inventory/inventory.h"
@@ -44,13 +45,11 @@ const PremiumMapData* MapInFocus() {
     return map || PremiumMaps().empty() ? map : PremiumMaps().back();
 }
 
-int WholeSeconds(TimeSpan span) { return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(span).count()); }
-
 std::string PrintPremium() {
     PremiumLine line{.Active = ArePremiumMapFeatureEnabledAndActive(),
                      .Sale = IsPremiumMapSaleActive(),
-                     .EndOfContentSeconds = WholeSeconds(EndOfContentService::TimeLeft()),
-                     .PassSeconds = WholeSeconds(AllMapAccessService::TimeLeft())};
+                     .EndOfContentSeconds = SecondsRoundedUp(EndOfContentService::TimeLeft()),
+                     .PassSeconds = SecondsRoundedUp(AllMapAccessService::TimeLeft())};
     if (const PremiumMapData* map = MapInFocus()) {
         line.Unlocked = IsUnlocked(*map);
         line.Items = CurrentCollectedPremiumItems(*map);

@@ -2,6 +2,7 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/math/numbers.h"
+#include "base/text/countdown.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/flights/flying_elements_service.h"
@@ -35,8 +36,6 @@ int SecondsLeft() {
     const auto* countdown = Game().Find<HuntFrenzyActiveEventTimerCountdown>();
     return countdown ? static_cast<int>(countdown->Value) : 0;
 }
-
-std::string ClockText(int seconds) { return fmt::format("{}:{:02}", seconds / 60, seconds % 60); }
 
 Tween Bump(Widget widget, float strength) {
     widget.SetScale(1);
@@ -86,7 +85,7 @@ private:
         if (const HuntFrenzyActiveEvent* stage = TryGetHuntFrenzyEventComponent()) {
             Icon = stage->EventData->ItemData->Icon.Key;
             itemId = stage->EventData->ItemData->Id;
-            Time = ClockText(SecondsLeft());
+            Time = StopwatchText(SecondsLeft());
         }
         const HuntFrenzyLastEventResult* last = TryGetLatestEventResult();
         IsFailed = last && last->Result == HuntFrenzyResultType::Failed;
@@ -177,7 +176,7 @@ private:
         MapImage = areas.at(areas.size() > 1 ? 1 : 0)->AreaPreviewAtlasRef.Key;
         const HuntFrenzyEventData& first = stage->QuestData->EventsData.front();
         Icon = first.ItemData->Icon.Key;
-        Time = ClockText(static_cast<int>(first.EventDurationInSeconds()));
+        Time = StopwatchText(static_cast<int>(first.EventDurationInSeconds()));
     }
 
     Value<std::string> MapImage, Icon, Time;
@@ -195,7 +194,7 @@ private:
     void Setup(const MapData& completed) override {
         MapCompleteUnlockPopupView::Setup(completed);
         (*this)["EliteHuntPanel"].Hide();
-        TimerOnButton = ClockText(SecondsLeft());
+        TimerOnButton = StopwatchText(SecondsLeft());
     }
 
     Value<std::string> TimerOnButton;

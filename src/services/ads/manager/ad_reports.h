@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "base/text/true_or_false.h"
 #include "services/ads/mediation_kit.h"
 #include "services/publisher/orrivant_log.h"
 
@@ -17,8 +18,6 @@ template <class... Args>
 void LogAds(std::string_view tag, fmt::format_string<Args...> text, const Args&... args) {
     OrrivantLog::Log(tag, fmt::vformat(text, fmt::make_format_args(args...)));
 }
-
-constexpr std::string_view TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
 constexpr std::string_view AdEventsTag = "ORADS-EVENTS", PostBidTag = "POSTBID", ReplacementTag = "RW-REPLACEMENT";
 

@@ -1,5 +1,6 @@
 #include "services/social/chat/orrivant_chat.h"
 
+#include "base/text/true_or_false.h"
 #include "engine/network/encoding.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/social/core/reports.h"
@@ -16,8 +17,6 @@ constexpr int MaxReconnectionAttempts = 5, ReconnectionBaseDelayMs = 1000, Recon
 void Log(std::string_view message) { OrrivantLog::Log("OrrivantChat", message); }
 void LogError(std::string_view message) { OrrivantLog::LogError("OrrivantChat", message); }
 constexpr std::string_view PersonalTag = "PersonalNotificationManager";
-
-std::string_view Flag(bool value) { return value ? "True" : "False"; }
 
 // The log lines name this flag, but nothing disconnects on purpose.
 constexpr std::string_view ExplicitDisconnect = "False";
@@ -136,7 +135,7 @@ void OrrivantChat::HandleChatClientConnectionStatusChanged(const ConnectionStatu
     Log(
         fmt::format("HandleChatClientConnectionStatusChanged: IsConnected={0}, Reason='{1}'. Current State: {2}, "
                     "ExplicitDisconnect: {3}",
-                    Flag(status.IsConnected), status.Reason, NameOf(ConnectionState()), ExplicitDisconnect));
+                    TrueOrFalse(status.IsConnected), status.Reason, NameOf(ConnectionState()), ExplicitDisconnect));
     OnConnectionStatusChanged.Raise(status.IsConnected);
     if (status.IsConnected) {
         isAttemptingReconnection = false;
@@ -150,7 +149,8 @@ void OrrivantChat::HandleChatClientConnectionStatusChanged(const ConnectionStatu
         StartReconnectionLoopAsync().Forget();
     } else {
         Log(fmt::format("Skipping reconnection. Initialized={0}, Connecting={1}, AttemptingRec={2}, ExplicitDisc={3}",
-                        Flag(IsInitialized()), Flag(isConnecting), Flag(isAttemptingReconnection), ExplicitDisconnect));
+                        TrueOrFalse(IsInitialized()), TrueOrFalse(isConnecting), TrueOrFalse(isAttemptingReconnection),
+                        ExplicitDisconnect));
     }
 }
 
@@ -162,7 +162,7 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
     while (reconnectionAttempts < MaxReconnectionAttempts && !token.HasEnded()) {
         if (IsOpen() || isConnecting) {
             Log(fmt::format("Reconnection loop stopping: Open={0}, ExplicitDisconnect={1}, IsConnecting={2}",
-                            Flag(IsOpen()), ExplicitDisconnect, Flag(isConnecting)));
+                            TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
             break;
         }
         const int attempt = ++reconnectionAttempts;
@@ -174,10 +174,10 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
             break;
         }
         if (IsOpen() || isConnecting) {
-            Log(
-                fmt::format("Reconnection loop stopping after delay: Cancelled={0}, Open={1}, ExplicitDisconnect={2}, "
-                            "IsConnecting={3}",
-                            Flag(token.HasEnded()), Flag(IsOpen()), ExplicitDisconnect, Flag(isConnecting)));
+            Log(fmt::format(
+                "Reconnection loop stopping after delay: Cancelled={0}, Open={1}, ExplicitDisconnect={2}, "
+                "IsConnecting={3}",
+                TrueOrFalse(token.HasEnded()), TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
             break;
         }
         Log(fmt::format("Reconnection Loop: Attempting ConnectAsync (attempt {0}).", attempt));
