@@ -99,8 +99,7 @@ public:
     }
 };
 
-// The order is part of the design: what a find changes is counted, saved and shown in its frame. A plain Feature keeps
-// the place of one that is still to come.
+// The order is part of the design: what a find changes is counted, saved and shown in its frame.
 class TrovaraFeature : public Feature {
 public:
     TrovaraFeature() : Feature("TrovaraFeature") {
@@ -130,7 +129,6 @@ public:
         Add<MapStartedUserDataSystem>();
         Add<TutorialFeature>();
         Add<InitializeFlyingElementsSystem>();
-        Add<Feature>("AreaChangeSystem");
         Add<MapRespawnSystem>();
         Add<MapPopulateSystem>();
         Add<MapPopulatedSystem>();

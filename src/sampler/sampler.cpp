@@ -10,6 +10,7 @@
 #include "level_loop/level_service.h"
 #include "level_loop/register.h"
 #include "level_loop/views/level_end_popups.h"
+#include "ui/screens/main_menu.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/camera_record.h"
 #include "ui/views/create_view.h"
@@ -96,6 +97,7 @@ void Sampler::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
 void RegisterSampler(Registry& registry) {
     registry.AddView<UiView>("Sampler GameUi");
     registry.AddView<SamplerBoardView>("Sampler Board");
+    registry.AddView<MainMenuView>("Sampler MainMenu");
     registry.AddView<LevelCompletePopupView>("Sampler LevelCompletePopup");
     registry.AddView<LevelFailPopupView>("Sampler LevelFailPopup");
     registry.AddDebugPage(LevelCheats);

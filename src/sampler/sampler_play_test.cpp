@@ -25,6 +25,10 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
         switch-game Sampler
         wait-for-journal "level_start level_id=1 level=1 reused=False level_start_ts="
         expect level.adsBlocked true
+        tap PauseButton
+        tap InstagramButton
+        wait-for-journal "gui_interaction gui_element=instagram"
+        tap Start
         tap Star1
         wait-for-journal "level_end level=1 level_id=1 level=1 reused=False duration="
         tap ContinueButton

@@ -9,6 +9,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/editor_records.h"
 #include "game/map/map_service.h"
+#include "game/map/scene/scene_config.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/map_loading_options.h"
@@ -81,6 +82,7 @@ void SetupCamera() {
 void ShowPostEffect() {
     const PostEffect effect = PostEffectOf(CurrentMap());
     MapCamera().Grade = effect.Grade;
+    MapCamera().Grade.Filter = effect.Grade.Filter * Config<LightingConfig>().AmbientColor;
     MapCamera().Blur = effect.Blur;
 }
 

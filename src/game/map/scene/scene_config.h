@@ -1,5 +1,5 @@
-// The scene's lighting and physics settings. They are read on every use, so a replaced configuration applies
-// immediately: Config<PhysicsConfig>().Gravity2D
+// The scene's lighting and physics settings. The maps are flat pictures: they take the ambient colour, but have no
+// depth for fog and reflections, and nothing on them falls.
 #pragma once
 
 #include "base/math/math.h"

@@ -1,6 +1,5 @@
 #include "game/menu/settings/settings_screen_view.h"
 
-#include "app/config/app_config.h"
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "app/startup/registry.h"
@@ -18,9 +17,9 @@
 #include "services/purchases/fendral_iap_service.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/rating/app_rating.h"
+#include "ui/screens/instagram.h"
 #include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
-#include "ui/texts/localization.h"
 
 namespace {
 
@@ -32,7 +31,7 @@ public:
             "SetSound", &TrovaraSettingsScreenView::SetSound);
         names("SetVibration", &TrovaraSettingsScreenView::SetVibration)("Rate", &TrovaraSettingsScreenView::Rate);
         names("Restore", &TrovaraSettingsScreenView::Restore)("HasInstagram", HasInstagram);
-        names("Follow", &TrovaraSettingsScreenView::Follow);
+        names("OpenInstagram", OpenInstagram);
         names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", OfferNoAds);
     }
 
@@ -41,7 +40,7 @@ public:
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
-        HasInstagram = Config<AppConfig>().EnableInstagramButton;
+        HasInstagram = HasInstagramButton();
         HasNoAds = OffersNoAds();
         ShowNoAdsPrice();
         The<IapService>().Initialized.Connect(WhileLinked, [this] { ShowNoAdsPrice(); });
@@ -121,10 +120,6 @@ private:
     void Restore() {
         The<Tracking>().TrackButtonClicked("noads_restore");
         The<FendralIapService>().RestorePurchases().Forget();
-    }
-    void Follow() {
-        The<Tracking>().TrackButtonClicked("instagram");
-        The<Device>().OpenLink(Localized("Links.Instagram"));
     }
 
     Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration;
