@@ -129,21 +129,3 @@ void Fields(F& f, HealthCheckResponse& r) {
     f("retry_period", r.RetryPeriod);
     f("retry_count", r.RetryCount);
 }
-
-struct SettingsAction {
-    std::string Title, Action, Payload;
-};
-template <class F>
-void Fields(F& f, SettingsAction& r) {
-    f("title", r.Title);
-    f("action", r.Action);
-    f("payload", r.Payload);
-}
-
-struct SettingsResponse {
-    std::vector<SettingsAction> Actions;
-};
-template <class F>
-void Fields(F& f, SettingsResponse& r) {
-    f("actions", r.Actions);
-}

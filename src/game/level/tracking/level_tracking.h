@@ -4,7 +4,6 @@
 #include "base/tasks/scope.h"
 #include "ecs/reactive.h"
 
-// Saves the versions of the app and of the framework with the player's data.
 // Reports each paid interstitial, video and banner to analytics. The publisher's ad manager reports it once more.
 class InitializeTrackingCustomAdImpressionSystem {
 public:
@@ -14,6 +13,7 @@ private:
     Scope life{"ad impressions"};
 };
 
+// Saves the versions of the app and of the framework with the player's data.
 class InitializeTrackingUserDataSystem {
 public:
     void Initialise();

@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "services/publisher/adapters/adapters.h"
+#include "services/publisher/gate/orrivant_ui.h"
 #include "services/publisher/gate/version_check_utils.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
@@ -131,17 +132,11 @@ void OrrivantComplianceManager::SendVppaAccept() {
     EndConsent();
 }
 
-// Only one popup is open at a time, so the GDPR question replaces the CCPA question.
 void OrrivantComplianceManager::EndConsent() {
     LogFlow("3. ORRIVANTUI - PlayGame - ANDROID");
     PassNotices();
     The<OrrivantSocialManager>().AllowDataTracking();
-    if (const auto& ccpa = Questions().Ccpa; ccpa.Required) {
-        ShowCcpaPopup(ccpa, [this](bool accepted) { SendCcpaStatus(accepted); });
-    }
-    if (const auto& gdpr = Questions().GdprAdConsent; gdpr.Required) {
-        ShowGdprPopup(gdpr, [this](bool accepted) { SendGdprAdConsentStatus(accepted); });
-    }
+    AskAboutPersonalisedAds(life).Forget();
 }
 
 void OrrivantComplianceManager::PassNotices() {
@@ -150,6 +145,18 @@ void OrrivantComplianceManager::PassNotices() {
 }
 
 // --- Personalised ads
+
+// The questions wait until the game loads, because the consent kit's dialog would cover them. Only one popup is open at
+// a time, so the GDPR question replaces the CCPA question.
+Task<> OrrivantComplianceManager::AskAboutPersonalisedAds(Scope&) {
+    co_await The<OrrivantUI>().Passed();
+    if (const auto& ccpa = Questions().Ccpa; ccpa.Required) {
+        ShowCcpaPopup(ccpa, [this](bool accepted) { SendCcpaStatus(accepted); });
+    }
+    if (const auto& gdpr = Questions().GdprAdConsent; gdpr.Required) {
+        ShowGdprPopup(gdpr, [this](bool accepted) { SendGdprAdConsentStatus(accepted); });
+    }
+}
 
 void OrrivantComplianceManager::SendCcpaStatus(bool accepted) {
     The<OrrivantAnalyticsManager>().SetConsentForCcpa(accepted);

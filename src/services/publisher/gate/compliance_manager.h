@@ -44,6 +44,7 @@ private:
     void SendVppaAccept();
     void EndConsent();
     void PassNotices();
+    Task<> AskAboutPersonalisedAds(Scope& scope);
 
     Task<> AskAgainIfReplaced(Scope& scope, void (OrrivantComplianceManager::*ask)());
     void UserConsentAction(const std::string& action);
