@@ -24,6 +24,7 @@
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/store/store_service.h"
+#include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/level/ad_boards/ambro_ads.h"
 #include "game/level/flow/celebration.h"
 #include "game/level/flow/initial_main_menu_view.h"
@@ -188,6 +189,7 @@ public:
         Add<StarterPackFeature>();
         Add<SpecialOffersFeature>();
         Add<TimeLimitedOfferFeature>();
+        Add<CurrencyFeature>();  // renames the oldest saves' coins, which the next feature takes over
         Add<CurrenciesFeature>();
         Add<InitializeShopConfigSystem>();
         Add<PerformanceMonitoringFeature>();

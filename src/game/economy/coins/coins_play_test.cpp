@@ -162,20 +162,16 @@ TEST_F(Coins, BadInputChangesNothingAndTheGiftRestsADay) {
     EXPECT_TRUE(IsDailyFreeCoinGiftReadyOnStore());
 }
 
-TEST_F(Coins, TheWalletsGoldFliesIntoItsLabel) {
+TEST_F(Coins, TheOldestSavesCoinsMoveAndTheWalletsGoldFliesIntoItsLabel) {
+    Store(folder.Path).SetInt("Game.Currency", 5);
     Start();
-    The<Store>().SetInt("Game.Currency", 5);
-    CurrencyFeature feature;
-    feature.Initialise();
-    const Widget label = Make<CurrencyUiView>("CurrencyUiView").Root().Child(0);
-    EXPECT_EQ(label.Text(), "5") << "the balance of the old key";
+    EXPECT_EQ(MainCurrencyBalance(), 105);
 
+    const Widget label = Make<CurrencyUiView>("CurrencyUiView").Root().Child(0);
     const GameEntity collection = CollectCurrencyAt(GoldCurrencyId, Vec2{200, 200}, 25);
-    feature.Execute();
-    EXPECT_EQ(The<GameContext>().Get<StartFlyingParticles>().Amount, 10);
     Wait(0.3);
-    EXPECT_LT(std::stoi(label.Text()), 30) << "it counts while they fly";
+    EXPECT_LT(std::stoi(label.Text()), 25) << "it counts while they fly";
     Wait(2);
-    EXPECT_EQ(label.Text(), "30");
+    EXPECT_EQ(label.Text(), "25");
     EXPECT_FALSE(collection);
 }

@@ -1,5 +1,5 @@
 // The gold coins "GC" of the app's integer wallet, and their flight to a balance label. Trovara's own coins are in
-// ../coins, so the game does not run CurrencyFeature. It is for a game that keeps its coins in that wallet.
+// ../coins and take over what an older save has here. Only a battle pass can still pay into this wallet.
 #pragma once
 
 #include <functional>
