@@ -616,11 +616,12 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
     const std::string before =
         "screen Quiz\n  label Key @settings\n  label Both @map.complete Level=1\n  label Mine \"{Amount}\"\n";
     ASSERT_TRUE(
-        Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount}\"\n"
+        Load("screen Quiz\n  label Key @settings\n  label Hand \"\"\n  label Mine \"{Amount:#,0}\"\n"
              "  label Named \"{Name}!\"\nscreen Evening\n  Quiz Name=@music\n"));
     View& evening = canvas.Make("Evening");
     Quiz& quiz = canvas.Make<Quiz>("Quiz");
-    quiz.Amount = 3;
+    quiz.Amount = 3000;
+    EXPECT_EQ(quiz["Mine"].Text(), "3,000");
     quiz["Hand"].SetKey("music");
     quiz.Name = "@sound";
 
@@ -638,9 +639,9 @@ TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {
 
     // A faulty edit changes nothing, a good one keeps the values.
     EXPECT_FALSE(Load("screen Quiz\n  lable Mine \"{Amount} coins\"\n"));
-    EXPECT_EQ(quiz["Mine"].Text(), "3");
+    EXPECT_EQ(quiz["Mine"].Text(), "3.000");
     ASSERT_TRUE(Load("screen Quiz\n  button Mine \"{Amount} coins\" -> Claim\n"));
-    EXPECT_EQ(quiz["Mine"].Text(), "3 coins");
+    EXPECT_EQ(quiz["Mine"].Text(), "3000 coins");
     quiz.Amount = 4;
     EXPECT_EQ(quiz["Mine"].Text(), "4 coins");
     Tap(quiz["Mine"]);

@@ -87,7 +87,7 @@ void Instance::ApplyText(const TextRow& row) {
             text.clear();
             break;
         } else {
-            AddShown(text, value, piece.Says.Format);
+            AddShown(text, value, piece.Says.Format, Of->Templates->GroupSeparator());
         }
     }
     Of->SetText(At(row.Node), text);

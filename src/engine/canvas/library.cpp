@@ -199,6 +199,11 @@ const std::string* Library::FindText(std::string_view key) {
     return found;
 }
 
+std::string_view Library::GroupSeparator() const {
+    const std::string* found = texts ? texts->Find("Number.GroupSeparator") : nullptr;
+    return found ? std::string_view(*found) : ",";
+}
+
 std::string Library::ShownText(const Given& says) {
     if (says.As != Given::Form::Key) return says.Text;
     const std::string* found = FindText(says.Text);

@@ -51,6 +51,7 @@ public:
     // Looks up a translation. A missing key returns null and is reported once.
     const std::string* FindText(std::string_view key);
     std::string ShownText(const Given& says);
+    std::string_view GroupSeparator() const;  // of the language, for numbers
 
     // Whether the template is used as a list row or as part of another template.
     bool IsInside(std::string_view name) const { return parts.contains(name); }

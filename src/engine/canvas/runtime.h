@@ -131,8 +131,8 @@ private:
     void StepDimmer(Sheet& sheet, float seconds);
 };
 
-// Appends a formatted value to the text.
-void AddShown(std::string& text, const Shown& value, std::string_view format);
+// Appends a formatted value to the text. The separator stands between the thousands of the format #,0.
+void AddShown(std::string& text, const Shown& value, std::string_view format, std::string_view groupSeparator);
 
 bool IsSeen(const Node& node);
 Rect BoundsOf(const Node& node);  // in units of its canvas, as it is laid out

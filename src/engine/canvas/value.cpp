@@ -79,7 +79,10 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Show
 
 namespace canvas {
 
-void AddShown(std::string& text, const Shown& value, std::string_view format) {
+void AddShown(std::string& text, const Shown& value, std::string_view format, std::string_view groupSeparator) {
+    const auto formatted = [&](const TextValue& number) {
+        return ReplaceAll(FormatValue(number, format), ",", groupSeparator);
+    };
     switch (value.Is) {
         case Shown::Kind::Nothing:
             break;
@@ -90,7 +93,7 @@ void AddShown(std::string& text, const Shown& value, std::string_view format) {
             text += FormatValue(TimeSpan(value.Whole), format);
             break;
         case Shown::Kind::Number:
-            text += format.empty() ? ToText(static_cast<float>(value.Number)) : FormatValue(value.Number, format);
+            text += format.empty() ? ToText(static_cast<float>(value.Number)) : formatted(value.Number);
             break;
         case Shown::Kind::Truth:
             text += value.Whole ? "yes" : "no";
@@ -101,7 +104,7 @@ void AddShown(std::string& text, const Shown& value, std::string_view format) {
             } else if (format.empty()) {
                 text += ToText(value.Whole);
             } else {
-                text += FormatValue(value.Whole, format);
+                text += formatted(value.Whole);
             }
     }
 }

@@ -19,7 +19,7 @@ int DecimalsOf(const CurrencyType& type) {
 std::string DecimalText(double value, int decimals) {
     std::string text = fmt::format("{:.{}f}", value, decimals);
     if (decimals == 0 || !Maybe<LocalizationService>()) return text;
-    return ReplaceFirst(text, ".", Localized("Currency.DecimalSeparator"));
+    return ReplaceFirst(text, ".", Localized("Number.DecimalSeparator"));
 }
 
 std::string SuffixOf(int thousands, std::span<const std::string_view> units) {
@@ -83,5 +83,6 @@ std::string ToLargeNumberString(std::string_view wholeNumber, std::span<const st
 std::string DisplayedAmount(const CurrencyData& currency, double amount) {
     const CurrencyType& type = currency.CurrencyType;
     if (type.Kind != CurrencyKind::WholeNumber || type.UseLargeNumberFormat) return type.FormatCurrencyAmount(amount);
-    return FormatValue(type.Round(amount), "#,0");
+    const std::string text = FormatValue(type.Round(amount), "#,0");
+    return Maybe<LocalizationService>() ? ReplaceAll(text, ",", Localized("Number.GroupSeparator")) : text;
 }
