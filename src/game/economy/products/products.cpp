@@ -12,6 +12,7 @@
 #include "game/model/products/shop_config.h"
 #include "services/ads/ad_service.h"
 #include "ui/modals/modal_service.h"
+#include "ui/system_popups/purchase_popups.h"
 #include "ui/views/create_view.h"
 
 static const Logger logger{"Products"};
@@ -44,10 +45,7 @@ const ProductData* TryGetProductData(std::string_view id) {
     return nullptr;
 }
 
-bool CanShowSuccessPopup(const ProductData& product) {
-    if (product.SuccessPopupMode == PopupMode::UseIapConfig) return Config<IapConfig>().SpawnSuccessPopup;
-    return product.SuccessPopupMode == PopupMode::Enabled;
-}
+bool CanShowSuccessPopup(const ProductData& product) { return CanShowSuccessPopup(product.SuccessPopupMode); }
 
 bool IsNoAdsOrRemoveAdsForXDays(const ProductData& product) {
     const ShopConfig& shop = Config<ShopConfig>();
