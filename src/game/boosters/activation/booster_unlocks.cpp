@@ -2,6 +2,7 @@
 
 #include "base/core/enums.h"
 #include "base/tasks/task.h"
+#include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/rewards/reward_kinds.h"
@@ -19,6 +20,11 @@ namespace {
 const TutorialData* TutorialOf(ConsumableType type) {
     const BoosterData* booster = FindBooster(type);
     return booster ? booster->TutorialData.Get() : nullptr;
+}
+
+// The tutorial points at the booster's button, which the bars of some modes lack.
+bool HasButton(ConsumableType type) {
+    return The<Interface>().WithId(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
 }
 
 Task<> OpenWhenFree(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
@@ -60,7 +66,7 @@ bool HasCompletedTutorial(ConsumableType type) {
 void OfferTutorial(ConsumableType type) {
     constexpr double Delay = 1.5;
     const auto isWanted = [type] {
-        return IsUnlocked(type) && HasAnyConsumableAmount(type) && IsTutorialPending(type);
+        return IsUnlocked(type) && HasAnyConsumableAmount(type) && IsTutorialPending(type) && HasButton(type);
     };
     if (isWanted()) ShowUnlockPopup(type, Delay, isWanted);
 }

@@ -73,6 +73,10 @@ wait 0.1
 expect boosters.buttons.Darts.shown false
 reward Darts 1
 reward Lantern 1
+# Its bar lacks both buttons, so both wait for another map.
+load-map snow SkelvarFest
+wait 5
+expect views.open.0 "Trovara GameUi"
 load-map harbour
 tap DartsUnlockedPopup/ClaimButton
 tap SpotButton
@@ -192,6 +196,8 @@ TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
     Use(ConsumableType::MagnifyingGlass);
     EXPECT_EQ(Marked<CollectableHintCircle>().size(), 2u);
     EXPECT_EQ(The<GameContext>().Get<HintUsageMetadata>().UsedInTotal, 2);
+    Frames(2);
+    EXPECT_EQ(The<GameContext>().Get<MapTotalHints>().Value, 2);
 }
 
 TEST_F(BoosterTest, TheCompassMovesOnAfterAFindAndWhenThePlayerPansAway) {

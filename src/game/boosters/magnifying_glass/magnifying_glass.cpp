@@ -5,6 +5,7 @@
 #include "engine/scene/camera.h"
 #include "game/boosters/activation/booster_triggers.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
 #include "game/model/modes/game_mode_data.h"
@@ -65,6 +66,8 @@ void BaseMagnifyingGlassBehavior::ShowHintTarget(GameEntity target) const {
     target.Set<HintTarget>(false);  // so that the camera also moves to an item that was shown before
     target.Set<HintTarget>(true);
     target.Set<CollectableHintCircle>(true);
+    // The system that counts the map's hints has already run in this frame.
+    The<GameContext>().NextFrame([] { The<GameContext>().Create(HintRequest{}); });
 }
 
 GameEntity DefaultMagnifyingGlassBehavior::FindHintTargetEntity() const {

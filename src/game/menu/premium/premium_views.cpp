@@ -190,6 +190,7 @@ void PremiumMapIapPopup::OnLinked() {
 }
 
 void PremiumMapIapPopup::Refresh() {
+    if (!LinkedEntity()) return;  // it is fading away
     UIPremiumMapInfoView& panel = *Part<UIPremiumMapInfoView>();
     panel.UpdateUI(&MapOf(LinkedEntity()));
     if (!IsPremiumMapSaleActive()) return;
