@@ -22,8 +22,10 @@ Folders FindFolders() {
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
     // Require both folders, because the build folder also has a 'content' folder, with the generated files.
     for (auto folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
-        if (std::filesystem::exists(folder / "content") && std::filesystem::exists(folder / "build/content")) {
-            return {folder / "content", folder / "build/content", DataFolder()};
+        for (const char* made : {"build/content", "made"}) {  // of a checkout and of an installed game
+            if (std::filesystem::exists(folder / "content") && std::filesystem::exists(folder / made)) {
+                return {folder / "content", folder / made, DataFolder()};
+            }
         }
     }
     Fail("{}: no folder above it holds 'content' and 'build/content'; ./play makes what is missing", program.string());
