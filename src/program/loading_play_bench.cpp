@@ -1,6 +1,7 @@
-// The start, the load of a map and the memory that both take. Each time is shown beside its floor: decoding the same
-// atlas pages on as many threads, and nothing else. The floor is measured right after the game, under the same load.
-// Also what the night costs a drawn frame.
+// The start, the load of a map, the opening of screens and the memory that they take. Each time is shown beside two
+// floors: decoding the pictures that are shown for the first time, on as many threads, and the same with handing them
+// to the graphics driver. The floors are measured right after the game, under the same load. Also what the night costs
+// a drawn frame.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 #include <zstd.h>
@@ -23,7 +24,7 @@
 #include "base/records/json.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
-#include "engine/draw/page_reader.h"
+#include "engine/draw/page_cache.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
 #include "engine/frame/draw_frame.h"
@@ -55,6 +56,7 @@ namespace {
 // Milliseconds. The processor time is that of all threads together.
 struct Cost {
     double Wall = 0, Processor = 0;
+    friend Cost operator+(Cost a, Cost b) { return {a.Wall + b.Wall, a.Processor + b.Processor}; }
 };
 
 template <class F>
@@ -66,15 +68,22 @@ Cost Measure(F work) {
             1000.0 * static_cast<double>(std::clock() - processor) / CLOCKS_PER_SEC};
 }
 
-// Decodes the pages that hold these pictures; without names, all pages of the set.
-Cost DecodingFloor(const std::string& set, const std::set<std::string>& names = {}) {
-    const std::string path = FindFolders().Made / "atlas" / set;
+AtlasIndex IndexOf(const std::string& set) {
     AtlasIndex index;
     Problems problems;
-    ReadJson(ReadFile(path + ".json").value(), index, problems);
+    ReadJson(ReadFile(FindFolders().Made / "atlas" / (set + ".json")).value(), index, problems);
+    return index;
+}
+
+using Names = std::set<std::string>;
+
+// Decodes the pages that hold these pictures; without names, all pages of the set.
+Cost Decode(const std::string& set, const std::optional<Names>& names = std::nullopt) {
+    const std::string path = FindFolders().Made / "atlas" / set;
+    const AtlasIndex index = IndexOf(set);
     std::set<int> wanted;
     for (const AtlasPicture& picture : index.Pictures) {
-        if (!names.empty() && !names.contains(picture.Name)) continue;
+        if (names && !names->contains(picture.Name)) continue;
         if (picture.Pieces.empty()) wanted.insert(picture.Page);
         for (const AtlasPiece& piece : picture.Pieces) wanted.insert(piece.Page);
     }
@@ -93,6 +102,23 @@ Cost DecodingFloor(const std::string& set, const std::set<std::string>& names = 
             });
         }
     });
+}
+
+std::vector<CachedPage*> PagesOf(const Picture& picture) {
+    std::vector<CachedPage*> pages;
+    if (picture.On.Page) pages.push_back(picture.On.Page);
+    for (const Picture::Piece& piece : picture.Pieces) pages.push_back(piece.On.Page);
+    return pages;
+}
+
+Names InterfaceInMemory() {
+    Names names;
+    for (const AtlasPicture& picture : IndexOf("interface").Pictures) {
+        if (!The<Pictures>().Has(picture.Name)) continue;  // no set is open yet
+        const std::vector<CachedPage*> pages = PagesOf(*The<Pictures>().Find(picture.Name));
+        if (std::ranges::any_of(pages, &CachedPage::IsLoaded)) names.insert(picture.Name);
+    }
+    return names;
 }
 
 void Report(benchmark::State& state, Cost game, Cost floor) {
@@ -169,13 +195,47 @@ private:
 
 const WorldData& World(std::size_t index) { return *Config<TrovaraConfig>().Worlds.at(index); }
 
+// Measures an opening beside its floors. `leave` ends with nothing of it on the screen. A world is one that the opening
+// loads whole, and `waits` are authored milliseconds that do not count.
+void MeasureOpening(benchmark::State& state, Game& game, const std::function<void()>& open,
+                    const std::function<void()>& leave, const std::string& world = {}, double waits = 0) {
+    const Names before = InterfaceInMemory();
+    Cost opening = Measure(open);
+    opening.Wall -= waits;
+    Names shown = InterfaceInMemory();
+    for (const std::string& name : before) shown.erase(name);
+    Report(state, opening, Decode("interface", shown) + (world.empty() ? Cost{} : Decode(world)));
+    state.counters["pictures"] = static_cast<double>(shown.size());
+
+    leave();
+    Pictures& pictures = The<Pictures>();
+    pictures.ReleaseUnused();
+    game.Frame();
+    const Cost upload = Measure([&] {
+        if (!world.empty()) pictures.LoadAhead(world);
+        for (const std::string& name : shown) {
+            for (CachedPage* page : PagesOf(*pictures.Find(name))) page->Use();
+        }
+        pictures.PrepareToDraw();
+        pictures.FinishLoading();
+    });
+    if (!world.empty()) pictures.Unload(world);
+    state.counters["floor with driver ms"] = upload.Wall;
+    state.counters["times floor with driver"] = opening.Wall / upload.Wall;
+    state.counters["cpu floor with driver ms"] = upload.Processor;
+    state.counters["cpu times floor with driver"] = opening.Processor / upload.Processor;
+}
+
 void Start(benchmark::State& state) {
     for (auto _ : state) {
         std::optional<Game> game;
         state.counters["engine ms"] = Measure([&] { game.emplace(); }).Wall;  // mostly the graphics driver
-        const Cost splash = Measure([&] { game->Start(); });
-        state.counters["then playable ms"] = Measure([&] { game->FinishStart(); }).Wall;
-        Report(state, splash, DecodingFloor("interface", {"start-top", "start-bottom", "start-lens", "logo", "track"}));
+        MeasureOpening(
+            state, *game, [&] { game->Start(); },
+            [&] {
+                state.counters["then playable ms"] = Measure([&] { game->FinishStart(); }).Wall;
+                game->GoHome();
+            });
     }
 }
 
@@ -188,16 +248,9 @@ void LoadMap(benchmark::State& state, From from, bool isScripted) {
         game.FinishStart();
         if (from == From::Home) game.GoHome();
         const WorldData& world = World(from == From::OtherWorld ? 1 : 0);
-        Cost load = Measure([&] { game.Load(world); });
-        if (!isScripted) load.Wall -= 1000 * CustomLevelProvider::ScreenCovers;
-        Report(state, load, DecodingFloor(world.Id));
-
-        // The least that any program must do to show the world: decode its pages and hand them to the driver.
-        game.GoHome();
-        const Cost upload = Measure([&] { The<Pictures>().Load(world.Id); });
-        The<Pictures>().Unload(world.Id);
-        state.counters["floor with driver ms"] = upload.Wall;
-        state.counters["times floor with driver"] = load.Wall / upload.Wall;
+        MeasureOpening(
+            state, game, [&] { game.Load(world); }, [&] { game.GoHome(); }, from == From::SameWorld ? "" : world.Id,
+            isScripted ? 0 : 1000 * CustomLevelProvider::ScreenCovers);
     }
 }
 
@@ -209,8 +262,7 @@ void LoadJumbleBoard(benchmark::State& state) {
         game.FinishStart();
         game.GoHome();
         const MapData& board = *Assets<MapData>().Find("jumble");
-        const Cost load = Measure([&] { game.Load(board); });
-        Report(state, load, DecodingFloor(board.WorldData->Id));
+        MeasureOpening(state, game, [&] { game.Load(board); }, [&] { game.GoHome(); }, board.WorldData->Id);
     }
 }
 
@@ -249,7 +301,7 @@ void NightFrame(benchmark::State& state) {
     }
 }
 
-// The frames in which the page is built and its pictures are read. Its floor holds those of the cards in sight.
+// The frames in which the page is built and its pictures are read.
 void ChallengesOpening(benchmark::State& state) {
     for (auto _ : state) {
         Game game;
@@ -257,17 +309,16 @@ void ChallengesOpening(benchmark::State& state) {
         game.FinishStart();
         The<AppContext>().Set<AllMapsUnlockedCheat>(true);
         game.GoHome();
-        const Cost opening = Measure([&] {
-            MoveMainMenuActiveTabTo(UiTab::Challenges);
+        const auto open = [&game](UiTab tab) {
+            MoveMainMenuActiveTabTo(tab);
             for (int frame = 0; frame < 3; ++frame) game.Frame();
-        });
-        const auto& home = *ViewOf<TrovaraMainMenuView>(The<ModalService>().GetScreenEntity<TrovaraMainMenuView>());
-        std::set<std::string> pictures;
-        for (const HomeLevelGridElement* card : CardsIn(home.OpenPage())) {
-            if (card->Root().Centre().Y < 0) break;
-            pictures.insert({card->Map()->MapIconOverrideRef.Key, ModeOf(*card->Map()).Icon.Key});
-        }
-        Report(state, opening, DecodingFloor("interface", pictures));
+        };
+        MeasureOpening(
+            state, game, [&] { open(UiTab::Challenges); },
+            [&] {
+                open(UiTab::Home);
+                game.Rest();
+            });
     }
 }
 
@@ -285,14 +336,13 @@ void StoreOpening(benchmark::State& state) {
         game.Start();
         game.FinishStart();
         game.GoHome();
-        const Cost opening = Measure([&] { OpenStore(game); });
-        std::set<std::string> pictures{"popup", "store-rays", "store-pattern", "sticker", "panel-white", "disc"};
-        for (const StoreListing& card : StoreService::CurrentListing()) pictures.insert(card.Product->Icon.Key);
-        Report(state, opening, DecodingFloor("interface", pictures));
-
         // The first opening also reads the templates and rasterises the letters that no screen has shown yet.
-        The<ModalService>().CloseAllPopups();
-        game.Rest();
+        MeasureOpening(
+            state, game, [&] { OpenStore(game); },
+            [&] {
+                The<ModalService>().CloseAllPopups();
+                game.Rest();
+            });
         state.counters["opening again ms"] = Measure([&] { OpenStore(game); }).Wall;
     }
 }

@@ -16,7 +16,13 @@ Skyline::Spot Skyline::Place(int width, int height) {
             if (y < best.Y) best = {page, x, y};
         }
         if (best.Y + height > pageSize) continue;
-        std::fill_n(columns.begin() + best.X, width, best.Y + height);
+        Occupy(best, width, height);
         return best;
     }
+}
+
+void Skyline::Occupy(Spot spot, int width, int height) {
+    while (Pages() <= spot.Page) heights.emplace_back(pageSize, 0);
+    const auto first = heights[spot.Page].begin() + spot.X;
+    std::transform(first, first + width, first, [&](int filled) { return std::max(filled, spot.Y + height); });
 }

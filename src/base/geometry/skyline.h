@@ -12,6 +12,7 @@ public:
         int Page = 0, X = 0, Y = 0;
     };
     Spot Place(int width, int height);
+    void Occupy(Spot spot, int width, int height);  // also takes the room below the rectangle
     int Pages() const { return static_cast<int>(heights.size()); }
 
 private:

@@ -7,7 +7,7 @@
 #include "base/core/error.h"
 #include "engine/draw/pages.h"
 
-CachedPage::CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& stored)
+CachedPage::CachedPage(PageCache& cache, std::shared_ptr<PageFile> file, const AtlasPage& stored)
     : cache(cache), file(std::move(file)), stored(stored) {
     for (const int length : {stored.Width, stored.Height}) {
         if (length <= 0 || length > PageSize || length % PageGrid != 0) Fail("a page cannot be {} pixels long", length);
@@ -19,6 +19,7 @@ PagePlace CachedPage::Use() {
         Load(cache.FindRoom(stored), PageReader::Priority::Urgent);
         cache.onDemand.push_back(this);
     }
+    isNeeded = true;
     return *place;
 }
 
@@ -40,37 +41,64 @@ void CachedPage::Release() {
 
 PagePlace PageCache::FindRoom(const AtlasPage& page) {
     Shelf& shelf = page.IsEtc2 ? etc2 : rgba;
-    const int layersInUse = shelf.Free.Pages();
     const auto [index, column, row] = shelf.Free.Place(page.Width / PageGrid, page.Height / PageGrid);
-    if (index == std::ssize(shelf.Layers)) shelf.Layers.push_back(pages.Take(page.Format()));
-    if (index == layersInUse) {
-        bytesOnDemand += LevelStart(PageLevels, page.Format());
-        if (bytesOnDemand > sweepAbove && !isSweeping) RequestSweep();
+    if (index == std::ssize(shelf.Layers)) {
+        shelf.Layers.push_back(pages.Take(shelf.Format));
+        if (BytesOnDemand() > sweepAbove && !isSweeping) RequestSweep();
     }
     return {shelf.Layers[static_cast<std::size_t>(index)], column * PageGrid, row * PageGrid};
 }
 
+std::size_t PageCache::BytesOnDemand() const {
+    std::size_t bytes = 0;
+    for (const Shelf* shelf : {&rgba, &etc2}) bytes += shelf->Layers.size() * LevelStart(PageLevels, shelf->Format);
+    return bytes;
+}
+
 PageCache::~PageCache() {
-    ReleaseOnDemand();
-    GiveBackEmptyLayers();
+    for (CachedPage* page : onDemand) page->isNeeded = false;
+    ReleaseUnneeded();
 }
 
-void PageCache::ReleaseOnDemand() {
-    for (CachedPage* page : std::exchange(onDemand, {})) page->Release();
-    for (Shelf* shelf : {&rgba, &etc2}) {
-        shelf->Free = Shelf().Free;
-        std::ranges::sort(shelf->Layers);  // the lowest are filled first, so that the last banks can be freed
-    }
-    bytesOnDemand = 0;
-}
-
-void PageCache::GiveBackEmptyLayers() {
-    for (Shelf* shelf : {&rgba, &etc2}) {
-        while (std::ssize(shelf->Layers) > shelf->Free.Pages()) {
-            pages.GiveBack(shelf->Layers.back());
-            shelf->Layers.pop_back();
+void PageCache::ReleaseUnneeded() {
+    for (CachedPage* page : std::exchange(onDemand, {})) {
+        if (page->isNeeded) {
+            onDemand.push_back(page);
+        } else {
+            page->Release();
         }
     }
+    for (Shelf* shelf : {&rgba, &etc2}) ReleaseEmptyLayers(*shelf);
+}
+
+// Also frees the room above the pages that stay.
+void PageCache::ReleaseEmptyLayers(Shelf& shelf) {
+    std::vector<int> kept;
+    for (const CachedPage* page : onDemand) {
+        if (page->stored.Format() == shelf.Format) kept.push_back(page->place->Layer);
+    }
+    std::ranges::sort(kept);  // the lowest layers are filled first, so that the last banks can be freed
+    kept.erase(std::ranges::unique(kept).begin(), kept.end());
+    for (const int layer : shelf.Layers) {
+        if (!std::ranges::binary_search(kept, layer)) pages.GiveBack(layer);
+    }
+    shelf = {.Format = shelf.Format, .Layers = std::move(kept)};
+    for (const CachedPage* page : onDemand) {
+        if (page->stored.Format() != shelf.Format) continue;
+        const auto index = std::ranges::lower_bound(shelf.Layers, page->place->Layer) - shelf.Layers.begin();
+        shelf.Free.Occupy({static_cast<int>(index), page->place->X / PageGrid, page->place->Y / PageGrid},
+                          page->stored.Width / PageGrid, page->stored.Height / PageGrid);
+    }
+}
+
+// Pages that stayed in place can leave layers half empty.
+bool PageCache::IsWorthRepacking() const {
+    if (BytesOnDemand() <= BudgetBytes) return false;
+    Skyline repacked = Shelf().Free;
+    for (const CachedPage* page : onDemand) {
+        if (!page->stored.IsEtc2) repacked.Place(page->stored.Width / PageGrid, page->stored.Height / PageGrid);
+    }
+    return repacked.Pages() + Pages::FurtherSharedLayers <= std::ssize(rgba.Layers);
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {
@@ -95,21 +123,21 @@ void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> gr
 }
 
 bool PageCache::BeginFrame() {
-    isSweeping = std::exchange(isSweepDue, false);
+    isRepacking = std::exchange(isRepackDue, false);
+    isSweeping = std::exchange(isSweepDue, false) || isRepacking;
     if (!isSweeping) return false;
-
-    // A screen that outgrew the budget fills most of its layers again in this frame, and allocating their banks anew is
-    // slow. Other sweeps free the memory at once, because a world may be about to need it.
-    const bool keepsLayers = bytesOnDemand > sweepAbove;
-    ReleaseOnDemand();
-    if (!keepsLayers) GiveBackEmptyLayers();
+    for (CachedPage* page : onDemand) page->isNeeded = false;
+    if (isRepacking) ReleaseUnneeded();
     return true;
 }
 
 void PageCache::PrepareToDraw() {
-    GiveBackEmptyLayers();
-    // A screen that needs more than the budget must not be swept again for each further picture.
-    if (std::exchange(isSweeping, false)) sweepAbove = std::max(BudgetBytes, bytesOnDemand + PageBytesWithLevels);
+    if (std::exchange(isSweeping, false)) {
+        ReleaseUnneeded();
+        isRepackDue = !isRepacking && IsWorthRepacking();
+        // A screen that needs more than the budget must not be swept again for each further picture.
+        sweepAbove = std::max(BudgetBytes, BytesOnDemand() + PageBytesWithLevels);
+    }
     while (reader.IsBusy() && !std::ranges::all_of(onDemand, &CachedPage::IsLoaded)) WaitAndUpload();
 }
 

@@ -2,13 +2,12 @@
 //
 // A page is loaded on demand: the first quad that is made of one of its pictures requests it, and the frame waits for
 // it before it is drawn. Such pages are mostly small, and are packed into shared layers in the order in which they
-// come. A sweep releases all of them; all quads are then made anew, which brings back those that are still shown. A
-// pinned page is loaded in the background instead, has a layer of its own and is never swept.
+// come. In the frame of a sweep all quads are made anew, and the pages that none of them needs are released. A pinned
+// page is loaded in the background instead, has a layer of its own and is never swept.
 #pragma once
 
 #include <cstdint>
 #include <deque>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <span>
@@ -24,7 +23,7 @@ class Pages;
 // One page of an atlas file, whether it is in texture memory or not.
 class CachedPage {
 public:
-    CachedPage(PageCache& cache, std::filesystem::path file, const AtlasPage& stored);
+    CachedPage(PageCache& cache, std::shared_ptr<PageFile> file, const AtlasPage& stored);
     ~CachedPage() { Release(); }
     CachedPage(const CachedPage&) = delete;
     CachedPage& operator=(const CachedPage&) = delete;
@@ -41,10 +40,10 @@ private:
     void Release();
 
     PageCache& cache;
-    const std::filesystem::path file;
+    const std::shared_ptr<PageFile> file;
     const AtlasPage stored;
     std::optional<PagePlace> place;
-    bool isPinned = false;
+    bool isPinned = false, isNeeded = false;       // isNeeded: by a quad, since the last sweep began
     std::shared_ptr<PageReader::Request> request;  // null when nothing is drawn
 };
 
@@ -79,19 +78,22 @@ private:
 
     // The shared layers of one format.
     struct Shelf {
+        PageFormat Format = PageFormat::Rgba;
         Skyline Free{PageSize / PageGrid};
-        std::vector<int> Layers;  // during a sweep, the last ones may be empty
+        std::vector<int> Layers = {};
     };
 
     PagePlace FindRoom(const AtlasPage& page);
-    void ReleaseOnDemand();
-    void GiveBackEmptyLayers();
+    std::size_t BytesOnDemand() const;
+    void ReleaseUnneeded();
+    void ReleaseEmptyLayers(Shelf& shelf);
+    bool IsWorthRepacking() const;
     void WaitAndUpload();
 
     Pages& pages;
     PageReader reader;
     std::vector<CachedPage*> onDemand;  // the pages that have a place and are not pinned
-    Shelf rgba, etc2;
-    std::size_t bytesOnDemand = 0, sweepAbove = BudgetBytes;
-    bool isSweepDue = false, isSweeping = false;
+    Shelf rgba{PageFormat::Rgba}, etc2{PageFormat::Etc2};
+    std::size_t sweepAbove = BudgetBytes;
+    bool isSweepDue = false, isSweeping = false, isRepackDue = false, isRepacking = false;
 };

@@ -1,9 +1,10 @@
 #include "engine/draw/page_reader.h"
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <zstd.h>
 
 #include <algorithm>
-#include <fstream>
 
 #include "base/core/error.h"
 #include "base/core/log.h"
@@ -11,9 +12,26 @@
 
 static Logger logger{"Pictures"};
 
+PageFile::~PageFile() {
+    if (descriptor >= 0) close(descriptor);
+}
+
+void PageFile::Read(std::int64_t offset, std::span<char> into) {
+    std::call_once(opened, [this] {
+        descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (descriptor < 0) Fail("it cannot be opened");
+    });
+    while (!into.empty()) {
+        const ssize_t count = pread(descriptor, into.data(), into.size(), offset);
+        if (count <= 0) Fail("the page at byte {} is missing", offset);
+        into = into.subspan(static_cast<std::size_t>(count));
+        offset += count;
+    }
+}
+
 class PageReader::Request {
 public:
-    std::filesystem::path File;
+    std::shared_ptr<PageFile> File;
     AtlasPage Page;
     PagePlace Place;
     Buffer Pixels;  // with all levels
@@ -26,17 +44,15 @@ namespace {
 // What a worker keeps from page to page.
 class Decoder {
 public:
-    void Decode(const std::filesystem::path& file, const AtlasPage& page, std::uint8_t* pixels) {
+    void Decode(PageFile& file, const AtlasPage& page, std::uint8_t* pixels) {
         if (page.Size < 0 || page.Size > static_cast<std::int64_t>(ZSTD_COMPRESSBOUND(PageBytesWithLevels))) {
             Fail("a page cannot have {} bytes", page.Size);
         }
         packed.resize(static_cast<std::size_t>(page.Size));
-        std::ifstream stream(file, std::ios::binary);
-        stream.seekg(page.Offset);
-        if (!stream.read(packed.data(), page.Size)) Fail("the page at byte {} is missing", page.Offset);
-        const std::size_t size =
-            ZSTD_decompressDCtx(context.get(), pixels, PageBytesWithLevels, packed.data(), packed.size());
-        if (size != page.StartOf(PageLevels)) Fail("the page at byte {} is broken", page.Offset);
+        file.Read(page.Offset, packed);
+        const std::size_t wanted = page.StartOf(PageLevels);
+        const std::size_t size = ZSTD_decompressDCtx(context.get(), pixels, wanted, packed.data(), packed.size());
+        if (size != wanted) Fail("the page at byte {} is broken", page.Offset);
     }
 
 private:
@@ -66,10 +82,10 @@ PageReader::~PageReader() {
         const std::scoped_lock locked(lock);
         isStopping = true;
     }
-    changed.notify_all();
+    queueChanged.notify_all();
 }
 
-std::shared_ptr<PageReader::Request> PageReader::Read(const std::filesystem::path& file, const AtlasPage& page,
+std::shared_ptr<PageReader::Request> PageReader::Read(const std::shared_ptr<PageFile>& file, const AtlasPage& page,
                                                       PagePlace place, Priority priority) {
     const auto request = std::make_shared<Request>(Request{.File = file, .Page = page, .Place = place});
     ++unfinished;
@@ -78,7 +94,7 @@ std::shared_ptr<PageReader::Request> PageReader::Read(const std::filesystem::pat
         queued.insert(priority == Priority::Urgent ? queued.begin() : queued.end(), request);
     }
     if (workers.size() < Workers) workers.emplace_back([this] { Work(); });
-    changed.notify_all();
+    queueChanged.notify_one();
     return request;
 }
 
@@ -86,7 +102,7 @@ void PageReader::Cancel(const std::shared_ptr<Request>& request) {
     if (request->IsUploaded) return;
     std::unique_lock locked(lock);
     // A worker cannot be interrupted, but it needs only milliseconds for a page.
-    changed.wait(locked, [&] { return std::erase(queued, request) + std::erase(decoded, request) > 0; });
+    decodedChanged.wait(locked, [&] { return std::erase(queued, request) + std::erase(decoded, request) > 0; });
     Finish(*request);
 }
 
@@ -95,40 +111,48 @@ bool PageReader::IsUploaded(const Request& request) { return request.IsUploaded;
 // The caller holds the lock.
 void PageReader::Finish(Request& request) {
     if (request.Pixels) {
-        pool.push_back(std::move(request.Pixels));
-        --buffersInUse;
+        const std::size_t size = request.Page.StartOf(PageLevels);
+        if (size == PageBytesWithLevels) pool.push_back(std::move(request.Pixels));
+        bytesInUse -= size;
+        queueChanged.notify_one();
     }
     if (--unfinished == 0) pool.clear();
-    changed.notify_all();
+}
+
+// The caller holds the lock.
+PageReader::Buffer PageReader::TakeBuffer(std::size_t size) {
+    bytesInUse += size;
+    if (size < PageBytesWithLevels || pool.empty()) return std::make_unique_for_overwrite<std::uint8_t[]>(size);
+    Buffer buffer = std::move(pool.back());
+    pool.pop_back();
+    return buffer;
 }
 
 void PageReader::Work() {
     Decoder decoder;
     std::unique_lock locked(lock);
     for (;;) {
-        changed.wait(locked, [&] { return isStopping || (!queued.empty() && buffersInUse < MostBuffers); });
+        queueChanged.wait(locked, [&] { return isStopping || (!queued.empty() && bytesInUse < MostBytes); });
         if (isStopping) return;
         const std::shared_ptr<Request> request = std::move(queued.front());
         queued.pop_front();
-        ++buffersInUse;
-        if (pool.empty()) pool.push_back(std::make_unique_for_overwrite<std::uint8_t[]>(PageBytesWithLevels));
-        request->Pixels = std::move(pool.back());
-        pool.pop_back();
+        const std::size_t size = request->Page.StartOf(PageLevels);
+        request->Pixels = TakeBuffer(size);
 
         locked.unlock();
         std::uint8_t* const pixels = request->Pixels.get();
-        if (!Guarded(logger, request->File.string(), [&] { decoder.Decode(request->File, request->Page, pixels); })) {
-            std::fill_n(pixels, PageBytesWithLevels, 0);
+        if (!Guarded(logger, request->File->Path(), [&] { decoder.Decode(*request->File, request->Page, pixels); })) {
+            std::fill_n(pixels, size, 0);
         }
         locked.lock();
         decoded.push_back(request);
-        changed.notify_all();
+        decodedChanged.notify_one();
     }
 }
 
 void PageReader::WaitForPage() {
     std::unique_lock locked(lock);
-    changed.wait(locked, [&] { return !decoded.empty(); });
+    decodedChanged.wait(locked, [&] { return !decoded.empty(); });
 }
 
 bool PageReader::UploadSlice(PageStore& store) {

@@ -5,15 +5,34 @@
 #include <cstddef>
 #include <cstdint>
 #include <deque>
-#include <filesystem>
 #include <memory>
 #include <mutex>
+#include <span>
+#include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/draw/atlas_format.h"
 
 class PageStore;
+
+// The file with the pages of a set. It is opened for the first page that is read, and stays open.
+class PageFile {
+public:
+    explicit PageFile(std::string path) : path(std::move(path)) {}
+    ~PageFile();
+    PageFile(const PageFile&) = delete;
+    PageFile& operator=(const PageFile&) = delete;
+
+    const std::string& Path() const { return path; }
+    void Read(std::int64_t offset, std::span<char> into);  // from any thread; fails if the file ends earlier
+
+private:
+    const std::string path;
+    std::once_flag opened;
+    int descriptor = -1;
+};
 
 // Where a page lies in texture memory.
 struct PagePlace {
@@ -31,7 +50,7 @@ public:
     ~PageReader();
 
     // The page is decoded for this place. A page that cannot be read is reported and arrives empty.
-    std::shared_ptr<Request> Read(const std::filesystem::path& file, const AtlasPage& page, PagePlace place,
+    std::shared_ptr<Request> Read(const std::shared_ptr<PageFile>& file, const AtlasPage& page, PagePlace place,
                                   Priority priority);
     void Cancel(const std::shared_ptr<Request>& request);
     static bool IsUploaded(const Request& request);
@@ -45,18 +64,20 @@ private:
     using Buffer = std::unique_ptr<std::uint8_t[]>;
 
     void Work();
+    Buffer TakeBuffer(std::size_t size);
     void Finish(Request& request);
 
-    // Each buffer takes 5 MB, so decoding pauses when the uploads fall behind.
-    static constexpr int MostBuffers = Workers + 2;
+    // Decoding pauses when the uploads fall behind by more than this.
+    static constexpr std::size_t MostBytes = (Workers + 2) * PageBytesWithLevels;
 
     int unfinished = 0;  // used by the main thread only
 
-    std::mutex lock;  // guards the members below
-    std::condition_variable changed;
+    std::mutex lock;                         // guards the members below
+    std::condition_variable queueChanged;    // wakes a worker
+    std::condition_variable decodedChanged;  // wakes the main thread
     std::deque<std::shared_ptr<Request>> queued, decoded;
-    std::vector<Buffer> pool;  // touching new memory takes longer than decoding into it
-    int buffersInUse = 0;
+    std::vector<Buffer> pool;  // for pages of full size: touching new memory takes longer than decoding into it
+    std::size_t bytesInUse = 0;
     bool isStopping = false;
     std::vector<std::jthread> workers;  // last, because they use all of the above
 };

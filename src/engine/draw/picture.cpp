@@ -137,7 +137,8 @@ Pictures::Set& Pictures::Acquire(const std::string& name) {
 
     auto set = std::make_unique<Set>();
     set->Name = name;
-    for (const AtlasPage& page : index.Pages) set->Pages.emplace_back(*cache, folder / (name + ".pages"), page);
+    const auto file = std::make_shared<PageFile>((folder / (name + ".pages")).string());
+    for (const AtlasPage& page : index.Pages) set->Pages.emplace_back(*cache, file, page);
     for (AtlasPicture& picture : index.Pictures) set->Pictures.push_back(FromAtlas(picture, set->Pages));
     return *sets.emplace_back(std::move(set));
 }

@@ -42,6 +42,16 @@ std::vector<Rect> Boxes(const std::vector<Quad>& quads) {
     return boxes;
 }
 
+// The set "cards" of square pictures "0", "1" and so on, without their pixels.
+void WriteLoosePages(const TestAtlas& atlas, int count, int side) {
+    AtlasIndex index;
+    for (int i = 0; i < count; ++i) {
+        index.Pages.push_back({.Width = side, .Height = side});
+        index.Pictures.push_back({.Name = std::to_string(i), .Page = i, .X = 4, .Y = 4, .Width = 8, .Height = 8});
+    }
+    std::ofstream(atlas.Folder / "cards.json") << WriteJson(index);
+}
+
 }  // namespace
 
 TEST(Pictures, KnowTheirMeasuresWithoutAWindow) {
@@ -173,7 +183,7 @@ TEST(Pictures, AnOpenedSetHoldsOnlyThePagesThatQuadsNeed) {
         {"the first picture", false, {"bar"}, 1, 1},
         {"a popup opens", false, {"bar", "offer"}, 2, 1},
         {"it closes and stays cached", false, {"bar"}, 2, 0},
-        {"memory is short", true, {"bar"}, 1, 1},
+        {"memory is short", true, {"bar"}, 1, 0},
         {"it opens again", false, {"bar", "offer"}, 2, 1},
     };
     for (const Frame& frame : frames) {
@@ -191,14 +201,9 @@ TEST(Pictures, AnOpenedSetHoldsOnlyThePagesThatQuadsNeed) {
 }
 
 TEST(Pictures, LoosePagesShareLayersAndAreSweptOnlyWhenThatCanHelp) {
-    constexpr int Count = 40, Side = PageSize / 2;  // ten layers, which is more than the budget
-    AtlasIndex index;
-    for (int i = 0; i < Count; ++i) {
-        index.Pages.push_back({.Width = Side, .Height = Side});
-        index.Pictures.push_back({.Name = std::to_string(i), .Page = i, .X = 4, .Y = 4, .Width = 8, .Height = 8});
-    }
+    constexpr int Count = 40;  // ten layers, which is more than the budget
     TestAtlas atlas;
-    std::ofstream(atlas.Folder / "cards.json") << WriteJson(index);
+    WriteLoosePages(atlas, Count, PageSize / 2);
     Pages pages;
     Pictures pictures(pages, atlas.Folder);
     const int builtIn = pages.Taken();
@@ -226,18 +231,41 @@ TEST(Pictures, LoosePagesShareLayersAndAreSweptOnlyWhenThatCanHelp) {
     pictures.ReleaseUnused();
     show(5);
     EXPECT_EQ(pages.Taken() - builtIn, 2);
-
-    // A sweep that the budget starts keeps its layers for the frame, and then gives back those that stay empty.
-    for (int i = 0; i < Count; ++i) pictures.Find(std::to_string(i))->On.Use();
-    pictures.BeginFrame();
-    EXPECT_EQ(pictures.PagesOnDemand(), 0);
-    EXPECT_EQ(pages.Taken() - builtIn, 10);
-    pictures.Find("0")->On.Use();
-    pictures.PrepareToDraw();
-    EXPECT_EQ(pages.Taken() - builtIn, 1);
     pictures.ReleaseUnused();
-    pictures.BeginFrame();
+    EXPECT_EQ(show(0), 1);
     EXPECT_EQ(pages.Taken(), builtIn);
+}
+
+TEST(Pictures, ASweepLeavesPicturesInPlaceUnlessThatWastesLayers) {
+    constexpr int Count = 40, Side = PageSize / 2, PerLayer = 4;
+    TestAtlas atlas;
+    WriteLoosePages(atlas, Count, Side);
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    const int builtIn = pages.Taken();
+    ASSERT_TRUE(pictures.Open("cards"));
+
+    using Places = std::vector<std::array<int, 3>>;
+    const auto show = [&](int step) {
+        pictures.BeginFrame();
+        Places places;
+        for (int i = 0; i < Count; i += step) {
+            const PageRect on = pictures.Find(std::to_string(i))->On.Use();
+            places.push_back({on.Layer, on.U0, on.V0});
+        }
+        pictures.PrepareToDraw();
+        return places;
+    };
+    show(1);
+    const Places before = show(2);
+    EXPECT_EQ(pages.Taken() - builtIn, Count / PerLayer) << "each layer still holds a shown picture";
+    EXPECT_NE(show(2), before);
+    EXPECT_EQ(pages.Taken() - builtIn, Count / 2 / PerLayer);
+
+    const Places packed = show(2);
+    pictures.ReleaseUnused();
+    EXPECT_EQ(show(2), packed);
+    EXPECT_EQ(show(2), packed);
 }
 
 TEST(Pictures, APrefetchedSetIsLoadedOnceAndHidesItsNames) {

@@ -45,6 +45,7 @@ public:
         // No frames run during the check, and without a sweep the trials would use up the texture layers.
         The<Pictures>().ReleaseUnused();
         The<Pictures>().BeginFrame();
+        The<Pictures>().PrepareToDraw();
     }
 
     std::vector<std::string> OutOfReach() {
