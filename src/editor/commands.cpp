@@ -6,7 +6,7 @@
 #include "editor/editor_config.h"
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
-#include "editor/ui/settings_panels.h"
+#include "editor/settings_panels.h"
 #include "editor/visibility.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"

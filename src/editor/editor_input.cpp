@@ -2,7 +2,7 @@
 
 #include "base/core/clock.h"
 #include "editor/level_editor.h"
-#include "editor/ui/popups.h"
+#include "editor/popups.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 

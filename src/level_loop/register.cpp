@@ -4,16 +4,16 @@
 
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
+#include "level_loop/bottom_ui.h"
+#include "level_loop/current_level_view.h"
+#include "level_loop/emoji_views.h"
+#include "level_loop/level_complete_particles_view.h"
 #include "level_loop/level_config.h"
+#include "level_loop/level_end_popups.h"
 #include "level_loop/level_service.h"
 #include "level_loop/level_user_data.h"
-#include "level_loop/views/bottom_ui.h"
-#include "level_loop/views/current_level_view.h"
-#include "level_loop/views/emoji_views.h"
-#include "level_loop/views/level_complete_particles_view.h"
-#include "level_loop/views/level_end_popups.h"
-#include "level_loop/views/level_video_buttons.h"
-#include "level_loop/views/restart_button.h"
+#include "level_loop/level_video_buttons.h"
+#include "level_loop/restart_button.h"
 #include "services/ads/ad_service.h"
 
 static std::string PrintLevel() {

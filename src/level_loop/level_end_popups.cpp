@@ -1,4 +1,4 @@
-#include "level_loop/views/level_end_popups.h"
+#include "level_loop/level_end_popups.h"
 
 #include "app/config/config.h"
 #include "base/containers/lists.h"

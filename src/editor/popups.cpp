@@ -1,4 +1,4 @@
-#include "editor/ui/popups.h"
+#include "editor/popups.h"
 
 #include "base/records/fields.h"
 #include "base/text/text.h"

@@ -1,4 +1,4 @@
-#include "editor/ui/visibility_pages.h"
+#include "editor/visibility_pages.h"
 
 #include "base/containers/lists.h"
 #include "base/records/fields.h"

@@ -1,4 +1,4 @@
-#include "level_loop/views/level_complete_particles_view.h"
+#include "level_loop/level_complete_particles_view.h"
 
 #include "engine/scene/camera.h"
 #include "ui/views/camera_record.h"

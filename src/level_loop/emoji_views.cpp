@@ -1,4 +1,4 @@
-#include "level_loop/views/emoji_views.h"
+#include "level_loop/emoji_views.h"
 
 #include "base/math/random.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/tasks/task.h"
-#include "level_loop/views/bottom_ui.h"
+#include "level_loop/bottom_ui.h"
 
 struct LevelMetaData;
 

@@ -5,7 +5,7 @@
 #include <set>
 #include <string>
 
-#include "editor/ui/popups.h"
+#include "editor/popups.h"
 
 enum class UIVisibilitySanityCheckerPageType { NewEvaluationMapSelection, MapListReport, CollectableListReport };
 enum class UIVisibilitySanityCheckerLoadedMapsType { CURRENT, LAST_EVALUATED_MAPS, ALL_MAPS_SAVED };

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "editor/ui/popups.h"
+#include "editor/popups.h"
 
 class LevelEditorUI : public View {
 public:

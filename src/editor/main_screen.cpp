@@ -1,4 +1,4 @@
-#include "editor/ui/main_screen.h"
+#include "editor/main_screen.h"
 
 #include "app/config/config.h"
 #include "base/math/random.h"

@@ -1,4 +1,4 @@
-#include "level_loop/views/level_video_buttons.h"
+#include "level_loop/level_video_buttons.h"
 
 #include "level_loop/level_events.h"
 #include "level_loop/level_records.h"

@@ -1,4 +1,4 @@
-#include "level_loop/views/current_level_view.h"
+#include "level_loop/current_level_view.h"
 
 #include "level_loop/level_records.h"
 

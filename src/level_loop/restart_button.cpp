@@ -1,4 +1,4 @@
-#include "level_loop/views/restart_button.h"
+#include "level_loop/restart_button.h"
 
 #include "level_loop/level_events.h"
 #include "level_loop/level_records.h"

@@ -1,4 +1,4 @@
-#include "level_loop/views/bottom_ui.h"
+#include "level_loop/bottom_ui.h"
 
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"

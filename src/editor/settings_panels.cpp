@@ -1,10 +1,10 @@
-#include "editor/ui/settings_panels.h"
+#include "editor/settings_panels.h"
 
 #include "app/startup/registry.h"
 #include "base/containers/lists.h"
 #include "base/text/text.h"
 #include "editor/level_editor.h"
-#include "editor/ui/popups.h"
+#include "editor/popups.h"
 #include "editor/visibility.h"
 #include "engine/input/input.h"
 #include "engine/scene/sprite_view.h"
