@@ -185,7 +185,9 @@ void PremiumLevelGridElement::Refuse() { ShowIapPopup(*GetPremiumMapOfWorld(*Wor
 // --- popups
 
 void PremiumMapIapPopup::OnLinked() {
-    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] { Refresh(); });
+    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] {
+        if (LinkedEntity()) Refresh();  // else the popup is closing
+    });
     Refresh();
 }
 
