@@ -185,9 +185,7 @@ void PremiumLevelGridElement::Refuse() { ShowIapPopup(*GetPremiumMapOfWorld(*Wor
 // --- popups
 
 void PremiumMapIapPopup::OnLinked() {
-    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] {
-        if (LinkedEntity()) Refresh();  // else the popup is closing
-    });
+    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] { Refresh(); });
     Refresh();
 }
 
