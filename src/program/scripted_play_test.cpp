@@ -132,7 +132,6 @@ tap OpenChest
 tap Close
 wait-for MapCompleteUnlockPopup
 key Escape
-tap PlayNext
 wait-for ProgressChestPopup
 tap ClaimButton
 wait-for StarterPackOfferPopup

@@ -50,7 +50,7 @@ void ModalStageView::Show(std::function<void()> done) {
     const bool isScreen = LinkedEntity().Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
     backEntry.reset();
     if (CanGoBack()) {
-        backEntry.emplace([this] { Close(); });
+        backEntry.emplace([this] { GoBack(); });
         if (isScreen) swipe.emplace(*this);
     } else if (!isScreen) {
         backEntry.emplace(nullptr);  // the key must not reach what lies below

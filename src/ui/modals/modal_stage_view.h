@@ -30,8 +30,9 @@ public:
     virtual void Suspend(std::function<void()> done = {});
     virtual void Resume(std::function<void()> done = {});
 
-    // Whether the back key closes it. If not, a popup still consumes the key.
+    // Whether the back key does something. If not, a popup still consumes the key.
     virtual bool CanGoBack() const { return bool(FindFor("Close")); }
+    virtual void GoBack() { Close(); }  // by the back key
 
     void OnRenewed() override;
 

@@ -9,6 +9,7 @@
 #include "game/economy/currencies/currencies_service.h"
 #include "game/map/camera/camera_service.h"
 #include "game/model/products/currency_data.h"
+#include "ui/sound/sounds.h"
 
 namespace {
 
@@ -95,6 +96,7 @@ Tween CurrencyBalanceLabelViewBase::Animate(const CurrencyChange& change) {
     return tweens.Sequence(Life)
         .Insert(start, Fly(std::move(flight)))
         .Insert(firstArrival, Count())
+        .CallAt(firstArrival, [clip = change.Amount > 1 ? "coins" : "coin"] { CreateAppAudio(clip); })
         .Append(tweens.To<WidgetScale>({Life, CurrencyImage}, {1, 1}, IconSettleSeconds).Curve(ease::OutBounce));
 }
 

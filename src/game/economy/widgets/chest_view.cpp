@@ -2,11 +2,11 @@
 
 #include "app/device/taptic_feedback.h"
 #include "base/records/fields.h"
-#include "engine/tween/tween.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 
 void ChestView::Setup(std::vector<RewardRow> rewards, const ChestDisplayData& display) {
+    lid.Kill();
     Picture = display.ChestOff.Key;
     openPicture = display.ChestOn.Key;
     IsOpen = false;
@@ -14,15 +14,18 @@ void ChestView::Setup(std::vector<RewardRow> rewards, const ChestDisplayData& di
 }
 
 void ChestView::Open(std::function<void()> onOpened) {
-    constexpr double OpeningSeconds = 0.7;  // the length of the template's animation
+    constexpr double OpeningSeconds = 0.8;  // the length of the template's animation
     if (onOpened) The<Tweens>().After(Life, OpeningSeconds, std::move(onOpened)).On(Time::Real);
     ShowOpening();
-    CreateAppAudio("reward");
-    TapticFeedback(ImpactFeedback::Medium);
+    const auto celebrate = [] {
+        CreateAppAudio("reward");
+        TapticFeedback(ImpactFeedback::Medium);
+    };
+    The<Tweens>().After(Life, LidSeconds, celebrate).On(Time::Real);
 }
 
 void ChestView::ShowOpening() {
-    Picture = openPicture;
+    lid = The<Tweens>().After(Life, LidSeconds, [this] { Picture = openPicture; }).On(Time::Real);
     IsOpen = true;
     PlayAnimation("Open");
 }

@@ -1,6 +1,7 @@
 // A chest and its rewards. It starts closed and stays open once opened.
 #pragma once
 
+#include "engine/tween/tween.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "ui/views/ui_view.h"
 
@@ -13,9 +14,12 @@ public:
     void Open(std::function<void()> onOpened = {});  // called when the opening has played
     void ShowOpening();                              // only the animation, without sound and haptics
 
+    static constexpr double LidSeconds = 0.3;  // it shakes for so long before its lid springs open
+
 private:
     Value<std::string> Picture;
     Value<bool> IsOpen;
     List<RewardRow> Rewards;
     std::string openPicture;
+    Tween lid;
 };

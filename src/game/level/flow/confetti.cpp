@@ -6,8 +6,11 @@
 #include "game/map/camera/camera_service.h"
 #include "ui/effects/effect_view.h"
 
-void ThrowConfetti() {
-    const float zoom = CurrentZoom(), scale = zoom / Config<CameraConfig>().WorldUiCameraZoom;
-    const Vec3 top = MapCamera().Owner().WorldPosition() + Vec3{0, zoom, 0};
-    CreateEffect("Confetti", EffectPosition{{top.X, top.Y, 0}}, EffectScale{{scale, scale, 1}});
+static void Throw(const char* effect, Vec2 from, float size) {
+    const float scale = size * CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
+    CreateEffect(effect, EffectPosition{Vec3(from)}, EffectScale{{scale, scale, 1}});
 }
+
+void ThrowConfetti() { Throw("Confetti", MapCamera().Owner().WorldPosition().XY() + Vec2{0, CurrentZoom()}, 1); }
+
+void BurstConfetti(Vec2 onScreen) { Throw("GroupConfetti", MapCamera().ToWorld(onScreen), 1.5f); }

@@ -1,10 +1,21 @@
 #include "game/level/flow/level_end_animation.h"
 
+#include "app/device/taptic_feedback.h"
 #include "base/text/text.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
+#include "engine/tween/tween.h"
 #include "game/economy/flights/fly_to_target.h"
+#include "game/level/flow/confetti.h"
 #include "game/map/map_records.h"
+#include "ui/sound/sounds.h"
 #include "ui/views/view_records.h"
+
+static void PlayFanfare(Vec2 onScreen) {
+    CreateGameAudio("stage-won");
+    TapticFeedback(ImpactFeedback::Medium);
+    BurstConfetti(onScreen);
+}
 
 void LevelEndAnimation::OnLinked() {
     Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
@@ -24,6 +35,9 @@ Task<> LevelEndAnimation::Play(Scope& whileLinked) {
         Root().SetAlpha(1);
     }
     PlayAnimation();
+    The<Tweens>()
+        .After(whileLinked, Duration("FanfareDelay"), [this] { PlayFanfare(On().ToScreen(Root().Centre())); })
+        .On(Time::Real);
     co_await Seconds(Duration("MoveDelay"), Time::Real);
     if (const Widget crown = Find("Crown")) {
         FlyTransformToUiElementId(whileLinked, crown, "Crown_slot",

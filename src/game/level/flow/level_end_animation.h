@@ -1,6 +1,6 @@
 // The victory animation after the last find. The completion popup waits for it, for the sum of the times that the
 // template states in seconds: AnimDelay, MoveDelay, MoveDuration and EndFxDuration. A widget named Crown flies into the
-// bar after MoveDelay, where the animation EndFx plays.
+// bar after MoveDelay, where the animation EndFx plays. The sound and the confetti come after FanfareDelay.
 #pragma once
 
 #include <memory>

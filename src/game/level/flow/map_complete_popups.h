@@ -15,8 +15,11 @@ struct ModeRow {
 class CompletedMapPopup : public MapPopup {
 public:
     void Describe(Names& names) override;
+    bool CanGoBack() const override { return true; }
+    void GoBack() override { GoHome(); }
 
 protected:
+    void GoHome();
     void OnLinked() override;
     virtual void Setup(const MapData& completed);
     void OnShown() override;
@@ -25,7 +28,6 @@ protected:
 
 private:
     void Name(const MapData& completed);
-    void GoHome();
 
     Value<std::string> Title;
     List<ModeRow> Modes;
@@ -35,6 +37,7 @@ private:
 class MapCompleteUnlockPopupView : public CompletedMapPopup {
 public:
     void Describe(Names& names) override;
+    void GoBack() override { *HasNext ? PlayNext() : GoHome(); }
 
 protected:
     void OnShown() override;

@@ -32,6 +32,7 @@ void RegisterFlow(Registry& registry) {
     registry.AddView<LevelMedalPanel>();
     registry.AddView<GameModeRewardPopup>();
     registry.AddView<TimeModeTimeoutPopupView>("TimeModeTimeoutPopup");
+    registry.AddView<TimeoutScoreView>();
     registry.AddView<HomeConfirmPopupView>("HomeConfirmPopup");
     registry.AddView<EarlyUnlockNextMapPopupView>("Trovara EarlyUnlockNextMapPopup");
 }

@@ -1,11 +1,14 @@
 #include "game/level/flow/reward_popup.h"
 
+#include "engine/canvas/canvas.h"
+#include "engine/tween/tween.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/chest_view.h"
+#include "game/level/flow/confetti.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -13,6 +16,13 @@
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
+
+// The rewards have appeared by then.
+static constexpr double CoinsFlyAfterSeconds = 0.9;
+
+void GameModeRewardPopup::Describe(Names& names) {
+    names("IsOpen", IsOpen)("CanClaim", CanClaim)("OpenChest", &GameModeRewardPopup::OpenChest);
+}
 
 void GameModeRewardPopup::OnLinked() {
     MapPopup::OnLinked();
@@ -28,10 +38,28 @@ void GameModeRewardPopup::OnLinked() {
 }
 
 void GameModeRewardPopup::OpenChest() {
-    Part<ChestView>()->Open();
+    if (*IsOpen) return;
     IsOpen = true;
+    ChestView& chest = *Part<ChestView>();
+    chest.Open([this] { OfferToClaim(); });
+    const Widget inside = chest.Find("Chest");
+    The<Tweens>()
+        .After(WhileLinked, ChestView::LidSeconds,
+               [inside] { BurstConfetti(inside.Owner()->On().ToScreen(inside.Centre())); })
+        .On(Time::Real);
     if (coins > 0)
-        The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(Part<ChestView>()->Root()));
+        The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(inside, CoinsFlyAfterSeconds));
+}
+
+// Only now, so that a double tap on the chest does not close the popup.
+void GameModeRewardPopup::OfferToClaim() {
+    CanClaim = true;
+    PlayAnimation("Offer");
+}
+
+void GameModeRewardPopup::GoBack() {
+    if (!*IsOpen) OpenChest();
+    if (*CanClaim) Close();
 }
 
 void QuestRewardPopup::ShowRewards(std::span<const ProductReward> paid) {

@@ -10,13 +10,16 @@ struct ProductReward;
 // The reward of a completed map, as a chest to open.
 class GameModeRewardPopup : public MapPopup {
 public:
-    void Describe(Names& names) override { names("IsOpen", IsOpen)("OpenChest", &GameModeRewardPopup::OpenChest); }
+    void Describe(Names& names) override;
+    bool CanGoBack() const override { return true; }
+    void GoBack() override;
 
 private:
     void OnLinked() override;
     void OpenChest();
+    void OfferToClaim();
 
-    Value<bool> IsOpen;
+    Value<bool> IsOpen, CanClaim;
     int coins = 0;  // the part of the reward that flies into the purse
 };
 

@@ -3,6 +3,7 @@
 #include "engine/tween/tween.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/tracking/trovara_tracking.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/products/consumable_data.h"
 
@@ -48,4 +49,11 @@ void TimeModeTimeoutPopupView::OnMissOutButtonClicked() {
     TrackTrovaraPopupFlow(FlowName, "miss_out");
     The<GameContext>().Create(MapRespawnRequest{});
     Close();
+}
+
+void TimeoutScoreView::OnEnabled() {
+    if (!Maybe<GameContext>()) return;  // the template is only being checked
+    Found = FoundCount();
+    Total = ItemsCount();
+    IsClose = *Found * 5 >= *Total * 4;
 }

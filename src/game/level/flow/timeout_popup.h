@@ -24,3 +24,14 @@ private:
     Widget missOut;
     std::optional<GoBackEntry> backKey;
 };
+
+// Says how far the player came.
+class TimeoutScoreView : public View {
+public:
+    void Describe(Names& names) override { names("IsClose", IsClose)("Found", Found)("Total", Total); }
+    void OnEnabled() override;
+
+private:
+    Value<bool> IsClose;
+    Value<int> Found, Total;
+};

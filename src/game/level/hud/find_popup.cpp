@@ -22,7 +22,7 @@ namespace {
 
 constexpr float AboveThing = 74, Margin = 24;
 constexpr Vec2 Below{0, -28};
-constexpr double SlideSeconds = 0.25;
+constexpr double SlideSeconds = 0.25, StaysSeconds = 3;
 
 }  // namespace
 
@@ -52,6 +52,7 @@ void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
     WhileShown.Reopen(WhileLinked);
     bubble.SetAlpha(0);
     Slide(1, Below, {}, delay);
+    The<Tweens>().After(WhileShown, delay + StaysSeconds, [this] { Hide(); }).On(Time::Real);
 }
 
 void FindBubble::Hide() {

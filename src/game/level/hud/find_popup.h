@@ -1,4 +1,4 @@
-// Bubbles next to what the player has just found. The next touch hides them.
+// Bubbles next to what the player has just found. They go after a moment, or with the next touch.
 #pragma once
 
 #include "ui/game_ui/game_ui_view.h"

@@ -44,7 +44,7 @@ void ItemsListView::OnLinked() {
     Heard.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
     Heard.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
     Heard.On<Added<AreaDiscovered>>(bar, [this] {
-        if (std::exchange(hasNewArea, false)) Setup();
+        if (std::exchange(hasNewArea, false)) Rebuild(ShownItems());
     });
     Heard.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
     const auto updateLeadingCard = [this] {
@@ -55,7 +55,13 @@ void ItemsListView::OnLinked() {
     Heard.On<Removed<LeadingItemCard>>(bar, updateLeadingCard);
 }
 
-void ItemsListView::Setup() {
+std::set<std::string> ItemsListView::ShownItems() const {
+    std::set<std::string> shown;
+    for (const CollectableGroupProgressView* card : Cards()) shown.insert(card->ItemGroupID());
+    return shown;
+}
+
+void ItemsListView::Rebuild(const std::set<std::string>& known) {
     Clear();
     // The map may have been left in this frame, or replaced by one with another bar.
     if (!IsPlayingMap() || LinkedEntity().Has<Destroyed>()) return;
@@ -63,7 +69,7 @@ void ItemsListView::Setup() {
     scrolling.Kill();
     cards.SetScroll({0, 1});
     hasNewArea = false;
-    CreateCards();
+    CreateCards(known);
     FlyIconsIn();
 }
 
@@ -76,7 +82,7 @@ void ItemsListView::Clear() {
     }
 }
 
-void ItemsListView::CreateCards() {
+void ItemsListView::CreateCards(const std::set<std::string>& known) {
     // What is complete lies at the end.
     std::vector<ItemGroup> groups, complete;
     for (ItemGroup& group : ItemGroups(ShowsOpenAreasOnly())) {
@@ -105,11 +111,11 @@ void ItemsListView::CreateCards() {
             const bool isFound = item.Has<Collected>();
             const GameEntity card = create(item.Get<ItemId>().Value);
             card.Add(SingleItemCard{std::to_string(index), isFound});
-            card.Set<HideIcon>(index < FlyIn && !isFound);
+            card.Set<HideIcon>(index < FlyIn && !isFound && !known.contains(item.Get<ItemId>().Value));
         }
     } else {
         for (const ItemGroup& group : groups) {
-            const bool fliesIn = entities.size() < flyingEnd;
+            const bool fliesIn = entities.size() < flyingEnd && !known.contains(group.Id);
             create(group.Id).Set<HideIcon>(fliesIn);
         }
     }

@@ -1,6 +1,8 @@
 // The row of cards that shows what the player has to find. Each find flies to its card.
 #pragma once
 
+#include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,7 +17,7 @@ public:
     void Describe(Names& names) override { names("Cards", cards); }
 
     // Rebuilds the cards and flies the first icons in.
-    void Setup();
+    void Setup() { Rebuild({}); }
 
     // Scrolls a card to the centre, if the list is long enough.
     void Focus(std::string_view itemId);
@@ -29,7 +31,9 @@ public:
 
 private:
     void OnLinked() override;
-    void CreateCards();
+    void Rebuild(const std::set<std::string>& known);  // the icons of known items do not fly in
+    std::set<std::string> ShownItems() const;
+    void CreateCards(const std::set<std::string>& known);
     void UpdateLeadingCard();
     void FlyIconsIn();
     Task<> FocusAfterIntro(Scope& whileSetUp, std::string itemId);

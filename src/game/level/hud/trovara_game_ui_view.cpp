@@ -76,6 +76,10 @@ void TrovaraGameUiView::OnLinked() {
     });
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
+    backKey.emplace([this] {
+        HomeButton* const home = Part<HomeButton>();
+        if (home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
+    });
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     SetupMap();
 }

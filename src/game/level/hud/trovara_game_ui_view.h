@@ -1,10 +1,13 @@
 // The HUD around a map. It exists for the whole game and hides while a screen or popup is open.
 #pragma once
 
+#include <optional>
+
 #include "base/tasks/task.h"
 #include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/mode_colors.h"
 #include "ui/game_ui/game_ui_view.h"
+#include "ui/modals/go_back.h"
 
 struct MapData;
 class BaseBottomBarView;
@@ -51,6 +54,7 @@ private:
     BottomPanel bottomPanel{WhileLinked};
     GameEntity bar, scores;
     Scope waitingForMenu{"items list"};
+    std::optional<GoBackEntry> backKey;
 };
 
 // The HUD whose entity has MainGameUi; null until its view exists.
@@ -60,10 +64,10 @@ TrovaraGameUiView* MainHud();
 class HomeButton : public UiView {
 public:
     void Describe(Names& names) override;
+    void GoHome();
 
 private:
     void OnLinked() override;
-    void GoHome();
     void TellOfNews(bool isOn);
 
     ThemeableButton colors;

@@ -150,7 +150,27 @@ Task<> MoveCameraTowardsNearestItem(Scope&, const TutorialStepData& step) {
 
 // --- waits
 
-Task<> Delay(Scope&, const TutorialStepData& step) { co_await Seconds(step.Seconds, Time::Real); }
+// A player who has unlocked the next area needs no further guidance.
+bool HasNewArea() { return Game().Group(UnlockedAreaMatcher).Count() > 1; }
+
+bool IsNeedless(const Lesson& lesson, const TutorialStepData& step) {
+    switch (step.Unless) {
+        case TutorialUnless::Never:
+            return false;
+        case TutorialUnless::Found:
+            return FoundCount() != lesson.Before.Found;
+        case TutorialUnless::HasNewArea:
+            return HasNewArea();
+    }
+    return false;
+}
+
+Task<> Delay(Scope&, const Lesson& lesson, const TutorialStepData& step) {
+    const Clock& clock = The<Clock>();
+    co_await Until([&, end = clock.UnscaledTime() + step.Seconds] {
+        return clock.UnscaledTime() >= end || IsNeedless(lesson, step);
+    });
+}
 
 Task<> WaitArrowClick(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return lesson.Shown().Offer == TutorialOffer::None; });
@@ -166,9 +186,6 @@ Task<> WaitBoosterEnd(Scope&, const TutorialStepData& step) {
 Task<> WaitForFind(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return FoundCount() != lesson.Before.Found; });
 }
-
-// A player who has unlocked the next area needs no further guidance.
-bool HasNewArea() { return Game().Group(UnlockedAreaMatcher).Count() > 1; }
 
 Task<> WaitForDrag(Scope&, Lesson& lesson) {
     constexpr float Far = 1.5f;
@@ -217,6 +234,7 @@ void Lesson::ShowText(const TutorialStepData& step) {
 }
 
 Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
+    if (IsNeedless(lesson, step)) return {};
     TutorialShown& shown = lesson.Shown();
     switch (step.Do) {
         case TutorialDo::Text:
@@ -263,7 +281,7 @@ Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
             break;
 
         case TutorialDo::Delay:
-            return Delay(tutorial, step);
+            return Delay(tutorial, lesson, step);
         case TutorialDo::WaitArrowClick:
             return WaitArrowClick(tutorial, lesson);
         case TutorialDo::WaitBoosterEnd:

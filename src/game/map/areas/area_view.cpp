@@ -6,6 +6,7 @@
 #include "game/map/area_records.h"
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"
+#include "game/map/camera/camera_records.h"
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -21,6 +22,10 @@ void MapAreaView::OnLinked() {
     if (area.Has<AreaLocked>()) Cover();
     Heard.On<SelfAdded<AreaLocked>>(area, [this, area] {
         if (!area.Has<Initializing>() && !clouds) Cover().Gather();
+    });
+    // They begin to part as soon as the camera sets out, so that it does not arrive in a white screen.
+    Heard.On<Added<CameraTargetPosition>>(The<GameContext>(), [this, area](const CameraTargetPosition& target) {
+        if (Bounds().Contains(target.Value.XY()) && !area.Has<AreaLocked>()) PartClouds();
     });
     Heard.On<Added<CurrentAreaId>>(The<GameContext>(), [this, area](const CurrentAreaId& current) {
         if (current.Value == area.Get<AreaId>().Value && !area.Has<AreaLocked>()) PartClouds();

@@ -122,10 +122,10 @@ void LockedAreaClouds::Gather() {
 }
 
 Task<> LockedAreaClouds::Part() {
-    for (SpriteView* sprite : others) Fade(*sprite, 0, SecondsToPart);
+    for (SpriteView* sprite : others) Fade(*sprite, 0, SecondsToPart / 2);
     for (const Cloud& cloud : clouds) {
         cloud.Thing->Get<RandomMovement>()->SetEnabled(false);
-        const double delay = Chance().Float();
+        const double delay = Chance().Float(0, 0.4f);
         const float way = Chance().Float(4, 8) / std::max(Length(cloud.Place), 0.1f);
         Fade(*cloud.Thing->Get<SpriteView>(), 0, SecondsToPart, delay);
         The<Tweens>()

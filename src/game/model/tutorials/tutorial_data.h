@@ -42,6 +42,9 @@ enum class TutorialDo {
 
 enum class TutorialHand { None, Taps, Drags, Pinches };
 
+// What the player may do meanwhile that makes a step needless. It is then skipped, and a delay is cut short.
+enum class TutorialUnless { Never, Found, HasNewArea };
+
 struct TutorialStepData {
     TutorialDo Do = TutorialDo::Delay;
     std::string Text;    // a localization key
@@ -53,6 +56,7 @@ struct TutorialStepData {
     bool HideArrow = true, HideText = true, HideMasks = true;
     float Delay = 0, Seconds = 0;  // of real time
     AssetRef<BoosterData> Booster;
+    TutorialUnless Unless = TutorialUnless::Never;
 };
 
 struct TutorialData {
@@ -75,6 +79,7 @@ void Fields(F& f, TutorialStepData& s) {
     f("Delay", s.Delay);
     f("Seconds", s.Seconds);
     f("Booster", s.Booster);
+    f("Unless", s.Unless);
 }
 template <class F>
 void Fields(F& f, TutorialData& t) {
