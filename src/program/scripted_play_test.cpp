@@ -157,6 +157,8 @@ tap PlayButton
 wait 3
 expect map.found 1
 expect views.open.0 "Trovara GameUi"
+key Escape
+wait-for "Trovara MainMenu"
 quit)",
       R"(
 wait-for "Trovara MainMenu"

@@ -152,9 +152,14 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
     Frames(5);
     EXPECT_EQ(misses, 1);
-    Tap(OnScreen(open));
+    // Nothing is left there.
+    The<Input>().Press(0, at);
+    Frames(1);
+    The<Input>().Move(0, at + Vec2{2, 2});
+    Frames(1);
+    The<Input>().Release(0, at + Vec2{2, 2});
     Frames(6);
-    EXPECT_EQ(misses, 2) << "nothing is left there";
+    EXPECT_EQ(misses, 2) << "by a finger that trembles";
 }
 
 // Whatever fingers do, nothing gets lost, locked or doubled.

@@ -108,6 +108,8 @@ TEST_F(Hud, QuickFindsAllLand) {
             game.Runs.SetPaused(false);
         },
         [this] {
+            Tap("Modes");
+            Wait(1);
             The<Input>().KeyDown("Escape");
             The<Input>().KeyUp("Escape");
             game.Runs.Frame();
