@@ -262,6 +262,7 @@ struct Renderer::State {
     void Draw(const Pass& pass, std::span<const Quad> uploaded, std::size_t first = 0);
     void DrawBatch(const Pass& pass, const TextureArrays::Batch& batch, std::size_t first);
     void CoverScreen(bool blends);
+    void FillSides();
 };
 
 bool Renderer::State::Open(const Options& options) {
@@ -322,6 +323,42 @@ void Renderer::State::CoverScreen(bool blends) {
     (blends ? glEnable : glDisable)(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++Calls;
+}
+
+// Shows the frame once more beside itself, enlarged to the width of the window, blurred and dark.
+void Renderer::State::FillSides() {
+    constexpr int Smaller = 8;
+    constexpr float Dark = 0.55f;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(Window, &width, &height);
+    const PixelSize small{std::min(Size.Width / Smaller, Left), Size.Height / Smaller};
+    if (small.Width < 1 || small.Height < 1) return;
+    const GLuint blur = Use->Blur.Id;
+    const auto reach = [blur](float x, float y) { glUniform2f(glGetUniformLocation(blur, "reach"), x, y); };
+
+    Before->Take(Size, Left, Bottom);
+    glUseProgram(blur);
+    glUniform1i(glGetUniformLocation(blur, "frame"), 1);
+    reach(0.5f / static_cast<float>(small.Width), 0);
+    glViewport(0, 0, small.Width, small.Height);  // the left side is free yet
+    CoverScreen(false);
+    Small->Take(small, 0, 0);
+
+    const int tall = width * Size.Height / Size.Width;
+    glViewport(0, (height - tall) / 2, width, tall);
+    glEnable(GL_SCISSOR_TEST);
+    for (const int left : {0, Left + Size.Width}) {
+        glScissor(left, 0, left == 0 ? Left : width - left, height);
+        glUseProgram(blur);
+        reach(0, 0.5f / static_cast<float>(small.Height));
+        CoverScreen(false);
+        glUseProgram(Use->Shade.Id);
+        glUniform4f(glGetUniformLocation(Use->Shade.Id, "shade"), Dark, Dark, Dark, 0);
+        glBlendFunc(GL_DST_COLOR, GL_ZERO);
+        CoverScreen(true);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 Renderer::Renderer(std::unique_ptr<State> state) : state(std::move(state)) {}
@@ -408,10 +445,6 @@ void Renderer::Begin(PixelSize size, const Color& background) {
 void Renderer::BeginWindow(PixelSize shown, const Color& background) {
     const PixelSize window = WindowSize();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    if (shown != window) {
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
     state->ToWindow = true;
     state->Begin(shown, (window.Width - shown.Width) / 2, (window.Height - shown.Height) / 2, background);
 }
@@ -554,6 +587,7 @@ void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {
 
 void Renderer::End() {
     state->CallsBefore = state->Calls;
+    if (state->ToWindow && state->Left > 0) state->FillSides();
 #ifndef NDEBUG
     if (const GLenum error = glGetError()) logger.Error("drawing failed with OpenGL error {:#x}", error);
 #endif

@@ -69,7 +69,8 @@ public:
     SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
 
-    // Begin starts an offscreen frame. BeginWindow starts one in the window, with black bars around `shown`.
+    // Begin starts an offscreen frame. BeginWindow starts one in the middle of the window. End
+    // fills what is left beside it with a blurred copy.
     void Begin(PixelSize size, const Color& background);
     void BeginWindow(PixelSize shown, const Color& background);
 

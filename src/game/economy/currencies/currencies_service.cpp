@@ -116,7 +116,14 @@ void CurrenciesService::TellLabels(const CurrencyData& currency, const CurrencyC
     const auto once = [pending = std::make_shared<Action>(std::move(onComplete))] {
         if (const Action action = std::exchange(*pending, nullptr)) action();
     };
-    if (ForEachLabel(currency, [&](CurrencyBalanceLabel& label) { label.ShowChange(change, once); }) == 0) once();
+    // Coins fly only to the label that came last. The others lie under a popup.
+    const CurrencyBalanceLabel* top = nullptr;
+    if (ForEachLabel(currency, [&](CurrencyBalanceLabel& label) { top = &label; }) == 0) return once();
+    CurrencyChange covered = change;
+    covered.From.reset();
+    ForEachLabel(currency, [&](CurrencyBalanceLabel& label) {
+        &label == top ? label.ShowChange(change, once) : label.ShowChange(covered, [] {});
+    });
 }
 
 // Walks a copy of the list, because a completion action may switch labels on and off.

@@ -38,6 +38,10 @@ void FindBubble::OnLinked() {
         if (SecondsAfterCameraMove <= 0 || WhileShown.HasEnded()) return Hide();
         The<Tweens>().After(WhileShown, SecondsAfterCameraMove, [this] { Hide(); }).On(Time::Real);
     });
+    Heard.On<Added<MapComplete>>(self, [this] {
+        constexpr double UntilPraise = 1;  // which appears in the middle of the screen
+        The<Tweens>().After(WhileShown, UntilPraise, [this] { Hide(); }).On(Time::Real);
+    });
     Heard.On<Added<MapDataRecord>>(self, [this] { Hide(); });
     Heard.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
 }

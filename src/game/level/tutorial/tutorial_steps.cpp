@@ -150,7 +150,6 @@ Task<> MoveCameraTowardsNearestItem(Scope&, const TutorialStepData& step) {
 
 // --- waits
 
-// A player who has unlocked the next area needs no further guidance.
 bool HasNewArea() { return Game().Group(UnlockedAreaMatcher).Count() > 1; }
 
 bool IsNeedless(const Lesson& lesson, const TutorialStepData& step) {
@@ -187,21 +186,24 @@ Task<> WaitForFind(Scope&, const Lesson& lesson) {
     co_await Until([&lesson] { return FoundCount() != lesson.Before.Found; });
 }
 
+// Whoever finds one thing after the other, or has unlocked the next area, gets along without the lesson.
+bool GetsAlong(const Lesson& lesson) { return HasNewArea() || FoundCount() >= lesson.Before.Found + 3; }
+
 Task<> WaitForDrag(Scope&, Lesson& lesson) {
     constexpr float Far = 1.5f;
-    co_await Until([&from = lesson.Before.Place] {
+    co_await Until([&lesson, &from = lesson.Before.Place] {
         const Vec2 now = CameraPlace();
         if (IsCameraLocked()) from = now;  // ignores moves that the player did not make
-        return Distance(from, now) > Far || HasNewArea();
+        return Distance(from, now) > Far || GetsAlong(lesson);
     });
 }
 
 Task<> WaitForZoom(Scope&, Lesson& lesson) {
     constexpr float Much = 1.15f;
-    co_await Until([&from = lesson.Before.Zoom] {
+    co_await Until([&lesson, &from = lesson.Before.Zoom] {
         const float now = CurrentZoom();
         if (IsCameraLocked()) from = now;
-        return now > from * Much || now < from / Much || HasNewArea();
+        return now > from * Much || now < from / Much || GetsAlong(lesson);
     });
 }
 
