@@ -22,11 +22,6 @@ const TutorialData* TutorialOf(ConsumableType type) {
     return booster ? booster->TutorialData.Get() : nullptr;
 }
 
-// The tutorial points at the booster's button, which the bars of some modes lack.
-bool HasButton(ConsumableType type) {
-    return The<Interface>().WithId(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
-}
-
 Task<> OpenWhenFree(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
     co_await Seconds(delay, Time::Real);
     while (!IsUserOnGameplay({}) || IsCameraLocked()) co_await NextFrame();
@@ -49,6 +44,10 @@ std::string UnlockPopupOf(ConsumableType type) { return std::string(NameOf(type)
 
 void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted) {
     OpenWhenFree(The<CustomLevelProvider>().MapLife(), type, delay, std::move(isWanted)).Forget();
+}
+
+bool HasButton(ConsumableType type) {
+    return The<Interface>().WithId(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
 }
 
 bool IsTutorialPending(ConsumableType type) { return TutorialOf(type) && !HasCompletedTutorial(type); }

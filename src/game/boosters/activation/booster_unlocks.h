@@ -48,6 +48,9 @@ std::string UnlockPopupOf(ConsumableType type);
 // It never opens after the map has been left or completed.
 void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted);
 
+// Whether the map's bar has the booster's button, which the tutorials point at. Some modes lack it.
+bool HasButton(ConsumableType type);
+
 // The authored tutorials of the darts and the lantern. All are false for a booster without one.
 bool IsTutorialPending(ConsumableType type);
 bool IsTutorialRunning(ConsumableType type);

@@ -5,6 +5,7 @@
 #include "base/core/enums.h"
 #include "base/text/text.h"
 #include "engine/canvas/canvas.h"
+#include "game/boosters/activation/booster_unlocks.h"
 #include "game/economy/flights/flying_records.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/tracking/trovara_tracking.h"
@@ -48,7 +49,8 @@ bool BoosterUnlockedPopupView::Setup() {
     booster = FromText(TypeOf<ConsumableType>(), &type, The<Interface>().Fact(TemplateName(), "Booster"))
                   ? FindBooster(type)
                   : nullptr;
-    if (!booster) return false;
+    // The popup may have waited in the queue while another map was loaded. It opens again on a map with the button.
+    if (!booster || !HasButton(type)) return false;
     Icon = booster->Icon.Key;
     NameText = "@" + booster->Name;
     DescriptionText = GetFilledDescription(*booster);

@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"
+#include "base/tasks/task.h"
 #include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "game/level/flow/flow_config.h"
@@ -22,13 +23,20 @@ public:
         MainMenuView::Show(std::move(done));
         // Closes when another map starts to load.
         Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
-        if (!Config<FlowConfig>().EnableTapToPlayOnFirstLaunch) Play();
+        if (!Config<FlowConfig>().EnableTapToPlayOnFirstLaunch) PlayAtOnce(WhileLinked).Forget();
     }
 
     void Hide(std::function<void()> done) override {
         constexpr double Seconds = 0.35;
         const auto gone = [this, done = std::move(done)] { MainMenuView::Hide(done); };
         The<Tweens>().To<WidgetAlpha>({Life, Root()}, 0, Seconds).OnDone(gone);
+    }
+
+private:
+    // The round's events of this frame have already been sent when the menu is shown.
+    Task<> PlayAtOnce(Scope&) {
+        co_await NextFrame();
+        Play();
     }
 };
 

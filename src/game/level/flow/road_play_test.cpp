@@ -19,6 +19,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
+#include "testing/play_script.h"
 #include "testing/test_game.h"
 
 namespace {
@@ -99,6 +100,12 @@ std::array<std::size_t, 3> SizeOf(TestGame& game, const MapData& map) {
     for (int frame = 0; frame < 120; ++frame) game.Runs.Frame();  // until the loading screen has gone
     return {static_cast<std::size_t>(The<Objects>().Count()), The<Stage>().Sprites().Count(),
             The<GameContext>().Entities().size()};
+}
+
+TEST(Play, TheStartScreenCanBeLeftOut) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_EnableTapToPlayOnFirstLaunch": false})");
+    EXPECT_TRUE(PlayScript("wait-for \"Trovara GameUi\"\nquit", folder.Path));
 }
 
 TEST(Play, MapsLeaveNothingBehind) {
