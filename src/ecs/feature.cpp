@@ -1,9 +1,5 @@
 #include "ecs/feature.h"
 
-#include <fmt/format.h>
-
-#include <chrono>
-
 #include "base/core/error.h"
 #include "base/core/log.h"
 
@@ -23,6 +19,9 @@ void Feature::Take(std::unique_ptr<Member> added) {
     member.List = this;
     member.Place = static_cast<int>(members.size()) - 1;
     if (member.Place > ecs::LastPlace) Fail("'{}' has too many systems for one list: nest some", name);
+    for (int step = 0; step < StepCount; ++step) {
+        if (member.Has(static_cast<StepKind>(step))) NoteStep(static_cast<StepKind>(step));
+    }
     if (member.Nested) {
         member.Nested->self = &member;
         // The nested feature's systems could not wake this feature before it was added.
@@ -38,6 +37,11 @@ void Feature::Clear() {
     // Destroy in reverse order, since later systems may depend on earlier ones.
     while (!members.empty()) members.pop_back();
     awake = {};
+}
+
+void Feature::NoteStep(StepKind step) {
+    hasStep[step] = true;
+    if (self) self->List->NoteStep(step);
 }
 
 void Feature::StayAwake(int place) {
@@ -62,29 +66,12 @@ void Feature::Execute() {
 
 void Feature::Run(StepKind step) {
     for (std::size_t i = 0; i < members.size(); ++i) {
-        if (members[i]->Steps[step]) Run(*members[i], step);
+        if (members[i]->Has(step)) Run(*members[i], step);
     }
 }
 
 void Feature::Run(Member& member, StepKind step) {
-    using Clock = std::chrono::steady_clock;
-    const Clock::time_point begin = Clock::now();
     Guarded(logger, member.Name, [&] { member.Steps[step](member); });
-    member.Microseconds[step] = std::chrono::duration<float, std::micro>(Clock::now() - begin).count();
-}
-
-std::string Feature::Describe() const {
-    std::string text = fmt::format("{}\n", name);
-    Describe(text, 1);
-    return text;
-}
-
-void Feature::Describe(std::string& text, int depth) const {
-    for (const auto& member : members) {
-        text += fmt::format("{:{}}{} {:.1f} us\n", "", depth * 2, TitleOf(*member),
-                            member->Microseconds[Executing] + member->Microseconds[CleaningUp]);
-        if (member->Nested) member->Nested->Describe(text, depth + 1);
-    }
 }
 
 std::vector<std::string> Feature::Order() const {

@@ -33,10 +33,10 @@ public:
         constexpr bool hasStep = requires { &S::Initialise; } || requires { &S::Execute; } ||
                                  requires { &S::Cleanup; } || requires { &S::TearDown; };
         static_assert(hasStep, "a system has a public step: Initialise, Execute, Cleanup or TearDown");
-        if constexpr (requires { &S::Initialise; }) member.Steps[Initialising] = &Call<S, &S::Initialise>;
-        if constexpr (requires { &S::Execute; }) member.Steps[Executing] = &Call<S, &S::Execute>;
-        if constexpr (requires { &S::Cleanup; }) member.Steps[CleaningUp] = &Call<S, &S::Cleanup>;
-        if constexpr (requires { &S::TearDown; }) member.Steps[TearingDown] = &Call<S, &S::TearDown>;
+        if constexpr (requires { &S::Initialise; }) SetStep<S, &S::Initialise>(member, Initialising);
+        if constexpr (requires { &S::Execute; }) SetStep<S, &S::Execute>(member, Executing);
+        if constexpr (requires { &S::Cleanup; }) SetStep<S, &S::Cleanup>(member, CleaningUp);
+        if constexpr (requires { &S::TearDown; }) SetStep<S, &S::TearDown>(member, TearingDown);
         if constexpr (std::is_base_of_v<Feature, S>) member.Nested = &member.System;
         constexpr bool sleeps = requires { member.System.SleepAs(member); };
         member.Sleeps = sleeps || member.Nested;
@@ -54,8 +54,6 @@ public:
     // Destroys all systems so that others can be added. Do not call it from one of them.
     void Clear();
 
-    // The tree of systems with the microseconds each took when it last ran.
-    std::string Describe() const;
     // All systems in the order in which they run: "Map/CollectSystem".
     std::vector<std::string> Order() const;
 
@@ -65,10 +63,11 @@ private:
     struct Member : ecs::Wakeable {
         virtual ~Member() = default;
         void Wake() final { List->Wake(Place); }
+        bool Has(StepKind step) const { return Steps[step] && (!Forwards[step] || Nested->hasStep[step]); }
 
         std::string Name;
         void (*Steps[StepCount])(Member&) = {};
-        float Microseconds[StepCount] = {};
+        bool Forwards[StepCount] = {};  // a nested feature that only runs this step of its systems
         Feature* Nested = nullptr;
         bool Sleeps = false;  // executed only when woken: a reactive system or a nested feature
         Feature* List = nullptr;
@@ -82,6 +81,11 @@ private:
     };
 
     template <class S, auto step>
+    static void SetStep(Member& member, StepKind kind) {
+        member.Steps[kind] = &Call<S, step>;
+        member.Forwards[kind] = std::is_same_v<decltype(step), void (Feature::*)()>;
+    }
+    template <class S, auto step>
     static void Call(Member& member) {
         RunStep(static_cast<Holding<S>&>(member).System, step);
     }
@@ -92,15 +96,16 @@ private:
 
     static std::string ShortName(std::string_view prettyFunction);
     void Take(std::unique_ptr<Member> member);
+    void NoteStep(StepKind step);
     void StayAwake(int place);
     void Wake(int place);
     void Run(StepKind step);
     static void Run(Member& member, StepKind step);
-    void Describe(std::string& text, int depth) const;
     static const std::string& TitleOf(const Member& member);
 
     std::string name;
     std::vector<std::unique_ptr<Member>> members;
     ecs::PendingSet awake;
-    Member* self = nullptr;  // this feature's entry in its parent feature
+    bool hasStep[StepCount] = {};  // of any system in it
+    Member* self = nullptr;        // this feature's entry in its parent feature
 };

@@ -10,11 +10,17 @@
 
 static const Logger logger{"ReachabilityService"};
 
-static Task<bool> Reaches(Scope& scope, int timeOut) {
-    const std::string& host = Config<AppConfig>().ReachabilityHost;
-    if (The<Device>().Network == NetworkKind::None) co_return false;
-    if (host.empty()) co_return true;  // no server to poll, so trust the device
+// The answer where no server has to be asked.
+static std::optional<bool> KnownReachability() {
+    if (The<Device>().Network == NetworkKind::None) return false;
+    if (Config<AppConfig>().ReachabilityHost.empty()) return true;  // trust the device
+    return std::nullopt;
+}
 
+static Task<bool> Reaches(Scope& scope, int timeOut) {
+    if (const std::optional<bool> known = KnownReachability()) co_return *known;
+
+    const std::string& host = Config<AppConfig>().ReachabilityHost;
     constexpr int TooManyRequests = 429;
     const WebAnswer answer = co_await The<Network>().Ask(scope, {.Url = host, .TimeOut = timeOut});
     const bool isOnline =
@@ -51,7 +57,8 @@ Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
 Task<> ReachabilityService::Poll(Scope& scope) {
     while (true) {
         constexpr int Patience = 60;  // a timeout, or a hanging request would keep the game offline
-        const bool isOnline = co_await Reaches(scope, Patience);
+        const std::optional<bool> known = KnownReachability();  // spares the resting frames a task
+        const bool isOnline = known ? *known : co_await Reaches(scope, Patience);
         const Reachability now = isOnline ? Reachability::Online : Reachability::Offline;
         if (now != last) {
             last = now;

@@ -24,6 +24,7 @@
 #include "engine/network/network.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/scene/living_thing.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/templates.h"
@@ -101,6 +102,7 @@ struct Engine::State {
     Provided<Notifications> TheNotifications{TheJournal, (Options.Folders.Data / "notifications.json").string()};
     Provided<Network> TheNetwork;
     Provided<Stage> TheStage;
+    Provided<LivingThings> TheLivingThings;
     Provided<Objects> TheObjects;
     Provided<Templates> TheTemplates;
     Provided<Input> TheInput;
@@ -181,6 +183,7 @@ void Engine::Frame() {
 
     enter("objects");
     s.TheLifecycle.RunFrames();
+    s.TheLivingThings.Step(s.TheClock.Time());
     enter("tasks");
     s.TheTasks.RunTurn();
 
@@ -205,6 +208,8 @@ void Engine::Frame() {
     enter("end");
     s.TheTasks.RunEndOfFrame();
     s.TheLifecycle.RunEnds();
+    enter("letters");
+    if (s.TheTimes.HasTimeToSpare()) s.TheFonts.DrawNextExpected();
     s.TheTimes.EndFrame();
 
     if (s.TheDevice.HasQuit()) Quit();

@@ -1,30 +1,44 @@
 #include "engine/scene/living_thing.h"
 
 #include <numbers>
-#include "base/core/clock.h"
+
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 
-void LivingThing::OnStart() {
+void LivingThing::OnEnabled() {
+    LivingThings& things = The<LivingThings>();
+    index = things.all.size();
+    things.all.push_back({.Thing = this});
+    things.isSeenStale = true;
+}
+
+void LivingThing::OnDisabled() {
+    LivingThings& things = The<LivingThings>();
+    things.all[index] = things.all.back();
+    things.all[index].Thing->index = index;
+    things.all.pop_back();
+    things.isSeenStale = true;
+}
+
+void LivingThing::OnMoved() {
+    if (!IsOn()) return;
+    LivingThings& things = The<LivingThings>();
+    things.all[index].IsStale = true;
+    things.isSeenStale = true;
+}
+
+void LivingThing::FindReach() {
     sprite = Owner().Get<SpriteView>();
     const Picture& picture = *sprite->Shown().Picture;
     reach = ReachOf(motion, {-picture.Pivot / 100, (picture.Size - picture.Pivot) / 100});
-}
-
-bool LivingThing::IsSeen() {
-    if (isReachStale) {
-        reachInWorld = Owner().World().Around(reach);
-        isReachStale = false;
-    }
-    return std::ranges::any_of(The<Stage>().Cameras(),
-                               [this](const Camera* camera) { return reachInWorld.Overlaps(camera->Seen()); });
 }
 
 Object& LivingThing::Carrier() {
     if (!carrier) {
         carrier = Owner().NewChild("Carrier").Ref();
         MoveCarrier();
+        OnMoved();  // it moves from now on, seen or not
     }
     return *carrier.Get();
 }
@@ -37,9 +51,8 @@ void LivingThing::MoveCarrier() {
                        .Scale = {Ratio(moved.Area(), height), height, 1}});
 }
 
-void LivingThing::OnFrame() {
-    if (!carrier && !IsSeen()) return;
-    const Posture now = PostureOf(motion, The<Clock>().Time());
+void LivingThing::Move(double seconds) {
+    const Posture now = PostureOf(motion, seconds);
     moved = now.Moved;
     sprite->Bend(moved);
     if (carrier) MoveCarrier();
@@ -49,5 +62,32 @@ void LivingThing::OnFrame() {
     if (motion.Depths.size() == 2) {
         const int order = static_cast<int>(motion.Depths[now.Near]);
         if (sprite->Shown().Order != order) sprite->Change().Order = order;
+    }
+}
+
+void LivingThings::Step(double seconds) {
+    if (isSeenStale || HaveCamerasMoved()) FindSeen();
+    for (LivingThing* thing : seen) thing->Move(seconds);
+}
+
+bool LivingThings::HaveCamerasMoved() const {
+    return !std::ranges::equal(views, The<Stage>().Cameras(), {}, {}, &Camera::Seen);
+}
+
+void LivingThings::FindSeen() {
+    isSeenStale = false;
+    views.clear();
+    for (const Camera* camera : The<Stage>().Cameras()) views.push_back(camera->Seen());
+    seen.clear();
+    seen.reserve(all.size());
+    for (Entry& entry : all) {
+        if (std::exchange(entry.IsStale, false)) {
+            LivingThing& thing = *entry.Thing;
+            if (!thing.sprite) thing.FindReach();
+            entry.Reach = thing.Owner().World().Around(thing.reach);
+            entry.Carries = bool(thing.carrier);
+        }
+        const auto sees = [&](const Rect& view) { return view.Overlaps(entry.Reach); };
+        if (entry.Carries || std::ranges::any_of(views, sees)) seen.push_back(entry.Thing);
     }
 }

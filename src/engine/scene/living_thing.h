@@ -11,21 +11,46 @@ class LivingThing : public Component {
 public:
     explicit LivingThing(Motion motion) : motion(std::move(motion)) {}
 
-    void OnStart() override;
-    void OnFrame() override;
-    void OnMoved() override { isReachStale = true; }
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnMoved() override;
 
     // The motion moves only the sprite. Children of this object move along with it, also off screen.
     Object& Carrier();
 
 private:
-    bool IsSeen();
+    friend class LivingThings;
+    void FindReach();
+    void Move(double seconds);
     void MoveCarrier();
 
     Motion motion;
     SpriteView* sprite = nullptr;
-    ObjectRef carrier;  // made on first use
-    Affine moved;       // the sprite's last pose
-    Rect reach, reachInWorld;
-    bool isReachStale = true;
+    ObjectRef carrier;      // made on first use
+    Affine moved;           // the sprite's last pose
+    Rect reach;             // relative to the object
+    std::size_t index = 0;  // in the list of LivingThings, while it is on
+};
+
+// Moves the living things that a camera sees, once per frame. Which ones are seen is found again only after a camera or
+// one of the objects has moved.
+class LivingThings {
+public:
+    void Step(double seconds);
+
+private:
+    friend class LivingThing;
+    struct Entry {
+        LivingThing* Thing;
+        Rect Reach;            // in the world
+        bool Carries = false;  // it has a carrier
+        bool IsStale = true;
+    };
+    bool HaveCamerasMoved() const;
+    void FindSeen();
+
+    std::vector<Entry> all;
+    std::vector<LivingThing*> seen;
+    std::vector<Rect> views;  // what the cameras saw when `seen` was found
+    bool isSeenStale = false;
 };

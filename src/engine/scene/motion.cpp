@@ -60,7 +60,8 @@ Rect ReachOf(const Motion& motion, const Rect& drawn) {
 }
 
 Posture PostureOf(const Motion& m, double seconds) {
-    const float turn = static_cast<float>(std::fmod(seconds / m.Period + m.Phase, 1.0)), angle = turn * 2 * Pi;
+    const double turns = seconds / m.Period + m.Phase;
+    const float turn = static_cast<float>(turns - std::floor(turns)), angle = turn * 2 * Pi;
     const float amount = At(m.Amount, 0), pivotX = At(m.Pivot, 0), pivotY = At(m.Pivot, 1);
     const float sin = std::sin(angle), cos = std::cos(angle);
 

@@ -10,7 +10,6 @@
 #include <cmath>
 
 #include "base/core/error.h"
-#include "engine/draw/atlas_format.h"
 #include "engine/draw/pages.h"
 #include "engine/text/distance.h"
 
@@ -65,9 +64,9 @@ FontFace::FontFace(const std::filesystem::path& file, int index) : outline(std::
 
 FontFace::~FontFace() { hb_font_destroy(shaper); }
 
-bool FontFace::Has(char32_t letter) const {
+std::uint32_t FontFace::GlyphOf(char32_t letter) const {
     hb_codepoint_t glyph = 0;
-    return hb_font_get_nominal_glyph(shaper, letter, &glyph);
+    return hb_font_get_nominal_glyph(shaper, letter, &glyph) ? glyph : 0;
 }
 
 GlyphPages::GlyphPages(Pages& pages) : pages(pages) {

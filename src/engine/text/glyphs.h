@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/math/math.h"
+#include "engine/draw/atlas_format.h"
 
 class Pages;
 struct hb_font_t;
@@ -34,7 +35,8 @@ public:
 
     const std::string& Family() const { return family; }
     int Weight() const { return weight; }
-    bool Has(char32_t letter) const;
+    bool Has(char32_t letter) const { return GlyphOf(letter) != 0; }
+    std::uint32_t GlyphOf(char32_t letter) const;  // when it stands alone; 0 if the font lacks it
 
     hb_font_t* Shaper() const { return shaper; }
     float UnitsPerEm() const { return unitsPerEm; }
@@ -62,6 +64,9 @@ public:
     const Glyph& Find(FontFace& face, std::uint32_t index);
     // A solid patch of the atlas, for underlines.
     const Glyph& Full() const { return full; }
+
+    // Whether the newest page has space for another row, so that new glyphs take no memory.
+    bool HasRoom() const { return open.back().Y + open.back().RowHeight + 2 * FieldSize <= PageSize; }
 
     // Increases whenever an old page is evicted to make room for new glyphs.
     int Version() const { return version; }

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <utility>
 
 #include "base/core/error.h"
@@ -56,6 +57,12 @@ struct PlacedGlyph {
     Glyph At;
     Vec2 Place;
     const Run* From;
+};
+
+struct ExpectedLetter {
+    char32_t Letter = 0;
+    std::string Font;
+    int Weight = 0;
 };
 
 bool IsIdeograph(char32_t c) {
@@ -113,6 +120,7 @@ struct Fonts::State {
     std::vector<std::unique_ptr<FontFace>> Faces;
     std::vector<std::unique_ptr<FontChain>> Chains;
     GlyphPages Glyphs;
+    std::vector<ExpectedLetter> Expected;  // the next one last
 
     // Scratch buffers for the current layout, kept to reuse their allocations.
     hb_buffer_t* Buffer;
@@ -167,6 +175,29 @@ void Fonts::Lay(std::string_view text, const TextStyle& style, float maxWidth, L
 Vec2 Fonts::Measure(std::string_view text, const TextStyle& style, float maxWidth) {
     state->Lay(text, style, maxWidth, state->Measured, false);
     return state->Measured.Size;
+}
+
+void Fonts::Expect(std::string_view text, const std::string& font, const std::set<int>& weights) {
+    state->Text.Read(text, true);
+    std::map<char32_t, int> counts;
+    for (const char32_t letter : state->Text.Letters) ++counts[letter];
+    std::vector<std::pair<int, char32_t>> letters;
+    for (const auto& [letter, count] : counts) letters.emplace_back(count, letter);
+    std::ranges::sort(letters);
+
+    state->Expected.clear();
+    for (const auto& [count, letter] : letters) {
+        for (const int weight : weights) state->Expected.push_back({letter, font, weight});
+    }
+}
+
+void Fonts::DrawNextExpected() {
+    if (state->Expected.empty()) return;
+    const ExpectedLetter next = std::move(state->Expected.back());
+    state->Expected.pop_back();
+    FontFace& face = *state->FaceFor(state->ChainFor(next.Font, next.Weight), next.Letter, nullptr);
+    if (!state->Glyphs.HasRoom()) return state->Expected.clear();
+    if (const std::uint32_t glyph = face.GlyphOf(next.Letter)) state->Glyphs.Find(face, glyph);
 }
 
 bool Fonts::CanShow(std::string_view text, const TextStyle& style) {

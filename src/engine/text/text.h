@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,6 +82,11 @@ public:
 
     // Whether the fonts have glyphs for the whole text.
     bool CanShow(std::string_view text, const TextStyle& style = {});
+
+    // Rasterizing a letter takes a noticeable part of a frame, and a popup can show dozens of new ones. So the letters
+    // of this text are drawn ahead, the most frequent first: one in each frame that has time to spare.
+    void Expect(std::string_view text, const std::string& font, const std::set<int>& weights);
+    void DrawNextExpected();
 
     // Makes this family the first fallback font. Chinese and Japanese draw the same characters differently.
     void Prefer(std::string_view family);

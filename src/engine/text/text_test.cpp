@@ -126,3 +126,28 @@ TEST_F(Text, NewLettersTakeTheRoomOfTheOldest) {
     EXPECT_EQ(after.Quads.size(), 1u);
     EXPECT_EQ(pages.Taken(), layers);
 }
+
+TEST(ExpectedLetters, AreDrawnBeforeATextNeedsThem) {
+    struct : PageStore {
+        void Allocate(const PageBank&) override {}
+        void Free(const PageBank&) override {}
+        void Fill(int, int, int, int, int, int, const void*) override { ++Fills; }
+        int Fills = 0;
+    } store;
+    Pages pages;
+    pages.Connect(&store);
+    Fonts fonts{pages, "build/content/fonts"};
+    const auto isDrawn = [&](const char* text, int weight) {
+        const int before = store.Fills;
+        fonts.Lay(text, {.Weight = weight});
+        return store.Fills == before;
+    };
+
+    fonts.Expect("banana", "Baloo 2", {600, 800});
+    for (int i = 0; i < 2; ++i) fonts.DrawNextExpected();
+    EXPECT_TRUE(isDrawn("a", 600) && isDrawn("a", 800));  // the most frequent letter comes first
+    EXPECT_FALSE(isDrawn("b", 600));
+    for (int i = 0; i < 9; ++i) fonts.DrawNextExpected();
+    EXPECT_TRUE(isDrawn("nab", 800));
+    EXPECT_FALSE(isDrawn("x", 800));
+}

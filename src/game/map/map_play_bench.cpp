@@ -1,27 +1,29 @@
-// A map as it is played, at rest and while a finger moves it: City Park, and a made one with 600 items. Beside it the
-// bare loop that moves all that is alive and leaves the same quads. The first number is that of the items, 0 as drawn.
+// A map as it is played, with every feature open: a frame at rest and one while a finger moves the map, beside the bare
+// loop that does the same work by hand, and the load and the end of a map with ten times the items.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <filesystem>
+#include <limits>
 #include <optional>
 
 #include "app/config/config.h"
-#include "app/startup/app_controller.h"
-#include "app/systems/game_state_service.h"
+#include "app/data/wallet.h"
 #include "base/core/log.h"
-#include "base/files/temporary_folder.h"
+#include "base/files/files.h"
 #include "base/math/random.h"
 #include "base/records/problems.h"
-#include "ecs/contexts.h"
-#include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
-#include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/motion.h"
-#include "engine/scene/stage.h"
+#include "engine/script/script_player.h"
+#include "engine/store/store.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/navigation/going_home.h"
+#include "game/level/performance/performance_monitoring.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -33,61 +35,107 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
-#include "program/lists.h"
+#include "testing/frame_median.h"
+#include "testing/test_game.h"
+#include "ui/modals/modal_service.h"
 
 namespace {
 
-// The whole game, without a window.
+using SteadyClock = std::chrono::steady_clock;
+
+// The whole game, without a window. The player has finished City Park, so all of it is open.
 class Game {
 public:
-    // Of City Park; 0: as it is drawn.
-    explicit Game(std::int64_t items) {
+    Game() {
         SetLogLevel(LogLevel::Fatal);
-        Folders folders = FindFolders();
-        folders.Data = data.Path;
-        engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
-        AddAllViews(The<Interface>());
-        The<Interface>().Load(folders.Content / "interface");
-        app.emplace(*engine, AllLoaders());
-        while (!Maybe<GameStateService>() || !The<GameStateService>().IsGameReady()) engine->Frame();
+        std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", data.Path / "player.db");
+        // Hints for an idle player move the buttons.
+        WriteFile(data.Path / "remote.json", R"({"Trovara_StuckUserTestGroup": 0})");
+        game.emplace(data.Path);
+        game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); });
+        // The frame rate is reported once a minute, which is no part of a resting frame.
+        PerformanceMonitoringConfig reports = Config<PerformanceMonitoringConfig>();
+        reports.AverageFpsAutoSendIntervalSeconds = std::numeric_limits<int>::max();
+        The<ConfigCatalog>().Replace(reports);
+    }
 
-        map = *ClassicMap(*Config<TrovaraConfig>().Worlds.front());
-        if (items > 0) Hide(items);
-        // The one with which a new player begins.
-        while (The<GameContext>().Has<LevelLoading>()) engine->Frame();
+    void Frames(int count) {
+        while (count-- > 0) game->Runs.Frame();
+    }
+
+    void Play(const MapData& map) {
         RequestMap(map, "bench", "bench");
-        while (CurrentMap() != &map || !The<GameContext>().Has<MapPopulated>()) engine->Frame();
-        for (int i = 0; i < 200; ++i) engine->Frame();
-    }
-    ~Game() {
-        app.reset();
-        engine.reset();
+        game->RunUntil([&] { return CurrentMap() == &map && The<GameContext>().Has<MapPopulated>(); });
     }
 
-    // As many more as are missing, anywhere.
-    void Hide(std::int64_t items) {
-        auto design = std::make_shared<LevelContentData>(LevelContentOf(map, 0));
-        RandomService random(1);
-        for (std::int64_t i = ItemsCount(*design); i < items; ++i) {
-            std::vector<CollectableItemInfo>& hidden = random.Element(design->Areas).Batches.front().Collectables;
-            CollectableItemInfo another = hidden.front();
-            another.Position = Vec3(random.Point(Vec2{-4.8f, -9}, Vec2{4.8f, 9}));
-            hidden.push_back(another);
-        }
-        map.LevelDesignVariants.front().Content = design;
-    }
-
-    // Up and down again.
-    void Drag(int frame) {
-        const float way = static_cast<float>(std::abs(frame % 200 - 100)) * 6;
-        const Vec2 at{540, 660 + way};
-        frame == 0 ? The<Input>().Press(0, at) : The<Input>().Move(0, at);
-    }
-
+private:
     TemporaryFolder data;
-    std::optional<Engine> engine;
-    std::optional<AppController> app;
-    MapData map;
+    std::optional<TestGame> game;
+};
+
+// City Park with this many items, those that it lacks anywhere; 0: as it is drawn.
+MapData CityPark(std::int64_t items) {
+    MapData map = *ClassicMap(*Config<TrovaraConfig>().Worlds.front());
+    if (items == 0) return map;
+    auto design = std::make_shared<LevelContentData>(LevelContentOf(map, 0));
+    RandomService random(1);
+    for (std::int64_t i = ItemsCount(*design); i < items; ++i) {
+        std::vector<CollectableItemInfo>& hidden = random.Element(design->Areas).Batches.front().Collectables;
+        CollectableItemInfo another = hidden.front();
+        another.Position = Vec3(random.Point(Vec2{-4.8f, -9}, Vec2{4.8f, 9}));
+        hidden.push_back(another);
+    }
+    map.LevelDesignVariants.front().Content = design;
+    return map;
+}
+
+double MicrosecondsSince(SteadyClock::time_point begin) {
+    return std::chrono::duration<double, std::micro>(SteadyClock::now() - begin).count();
+}
+
+// What a resting frame cannot avoid: it moves the living things in sight and writes their quads.
+class BareLoop {
+public:
+    explicit BareLoop(const MapData& map) {
+        Problems problems;
+        for (const AssetRef<AreaData>& area : map.Areas) {
+            const AreaScenery scenery = ReadScenery(FindFolders().Made, area->AreaTemplateRef.Key, problems);
+            for (const SceneryThing& thing : scenery.Props) Add(thing, PositionOf(*area));
+        }
+    }
+
+    void Frame(const Rect& view, double seconds) {
+        std::size_t count = 0;
+        for (const Thing& thing : things) {
+            if (!thing.Reach.Overlaps(view)) continue;
+            const Affine at = thing.At * PostureOf(thing.Alive, seconds).Moved;
+            const Rect& part = thing.Part;
+            const Vec2 corners[] = {part.Min, {part.Max.X, part.Min.Y}, part.Max, {part.Min.X, part.Max.Y}};
+            for (int i = 0; i < 4; ++i) quads[count].Corners[i].Place = at * corners[i];
+            ++count;
+        }
+        benchmark::DoNotOptimize(quads.data());
+        benchmark::ClobberMemory();
+    }
+
+private:
+    struct Thing {
+        Motion Alive;
+        Affine At;
+        Rect Part, Reach;
+    };
+    void Add(const SceneryThing& thing, Vec2 origin) {
+        if (!thing.Motion) return;
+        const Picture& picture = *The<Pictures>().Find(thing.Picture);
+        const Affine at = Affine::Placed(thing.Position + origin, thing.Angle,
+                                         {thing.Flipped ? -thing.Scale : thing.Scale, thing.Scale});
+        const Rect part{-picture.Pivot / 100, (picture.Size - picture.Pivot) / 100};
+        things.push_back({*thing.Motion, at, part, at.Around(ReachOf(*thing.Motion, part))});
+        quads.emplace_back();
+    }
+
+    std::vector<Thing> things;
+    std::vector<Quad> quads;
 };
 
 // Starts the booster anew whenever it has run out.
@@ -98,86 +146,99 @@ void KeepRunning(ConsumableType booster) {
 }
 
 void Frame(benchmark::State& state, bool pans, ConsumableType booster = ConsumableType::None) {
-    Game game(state.range(0));
+    Game game;
+    const MapData map = CityPark(state.range(0));
+    game.Play(map);
+    game.Frames(12000);  // until the offers for an idle player have appeared
+    The<ModalService>().CloseAllPopups();
+    game.Frames(2000);
+    BareLoop bare(map);
+
     std::uint64_t allocations = 0;
-    std::vector<double> frames;
-    double allocatingFrames = 0;
+    FrameMedian frames, floors;
     for (int frame = 0; auto _ : state) {
         KeepRunning(booster);
-        if (pans) game.Drag(frame++);
-        game.engine->Frame();
+        const Vec2 finger{540, 660 + static_cast<float>(std::abs(frame % 200 - 100)) * 6};
+        if (pans) frame == 0 ? The<Input>().Press(0, finger) : The<Input>().Move(0, finger);
+        ++frame;
+        game.Frames(1);
         allocations += The<FrameTimes>().Allocations();
-        allocatingFrames += The<FrameTimes>().Allocations() > 0;
-        // A phone mixes its music on the side.
-        double& all = frames.emplace_back();
-        for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
-            if (step.Name != "sound") all += step.Microseconds;
-        }
+        frames.AddGameFrame();
+        floors.Measure([&] { bare.Frame(MapCamera().Seen(), The<Clock>().Time()); });
     }
-    // Other programs take their share of some frames.
-    std::ranges::sort(frames);
-    state.counters["usual frame, in us"] = frames[frames.size() / 2];
-    for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
-        if (step.Microseconds > 0.5) state.counters[std::string(step.Name)] = step.Microseconds;
-    }
-    state.counters["allocations"] = static_cast<double>(allocations) / static_cast<double>(state.iterations());
-    state.counters["allocating frames a second"] = 60 * allocatingFrames / static_cast<double>(state.iterations());
-    state.counters["sprites"] = static_cast<double>(The<Stage>().Sprites().Count());
+    state.counters["us"] = frames.Microseconds();
+    state.counters["floor us"] = floors.Microseconds();
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
 
-void BareLoop(benchmark::State& state, bool pans) {
-    struct Thing {
-        const Motion* Alive;
-        Affine At;
-        Vec2 Corners[4];  // from its foot
-        Quad Shown;
-    };
-    const Folders folders = FindFolders();
-    Problems problems;
-    std::vector<AreaScenery> areas;
-    for (const char* area : {"park/park", "park/fair", "park/camp"}) {
-        areas.push_back(ReadScenery(folders.Made, area, problems));
+// Loads the map and leaves it again. The fastest of three times counts.
+double LoadAndLeave(Game& game, std::int64_t items) {
+    const MapData map = CityPark(items);
+    double fastest = std::numeric_limits<double>::max();
+    for (int i = 0; i < 3; ++i) {
+        const SteadyClock::time_point begin = SteadyClock::now();
+        game.Play(map);
+        const double load = MicrosecondsSince(begin);
+        game.Frames(300);
+        const SteadyClock::time_point end = SteadyClock::now();
+        GoBackHome();
+        game.Frames(60);
+        fastest = std::min(fastest, load + MicrosecondsSince(end));
     }
-    std::vector<Thing> things;
-    for (std::size_t i = 0; i < areas.size(); ++i) {
-        const float up = static_cast<float>(i) * 19.2f;
-        for (const SceneryThing& thing : areas[i].Props) {
-            things.push_back(
-                {.Alive = thing.Motion ? &*thing.Motion : nullptr,
-                 .At = Affine::Placed(thing.Position + Vec2{0, up}, thing.Angle, {thing.Scale, thing.Scale}),
-                 .Corners = {{-0.5f, 0}, {0.5f, 0}, {0.5f, 1}, {-0.5f, 1}}});
-        }
-    }
-    const std::int64_t items = std::max<std::int64_t>(state.range(0), 63);
-    for (std::int64_t i = 0; i < items; ++i) {
-        things.push_back(things[i]);
-        things.back().Alive = nullptr;
-    }
+    return fastest / 1000;
+}
 
-    std::vector<Quad> seen(things.size());
-    double seconds = 0;
-    for (int frame = 0; auto _ : state) {
-        seconds += Engine::FrameSeconds;
-        const float up = pans ? static_cast<float>(std::abs(++frame % 200 - 100)) * 0.03f : 0;
-        const Rect view = Rect::Around({0, up}, {6.4f, 11.3f});
-        std::size_t count = 0;
-        for (Thing& thing : things) {
-            if (thing.Alive || frame == 0) {
-                const Affine at = thing.Alive ? thing.At * PostureOf(*thing.Alive, seconds).Moved : thing.At;
-                for (int i = 0; i < 4; ++i) thing.Shown.Corners[i].Place = at * thing.Corners[i];
+void ManyItems(benchmark::State& state) {
+    Game game;
+    for (auto _ : state) {
+        state.counters["floor ms"] = LoadAndLeave(game, 600);
+        state.counters["ms"] = LoadAndLeave(game, 6000);
+    }
+}
+
+// Finds things until an area and its popups have opened, then opens the settings and the store. It is played in real
+// time, as the game spreads work over frames. Letters that are drawn ahead take only time that a frame has to spare.
+void LongestFrame(benchmark::State& state) {
+    std::string script = "wait-for \"Trovara TapToPlayMenu\"\ngo-on\nwait 3\n";
+    for (int i = 0; i < 9; ++i) script += "tap item any\nwait 1.5\ngo-on\nwait 2\ngo-on\nwait 0.6\n";
+    script += "open \"Trovara SettingsScreen\"\nwait 1\nkey Escape\nwait 1\nopen StorePopup\nwait 2\nquit";
+
+    SetLogLevel(LogLevel::Fatal);
+    const TemporaryFolder data;
+    std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", data.Path / "player.db");
+    Engine engine({.Folders = TestGame::FoldersFor(data.Path), .Shows = EngineOptions::View::Pictures});
+    ScriptPlayer player(engine, ParseScript(script, "played"), data.Path);
+    The<Store>().IsScripted = false;  // nobody waits for the disk
+    const WholeGame game(engine);
+    AddAllCommands(player);
+    std::vector<double> frames;
+    for (auto _ : state) {
+        while (!engine.IsOver()) {
+            engine.Frame();
+            double& frame = frames.emplace_back();
+            for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
+                const bool isAside = step.Name == "draw" || step.Name == "sound" || step.Name == "letters";
+                if (!isAside) frame += step.Microseconds / 1000;
             }
-            if (BoundsOf({&thing.Shown, 1}).Overlaps(view)) seen[count++] = thing.Shown;
+            if (!Maybe<GameContext>() || !The<GameContext>().Has<MapPopulated>()) frames.clear();
         }
-        benchmark::DoNotOptimize(seen.data());
-        benchmark::ClobberMemory();
     }
+    state.counters["ms"] = std::ranges::max(frames);
 }
 
-BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600);
-BENCHMARK_CAPTURE(BareLoop, rest, false)->Name("map/resting, bare loop")->Arg(0)->Arg(600);
-BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600);
-BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)->Name("map/panning with the compass")->Arg(600);
-BENCHMARK_CAPTURE(Frame, lantern, true, ConsumableType::Lantern)->Name("map/panning with the lantern")->Arg(600);
-BENCHMARK_CAPTURE(BareLoop, pans, true)->Name("map/panning, bare loop")->Arg(0)->Arg(600);
+void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
+
+BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Iterations(3000);
+BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Iterations(3000);
+BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)
+    ->Name("map/panning with the compass")
+    ->Arg(600)
+    ->Iterations(3000);
+BENCHMARK_CAPTURE(Frame, lantern, true, ConsumableType::Lantern)
+    ->Name("map/panning with the lantern")
+    ->Arg(600)
+    ->Iterations(3000);
+BENCHMARK(ManyItems)->Name("map/6,000 items")->Apply(RunOnce);
+BENCHMARK(LongestFrame)->Name("map/longest frame")->Apply(RunOnce);
 
 }  // namespace

@@ -8,10 +8,12 @@
 #include "base/text/text.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
 #include "engine/device/device.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/store/store.h"
+#include "engine/text/text.h"
 #include "ui/themes/themes.h"
 
 static Logger logger{"Texts"};
@@ -19,6 +21,12 @@ static Logger logger{"Texts"};
 const std::string* Localization::Find(std::string_view key) const {
     const std::string* found = own.Find(key);
     return found ? found : base.Find(key);
+}
+
+std::string Localization::All() const {
+    std::string all;
+    for (const std::string_view key : base.Keys()) all += *Find(key);
+    return all;
 }
 
 // Builds a pseudo-language with the same keys, for testing layouts.
@@ -70,6 +78,10 @@ void LocalizationService::ShowPictures(const std::string& set) {
 
 void LocalizationService::Announce() const {
     UseFontFor(language);
+    const Theme::Numbers& theme = The<Interface>().CurrentTheme().Values();
+    std::set<int> weights;
+    for (const auto& [name, letters] : theme.Letters) weights.insert(letters.Weight);
+    The<Fonts>().Expect(texts.All(), theme.Font, weights);
     The<AppContext>().Replace(LocalizationRecord{&texts});
 }
 

@@ -23,6 +23,7 @@ public:
     Localization(TextTable base, TextTable own) : base(std::move(base)), own(std::move(own)) {}
 
     const std::string* Find(std::string_view key) const override;
+    std::string All() const;  // one after the other
 
 private:
     TextTable base, own;

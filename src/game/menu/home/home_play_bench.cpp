@@ -1,4 +1,5 @@
-// The home screen with everything open: a frame at rest, and a frame while a finger scrolls.
+// The home screen with everything open: a frame at rest and one while a finger scrolls, beside a bare loop that moves
+// all quads of the interface.
 #include <benchmark/benchmark.h>
 
 #include "app/data/wallet.h"
@@ -8,6 +9,7 @@
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/model/progression/progression_records.h"
+#include "testing/frame_median.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_service.h"
 
@@ -42,15 +44,31 @@ void HomeFrame(benchmark::State& state, UiTab tab, bool scrolls) {
     while (frame < 200) step();  // the first pass loads pictures and grows buffers
 
     std::uint64_t allocations = 0;
+    FrameMedian frames, floors;
+    std::vector<Quad> moved;
     for (auto _ : state) {
         step();
         allocations += The<FrameTimes>().Allocations();
+        frames.AddGameFrame();
+        floors.Measure([&] {
+            moved.clear();
+            for (const Canvas* canvas : The<Interface>().Canvases()) {
+                moved.insert(moved.end(), canvas->Quads().begin(), canvas->Quads().end());
+            }
+            for (Quad& quad : moved) {
+                for (Vertex& corner : quad.Corners) corner.Place.Y += 8;
+            }
+            benchmark::DoNotOptimize(moved.data());
+            benchmark::ClobberMemory();
+        });
     }
-    state.counters["allocations"] = static_cast<double>(allocations) / static_cast<double>(state.iterations());
+    state.counters["us"] = frames.Microseconds();
+    if (scrolls) state.counters["floor us"] = floors.Microseconds();
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
-BENCHMARK_CAPTURE(HomeFrame, WorldsAtRest, UiTab::Home, false)->Iterations(600);
-BENCHMARK_CAPTURE(HomeFrame, WorldsScrolling, UiTab::Home, true)->Iterations(600);
-BENCHMARK_CAPTURE(HomeFrame, ChallengesAtRest, UiTab::Challenges, false)->Iterations(600);
-BENCHMARK_CAPTURE(HomeFrame, ChallengesScrolling, UiTab::Challenges, true)->Iterations(600);
+BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, false)->Name("home/resting")->Iterations(3000);
+BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, true)->Name("home/scrolling")->Iterations(3000);
+BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, false)->Name("challenges/resting")->Iterations(3000);
+BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, true)->Name("challenges/scrolling")->Iterations(3000);
 
 }  // namespace
