@@ -8,6 +8,8 @@
 #include "base/core/clock.h"
 #include "base/core/the.h"
 #include "base/text/text.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/view.h"
 #include "engine/frame/engine.h"
 #include "engine/network/network.h"
 #include "engine/scene/stage.h"
@@ -25,7 +27,7 @@ struct WrongExpectation : Error {
 
 constexpr double MostPatience = 30;  // seconds of game time
 
-std::string Names(const auto& map) {
+std::string KeysOf(const auto& map) {
     std::string names;
     for (const auto& [name, value] : map) names += (names.empty() ? "" : ", ") + name;
     return names;
@@ -111,6 +113,10 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         this->engine.SavePicture(this->pictures / (call.Word(0, "the name") + ".png"));
         return true;
     });
+    AddCommand("picture views", [this](ScriptCall&) {
+        picturesNewViews = true;
+        return true;
+    });
     AddCommand("print", [this](ScriptCall& call) {
         std::puts(Printed(call.Word(0, "what to print")).c_str());
         std::fflush(stdout);
@@ -158,6 +164,7 @@ void ScriptPlayer::Play() {
     }
     if (!std::exchange(wasChecked, true)) next = 0;
 
+    if (picturesNewViews) PictureNewViews();
     while (!engine.IsOver()) {
         if (!running && next == script.Lines.size()) return engine.Quit();
         try {
@@ -176,6 +183,21 @@ void ScriptPlayer::Play() {
         } catch (const std::exception& error) {
             End(2, error.what());
         }
+    }
+}
+
+void ScriptPlayer::PictureNewViews() {
+    constexpr int UntilAtRest = 40;  // frames after which a popup's parts have come in
+    const std::vector<View*> views = The<Interface>().OpenViews();
+    std::erase_if(seenViews, [&](const SeenView& seen) { return std::ranges::count(views, seen.Seen) == 0; });
+    for (const View* view : views) {
+        auto seen = std::ranges::find(seenViews, view, &SeenView::Seen);
+        if (seen == seenViews.end()) seen = seenViews.insert(seen, {view});
+        if (!view->TakesInput() || ++seen->Frames != UntilAtRest) continue;
+        const std::string name = fmt::format("{:03} {}", ++picturedViews, view->TemplateName());
+        engine.SavePicture(pictures / (name + ".png"));
+        std::fprintf(stderr, "%s: %s\n", next < script.Lines.size() ? script.Place(script.Lines[next]).c_str() : "",
+                     name.c_str());
     }
 }
 
@@ -207,7 +229,7 @@ const ScriptPlayer::Command& ScriptPlayer::Find(const ScriptLine& line, ScriptCa
         newCall.words.assign(line.Words.begin() + static_cast<std::ptrdiff_t>(count), line.Words.end());
         return found->second;
     }
-    Fail<ScriptError>("'{}' is no command; there are {}", line.Words[0], Names(commands));
+    Fail<ScriptError>("'{}' is no command; there are {}", line.Words[0], KeysOf(commands));
 }
 
 std::string ScriptPlayer::Printed(const std::string& name) const {
@@ -220,7 +242,7 @@ std::string ScriptPlayer::Printed(const std::string& name) const {
     for (const auto& [key, print] : prints) {
         if (key.starts_with(prefix)) members[key.substr(prefix.size())] = Json::parse(print());
     }
-    if (members.is_null()) Fail<ScriptError>("'{}' cannot be printed; there are {}", name, Names(prints));
+    if (members.is_null()) Fail<ScriptError>("'{}' cannot be printed; there are {}", name, KeysOf(prints));
     return members.dump();
 }
 

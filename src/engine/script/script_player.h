@@ -14,11 +14,13 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/math/math.h"
 #include "engine/script/script.h"
 
 class Engine;
+class View;
 
 // The arguments and progress of the script line that is running.
 class ScriptCall {
@@ -59,6 +61,7 @@ public:
 
 private:
     void Play();
+    void PictureNewViews();
     const Command& Find(const ScriptLine& line, ScriptCall& newCall) const;
     void Expect(const ScriptCall& call) const;
     std::string Printed(const std::string& name) const;
@@ -74,6 +77,14 @@ private:
     const Command* running = nullptr;
     ScriptCall call;
     bool wasChecked = false;
+
+    struct SeenView {
+        const View* Seen = nullptr;
+        int Frames = 0;  // for which it has taken input
+    };
+    bool picturesNewViews = false;
+    std::vector<SeenView> seenViews;
+    int picturedViews = 0;
 };
 
 // Ends the process without warning, as a phone may. Only what had been handed to the disk is kept.

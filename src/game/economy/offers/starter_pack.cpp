@@ -60,6 +60,11 @@ bool IsOfferedOnThisMap() {
     return mode && mode->HasStarterPackOffer && StarterPackTimeLeft();
 }
 
+void ShowAndRemindLater() {
+    SetNextOfferTime(Now() + std::chrono::seconds(Data()->OfferReminderFrequenncy));
+    ShowStarterPackPopup();
+}
+
 OfferPresentation Presentation() {
     const std::string level = GetTrovaraMapDetails();
     return {.Product = Data()->Product.Get(),
@@ -90,7 +95,7 @@ private:
     static void StartOnce() {
         if (State() != Unavailable || !IsAvailable() || HasStarted()) return;
         MakeAvailable();
-        OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowStarterPackPopup});
+        OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater});
     }
 
     static void FollowAds(bool areDisabled) {
@@ -113,13 +118,8 @@ struct RemindOfStarterPackSystem : Reactive {
     RemindOfStarterPackSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
               if (!IsOfferedOnThisMap() || Now() <= Game().Get<StarterPackNextOfferTime>().Value) return;
-              OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, Remind});
+              OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater});
           }) {}
-
-    static void Remind() {
-        SetNextOfferTime(Now() + std::chrono::seconds(Data()->OfferReminderFrequenncy));
-        ShowStarterPackPopup();
-    }
 };
 
 class StarterPackButtonSystem : public Reactive {

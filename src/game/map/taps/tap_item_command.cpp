@@ -2,6 +2,8 @@
 
 #include "app/startup/registry.h"
 #include "base/core/error.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/view.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/script/script_player.h"
@@ -9,6 +11,7 @@
 #include "game/map/collect_rule.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
 #include "ui/modals/modal_service.h"
@@ -56,7 +59,7 @@ public:
             if (call.Frame <= tappedAt + 2) return false;
             if (ends == Ends::AfterOneTap || !tapped || tapped.Has<Collected>()) return true;
             // A named item is one tap, so that a script can select half a pair; "any" goes on to the other half.
-            if (tapped.Has<PairModeSelected>() && call.Word(0, "an item") != "any") return true;
+            if (tapped.Has<PairModeSelected>() && call.Count() > 0 && call.Word(0, "an item") != "any") return true;
             tappedAt = 0;
         }
         if (!gesture.IsOver()) {
@@ -83,6 +86,9 @@ public:
         }
         return false;
     }
+
+    // Whether the last tap has found something. A popup may open before the command ends.
+    bool HasFound() const { return tappedAt > 0 && tapped && tapped.Has<Collected>(); }
 
 private:
     // The part of the screen in which an item is clearly visible.
@@ -144,10 +150,72 @@ TapItem::Choose NextByModeRule(bool isAskedFor) {
     };
 }
 
+// Finds several things and goes on through the popups that open in between.
+class FindItems {
+public:
+    bool operator()(ScriptCall& call) {
+        if (call.Frame == 0) {
+            *this = FindItems();
+            wanted = call.Word(0, "a number, or all") == "all" ? 1 << 30 : static_cast<int>(call.Number(0, "a number"));
+            if (call.Count() > 1) pace = call.Number(1, "the seconds for each");
+        }
+        // The time limit is for one thing, not for the whole line.
+        if (call.Seconds() - lastFindAt > 30 + pace) call.WaitsFor = one.WaitsFor;
+
+        const Widget popupButton = The<Interface>().ToGoOn();
+        if (popupButton) GoOn(call, popupButton);
+        const bool isResting = one.Frame == 0 && (popupButton || call.Seconds() - lastFindAt < pace);
+        if (isResting) return false;
+        if (!tapNext(one) && !tapNext.HasFound()) {
+            ++one.Frame;
+            return false;
+        }
+        one.Frame = 0;
+        lastFindAt = call.Seconds();
+        return ++found == wanted || The<GameContext>().Has<MapComplete>();
+    }
+
+private:
+    // Presses the button once the player has read the popup. An invitation to another place is declined.
+    void GoOn(const ScriptCall& call, Widget button) {
+        constexpr double ToRead = 3;  // seconds; some popups can be declined only after two
+        if (!button.Owner()->TakesInput() || button != shownButton) seenSince = call.Seconds();
+        shownButton = button;
+        if (call.Seconds() - seenSince < ToRead) return;
+        seenSince = call.Seconds();
+        if (const Widget notNow = The<Interface>().ToTap("NotNowButton")) button = notNow;
+        const Vec2 place = button.Owner()->On().ToScreen(button.Centre());
+        The<Input>().Press(0, place);
+        The<Input>().Release(0, place);
+    }
+
+    static GameEntity Next(ScriptCall& call) {
+        call.WaitsFor = "an item that can be found";
+        const CollectRule& rule = CurrentCollectRule();
+        if (!rule.IsCollecting()) return {};
+        const PairModeSelectedGroup* selected = The<GameContext>().Find<PairModeSelectedGroup>();
+        const auto fits = [&](GameEntity item) {
+            if (item.Has<PairModeSelected>() || !rule.IsAskedFor(item)) return false;
+            return !selected || (item.Has<ItemId>() && item.Get<ItemId>().Value == selected->Value);
+        };
+        const std::vector<GameEntity> nearest =
+            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = fits});
+        return nearest.empty() ? GameEntity() : nearest.front();
+    }
+
+    int wanted = 0, found = 0;
+    float pace = 0;
+    double lastFindAt = 0, seenSince = 0;
+    Widget shownButton;
+    TapItem tapNext{Next};
+    ScriptCall one;  // the tap that is under way
+};
+
 }  // namespace
 
 void AddTapItemCommand(Registry& registry) {
     registry.AddCommand("tap item", TapItem(NextItem));
+    registry.AddCommand("find", FindItems());
     registry.AddCommand("tap asked-item", TapItem(NextByModeRule(true)));
     registry.AddCommand("tap unasked-item", TapItem(NextByModeRule(false), TapItem::Ends::AfterOneTap));
 }
