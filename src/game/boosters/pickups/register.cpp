@@ -64,5 +64,7 @@ void RegisterPickups(Registry& registry) {
     registry.AddThing<CollectableConsumableView, CollectableConsumableSettings>("CollectableConsumableView");
     registry.AddDebugPage(PickupsPage);
     registry.AddCommand("allow-pickup", AllowPickup);
-    AddTapCommand(registry, "pickup", [](GameEntity thing) { return thing.Has<CollectableConsumable>(); });
+    AddTapCommand(registry, "pickup", [](GameEntity thing) {
+        return thing.Has<CollectableConsumable>() && !thing.Has<CollectableConsumableIgnoredInUi>();
+    });
 }

@@ -8,6 +8,7 @@
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/level/hud/flying_elements.h"
+#include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/consumable_data.h"
 
@@ -31,6 +32,8 @@ void GetExtraItemWithRVOptionView::OnLinked() {
     Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] {
         if (IsOffered && IsPremiumItemType(offer.Item->Type)) Withdraw();
     });
+    // The next map may be one with a clock.
+    Heard.On<Removed<MapPopulated>>(LinkedEntity(), [this] { Withdraw(); });
 }
 
 void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& received) {

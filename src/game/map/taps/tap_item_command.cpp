@@ -11,7 +11,6 @@
 #include "game/map/collect_rule.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
-#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/nearest_items.h"
 #include "ui/modals/modal_service.h"
@@ -172,7 +171,7 @@ public:
         }
         one.Frame = 0;
         lastFindAt = call.Seconds();
-        return ++found == wanted || The<GameContext>().Has<MapComplete>();
+        return ++found == wanted || The<GameContext>().Group(UncollectedItemsMatcher).IsEmpty();
     }
 
 private:
