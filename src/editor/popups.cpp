@@ -29,9 +29,9 @@ void Fields(F& f, LevelEditorMapSelectionMapElement& m) {
 
 namespace {
 
-// A family is the first two parts of a name such as "park_night_1".
+// A family is the first two parts of a name such as "event-fair-1".
 bool AreOfDifferentFamilies(std::string_view one, std::string_view other) {
-    const std::vector<std::string_view> a = Split(one, '_'), b = Split(other, '_');
+    const std::vector<std::string_view> a = Split(one, '-'), b = Split(other, '-');
     return a.size() >= 2 && b.size() >= 2 && (a[0] != b[0] || a[1] != b[1]);
 }
 
