@@ -19,6 +19,7 @@ static void PlayFanfare(Vec2 onScreen) {
 
 void LevelEndAnimation::OnLinked() {
     Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
+    Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
     Play(WhileLinked).Forget();
 }
 
