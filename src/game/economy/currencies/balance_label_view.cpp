@@ -84,7 +84,7 @@ void CurrencyBalanceLabelViewBase::ShowChange(const CurrencyChange& change, std:
 Tween CurrencyBalanceLabelViewBase::Animate(const CurrencyChange& change) {
     Tweens& tweens = The<Tweens>();
     RandomService& random = The<RandomServices>().Looks;
-    if (change.Is == Change::Spend)
+    if (change.Is == Change::Spend && !change.IsCovered)
         return tweens.Sequence(Life)
             .Append(Fly(CurrencyFlight::Spend(Animator(), change.Amount, random)))
             .Join(Count());
@@ -93,6 +93,7 @@ Tween CurrencyBalanceLabelViewBase::Animate(const CurrencyChange& change) {
     CurrencyFlight flight =
         CurrencyFlight::Collect(Animator(), change.Amount, On().FromScreen(OnScreen(*change.From)), random);
     const double start = std::max(change.From->AnimationDelay, 0.0), firstArrival = start + flight.FirstArrival();
+    if (change.IsCovered) return tweens.Sequence(Life).Insert(firstArrival, Count());
     return tweens.Sequence(Life)
         .Insert(start, Fly(std::move(flight)))
         .Insert(firstArrival, Count())

@@ -116,11 +116,11 @@ void CurrenciesService::TellLabels(const CurrencyData& currency, const CurrencyC
     const auto once = [pending = std::make_shared<Action>(std::move(onComplete))] {
         if (const Action action = std::exchange(*pending, nullptr)) action();
     };
-    // Coins fly only to the label that came last. The others lie under a popup.
+    // The label that came last is on top. The others lie under a popup.
     const CurrencyBalanceLabel* top = nullptr;
     if (ForEachLabel(currency, [&](CurrencyBalanceLabel& label) { top = &label; }) == 0) return once();
     CurrencyChange covered = change;
-    covered.From.reset();
+    covered.IsCovered = true;
     ForEachLabel(currency, [&](CurrencyBalanceLabel& label) {
         &label == top ? label.ShowChange(change, once) : label.ShowChange(covered, [] {});
     });

@@ -23,6 +23,7 @@ struct CurrencyChange {
     Kind Is = Kind::Count;
     double NewBalance = 0, Amount = 0;
     std::optional<FlyingCurrencyOrigin> From = {};  // of a collect; without it the label only counts
+    bool IsCovered = false;                         // the label counts when the coins land, but shows no flight
 };
 
 class CurrencyBalanceLabel {
