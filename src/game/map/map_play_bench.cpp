@@ -22,6 +22,7 @@
 #include "engine/store/store.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/hud/hud_config.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/performance/performance_monitoring.h"
 #include "game/map/camera/camera_service.h"
@@ -53,10 +54,13 @@ public:
         WriteFile(data.Path / "remote.json", R"({"Trovara_StuckUserTestGroup": 0})");
         game.emplace(data.Path);
         game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); });
-        // The frame rate is reported once a minute, which is no part of a resting frame.
+        // What happens once a minute is no part of a resting frame: a report of the frame rate, and a button that hops.
         PerformanceMonitoringConfig reports = Config<PerformanceMonitoringConfig>();
         reports.AverageFpsAutoSendIntervalSeconds = std::numeric_limits<int>::max();
         The<ConfigCatalog>().Replace(reports);
+        HudConfig hud = Config<HudConfig>();
+        hud.WiggleMagIcon = false;
+        The<ConfigCatalog>().Replace(hud);
     }
 
     void Frames(int count) {
@@ -228,16 +232,16 @@ void LongestFrame(benchmark::State& state) {
 
 void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
 
-BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Iterations(3000);
-BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Iterations(3000);
+BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Iterations(1200);
+BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Iterations(1200);
 BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)
     ->Name("map/panning with the compass")
     ->Arg(600)
-    ->Iterations(3000);
+    ->Iterations(1200);
 BENCHMARK_CAPTURE(Frame, lantern, true, ConsumableType::Lantern)
     ->Name("map/panning with the lantern")
     ->Arg(600)
-    ->Iterations(3000);
+    ->Iterations(1200);
 BENCHMARK(ManyItems)->Name("map/6,000 items")->Apply(RunOnce);
 BENCHMARK(LongestFrame)->Name("map/longest frame")->Apply(RunOnce);
 

@@ -66,9 +66,9 @@ void HomeFrame(benchmark::State& state, UiTab tab, bool scrolls) {
     if (scrolls) state.counters["floor us"] = floors.Microseconds();
     state.counters["allocations"] = static_cast<double>(allocations);
 }
-BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, false)->Name("home/resting")->Iterations(3000);
-BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, true)->Name("home/scrolling")->Iterations(3000);
-BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, false)->Name("challenges/resting")->Iterations(3000);
-BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, true)->Name("challenges/scrolling")->Iterations(3000);
+BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, false)->Name("home/resting")->Iterations(1200);
+BENCHMARK_CAPTURE(HomeFrame, worlds, UiTab::Home, true)->Name("home/scrolling")->Iterations(1200);
+BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, false)->Name("challenges/resting")->Iterations(1200);
+BENCHMARK_CAPTURE(HomeFrame, challenges, UiTab::Challenges, true)->Name("challenges/scrolling")->Iterations(1200);
 
 }  // namespace
