@@ -21,6 +21,7 @@
 #include "game/modes/journey/journey_service.h"
 #include "game/modes/journey/orders.h"
 #include "game/modes/openings/mode_openings.h"
+#include "ui/modals/modal_service.h"
 
 using namespace JourneyModeService;
 
@@ -160,10 +161,16 @@ struct JourneyEdgeCaseHandleSystem {
     void Execute(GameContext& game, Input& input) {
         if (game.Has<JourneyModeBeingPlayed>()) {
             // The menu's systems have run already, and a request lasts one frame.
-            if (input.WentDown("Escape")) game.NextFrame(GoBackHomeToJourneyMode);
+            if (input.WentDown("Escape") && !HasKeyClosedPopup()) game.NextFrame(GoBackHomeToJourneyMode);
         } else if (game.Has<JourneyTracking>()) {
             game.Remove<JourneyTracking>();  // it outlives the day by one frame, in which the exit is reported
         }
+    }
+
+    // A popup that the key closes in this frame is still the top one.
+    static bool HasKeyClosedPopup() {
+        const GameEntity top = The<ModalService>().GetTopModalEntity();
+        return top && top.Has<Destroyed>();
     }
 };
 

@@ -83,6 +83,10 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
         wait-for StorePopup
         expect journey.upgrades.hamburger 1
         key Escape
+        wait-for JourneyUpgradePopup
+        key Escape
+        wait-for JourneyModeMapCompletePopup
+        key Escape
         wait-for "Trovara MainMenu"
         expect home.tab Journey
         expect journey.playing null

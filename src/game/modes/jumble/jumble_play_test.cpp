@@ -131,7 +131,8 @@ TEST_F(JumbleRun, AReshuffleEndsWithItsMap) {
 
 TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
     SetRemote(R"({"TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 1,
-                  "TrovaraJumble_JumbleTimerPenaltyWrongTap": 60})");
+                  "TrovaraJumble_JumbleTimerPenaltyWrongTap": 60,
+                  "SkelvarFest_UnlockAfterItemsCollectedCount": 2})");
     EXPECT_TRUE(Play(R"(
         go-on
         tap item any
@@ -160,12 +161,15 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
         go-on
         expect jumble.score 10
         expect jumble.best 0
+        tap asked-item
+        wait 2
+        go-on
         tap unasked-item
         wait-for JumbleTimeOutPopup
         wait 2.5
-        go-on
-        wait 1
+        tap MissOutButton
+        wait-for SkelvarFestAnnouncementPopupView
         expect jumble.state Inactive
         quit)"));
-    EXPECT_TRUE(Play("go-on\nexpect jumble.best 10"));
+    EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
 }

@@ -69,6 +69,7 @@ Task<> StageStartPopup::Run(Scope&) {
 
 bool IsContestInProgress() {
     const GameModeData* mode = GetCurrentMode();
-    return mode && (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest ||
-                    mode->Type == GameMode::Journey || IsTimeLimitedEvent(mode->Type));
+    return mode &&
+           (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest || mode->Type == GameMode::Journey ||
+            mode->Type == GameMode::Jumble || IsTimeLimitedEvent(mode->Type));
 }
