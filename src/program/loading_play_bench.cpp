@@ -145,7 +145,8 @@ public:
     // Until the first frame with pictures in it is ready to be drawn.
     void Start() {
         game.emplace(*engine);
-        while (The<Pictures>().PagesOnDemand() == 0) engine->Frame();
+        const auto isSplash = [](const View* view) { return view->TemplateName() == "SplashScreen"; };
+        while (std::ranges::none_of(The<Interface>().OpenViews(), isSplash)) engine->Frame();
     }
 
     // A new player begins on a map.
@@ -213,9 +214,7 @@ void MeasureOpening(benchmark::State& state, Game& game, const std::function<voi
     game.Frame();
     const Cost upload = Measure([&] {
         if (!world.empty()) pictures.LoadAhead(world);
-        for (const std::string& name : shown) {
-            for (CachedPage* page : PagesOf(*pictures.Find(name))) page->Use();
-        }
+        for (const std::string& name : shown) pictures.Find(name)->Prefetch();
         pictures.PrepareToDraw();
         pictures.FinishLoading();
     });

@@ -12,6 +12,7 @@ static std::vector<Loader> Prepare(const Engine& engine) {
     AddAllViews(The<Interface>());
     The<Interface>().Load(engine.Options().Folders.Content / "interface");
     UseSavedTheme();
+    The<Interface>().PrefetchPicturesOf("SplashScreen");  // decoded while the first loaders run
     return AllLoaders();
 }
 

@@ -4,7 +4,7 @@ const { item, at } = require('./art'),
   { rows } = require('./dealt-maps'),
   { sets, addPictures } = require('./item-sets');
 
-const CARD_SCALE = 0.7;
+const CARD_SCALE = 0.63; // three fit above each other on a page
 
 // White in the middle and clear at a radius of 100. The game tints and scales it.
 const lightPool = `<radialGradient id="pool">${[1, 0.95, 0.72, 0.36, 0.11, 0]
@@ -23,7 +23,7 @@ const icons = {
 module.exports = function addModePictures({ picture, scene, sprite }) {
   for (const name in icons) picture('mode-' + name, icons[name], 128);
   for (const area of new Set(rows.flatMap(row => row.card ?? [])))
-    scene('card-small-' + area, at(0, 0, cards['area-' + area](), CARD_SCALE), 900 * CARD_SCALE, 520 * CARD_SCALE);
+    scene('card-small-' + area, at(0, 0, cards['area-' + area](), CARD_SCALE), 567, 327);
   sprite('effect-light', lightPool, 1);
   addPictures((name, drawing) => sprite(name, drawing, 3));
 };

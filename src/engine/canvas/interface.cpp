@@ -162,6 +162,15 @@ bool Interface::Slides(std::string_view templateName) const {
     return prototype && prototype->Nodes.front().Slides;
 }
 
+void Interface::PrefetchPicturesOf(std::string_view templateName) {
+    const canvas::Prototype* prototype = runtime->Find(templateName);
+    if (!prototype) return;
+    for (const Node& node : prototype->Nodes) {
+        if (node.Picture) node.Picture->Prefetch();
+    }
+    for (const canvas::InnerRow& inner : prototype->Inner) PrefetchPicturesOf(inner.Template);
+}
+
 void Interface::SetTexts(const Texts* texts) {
     runtime->Language = texts;
     ::Problems problems;

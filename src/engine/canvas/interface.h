@@ -53,6 +53,9 @@ public:
     bool HaveSameClass(std::string_view one, std::string_view other) const;  // also if neither template has one
     bool Slides(std::string_view templateName) const;                        // whether it slides in like a screen
 
+    // Begins to load the pictures of a view that will soon be made.
+    void PrefetchPicturesOf(std::string_view templateName);
+
     void SetTexts(const Texts* texts);        // call again after a change of language
     void SetTheme(std::string_view palette);  // "Default", "Dark"
     const Theme& CurrentTheme() const;

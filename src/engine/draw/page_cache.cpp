@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
 #include <utility>
 
 #include "base/core/error.h"
@@ -43,16 +44,11 @@ PagePlace PageCache::FindRoom(const AtlasPage& page) {
     Shelf& shelf = page.IsEtc2 ? etc2 : rgba;
     const auto [index, column, row] = shelf.Free.Place(page.Width / PageGrid, page.Height / PageGrid);
     if (index == std::ssize(shelf.Layers)) {
+        const std::size_t before = pages.BytesAllocated();
         shelf.Layers.push_back(pages.Take(shelf.Format));
-        if (BytesOnDemand() > sweepAbove && !isSweeping) RequestSweep();
+        if (pages.BytesAllocated() > before && !isSweeping) RequestSweep();
     }
     return {shelf.Layers[static_cast<std::size_t>(index)], column * PageGrid, row * PageGrid};
-}
-
-std::size_t PageCache::BytesOnDemand() const {
-    std::size_t bytes = 0;
-    for (const Shelf* shelf : {&rgba, &etc2}) bytes += shelf->Layers.size() * LevelStart(PageLevels, shelf->Format);
-    return bytes;
 }
 
 PageCache::~PageCache() {
@@ -91,14 +87,20 @@ void PageCache::ReleaseEmptyLayers(Shelf& shelf) {
     }
 }
 
-// Pages that stayed in place can leave layers half empty.
+// The tallest first, because they pack best in this order.
+std::vector<CachedPage*> PageCache::InPackingOrder() const {
+    std::vector<CachedPage*> ordered = onDemand;
+    std::ranges::stable_sort(ordered, std::greater(), [](const CachedPage* page) { return page->stored.Height; });
+    return ordered;
+}
+
+// Pages that stay in place can leave layers half empty.
 bool PageCache::IsWorthRepacking() const {
-    if (BytesOnDemand() <= BudgetBytes) return false;
     Skyline repacked = Shelf().Free;
-    for (const CachedPage* page : onDemand) {
+    for (const CachedPage* page : InPackingOrder()) {
         if (!page->stored.IsEtc2) repacked.Place(page->stored.Width / PageGrid, page->stored.Height / PageGrid);
     }
-    return repacked.Pages() + Pages::FurtherSharedLayers <= std::ssize(rgba.Layers);
+    return pages.CouldFreeBank(static_cast<int>(rgba.Layers.size()) - repacked.Pages());
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {
@@ -126,8 +128,13 @@ bool PageCache::BeginFrame() {
     isRepacking = std::exchange(isRepackDue, false);
     isSweeping = std::exchange(isSweepDue, false) || isRepacking;
     if (!isSweeping) return false;
-    for (CachedPage* page : onDemand) page->isNeeded = false;
-    if (isRepacking) ReleaseUnneeded();
+    const std::vector<CachedPage*> shown = InPackingOrder();
+    for (CachedPage* page : shown) page->isNeeded = false;
+    if (isRepacking) {
+        ReleaseUnneeded();
+        for (CachedPage* page : shown) page->Use();
+        for (CachedPage* page : shown) page->isNeeded = false;
+    }
     return true;
 }
 
@@ -135,9 +142,8 @@ void PageCache::PrepareToDraw() {
     if (std::exchange(isSweeping, false)) {
         ReleaseUnneeded();
         isRepackDue = !isRepacking && IsWorthRepacking();
-        // A screen that needs more than the budget must not be swept again for each further picture.
-        sweepAbove = std::max(BudgetBytes, BytesOnDemand() + PageBytesWithLevels);
     }
+    pages.FreeSpareBanks();
     while (reader.IsBusy() && !std::ranges::all_of(onDemand, &CachedPage::IsLoaded)) WaitAndUpload();
 }
 

@@ -2,8 +2,9 @@
 //
 // A page is loaded on demand: the first quad that is made of one of its pictures requests it, and the frame waits for
 // it before it is drawn. Such pages are mostly small, and are packed into shared layers in the order in which they
-// come. In the frame of a sweep all quads are made anew, and the pages that none of them needs are released. A pinned
-// page is loaded in the background instead, has a layer of its own and is never swept.
+// come. In the frame of a sweep all quads are made anew, and the pages that none of them needs are released. That
+// happens on request, and whenever these pages have needed a further bank. A pinned page is loaded in the background
+// instead, has a layer of its own and is never swept.
 #pragma once
 
 #include <cstdint>
@@ -49,9 +50,6 @@ private:
 
 class PageCache {
 public:
-    // Loading a page on demand starts a sweep when the layers of such pages take more than this.
-    static constexpr std::size_t BudgetBytes = 6 * PageBytesWithLevels;
-
     explicit PageCache(Pages& pages) : pages(pages) {}
     ~PageCache();
     PageCache(const PageCache&) = delete;
@@ -84,7 +82,7 @@ private:
     };
 
     PagePlace FindRoom(const AtlasPage& page);
-    std::size_t BytesOnDemand() const;
+    std::vector<CachedPage*> InPackingOrder() const;
     void ReleaseUnneeded();
     void ReleaseEmptyLayers(Shelf& shelf);
     bool IsWorthRepacking() const;
@@ -94,6 +92,5 @@ private:
     PageReader reader;
     std::vector<CachedPage*> onDemand;  // the pages that have a place and are not pinned
     Shelf rgba{PageFormat::Rgba}, etc2{PageFormat::Etc2};
-    std::size_t sweepAbove = BudgetBytes;
     bool isSweepDue = false, isSweeping = false, isRepackDue = false, isRepacking = false;
 };

@@ -22,7 +22,17 @@ int Pages::Take(PageFormat format) {
 }
 
 int Pages::TakeBank(int layers, PageFormat format) {
-    const int first = AddBank(layers, format, false);
+    const auto isSpare = [&](const Bank& bank) { return !bank.IsShared && bank.Format == format && IsEmpty(bank); };
+    const auto spare = std::ranges::find_if(banks, [&](const Bank& bank) {
+        return isSpare(bank) && bank.Layers >= layers && bank.Layers <= layers + MostUnusedLayers;
+    });
+    int first = 0;
+    if (spare != banks.end()) {
+        first = spare->FirstLayer;
+    } else {
+        FreeIf(isSpare);  // or the old bank and the new one would be in memory together
+        first = AddBank(layers, format, false);
+    }
     for (int layer = first; layer < first + layers; ++layer) taken.set(layer);
     return first;
 }
@@ -43,11 +53,36 @@ void Pages::GiveBack(int layer) {
     const auto bank = std::ranges::find_if(banks, [layer](const Bank& each) { return each.Holds(layer); });
     if (bank == banks.end() || !taken[layer]) Fail("texture layer {} is not taken", layer);
     taken.reset(layer);
-    for (int other = bank->FirstLayer; bank->Holds(other); ++other) {
-        if (taken[other]) return;
+    if (bank->IsShared) FreeIf([&](const Bank& each) { return each.Holds(layer) && IsEmpty(each); });
+}
+
+void Pages::FreeSpareBanks() {
+    FreeIf([this](const Bank& bank) { return IsEmpty(bank); });
+}
+
+bool Pages::CouldFreeBank(int layers) const {
+    int allocated = 0, free = layers;
+    for (const Bank& bank : banks) {
+        if (!bank.IsShared || bank.Format != PageFormat::Rgba) continue;
+        allocated += bank.Layers;
+        for (int layer = bank.FirstLayer; bank.Holds(layer); ++layer) free += !taken[layer];
     }
-    if (store) store->Free(*bank);
-    banks.erase(bank);
+    return allocated > FirstSharedLayers && free >= FurtherSharedLayers;
+}
+
+bool Pages::IsEmpty(const PageBank& bank) const {
+    for (int layer = bank.FirstLayer; bank.Holds(layer); ++layer) {
+        if (taken[layer]) return false;
+    }
+    return true;
+}
+
+void Pages::FreeIf(const std::function<bool(const Bank&)>& isUnneeded) {
+    std::erase_if(banks, [&](const Bank& bank) {
+        const bool isFreed = isUnneeded(bank);
+        if (isFreed && store) store->Free(bank);
+        return isFreed;
+    });
 }
 
 std::size_t Pages::BytesAllocated() const {

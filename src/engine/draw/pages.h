@@ -1,12 +1,14 @@
 // Hands out the texture layers of 1024 x 1024 pixels that hold every picture and every letter.
 //
-// Layers lie in banks, and each bank is one texture array. A bank is allocated when its first layer is taken and freed
-// with its last one; it never grows or moves. Layers are handed out also when nothing is drawn, so a run without a
-// window makes the same quads and counts the same bytes.
+// Layers lie in banks, and each bank is one texture array. A bank is allocated when its first layer is taken; it never
+// grows or moves. A shared bank is freed with its last layer. A bank of pages that come and go together becomes spare,
+// so that the next world can take it over: allocating one of this size is slow. Layers are handed out also when nothing
+// is drawn, so a run without a window makes the same quads and counts the same bytes.
 #pragma once
 
 #include <bitset>
 #include <cstddef>
+#include <functional>
 #include <vector>
 
 #include "engine/draw/atlas_format.h"
@@ -35,12 +37,18 @@ public:
 
     // The first shared bank holds what the usual screens need. Further ones are small, so that little is wasted.
     static constexpr int FirstSharedLayers = 9, FurtherSharedLayers = 2, SharedEtc2Layers = 4;
+    // A spare bank is taken over only if it leaves no more layers unused than this.
+    static constexpr int MostUnusedLayers = 4;
 
     // Takes one layer of a shared bank, for letters or for pages that are loaded on demand.
     int Take(PageFormat format = PageFormat::Rgba);
     // Takes all layers of a new bank, for pages that come and go together. Returns the first of them.
     int TakeBank(int layers, PageFormat format);
     void GiveBack(int layer);
+    void FreeSpareBanks();
+    // Whether a shared bank for letters and pictures could be freed if so many of its layers were given back and the
+    // others moved together.
+    bool CouldFreeBank(int layers) const;
 
     int Taken() const { return static_cast<int>(taken.count()); }
     std::size_t BytesAllocated() const;  // of all banks, with their free layers
@@ -55,6 +63,8 @@ private:
     };
 
     int AddBank(int layers, PageFormat format, bool isShared);
+    bool IsEmpty(const PageBank& bank) const;
+    void FreeIf(const std::function<bool(const Bank&)>& isUnneeded);
 
     std::vector<Bank> banks;  // ordered by their layers
     std::bitset<Most> taken;

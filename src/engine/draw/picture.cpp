@@ -85,6 +85,11 @@ PageRect PageRect::Use() const {
             .Layer = static_cast<std::uint8_t>(place.Layer)};
 }
 
+void Picture::Prefetch() const {
+    On.Use();
+    for (const Piece& piece : Pieces) piece.On.Use();
+}
+
 Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     : pages(pages), cache(std::make_unique<PageCache>(pages)), folder(std::move(folder)) {
     ownLayer = pages.Take();

@@ -51,6 +51,9 @@ struct Picture {
     bool Stretches = false;  // uses Slice; without top and bottom borders, in width only
     bool Missing = false;    // no set has it, and a placeholder is shown
 
+    // Begins to load it for quads that will soon be made.
+    void Prefetch() const;
+
     // The size without the margin.
     Vec2 WidgetSize() const { return Size - Vec2{Margin.Left + Margin.Right, Margin.Top + Margin.Bottom}; }
 };

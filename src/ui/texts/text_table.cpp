@@ -45,28 +45,37 @@ void TextTable::Read(std::string_view text, std::string_view file, Problems& pro
         if (equals == line.npos) {
             problems.Add(file, first, "Invalid property: {}", line);
         } else {
-            written[std::string(Trimmed(line.substr(0, equals)))] = Unescaped(Trimmed(line.substr(equals + 1)));
+            const std::string key(Trimmed(std::string_view(line).substr(0, equals)));
+            std::string& text = texts[key] = Unescaped(Trimmed(std::string_view(line).substr(equals + 1)));
+            if (text.find("${") != text.npos) {
+                filled.try_emplace(key);
+            } else {
+                filled.erase(key);
+            }
         }
         line.clear();
     }
+    for (auto& [key, text] : filled) text = Filled(texts.find(key)->second);
+}
 
-    for (const auto& [key, value] : written) {
-        std::string& filled = texts[key] = value;
-        for (std::size_t at = 0; (at = filled.find("${", at)) != filled.npos;) {
-            const std::size_t end = filled.find('}', at);
-            const auto other = written.find(std::string_view(filled).substr(at + 2, end - at - 2));
-            if (end == filled.npos) break;
-            if (other == written.end()) {
-                at = end;
-            } else {
-                filled.replace(at, end + 1 - at, other->second);
-                at += other->second.size();
-            }
+std::string TextTable::Filled(const std::string& text) const {
+    std::string result = text;
+    for (std::size_t at = 0; (at = result.find("${", at)) != result.npos;) {
+        const std::size_t end = result.find('}', at);
+        if (end == result.npos) break;
+        const auto other = texts.find(std::string_view(result).substr(at + 2, end - at - 2));
+        if (other == texts.end()) {
+            at = end;
+        } else {
+            result.replace(at, end + 1 - at, other->second);
+            at += other->second.size();
         }
     }
+    return result;
 }
 
 const std::string* TextTable::Find(std::string_view key) const {
+    if (const auto found = filled.find(key); found != filled.end()) return &found->second;
     const auto found = texts.find(key);
     return found == texts.end() ? nullptr : &found->second;
 }

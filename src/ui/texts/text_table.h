@@ -27,7 +27,9 @@ public:
     std::vector<std::string_view> Keys() const;
 
 private:
-    std::map<std::string, std::string, std::less<>> written, texts;
+    std::string Filled(const std::string& text) const;
+
+    std::map<std::string, std::string, std::less<>> texts, filled;  // filled: those in which others are named
 };
 
 // Reads the language from all the given content folders (authored and generated).

@@ -77,9 +77,7 @@ void PreloadFirstPageIcons() {
     if (!config.PreloadFirstPageIcons) return;
     const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
     for (int i = 0; i < config.PreloadFirstPageIconsCount && i < std::ssize(worlds); ++i) {
-        const Picture& icon = *The<Pictures>().Find(worlds[i]->IconRef.Key);
-        icon.On.Use();
-        for (const Picture::Piece& piece : icon.Pieces) piece.On.Use();
+        The<Pictures>().Find(worlds[i]->IconRef.Key)->Prefetch();
     }
 }
 
