@@ -31,6 +31,7 @@
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/scene/stage.h"
+#include "engine/text/text.h"
 #include "game/economy/store/store_view.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/navigation/home_records.h"
@@ -168,7 +169,10 @@ public:
     }
 
     void Rest() {
-        for (int frame = 0; frame < 90; ++frame) engine->Frame();
+        for (int frame = 0; frame < 90; ++frame) {
+            engine->Frame();
+            The<Fonts>().DrawNextExpected();  // as in a player's frames, which have time to spare
+        }
     }
 
     // The median of whole frames that are drawn off the screen, in milliseconds.
