@@ -37,6 +37,12 @@ const Case Cases[] = {
         wait-for-journal level_start_ts=2147483647)"},
     {"a cheat asks for the current area while a map loads",
      R"(wait 1; ask-for-map harbour; wait 0.36; cheat Trovara "Unlock next area"; wait 1)"},
+    {"the daily gift schedules a reminder without the notification service",
+     R"(fail-loader init_notifications; wait-for "Trovara TapToPlayMenu"; go-on;
+        cheat Trovara "Complete next classic map"; go-home; wait-for DailyBonusPopup; go-on)",
+     "init_notifications: told to fail"},
+    {"the store opens without the reachability service",
+     "fail-loader reachability; go-on; wait 1; open StorePopup; wait 1", "reachability: told to fail"},
 };
 
 TEST(Mishaps, EndWellAndLogNoErrors) {

@@ -19,7 +19,7 @@ void SetBalance(const std::string& currency, int balance) {
 }
 
 void ScheduleNotification() {
-    The<Notifications>().Schedule(The<NotificationService>().CreateNotification(
+    The<Notifications>().Schedule(NotificationService::CreateNotification(
         "test_notification", {.Title = "Title",
                               .Subtitle = "Subtitle",
                               .Body = "Body",

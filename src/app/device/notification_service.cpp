@@ -22,7 +22,7 @@ void NotificationService::SetHasPermissions(bool value) {
     SetFlag(The<Store>(), Key, value);
 }
 
-Notification NotificationService::CreateNotification(std::string_view trackingId, Notification notification) const {
+Notification NotificationService::CreateNotification(std::string_view trackingId, Notification notification) {
     notification.Data = "ln_" + std::string(trackingId);
     notification.SmallIcon = "small";
     notification.LargeIcon = "large";

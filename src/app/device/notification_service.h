@@ -11,7 +11,7 @@ public:
 
     // Adds the game's icons and a tracking id, which identifies the notification when the player taps it. Pass the
     // result to The<Notifications>().Schedule.
-    Notification CreateNotification(std::string_view trackingId, Notification notification = {}) const;
+    static Notification CreateNotification(std::string_view trackingId, Notification notification = {});
     bool IsEventScheduled(int id) const;
 
     bool HasPermissions() const { return hasPermissions; }

@@ -49,7 +49,7 @@ void ReachabilityService::ReportNetwork() const {
          }});
 }
 
-Task<bool> ReachabilityService::IsOnline(Scope& scope) const {
+Task<bool> ReachabilityService::IsOnline(Scope& scope) {
     constexpr int Patience = 15;
     return Reaches(scope, Patience);
 }

@@ -13,7 +13,7 @@ public:
     ReachabilityService();
 
     // Checks now. Returns false after a timeout of 15 seconds.
-    Task<bool> IsOnline(Scope& scope) const;
+    static Task<bool> IsOnline(Scope& scope);
 
     // Polls at the intervals set in AppConfig.
     Task<> Poll(Scope& scope);

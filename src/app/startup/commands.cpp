@@ -34,7 +34,9 @@ void AddStartCommands(ScriptPlayer& player) {
     player.AddCommand("switch-game", SwitchGameCommand());
     player.AddPrint("loaders", [] {
         const LoaderCollection& loaders = The<LoaderCollection>();
-        return nlohmann::ordered_json{{"order", loaders.Started()}, {"failed", loaders.Failed()}}.dump();
+        return nlohmann::ordered_json{
+            {"order", loaders.Started()}, {"loading", loaders.StillLoading()}, {"failed", loaders.Failed()}}
+            .dump();
     });
     player.AddPrint("systems", [] { return nlohmann::json{{"order", The<AppSystems>().Order()}}.dump(); });
     player.AddCommand("fail-loader", [](ScriptCall& call) {

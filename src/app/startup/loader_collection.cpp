@@ -105,3 +105,11 @@ std::vector<std::string_view> LoaderCollection::Started() const {
     for (const int loader : started) ids.push_back(loaders[loader].Id);
     return ids;
 }
+
+std::vector<std::string_view> LoaderCollection::StillLoading() const {
+    std::vector<std::string_view> ids;
+    for (const int loader : started) {
+        if (!states[loader].HasFinished) ids.push_back(loaders[loader].Id);
+    }
+    return ids;
+}

@@ -27,7 +27,8 @@ public:
     Signal<> LoaderFinished;
 
     int Count() const { return static_cast<int>(loaders.size()); }
-    std::vector<std::string_view> Started() const;  // in the order in which they started
+    std::vector<std::string_view> Started() const;       // in the order in which they started
+    std::vector<std::string_view> StillLoading() const;  // those that the start waits for now
     const std::vector<std::string_view>& Failed() const { return failed; }
 
     // For tests: makes the first attempt of a loader fail. The loader must not have started yet.

@@ -65,8 +65,10 @@ TEST_F(LoadersTest, EachWaitsForThoseBeforeIt) {
           "priority");
     RunTurns(1);
     EXPECT_EQ(loaders->Started(), (Ids{"a", "needed", "c"}));
+    EXPECT_EQ(loaders->StillLoading(), loaders->Started());
     RunTurns(10);
     EXPECT_EQ(loaders->Started(), (Ids{"a", "needed", "c", "b", "priority"}));
+    EXPECT_EQ(loaders->StillLoading(), Ids());
     EXPECT_EQ(all.Status(), TaskStatus::Succeeded);
 }
 

@@ -40,8 +40,7 @@ Task<IapInitializationResult> IapService::AwaitAttempt(Scope& scope) {
 
 Task<> IapService::Attempt(Scope& scope) {
     IapInitializationResult result{.Success = true};
-    const ReachabilityService* const reachability = Maybe<ReachabilityService>();
-    if (reachability && !co_await reachability->IsOnline(scope)) {
+    if (!co_await ReachabilityService::IsOnline(scope)) {
         result = {.Error = "Reachability service returns state as `Offline`"};
     } else if (!(co_await Adapter.Initialize(scope)).Success) {
         result = {.Error = "StageStoreAdapter failed to initialize."};

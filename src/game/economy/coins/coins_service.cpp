@@ -32,12 +32,12 @@ void SetGiftCollectedAt(DateTime utc) {
 }
 
 void SetupDailyFreeCoinNotification() {
-    The<Notifications>().Schedule(The<NotificationService>().CreateNotification(
-        "daily_free_coins", {.Id = 7000,
-                             .Title = "Trovara",
-                             .Body = Localized("Coins.DailyReminder"),
-                             .ShouldAutoCancel = true,
-                             .DeliveryTime = DeviceTimeUtc() + GiftInterval}));
+    The<Notifications>().Schedule(
+        NotificationService::CreateNotification("daily_free_coins", {.Id = 7000,
+                                                                     .Title = "Trovara",
+                                                                     .Body = Localized("Coins.DailyReminder"),
+                                                                     .ShouldAutoCancel = true,
+                                                                     .DeliveryTime = DeviceTimeUtc() + GiftInterval}));
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ private:
     }
 
     Task<> CheckConnection(Scope& scope) {
-        const bool isOnline = co_await The<ReachabilityService>().IsOnline(scope);
+        const bool isOnline = co_await ReachabilityService::IsOnline(scope);
         IsOffline = !isOnline || !The<IapService>().IsInitialized();
     }
 

@@ -42,7 +42,7 @@ protected:
     virtual void OnOpened() = 0;
 
     Task<bool> CanSell() {
-        const bool isOnline = co_await The<ReachabilityService>().IsOnline(WhileLinked);
+        const bool isOnline = co_await ReachabilityService::IsOnline(WhileLinked);
         co_return (isOnline && The<IapService>().IsInitialized());
     }
 
@@ -166,7 +166,7 @@ private:
 
     Task<> Unfold(Scope& scope) {
         constexpr float UnfoldedHeight = 1560;
-        if (!co_await The<ReachabilityService>().IsOnline(scope)) co_return ShowNoInternet();
+        if (!co_await ReachabilityService::IsOnline(scope)) co_return ShowNoInternet();
         PanelHeight::Set(Root(), PanelHeight::Get(Root()));  // or it would jump to the height of its new content
         The<Tweens>().To<PanelHeight>({scope, Root()}, UnfoldedHeight, 0.5);
         IsFolded = false;

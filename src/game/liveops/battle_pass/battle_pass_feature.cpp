@@ -247,7 +247,7 @@ void Schedule(BattlePassEntity pass, const BattlePassNotifications& record) {
         const int lastChance = record.IsRelatedToTheLastChance ? config.LastChanceDurationSeconds : 0;
         delay = std::chrono::seconds(config.DurationSeconds + lastChance) - delay;
     }
-    The<Notifications>().Schedule(The<NotificationService>().CreateNotification(
+    The<Notifications>().Schedule(NotificationService::CreateNotification(
         IdOf(pass) + "_" + record.TrackingID,
         {.Id = record.ID,
          .Title = Localized(record.TitleKey),

@@ -43,7 +43,7 @@ private:
     Task<> LoadPrice(Scope& scope) {
         constexpr double SecondsBetweenAttempts = 3;
         IapService& store = The<IapService>();
-        while (!co_await The<ReachabilityService>().IsOnline(scope) || !(co_await store.Initialize()).Success) {
+        while (!co_await ReachabilityService::IsOnline(scope) || !(co_await store.Initialize()).Success) {
             co_await Seconds(SecondsBetweenAttempts, Time::Real);
         }
         PriceLabel = store.GetProductPrice(*product);

@@ -60,11 +60,11 @@ void ScheduleNotification() {
     const auto hour = std::chrono::hours(Config<DailyBonusConfig>().NotificationHour);
     const TimeSpan wait = DeviceDay() + std::chrono::days(1) + hour - DeviceTime();
     The<Notifications>().Schedule(
-        The<NotificationService>().CreateNotification("daily_bonus", {.Id = NotificationId,
-                                                                      .Title = "Trovara",
-                                                                      .Body = Localized("DailyBonus.Reminder"),
-                                                                      .ShouldAutoCancel = true,
-                                                                      .DeliveryTime = DeviceTimeUtc() + wait}));
+        NotificationService::CreateNotification("daily_bonus", {.Id = NotificationId,
+                                                                .Title = "Trovara",
+                                                                .Body = Localized("DailyBonus.Reminder"),
+                                                                .ShouldAutoCancel = true,
+                                                                .DeliveryTime = DeviceTimeUtc() + wait}));
 }
 
 // The popup opens by itself once a day. If the player closes it, the gift waits on the Daily page.
