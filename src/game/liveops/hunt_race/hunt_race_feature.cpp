@@ -137,7 +137,8 @@ struct SaveHuntRaceSystem : Reactive {
         : Reactive(
               Added<LeaderboardCurrentRank>() | Added<LeaderboardTotalCollectedAmount>() |
                   Added<LeaderboardPlayerPercentage>() | Added<LeaderboardWeeklyClaimStatus>() |
-                  Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>(),
+                  Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>() |
+                  Added<LeaderboardStartTime>(),
               [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
 
     static void Save(Batch) {
@@ -205,6 +206,19 @@ private:
     }
 
     GameEntity popup;
+};
+
+// A week that began while the device's clock was ahead would last until that time.
+struct HuntRaceWeekInFutureSystem : Reactive {
+    HuntRaceWeekInFutureSystem() : Reactive(Added<LeaderboardStartTime>() | Added<DeviceTimeHours>(), MoveStart) {}
+
+    static void MoveStart(Batch) {
+        const auto* start = Game().Find<LeaderboardStartTime>();
+        const DateTime now = DeviceTime();
+        if (start && start->Value - now > std::chrono::days(1)) {
+            Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(now)});
+        }
+    }
 };
 
 // --- finds
@@ -326,6 +340,7 @@ HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLead
     Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
     Add<LeaderboardLeagueUpSystem>();
     Add<ShowLeaderboardRewardPopupSystem>();
+    Add<HuntRaceWeekInFutureSystem>();
     Add<HuntRaceLeaderboardEndWeekSystem>();
     Add<HuntRaceLeaderboardShowProgressPopupSystem>();
     // After the systems that count, so that the find which unlocks the race is not its first.

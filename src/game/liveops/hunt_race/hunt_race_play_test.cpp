@@ -108,6 +108,14 @@ TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
     EXPECT_TRUE(Play("go-on\nexpect league.joins 3"));
 }
 
+TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadEndsWithThisWeek) {
+    EXPECT_TRUE(Play(OnMap + "set-clock 2028-03-01T12:00:00\n" + Unlock + R"(
+        set-clock 2027-01-04T12:00:00
+        wait 1
+        expect league.weekStart "2027-01-02 03:00:00"
+    )"));
+}
+
 TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
     ASSERT_TRUE(PlayAndKill(OnMap + Unlock + ReachZone + "wait 1", folder.Path));
     EXPECT_TRUE(Play(OnMap + "expect player.coins 150\n" + Find + R"(

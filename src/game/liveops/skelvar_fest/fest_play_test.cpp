@@ -192,6 +192,8 @@ TEST_F(Fest, EventsDifferAndAreReplacedWhenTheyEndOrAreUnreadable) {
         EXPECT_FALSE(maps.contains(next.MapConfigIndex) || themes.contains(next.ItemConfigIndex) ||
                      colors.contains(next.EventColorIndex));
     }
+    The<Clock>().SetDeviceTime(The<Clock>().LocalNow() - std::chrono::days(365));
+    EXPECT_LE(CalculateTimeLeftForEvent(*GetEventForTier(0)), std::chrono::days(1));
     The<UserData>().SetText("SkelvarFest.v3.EventInProgress.1", "{broken");
     EXPECT_TRUE(GetEventForTier(1));
 }

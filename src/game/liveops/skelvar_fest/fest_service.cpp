@@ -203,9 +203,10 @@ int GetCoinRewardForTierAndRank(int tier, int rank) {
 std::vector<SkelvarFestEventData> GetAvailableEvents(bool createIfNotExists) {
     std::vector<SkelvarFestEventData> events;
     if (!IsEnabled()) return events;
+    const DateTime latestEnd = CalculateEndDateForNewEvent();  // later ones began while the clock was ahead
     for (int tier = 0; tier < GetTierCount(); ++tier) {
         std::optional<SkelvarFestEventData> event = LoadEventData(tier);
-        const bool isCurrent = event && event->EventEndDateTime() > Now();
+        const bool isCurrent = event && event->EventEndDateTime() > Now() && event->EventEndDateTime() <= latestEnd;
         if (!isCurrent && createIfNotExists) {
             event = CreateNewEvent(tier);
             SaveEventData(*event);
