@@ -48,7 +48,7 @@ function kindsOf(row, map) {
     const drawn = map.items.filter(t => t.kind === id);
     return {
       id,
-      size: drawn.reduce((sum, t) => sum + t.size, 0) / drawn.length,
+      size: drawn.reduce((sum, t) => sum + t.size, 0) / drawn.length / map.itemScale,
       looks: [...new Set(drawn.map(lookOf))],
       draw: (look, size) => item(id, 0, 0, size, { flat: true }),
     };

@@ -28,15 +28,15 @@ const map = load(id),
   count = {},
   known = {},
   largest = {};
-const picture = drawing => ({ drawing: svg(960, 680, drawing, -440, -480), zoom: 3, large: 2, trim: true });
+const picture = (drawing, zoom = 3) => ({ drawing: svg(960, 680, drawing, -440, -480), zoom, large: 2, trim: true });
 for (const name in lights) {
   names.set(lights[name], name);
   pictures[name] = picture(lights[name]);
 }
-function sprite(kind, drawing, fixedName) {
+function sprite(kind, drawing, fixedName, zoom) {
   if (!names.has(drawing)) {
     names.set(drawing, fixedName ?? `${kind}-${(count[kind] = (count[kind] || 0) + 1)}`);
-    pictures[names.get(drawing)] = picture(drawing);
+    pictures[names.get(drawing)] = picture(drawing, zoom);
   }
   return names.get(drawing);
 }
@@ -51,10 +51,12 @@ const motion = (life, phase) => ({
 const key = t => JSON.stringify([t.kind, t.look, t.hidden]);
 for (const t of [...map.things, ...map.items]) largest[key(t)] = Math.max(largest[key(t)] || 0, t.size);
 // Level designs store the names of the items' sprites, so these are made of the look and do not depend on other things.
+// Dealt maps show the items of a world larger than its own map does, so small ones are drawn finer.
+const itemZoom = +(3 / map.itemScale).toFixed(2);
 for (const t of map.items) {
   const words = Object.entries(t.look).map(([name, value]) => (value === true ? name : `${name}-${value}`));
   parts(look(t, largest[key(t)])).forEach(([drawing], i) =>
-    sprite(t.kind, drawing, [t.kind, 'item', ...words, ...(i ? [i] : [])].join('-')),
+    sprite(t.kind, drawing, [t.kind, 'item', ...words, ...(i ? [i] : [])].join('-'), itemZoom),
   );
 }
 function place(t) {

@@ -139,8 +139,8 @@ function grade(pixels, light) {
 }
 
 // How a sprite (a patch) looks in a surveyed place, in daylight or under a post effect: { seen, clear }, both from 0 to 1.
-// `seen` is the least of all moments.
-function appearance({ size, scene, open }, sprite, light) {
+// `seen` is the least of all moments. The eye adapts to a picture with less colour, so a smaller difference is enough there.
+function appearance({ size, scene, open }, sprite, light, contrast = light ? 12 : 17) {
   const alone = new Uint8Array(sprite.length),
     among = new Uint8Array(sprite.length),
     real = Uint8ClampedArray.from(scene),
@@ -156,11 +156,10 @@ function appearance({ size, scene, open }, sprite, light) {
     real.set(sprite.subarray(i, i + 3), i);
   }
   if (light) grade(real, light);
-  // The eye adapts to a picture with less colour, so a smaller difference is enough there.
   const { side, left, top } = patchOf(size),
-    frame = { wide: side, high: side, contrast: light ? 12 : 17 };
+    frame = { wide: side, high: side, contrast };
   const [{ clear }] = look([{ x: left, y: top, size }], [alone, among, real], ZOOM, frame);
   return { seen: Math.min(...uncovered) / whole, clear };
 }
 
-module.exports = { MOMENTS, look, thingsNear, paintArea, survey, paintPatches, appearance };
+module.exports = { ZOOM, MOMENTS, look, thingsNear, paintArea, patchOf, cut, survey, paintPatches, appearance };
