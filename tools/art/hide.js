@@ -10,8 +10,9 @@ const ROOM = 44, // the side of the square that is examined around an item
   REACH = 260, // how far an item may move
   STEP = 4,
   GAP = 64, // to other hidden things
-  SEEN = [0.56, 0.78], // how much of a covered item is seen
+  SEEN = [0.56, 0.78], // how much of a covered item is seen; the least counts without its faint edges
   HEAD = 0.68, // and how much of its upper half, by which it is recognised
+  EXTENT = 0.72, // of its width and height, so that a bat still shows its handle
   CLEAR = 0.72; // of its outline
 
 const isCovered = t => t.seen < 0.85;
@@ -57,32 +58,47 @@ function viewOf({ scene, depths }, { x, y, depth }) {
   return { size: ROOM, scene: cut(scene, { x, y, size: ROOM }), open };
 }
 
-// The share of a sprite that nothing covers at any moment, and that of its upper half. Faint edges count as covered.
+// The shares of a sprite, of its upper half, and of its width or height that nothing covers at any moment. `sure` counts faint
+// edges as covered.
 function seenAt(depths, sprite, { x, y, depth }) {
   const { left, top } = patchOf(ROOM);
   let seen = 0,
     head = 0;
+  const box = emptyBox();
   for (const { u, v, isHead } of sprite.dots) {
     const i = ((y - top) * ZOOM + v) * WIDE * ZOOM + (x - left) * ZOOM + u;
     if (depths.some(nearest => nearest[i] > depth)) continue;
     seen++;
     head += isHead;
+    stretch(box, u, v);
   }
-  return { seen: seen / sprite.size, head: head / sprite.heads };
+  const extent = Math.min((box.right - box.left) / sprite.wide, (box.bottom - box.top) / sprite.high);
+  return { seen: seen / sprite.dots.length, sure: seen / sprite.size, head: head / sprite.heads, extent };
+}
+const emptyBox = () => ({ left: Infinity, right: -Infinity, top: Infinity, bottom: -Infinity });
+function stretch(box, u, v) {
+  if (u < box.left) box.left = u;
+  if (u > box.right) box.right = u;
+  if (v < box.top) box.top = v;
+  if (v > box.bottom) box.bottom = v;
 }
 function dotsOf(pixels) {
   const side = patchOf(ROOM).side * ZOOM,
-    dots = [];
+    dots = [],
+    box = emptyBox();
   let size = 0;
   for (let v = 0; v < side; v += 2)
     for (let u = 0; u < side; u += 2) {
       const alpha = pixels[(v * side + u) * 4 + 3];
       size += alpha > 0;
-      if (alpha > 230) dots.push({ u, v });
+      if (alpha <= 230) continue;
+      dots.push({ u, v });
+      stretch(box, u, v);
     }
-  const middle = (dots[0].v + dots.at(-1).v) / 2;
+  const middle = (box.top + box.bottom) / 2;
   for (const dot of dots) dot.isHead = dot.v < middle;
-  return { pixels, dots, size, heads: dots.filter(dot => dot.isHead).length };
+  const heads = dots.filter(dot => dot.isHead).length;
+  return { pixels, dots, size, heads, wide: box.right - box.left, high: box.bottom - box.top };
 }
 
 const colorAt = (land, x, y) => land.subarray((y * WIDE * ZOOM + x) * ZOOM * 4).subarray(0, 3);
@@ -106,7 +122,7 @@ async function hide(map, area) {
   items.forEach((t, i) => {
     t.sprite = dotsOf(sprites[i]);
     Object.assign(t, appearance(viewOf(facts, t), sprites[i]));
-    t.isUnfair = seenAt(facts.depths, t.sprite, t).seen < 0.52 || t.clear < 0.64;
+    t.isUnfair = seenAt(facts.depths, t.sprite, t).sure < 0.52 || t.clear < 0.64;
   });
   const isFree = (t, x, y) =>
     others.every(
@@ -129,8 +145,8 @@ async function hide(map, area) {
     for (let y = Math.max(top, t.y - REACH); y < Math.min(bottom, t.y + REACH); y += STEP)
       for (let x = Math.max(76, t.x - REACH); x < Math.min(WIDE - 76, t.x + REACH); x += STEP) {
         if (isWet(colorAt(facts.land, x, y)) !== standsInWater || !isEven(facts.land, x, y)) continue;
-        const { seen, head } = seenAt(facts.depths, t.sprite, { x, y, depth: y });
-        if (seen < SEEN[0] || seen > SEEN[1] || head < HEAD || !isFree(t, x, y)) continue;
+        const { seen, sure, head, extent } = seenAt(facts.depths, t.sprite, { x, y, depth: y });
+        if (sure < SEEN[0] || seen > SEEN[1] || head < HEAD || extent < EXTENT || !isFree(t, x, y)) continue;
         const company = Math.min(150, ...crowd.map(o => Math.hypot(o.x - x, o.y - y)));
         places.push({ x, y, depth: y, worth: company / 400 - seen });
       }
