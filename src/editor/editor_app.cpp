@@ -5,7 +5,7 @@
 #include "app/config/loaders.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/startup/registry.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/safe_area.h"

@@ -7,7 +7,7 @@
 #include "app/config/config.h"
 #include "app/config/loaders.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "engine/device/journal.h"

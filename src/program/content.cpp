@@ -8,7 +8,7 @@
 #include "base/records/fields.h"
 #include "editor/editor_app.h"
 #include "program/lists.h"
-#include "ui/loading/prewarm.h"
+#include "ui/downloads/prewarm.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/themes/theme_config.h"
 #include "ui/views/asset_replacement.h"

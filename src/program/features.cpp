@@ -80,8 +80,8 @@
 #include "sampler/sampler.h"
 #include "services/ads/loaders.h"
 #include "services/analytics/tracking_pages.h"
+#include "services/publisher/gate/register.h"
 #include "services/publisher/player_services/register.h"
-#include "services/publisher/register.h"
 #include "services/social/register.h"
 
 void RegisterFeatures(Registry& registry) {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/debug/debug_page.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 
 class AppSystems;
 class AssetFiles;

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/startup/loader_order.h"
+#include "app/loading/loader_order.h"
 
 namespace {
 

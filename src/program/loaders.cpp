@@ -27,7 +27,7 @@
 #include "services/platform/platform_services.h"
 #include "services/publisher/gate/register.h"
 #include "services/purchases/fendral_iap_service.h"
-#include "ui/loading/prewarm.h"
+#include "ui/downloads/prewarm.h"
 #include "ui/rating/app_rating.h"
 #include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"

@@ -6,7 +6,7 @@
 #include "app/config/config_catalog.h"
 #include "app/config/remote_values.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
 

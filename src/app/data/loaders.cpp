@@ -5,7 +5,7 @@
 #include "app/data/legacy_save.h"
 #include "app/data/user_data.h"
 #include "app/data/wallet.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "engine/store/store.h"
 
 void CreateUserData(Loading& loading) { loading.Make<UserData>(The<Store>()); }

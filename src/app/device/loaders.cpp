@@ -2,7 +2,7 @@
 
 #include "app/device/locale_service.h"
 #include "app/device/notification_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 
 void CreateLocaleService(Loading& loading) { loading.Make<LocaleService>(); }
 void InitNotifications(Loading& loading) { loading.Make<NotificationService>(); }

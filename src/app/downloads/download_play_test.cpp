@@ -13,7 +13,7 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
 #include "testing/test_game.h"
-#include "ui/loading/prewarm.h"
+#include "ui/downloads/prewarm.h"
 
 namespace fs = std::filesystem;
 

@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "app/startup/loader_collection.h"
-#include "app/startup/loading_progress.h"
-#include "app/startup/performance_service.h"
+#include "app/loading/loader_collection.h"
+#include "app/loading/loading_progress.h"
+#include "app/loading/performance_service.h"
 #include "app/startup/start_screens.h"
 #include "app/systems/game_state_service.h"
 #include "app/tracking/tracking.h"

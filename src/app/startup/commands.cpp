@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/startup/loader_collection.h"
+#include "app/loading/loader_collection.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
 #include "app/systems/game_switcher_service.h"

@@ -6,7 +6,7 @@
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "app/hub/sessions_service.h"
-#include "app/startup/loading_progress.h"
+#include "app/loading/loading_progress.h"
 #include "app/startup/start_screens.h"
 #include "app/systems/app_systems.h"
 #include "engine/store/store.h"

@@ -1,7 +1,7 @@
 // The start-up loaders of this layer. They are listed in src/program/loaders.cpp.
 #pragma once
 
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 
 // Creates the hub and its dependencies. The hub runs from the next frame on.
 void InitFendral(Loading& loading);

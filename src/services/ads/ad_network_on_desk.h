@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "engine/canvas/canvas.h"
-#include "services/ads/mediation_kit.h"
+#include "services/ads/manager/mediation_kit.h"
 
 class Registry;
 

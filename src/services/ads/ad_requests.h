@@ -1,23 +1,10 @@
 // Where in the game an ad is asked for, and why; and what came of it.
 #pragma once
 
-#include <cstdint>
-#include <optional>
 #include <string>
 
+#include "services/ads/manager/ad_sources.h"
 #include "services/publisher/params.h"
-
-enum class InterstitialAdSource : std::uint8_t {
-    InLevel,
-    LevelComplete,
-    LevelFail,
-    Restart,
-    InMeta,
-    InSideLoop,
-    Other
-};
-enum class RewardedAdCategory : std::uint8_t { Upgrade, Cosmetic, Booster, Income, Gatcha, Level, Other };
-enum class RewardedAdSource : std::uint8_t { NormalLevel, Shop, SpecialLevel, Meta, IapStore, LiveEvent, Other };
 
 struct AdCallParameters {
     std::string Feature, AdLocation, Details;

@@ -5,7 +5,7 @@
 #include "app/debug/debug_page.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/startup/registry.h"
 #include "app/systems/game_state_service.h"
 #include "base/core/log.h"

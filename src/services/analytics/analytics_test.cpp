@@ -7,7 +7,7 @@
 #include "services/analytics/tracking_consent.h"
 #include "services/attribution/attribution_service.h"
 #include "services/kits/kits_on_desk.h"
-#include "services/publisher/adapters/analytics_adapter.h"
+#include "services/publisher/analytics_adapter.h"
 
 namespace {
 

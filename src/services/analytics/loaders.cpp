@@ -1,13 +1,13 @@
 #include "services/analytics/loaders.h"
 
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/tracking/crash_reporter.h"
 #include "base/core/log.h"
-#include "services/analytics/analytics_kit.h"
 #include "services/analytics/event_builders.h"
 #include "services/analytics/tracking_consent.h"
 #include "services/analytics/tracking_pages.h"
+#include "services/kits/analytics_kit.h"
 #include "services/publisher/orrivant_core.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "app/tracking/crash_reporter.h"
 #include "base/core/the.h"
 #include "engine/store/store.h"
-#include "services/analytics/analytics_kit.h"
 #include "services/attribution/attribution.h"
+#include "services/kits/analytics_kit.h"
 #include "services/publisher/orrivant_core.h"
 
 static std::string_view KeyOf(ConsentPurpose purpose) {

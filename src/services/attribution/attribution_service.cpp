@@ -1,6 +1,6 @@
 #include "services/attribution/attribution_service.h"
 
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/systems/game_records.h"
 #include "app/tracking/tracking.h"
 #include "base/text/text.h"

@@ -6,8 +6,8 @@
 #include "app/tracking/crash_reporter.h"
 #include "base/core/the.h"
 #include "engine/device/device.h"
-#include "services/analytics/analytics_kit.h"
 #include "services/attribution/attribution.h"
+#include "services/kits/analytics_kit.h"
 #include "services/kits/social_kit.h"
 #include "services/kits/support_kit.h"
 

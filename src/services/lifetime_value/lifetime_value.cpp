@@ -1,7 +1,7 @@
 #include "services/lifetime_value/lifetime_value.h"
 
 #include "app/data/persistent.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/tracking/tracking.h"
 #include "base/core/error.h"
 #include "base/text/text.h"

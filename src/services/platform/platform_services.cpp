@@ -1,6 +1,6 @@
 #include "services/platform/platform_services.h"
 
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/tracking/crash_reporter.h"
 #include "base/core/log.h"
 #include "engine/device/device.h"

@@ -6,7 +6,7 @@
 #include "base/core/enums.h"
 #include "base/core/log.h"
 #include "base/core/the.h"
-#include "services/publisher/adapters/analytics_adapter.h"
+#include "services/publisher/analytics_adapter.h"
 #include "services/publisher/orrivant_core.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "app/config/service_config.h"
 #include "app/hub/app_paused_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "services/lifetime_value/lifetime_value.h"

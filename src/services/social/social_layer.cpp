@@ -1,5 +1,6 @@
 #include "services/social/social_layer.h"
 
+#include "app/config/remote_values.h"
 #include "services/social/chat/orrivant_chat.h"
 #include "services/social/chat/team_chat_manager.h"
 #include "services/social/core/social.h"
@@ -10,7 +11,17 @@
 
 using namespace social;
 
+static void ConnectChat() {
+    const RemoteValues& remote = The<RemoteValues>();
+    if (remote.Get("orrivant_team_chat_enabled", false)) {
+        TeamChatManager::GetCurrentTeamChatAsync().Forget();
+    } else if (remote.Get("orrivant_chat_enabled", false)) {
+        The<OrrivantChat>().ConnectAsync().Forget();
+    }
+}
+
 struct SocialLayer::Services {
+    Services() { Entry.ConnectChat = ConnectChat; }
     ~Services() { Entry.Life.End(); }  // first, while all that the tasks use still exists
 
     Provided<Social> Entry;

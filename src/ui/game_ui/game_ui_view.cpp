@@ -1,6 +1,6 @@
 #include "ui/game_ui/game_ui_view.h"
 
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 
 void GameUiView::Connect() {
     Heard.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });

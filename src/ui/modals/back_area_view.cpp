@@ -6,8 +6,8 @@
 #include "base/core/clock.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
-#include "ui/modals/modal_records.h"
 #include "ui/modals/modal_stage_view.h"
+#include "ui/views/modal_records.h"
 
 BackAreaView::BackAreaView(ModalStageView& screen)
     : screen(screen), touches(screen.Root().Touched().Connect([this](const Touching& touching) { Hear(touching); })) {}

@@ -1,7 +1,7 @@
 #include "ui/modals/modal_queries.h"
 
 #include "ecs/contexts.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 #include "ui/views/view_records.h"
 
 GameEntity GetModal(std::string_view name) {

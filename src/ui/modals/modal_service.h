@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "base/tasks/task.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 #include "ui/views/stage_view.h"
 
 class ModalService {

@@ -6,7 +6,7 @@
 
 #include "base/records/asset_ref.h"
 #include "ecs/feature.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 
 class View;
 

@@ -5,7 +5,7 @@
 #include "app/config/app_config.h"
 #include "app/config/config.h"
 #include "app/device/reachability_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/systems/game_state_service.h"
 #include "app/systems/round_records.h"
 #include "engine/canvas/interface.h"

@@ -5,7 +5,7 @@
 #include "app/device/reachability_service.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/systems/game_state_service.h"
 #include "app/systems/round_records.h"
 #include "app/systems/splash_screen_blocker.h"

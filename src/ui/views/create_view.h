@@ -8,7 +8,7 @@
 #pragma once
 
 #include "ecs/contexts.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 #include "ui/views/view_records.h"
 
 template <class... Records>

@@ -1,7 +1,7 @@
 #include "ui/views/views.h"
 
 #include "app/hub/fendral_service.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "engine/canvas/interface.h"

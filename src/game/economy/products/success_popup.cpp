@@ -10,7 +10,7 @@
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 
 namespace {
 

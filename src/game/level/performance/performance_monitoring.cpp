@@ -13,7 +13,7 @@
 #include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "ui/loading/async_loading.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 #include "ui/views/view_records.h"
 
 namespace {

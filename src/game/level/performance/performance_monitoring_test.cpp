@@ -8,7 +8,7 @@
 #include "base/core/log.h"
 #include "ecs/contexts.h"
 #include "game/level/performance/frame_log.h"
-#include "ui/modals/modal_records.h"
+#include "ui/views/modal_records.h"
 #include "ui/views/view_records.h"
 
 TEST(PerformanceMonitoring, TellsAveragesOfPlacesAndLongFrames) {

@@ -11,6 +11,7 @@
 #include "engine/frame/folders.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/level/tracking/level_events.h"
+#include "game/map/finds.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -20,7 +21,7 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
-#include "services/ads/mediation_kit.h"
+#include "services/ads/manager/mediation_kit.h"
 
 namespace {
 
@@ -114,10 +115,7 @@ TrackUnlockedAreaSystem::TrackUnlockedAreaSystem()
               TrackTrovaraUnlockedArea(area.Get<AreaId>().Value);
           }) {}
 
-TrackCollectSystem::TrackCollectSystem()
-    : Reactive(
-          Added<Collected>(), [](GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); },
-          TrackFinds) {}
+TrackCollectSystem::TrackCollectSystem() : Reactive(Added<Collected>(), IsNewFind, TrackFinds) {}
 
 TrackLevelEndSystem::TrackLevelEndSystem()
     : Reactive(

@@ -1,7 +1,7 @@
 #include "game/map/sponsored_scenery/sponsored_scenery.h"
 
 #include "app/config/config.h"
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "app/startup/registry.h"
 #include "app/tracking/tracking.h"
 #include "engine/scene/camera.h"

@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "base/text/true_or_false.h"
-#include "services/ads/mediation_kit.h"
+#include "services/ads/manager/mediation_kit.h"
 #include "services/publisher/orrivant_log.h"
 
 template <class... Args>

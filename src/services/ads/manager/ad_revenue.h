@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "services/ads/mediation_kit.h"
+#include "services/ads/manager/mediation_kit.h"
 #include "services/attribution/attribution.h"
 
 // Adds ad revenue up, and reports it to the social kit as a purchase whenever it reaches a threshold. The first

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "services/ads/ad_requests.h"
 #include "services/ads/manager/ad_revenue.h"
+#include "services/ads/manager/ad_sources.h"
 #include "services/ads/manager/load_cycle.h"
 
 class InterstitialRules;

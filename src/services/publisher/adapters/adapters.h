@@ -3,11 +3,11 @@
 
 #include "base/core/the.h"
 #include "base/tasks/scope.h"
-#include "services/publisher/adapters/analytics_adapter.h"
 #include "services/publisher/adapters/attribution_adapter.h"
 #include "services/publisher/adapters/lifetime_value_adapter.h"
 #include "services/publisher/adapters/social_adapter.h"
 #include "services/publisher/adapters/support_adapter.h"
+#include "services/publisher/analytics_adapter.h"
 
 class OrrivantCore;
 

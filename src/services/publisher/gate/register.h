@@ -2,8 +2,8 @@
 
 class Registry;
 
-// The gate's screen, the publisher's popups, and their options in the debug panel.
-void RegisterPublisherUi(Registry& registry);
+// All that the publisher adds to the game: the gate's screen, the popups, script commands and the debug options.
+void RegisterPublisher(Registry& registry);
 
 // Adds the privacy button to the game's settings screen, except for an offline player.
 void AddPublisherSettingsSection();

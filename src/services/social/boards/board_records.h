@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "services/social/teams/team_records.h"
+#include "services/social/core/team_records.h"
 
 namespace social {
 

@@ -1,9 +1,6 @@
 #include "services/social/core/social.h"
 
-#include "app/config/remote_values.h"
 #include "services/publisher/orrivant_log.h"
-#include "services/social/chat/orrivant_chat.h"
-#include "services/social/chat/team_chat_manager.h"
 #include "services/social/core/rest.h"
 
 namespace social {
@@ -36,12 +33,7 @@ void Social::FallBackOnStoredPlayer(const std::string& error) {
 }
 
 void Social::Started() {
-    const RemoteValues& remote = The<RemoteValues>();
-    if (remote.Get("orrivant_team_chat_enabled", false)) {
-        TeamChatManager::GetCurrentTeamChatAsync().Forget();
-    } else if (remote.Get("orrivant_chat_enabled", false)) {
-        The<OrrivantChat>().ConnectAsync().Forget();
-    }
+    if (ConnectChat) ConnectChat();
     Notify(OnInitializeCallback);
 }
 

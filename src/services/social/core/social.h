@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "services/social/core/errors.h"
-#include "services/social/teams/team_records.h"
+#include "services/social/core/team_records.h"
 
 namespace social {
 
@@ -23,6 +23,9 @@ public:
     void Init(SocialConfig socialConfig);
     Callback<> OnInitializeCallback;
     OnError OnInitializeFailedCallback;
+
+    // Connects the chat, which is built upon this class, when the layer starts. SocialLayer sets it.
+    std::function<void()> ConnectChat;
 
     bool IsInitialized() const { return isInitialized; }  // the server has answered the registration
     const SocialConfig& Config() const { return config; }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/text/text.h"
 #include "services/social/core/failure_policy.h"
 #include "services/social/core/social.h"
 #include "services/social/teams/team_service.h"
@@ -23,29 +22,11 @@ bool HasJoined(const TeamMember& member) {
 
 std::int64_t ValueOf(const auto* stat) { return stat ? stat->Value : 0; }
 
-DateTime DateIn(std::string_view text) {
-    DateTime date = FromTicks(0);
-    FromText(Trimmed(text), date);
-    return date;
-}
-
 }  // namespace
-
-// --- Records
-
-const MemberStat* FindStat(const std::vector<MemberStat>& stats, std::string_view statMetaId) {
-    const auto found = std::ranges::find(stats, statMetaId, &MemberStat::StatMetaId);
-    return statMetaId.empty() || found == stats.end() ? nullptr : &*found;
-}
-
-std::int64_t Player::GetStatValue(std::string_view statMetaId) const { return ValueOf(FindStat(Stats, statMetaId)); }
 
 Task<bool> Player::UpdateStatAsync(std::string statMetaId, StatOp op, std::int64_t val) {
     return TeamService::UpdatePlayerStatAsync(statMetaId, op, val);
 }
-
-DateTime WarState::EndDateUtc() const { return DateIn(EndDate); }
-DateTime WarState::StartDateUtc() const { return DateIn(Phase1StartDate); }
 
 // --- Members
 

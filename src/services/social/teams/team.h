@@ -1,7 +1,7 @@
 // A team and its members, as snapshots of what the server answered. Read the team again to see a change.
 #pragma once
 
-#include "services/social/teams/team_records.h"
+#include "services/social/core/team_records.h"
 
 namespace social {
 

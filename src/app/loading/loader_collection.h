@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "app/startup/loader_order.h"
+#include "app/loading/loader_order.h"
 #include "base/tasks/signal.h"
 
 class PerformanceService;

@@ -1,4 +1,4 @@
-#include "ui/loading/prewarm.h"
+#include "ui/downloads/prewarm.h"
 
 #include "app/config/config.h"
 #include "app/downloads/cdn_service.h"

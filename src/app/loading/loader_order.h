@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 
 // The order in which the loaders start. Loaders are identified by their index in the list.
 struct LoaderOrder {

@@ -1,4 +1,4 @@
-#include "app/startup/loader_order.h"
+#include "app/loading/loader_order.h"
 
 #include <algorithm>
 #include <unordered_map>

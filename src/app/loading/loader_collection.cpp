@@ -1,9 +1,9 @@
-#include "app/startup/loader_collection.h"
+#include "app/loading/loader_collection.h"
 
 #include <algorithm>
 #include <iterator>
 
-#include "app/startup/performance_service.h"
+#include "app/loading/performance_service.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
 

@@ -1,4 +1,4 @@
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 
 Loading::~Loading() {
     Life.End();

@@ -1,11 +1,11 @@
-#include "app/startup/loader_collection.h"
+#include "app/loading/loader_collection.h"
 
 #include <gtest/gtest.h>
 
 #include <numeric>
 
-#include "app/startup/loading_progress.h"
-#include "app/startup/performance_service.h"
+#include "app/loading/loading_progress.h"
+#include "app/loading/performance_service.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/records/fields.h"

@@ -1,4 +1,4 @@
-#include "app/startup/loading_progress.h"
+#include "app/loading/loading_progress.h"
 
 #include <cmath>
 

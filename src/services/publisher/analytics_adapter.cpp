@@ -1,8 +1,8 @@
-#include "services/publisher/adapters/analytics_adapter.h"
+#include "services/publisher/analytics_adapter.h"
 
 #include "app/tracking/crash_reporter.h"
 #include "base/core/the.h"
-#include "services/analytics/analytics_kit.h"
+#include "services/kits/analytics_kit.h"
 #include "services/publisher/orrivant_log.h"
 
 static constexpr std::string_view Filter = "ANALYTICS-ADAPTER";

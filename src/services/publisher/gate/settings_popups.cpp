@@ -1,4 +1,4 @@
-#include "services/publisher/popups/settings_popups.h"
+#include "services/publisher/gate/settings_popups.h"
 
 #include "app/startup/registry.h"
 #include "engine/device/device.h"

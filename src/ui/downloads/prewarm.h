@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "app/startup/loader.h"
+#include "app/loading/loader.h"
 #include "base/records/asset_ref.h"
 
 struct PreWarmDownloadGroup;

@@ -1,4 +1,4 @@
-#include "app/startup/performance_service.h"
+#include "app/loading/performance_service.h"
 
 #include <algorithm>
 #include <cmath>
