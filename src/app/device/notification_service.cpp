@@ -4,6 +4,7 @@
 
 #include "app/hub/app_paused_service.h"
 #include "app/tracking/tracking.h"
+#include "base/text/true_or_false.h"
 #include "engine/device/device.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
@@ -42,7 +43,7 @@ Task<> NotificationService::CheckPermission(Scope& scope) {
     isChecking = false;
     if (isAllowed == hasPermissions) co_return;
     SetHasPermissions(isAllowed);
-    const char* granted = isAllowed ? "True" : "False";
+    const char* granted = TrueOrFalse(isAllowed);
     The<Tracking>().TrackEvent(fmt::format("TrackNotificationPermission({})", granted), "notification_permission",
                                {{"granted", granted}});
 }

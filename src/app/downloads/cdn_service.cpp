@@ -9,6 +9,7 @@
 #include "app/tracking/tracking.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
+#include "base/text/true_or_false.h"
 #include "ecs/contexts.h"
 #include "engine/frame/folders.h"
 #include "engine/network/network.h"
@@ -106,7 +107,7 @@ std::shared_ptr<const CdnService::Running> CdnService::Start(const PreWarmDownlo
     const bool isRunning = known != activeDownloads.end();
     The<Tracking>().TrackEvent(
         fmt::format("TrackDownloadStart BundleName: {}, Location: {}, AlreadyStarted: {}", package.Label,
-                    trackingLocation, isRunning ? "True" : "False"),
+                    trackingLocation, TrueOrFalse(isRunning)),
         "download_start",
         {{"bundle_name", package.Label}, {"location", trackingLocation}, {"already_started", isRunning ? 1 : 0}});
     if (isRunning) return known->second;
@@ -139,7 +140,7 @@ Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::str
     const double seconds = The<Clock>().UnscaledTime() - start;
     The<Tracking>().TrackEvent(
         fmt::format("TrackDownloadComplete BundleName: {}, Success: {}, DownloadedBytes: {}, Seconds: {}, Location: {}",
-                    package.Label, succeeds ? "True" : "False", self->DownloadedBytes, seconds, trackingLocation),
+                    package.Label, TrueOrFalse(succeeds), self->DownloadedBytes, seconds, trackingLocation),
         "download_complete",
         {{"bundle_name", package.Label},
          {"downloaded_bytes", self->DownloadedBytes},

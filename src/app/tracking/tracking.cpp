@@ -7,6 +7,7 @@
 #include "base/core/clock.h"
 #include "base/core/the.h"
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 #include "engine/device/device.h"
 #include "engine/network/network.h"
 
@@ -90,7 +91,7 @@ void Tracking::Init(Analytics& to, const CurrentPlatformData& platform, bool isF
         const Device& device = The<Device>();
         Guarded(Logger, "the user id", [&] { to.SetUserId(device.Id); });
         SetAnalyticsUserProperty("device_ram", ToText(device.MemoryMegabytes));
-        SetAnalyticsUserProperty("is_debug", platform.IsDevelopmentBuild ? "True" : "False");
+        SetAnalyticsUserProperty("is_debug", TrueOrFalse(platform.IsDevelopmentBuild));
         if (isFirstSession) {
             SetAnalyticsUserProperty("custom_first_login_time", FormatValue(The<Clock>().UnscaledTime(), "N2"));
         }

@@ -2,8 +2,6 @@
 
 static constexpr int Steps = 100;
 
-static float StepsBefore(float t) { return std::clamp(t, 0.0f, 1.0f) * Steps; }
-
 BezierCurve::BezierCurve(Vec2 from, Vec2 handle1, Vec2 handle2, Vec2 to) : points{from, handle1, handle2, to} {
     distances.reserve(Steps + 1);
     distances.push_back(0);
@@ -11,12 +9,6 @@ BezierCurve::BezierCurve(Vec2 from, Vec2 handle1, Vec2 handle2, Vec2 to) : point
         const float before = static_cast<float>(i - 1) / Steps, now = static_cast<float>(i) / Steps;
         distances.push_back(distances.back() + Distance(At(before), At(now)));
     }
-}
-
-float BezierCurve::DistanceAt(float t) const {
-    const float steps = StepsBefore(t);
-    const auto step = static_cast<std::size_t>(std::min(steps, Steps - 1.0f));
-    return Lerp(distances[step], distances[step + 1], steps - static_cast<float>(step));
 }
 
 float BezierCurve::ProgressAt(float distance) const {

@@ -42,7 +42,6 @@ public:
     Vec2 TangentAt(float t) const { return bezier::Tangent(points[0], points[1], points[2], points[3], t); }
 
     float Length() const { return distances.back(); }
-    float DistanceAt(float t) const;
     float ProgressAt(float distance) const;  // the t at this arc length
     Rect Bounds() const;
 

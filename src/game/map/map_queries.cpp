@@ -6,6 +6,7 @@
 
 #include "app/config/config.h"
 #include "base/containers/ordered_map.h"
+#include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/model/items/collectables_config.h"
 #include "game/model/products/consumable_data.h"
@@ -39,14 +40,6 @@ GameEntity AreaById(std::string_view id) {
 
 GameEntity CurrentArea() { return AreaById(Game().Get<CurrentAreaId>().Value); }
 
-GameEntity LastUnlockedArea() {
-    GameEntity last;
-    for (const GameEntity area : Game().Group(UnlockedAreaMatcher)) {
-        if (!last || area.Get<AreaIndex>().Value > last.Get<AreaIndex>().Value) last = area;
-    }
-    return last;
-}
-
 GameEntity NextUnlockableArea(int found) {
     GameEntity next;
     int least = std::numeric_limits<int>::max();
@@ -58,6 +51,11 @@ GameEntity NextUnlockableArea(int found) {
         least = needed;
     }
     return next;
+}
+
+int TotalFinds() {
+    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
+    return total ? total->Value : 0;
 }
 
 int FoundCount() { return static_cast<int>(Game().Group(CollectedItemsMatcher).Count()); }

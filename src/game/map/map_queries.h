@@ -33,13 +33,13 @@ inline constexpr auto UnlockedAreaMatcher = All<Area, AreaInteractive>().None<Ar
 
 GameEntity AreaById(std::string_view id);
 GameEntity CurrentArea();  // under the middle of the screen
-GameEntity LastUnlockedArea();
 
 // The next area to unlock after `found` finds, or one that is unlocked but not yet shown.
 GameEntity NextUnlockableArea(int found);
 
 // --- items
 
+int TotalFinds();  // on all maps since the game was installed; 0 until the player's data is loaded
 int FoundCount();
 int ItemsCount();
 int ItemsLeftToFind();

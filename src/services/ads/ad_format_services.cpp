@@ -4,6 +4,7 @@
 #include "app/config/config.h"
 #include "app/systems/game_state_service.h"
 #include "base/core/log.h"
+#include "base/text/true_or_false.h"
 #include "services/ads/ad_service.h"
 #include "services/publisher/orrivant.h"
 #include "ui/system_popups/ad_popups.h"
@@ -91,8 +92,8 @@ Task<ShowAdResult> RewardedVideoAdsService::ShowRewardedVideo(Scope& scope, bool
 
 Task<bool> AppOpenAdsService::ShowAppOpenAd(Scope& scope, bool adsDisabled, AdCallParameters where) {
     if (!IsAppOpenAdReady(adsDisabled)) {
-        logger.Info("ShowAppOpenAd: Cannot show AppOpen ad. Ads disabled? {}; AdReady? {}",
-                    adsDisabled ? "True" : "False", provider.IsAdReady() ? "True" : "False");
+        logger.Info("ShowAppOpenAd: Cannot show AppOpen ad. Ads disabled? {}; AdReady? {}", TrueOrFalse(adsDisabled),
+                    TrueOrFalse(provider.IsAdReady()));
         co_return false;
     }
 

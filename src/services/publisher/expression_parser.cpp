@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 
 namespace {
 
@@ -125,7 +126,7 @@ std::optional<bool> ToBool(const ConditionValue& value) {
 }
 
 std::string AsText(const ConditionValue& value) {
-    if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "True" : "False";
+    if (const auto* flag = std::get_if<bool>(&value)) return TrueOrFalse(*flag);
     if (const auto* number = std::get_if<double>(&value)) return ToText(*number);
     return std::get<std::string>(value);
 }

@@ -13,6 +13,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/game_sessions.h"
 #include "game/model/config/compass_config.h"
@@ -111,9 +112,8 @@ void UnlockByFinds(std::span<const GameEntity>) {
     const GameModeData* mode = GetCurrentMode();
     if (!mode || Game().Has<CompassUnlocked>()) return;
     if (mode->Type != GameMode::Classic && mode->Type != GameMode::Adventure) return;
-    const TotalCollectedItemsInAllMaps* total = Game().Find<TotalCollectedItemsInAllMaps>();
-    const float finds = total ? static_cast<float>(total->Value) : 0;
-    if (finds >= Config<CompassConfig>().CompassUnlockCollectCount) UnlockCompass(Announcement::Popup);
+    if (static_cast<float>(TotalFinds()) >= Config<CompassConfig>().CompassUnlockCollectCount)
+        UnlockCompass(Announcement::Popup);
 }
 
 struct UnlockCompassSystem : Reactive {

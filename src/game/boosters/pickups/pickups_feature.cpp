@@ -4,9 +4,11 @@
 
 #include "app/tracking/tracking.h"
 #include "base/records/fields.h"
+#include "base/text/true_or_false.h"
 #include "game/boosters/pickups/spawners.h"
 #include "game/boosters/spots/spots.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/map/finds.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -29,9 +31,8 @@ void TrackPickupScreen(const ConsumableData* kind, std::string_view suffix) {
 // --- spawning
 
 struct OnConsumablesCollectableCollectedSystem : Reactive {
-    OnConsumablesCollectableCollectedSystem() : Reactive(Added<Collected>(), IsPickup, Collect) {}
+    OnConsumablesCollectableCollectedSystem() : Reactive(Added<Collected>(), IsPickupFind, Collect) {}
 
-    static bool IsPickup(GameEntity thing) { return thing.Has<CollectableConsumable>() && !thing.Has<Initializing>(); }
     static void Collect(GameEntity pickup) {
         const ConsumableData* kind = pickup.Get<CollectableConsumable>().Data;
         AddConsumable(kind->Type, 1, GetTrovaraMapDetails());
@@ -147,7 +148,7 @@ private:
         const DismissModeActive* active = change.Find<DismissModeActive>();
         const ConsumableData& kind =
             *(active ? active->ConsumableData : change.Get<DismissModeRemoved>().ConsumableData);
-        logger.Info("SetUserData: {} mode active {}", kind.Name, active ? "True" : "False");
+        logger.Info("SetUserData: {} mode active {}", kind.Name, TrueOrFalse(active));
         saved::DismissTimerModeActive[NameOf(kind.Type)].Set(active ? 1 : 0);
     }
 

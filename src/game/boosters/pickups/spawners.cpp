@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/records/fields.h"
+#include "base/text/true_or_false.h"
 #include "game/boosters/spots/spots.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -39,7 +40,7 @@ void ConsumableCollectableSpawnerData::SpawnCollectable() const {
     const ::ConsumableData* consumable = ConsumableData();
     if (look.empty() || !consumable) {
         return logger.Error("Cannot Spawn consumable: CollectableTemplate == null? {}; ConsumableData == null? {}",
-                            look.empty() ? "True" : "False", consumable ? "False" : "True");
+                            TrueOrFalse(look.empty()), TrueOrFalse(!consumable));
     }
     const GameEntity pickup =
         TrySpawnCollectableOnGenericOrReusableSpawner(look, {.IsHighPriority = AreBoostersDrawnTo(*consumable)});

@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -102,7 +103,7 @@ struct UnlockProgressChestSystem : Reactive {
 struct ProgressChestProgressSystem : Reactive {
     ProgressChestProgressSystem()
         : Reactive(
-              Added<Collected>(), [](GameEntity item) { return item.Has<ItemId>() && !item.Has<Initializing>(); },
+              Added<Collected>(), [](GameEntity item) { return IsNewFind(item) && item.Has<ItemId>(); },
               [](std::span<const GameEntity> finds) {
                   if (IsChestInPlay()) AddChestProgress(static_cast<int>(finds.size()));
               }) {}

@@ -10,6 +10,7 @@
 #include "engine/device/notifications.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/currency_config.h"
@@ -92,8 +93,7 @@ int GetCurrencyRewardAmount(SideMode mode) {
 bool IsCoinMultiplierEnabledFor(SideMode mode) {
     const CurrencyConfig& config = Config<CurrencyConfig>();
     if (!config.IsCurrencyEnabled || !Mentions(config.CoinMultiplierForCurrenciesInSideModes, mode)) return false;
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    const int found = total ? total->Value : 0;
+    const int found = TotalFinds();
     if (mode == SideMode::NewArea) return found > config.MinimumTotalItemCollectedForNewAreaMultiplier;
     if (mode == SideMode::ProgressChest) return found > config.MinimumTotalItemCollectedForProgressChestMultiplier;
     return true;

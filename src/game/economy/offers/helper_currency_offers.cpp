@@ -13,6 +13,7 @@
 #include "game/economy/offers/offer_predicates.h"
 #include "game/economy/products/products.h"
 #include "game/economy/widgets/reward_rows.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/game_sessions.h"

@@ -16,11 +16,6 @@ static int IndexOnProgression(const MapData& map) {
 
 static int UnlockedAreasCount() { return static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count()); }
 
-int TotalFinds() {
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    return total ? total->Value : 0;
-}
-
 Predicate IsMainFlowPredicate() {
     return {"IsMainFlowPredicate", [] { return IsPlayingMap() && CurrentMap()->WorldData && IsMainFlow(); }};
 }

@@ -3,8 +3,6 @@
 
 #include "base/core/predicate.h"
 
-int TotalFinds();  // since the game was installed
-
 Predicate IsMainFlowPredicate();
 Predicate HasNextWorldPredicate();
 Predicate HasEqualOrLessItemsToCollectToCompleteMapPredicate(int threshold);

@@ -13,6 +13,7 @@
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/shop/booster_offer.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -174,7 +175,7 @@ private:
 struct UpdateSpecialOffersWhenItemCollectedReactiveSystem : Reactive {
     explicit UpdateSpecialOffersWhenItemCollectedReactiveSystem(AlmostThereDelayedStart& almostThere)
         : Reactive(
-              Added<Collected>(), [](GameEntity item) { return !item.Has<Initializing>() && CountsOnThisMap(); },
+              Added<Collected>(), [](GameEntity item) { return IsNewFind(item) && CountsOnThisMap(); },
               [&almostThere](std::span<const GameEntity>) {
                   ExpirableSpecialOffersTriggersLogicService::TryAddItemCollectedTowardsTrigger();
                   SpecialOffersGeneralService::TryStartExpirableOffers();

@@ -9,7 +9,9 @@
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "services/purchases/iap_service.h"
 #include "ui/sound/sounds.h"
@@ -132,13 +134,11 @@ struct TimeLimitedOfferCheckIfActiveOffersExpiredSystem : Reactive {
 
 struct TimeLimitedOfferItemCollectSystem : Reactive {
     TimeLimitedOfferItemCollectSystem()
-        : Reactive(
-              Added<Collected>(), [](GameEntity item) { return !item.Has<Initializing>(); },
-              [](std::span<const GameEntity>) {
-                  for (const TimeLimitedOfferData* offer : Game().Get<EnabledTimeLimitedOffers>().Value) {
-                      if (offer->CheckIfNeedsToBeActivated()) Activate(*offer);
-                  }
-              }) {}
+        : Reactive(Added<Collected>(), IsNewFind, [](std::span<const GameEntity>) {
+              for (const TimeLimitedOfferData* offer : Game().Get<EnabledTimeLimitedOffers>().Value) {
+                  if (offer->CheckIfNeedsToBeActivated()) Activate(*offer);
+              }
+          }) {}
 
     static void Activate(const TimeLimitedOfferData& offer) {
         const DateTime expiry = *offer.TryGetExpireDate();

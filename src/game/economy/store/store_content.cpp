@@ -7,6 +7,7 @@
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/starter_pack.h"
 #include "game/economy/offers/time_limited_offers.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/config/special_offers_config.h"
 #include "services/ads/ad_service.h"
@@ -31,8 +32,7 @@ bool StoreContentSectionDataSummerPack::IsShown() const { return Seasons().Activ
 
 bool CollectionLimitedDisplayConditionData::IsDisplayed() const {
     if (*CollectionLimit < 0) return true;
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    const int found = total ? total->Value : 0;
+    const int found = TotalFinds();
     return CollectionLimitType == ::CollectionLimitType::AvailableBefore ? found <= *CollectionLimit
                                                                          : found >= *CollectionLimit;
 }

@@ -6,6 +6,7 @@
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/liveops/ad_breaks/ad_break_records.h"
 #include "game/map/events/event_in_play.h"
+#include "game/map/finds.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
@@ -39,8 +40,7 @@ bool HasBreaksOnThisMap() {
 bool CountsOnThisMap() { return HasBreaksOnThisMap() && !Game().Has<ActiveBooster>(); }
 
 int GetTotalCollectedItemsInAllMaps() {
-    const TotalCollectedItemsInAllMaps* total = Game().Find<TotalCollectedItemsInAllMaps>();
-    if (total && total->Value != 0) return total->Value;
+    if (const int total = TotalFinds()) return total;
     return Settings().ProgressBasedInterstitialsFixMissingUserdataUntilFirstAd
                ? saved::TotalCollectedItemsInAllMaps.GetOrDefault()
                : 0;
@@ -199,9 +199,7 @@ struct InitializeAdBreakSystem {
 struct AdBreakOnCollectSystem : Reactive {
     AdBreakOnCollectSystem() : Reactive(Added<Collected>(), IsFind, [](std::span<const GameEntity>) { Count(); }) {}
 
-    static bool IsFind(GameEntity item) {
-        return item.Has<Collected>() && !item.Has<Initializing>() && !item.Has<CollectableConsumable>();
-    }
+    static bool IsFind(GameEntity item) { return IsNewFind(item) && !item.Has<CollectableConsumable>(); }
 
     static void Count() {
         if (!CanCollectItemsForAdBreak()) return;

@@ -18,7 +18,9 @@
 #include "game/liveops/battle_pass/battle_pass_widgets.h"
 #include "game/liveops/farm_pass/farm_pass_config.h"
 #include "game/liveops/farm_pass/map_tokens.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/menus/ui_slots.h"
@@ -66,11 +68,6 @@ struct NextFarmPassSeasonSystem {
     }
 };
 
-int TotalFinds() {
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    return total ? total->Value : 0;
-}
-
 struct TryStartBattlePassOnItemsCollectedSystem : Reactive {
     TryStartBattlePassOnItemsCollectedSystem() : Reactive(Added<Collected>(), IsNewFind, RequestStart) {
         AddBattlePassStartCondition({"StartBattlePassOnCollectedItemsCondition", [](BattlePassEntity pass) {
@@ -78,8 +75,6 @@ struct TryStartBattlePassOnItemsCollectedSystem : Reactive {
                                                 TotalFinds() >= ConfigOf(pass).BattlePassStartLevel;
                                      }});
     }
-
-    static bool IsNewFind(GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); }
 
     static void RequestStart(std::span<const GameEntity>) {
         for (const BattlePassEntity pass : GetAllBattlePasses()) {

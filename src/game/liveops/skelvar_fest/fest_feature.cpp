@@ -11,6 +11,7 @@
 #include "game/economy/home_popups/home_popups.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/home_records.h"
+#include "game/level/navigation/leaving_mode.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
 #include "game/liveops/skelvar_fest/fest_views.h"
 #include "game/map/device_time/device_time.h"
@@ -95,10 +96,7 @@ struct SkelvarFestLeaveSystem : Reactive {
     SkelvarFestLeaveSystem()
         : Reactive(Added<HomeRequest>() | Added<MapLoadStarted>(), IsLeaving, [](GameEntity) { ClearRace(); }) {}
 
-    static bool IsLeaving(GameEntity request) {
-        const MapLoadStarted* load = request ? request.Find<MapLoadStarted>() : nullptr;
-        return !load || ModeOf(*load->Value).Type != GameMode::SkelvarFest;
-    }
+    static bool IsLeaving(GameEntity request) { return LeavesMode(GameMode::SkelvarFest, request); }
 };
 
 // --- for scripts and the debug panel

@@ -4,6 +4,7 @@
 
 #include "app/config/config.h"
 #include "base/core/log.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
@@ -18,9 +19,7 @@ static const Logger logger{"Progress"};
 
 namespace {
 
-bool WasFoundNow(GameEntity item) {
-    return item.Has<Collected>() && item.Has<Collectable>() && !item.Has<Initializing>();
-}
+bool WasFoundNow(GameEntity item) { return IsNewFind(item) && item.Has<Collectable>(); }
 
 // Reconstructs the total for saves that predate this counter.
 int CountAllFinds() {

@@ -6,6 +6,7 @@
 #include "app/hub/app_paused_service.h"
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "base/text/true_or_false.h"
 #include "ecs/reactive.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
@@ -24,7 +25,7 @@ const Persistent<DayList> SavedDays{"Game.Trovara.GameSessions.DayPlayedHistory"
 
 // Returns whether a flag has the value that stops play, and may log that as the reason.
 bool Stops(bool flag, bool stopping, const char* reason, bool verboseLog) {
-    if (flag == stopping && verboseLog) logger.Debug("[Game Session] {} {}", reason, flag ? "True" : "False");
+    if (flag == stopping && verboseLog) logger.Debug("[Game Session] {} {}", reason, TrueOrFalse(flag));
     return flag == stopping;
 }
 
@@ -40,7 +41,7 @@ void AddTodayAsPlayed(GameContext& game) {
     for (std::size_t i = 0; i < stored.size(); ++i) {
         const bool isPresent = i < list.Days.size() && list.Days[i] == stored[i];
         logger.Debug("[Game Session]: Played Day {} is {}, present on component {}", i, ToText(stored[i]),
-                     isPresent ? "True" : "False");
+                     TrueOrFalse(isPresent));
     }
     game.Replace(DayPlayedHistory{std::move(list)});
 }

@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "base/core/clock.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/collectables_config.h"
@@ -9,9 +10,7 @@
 #include "ui/sound/sounds.h"
 
 PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
-    : Reactive(
-          Added<Collected>(), [](GameEntity item) { return item.Has<Collected>() && !item.Has<Initializing>(); },
-          [this](std::span<const GameEntity>) { Play(); }) {}
+    : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { Play(); }) {}
 
 void PlaySoundOnCollectedElementSystem::Play() {
     constexpr double QuickSuccession = 2.5;  // seconds

@@ -16,6 +16,7 @@
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/world_cards/level_tab_data.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
@@ -101,9 +102,8 @@ struct PremiumMapUnlockFeatureSystem : Reactive {
 };
 
 struct PremiumMapOnPremiumItemCollectedSystem : Reactive {
-    PremiumMapOnPremiumItemCollectedSystem() : Reactive(Added<Collected>(), IsPickup, Announce) {}
+    PremiumMapOnPremiumItemCollectedSystem() : Reactive(Added<Collected>(), IsPickupFind, Announce) {}
 
-    static bool IsPickup(GameEntity thing) { return thing.Has<CollectableConsumable>() && !thing.Has<Initializing>(); }
     static void Announce(GameEntity pickup) {
         const PremiumMapData* map = GetPremiumMapFromCurrency(*pickup.Get<CollectableConsumable>().Data);
         if (!map) return;

@@ -10,6 +10,7 @@
 #include "game/level/flow/map_popup.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/area_records.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
@@ -149,7 +150,7 @@ class SideProgressionSystem : public Reactive {
 public:
     explicit SideProgressionSystem(const SideProgression* row)
         : Reactive(
-              Added<Collected>(), [](GameEntity item) { return item.Has<ItemId>() && !item.Has<Initializing>(); },
+              Added<Collected>(), [](GameEntity item) { return IsNewFind(item) && item.Has<ItemId>(); },
               [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
           side(*row) {}
 

@@ -17,6 +17,7 @@
 #include "game/map/input_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/placement/map_objects.h"
 #include "game/map/timer/level_timer.h"
@@ -103,8 +104,7 @@ private:
 
     static void ShortenWaitOfExistingPlayer() {
         if (!IsPending()) return;
-        const auto* total = Game().Find<TotalCollectedItemsInAllMaps>();
-        const int found = total ? total->Value : 0, needed = Settings().JumbleAnnouncementPopupUnlockItemCollected;
+        const int found = TotalFinds(), needed = Settings().JumbleAnnouncementPopupUnlockItemCollected;
         logger.Debug("[Jumble] Surfacing popup, total collected in all maps: {}", found);
         if (found < needed) return;
         const int simulated = needed - Settings().JumbleAnnouncementPopupForExistingUserAfterCollectedAmount;

@@ -7,6 +7,7 @@
 #include "ecs/reactive.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/going_home.h"
+#include "game/level/navigation/leaving_mode.h"
 #include "game/map/collect_rule.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
@@ -230,10 +231,7 @@ struct PvpGameOverSystem : OnPvpState {
 struct PvpCleanMatchDataSystem : Reactive {
     PvpCleanMatchDataSystem() : Reactive(Added<HomeRequest>() | Added<MapLoadStarted>(), IsLeaving, Clean) {}
 
-    static bool IsLeaving(GameEntity request) {
-        const MapLoadStarted* load = request ? request.Find<MapLoadStarted>() : nullptr;
-        return !load || ModeOf(*load->Value).Type != GameMode::Pvp;
-    }
+    static bool IsLeaving(GameEntity request) { return LeavesMode(GameMode::Pvp, request); }
 
     static void Clean(std::span<const GameEntity>) {
         if (Game().Has<PvpLatestPlayedMapData>()) Game().Remove<PvpLatestPlayedMapData>();

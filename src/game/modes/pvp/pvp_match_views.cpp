@@ -26,7 +26,6 @@ constexpr Color DefaultColor{140 / 255.0f, 167 / 255.0f, 194 / 255.0f, 1};
 constexpr Color PlayerColor{99 / 255.0f, 218 / 255.0f, 112 / 255.0f, 1};
 
 Color ColorOf(GameEntity player) { return player.Has<PvpPlayerAI>() ? DefaultColor : PlayerColor; }
-int FoundBy(GameEntity player) { return player.Get<PvpCollectedItemCountInStage>().Value; }
 
 std::string ProgressionText(int found) {
     return FormatText("{0}/{1}", {found, Stage().TargetItemCollectCountToCompleteStage});

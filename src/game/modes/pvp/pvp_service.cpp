@@ -37,7 +37,6 @@ constexpr auto PlayerMatcher = All<PvpPlayerId>().None<PvpPlayerAI, Destroyed>()
 
 GameContext& Game() { return The<GameContext>(); }
 RandomService& Random() { return The<RandomServices>().Game; }
-int FoundBy(GameEntity player) { return player.Get<PvpCollectedItemCountInStage>().Value; }
 
 template <class Record>
 void RemoveIfPresent() {
@@ -51,7 +50,7 @@ GameEntity CreatePvpPlayerEntity(std::string id, int order, PlayerProfile profil
 
 PlayerAIPlayStyleState GetPvpAIState(GameEntity opponent) {
     using enum PlayerAIPlayStyleState;
-    const int lead = FoundBy(opponent) - FoundBy(PvpService::GetPlayerEntity());
+    const int lead = PvpService::FoundBy(opponent) - PvpService::FoundBy(PvpService::GetPlayerEntity());
     return lead > 0 ? CollectedMoreThanPlayer : lead < 0 ? CollectedLessThanPlayer : CollectedSameWithPlayer;
 }
 
@@ -184,6 +183,8 @@ void CountDownOpponents() {
         opponent.Replace(PvpAIPlayerIdleSeconds{left});
     }
 }
+
+int FoundBy(GameEntity player) { return player.Get<PvpCollectedItemCountInStage>().Value; }
 
 void Score(GameEntity player) {
     player.Set<PvpScoreIncreaseRequest>(false);

@@ -37,7 +37,8 @@ PvpGameState State();
 const PvpStageData& Stage();  // all zero outside a match
 
 void BeginStage(int target);
-void CountDownOpponents();  // by one second
+void CountDownOpponents();       // by one second
+int FoundBy(GameEntity player);  // in this stage
 void Score(GameEntity player);
 bool HasReachedTarget(GameEntity player);
 

@@ -71,7 +71,7 @@ std::string PrintDuel() {
     for (const GameEntity player : GetPlayersInScoreboardOrderForStageResult()) {
         const auto* eliminated = player.Find<PvpPlayerEliminatedAtStage>();
         line.Players.push_back({player.Get<PvpPlayerId>().Value, player.Get<PvpPlayerProfileData>().Value.PlayerName,
-                                player.Get<PvpCollectedItemCountInStage>().Value, eliminated ? eliminated->Value : 0});
+                                FoundBy(player), eliminated ? eliminated->Value : 0});
     }
     return WriteJson(line);
 }

@@ -4,6 +4,7 @@
 
 #include "app/config/remote_values.h"
 #include "base/records/json.h"
+#include "base/text/true_or_false.h"
 #include "engine/store/store.h"
 #include "services/publisher/device_facts.h"
 #include "services/publisher/orrivant.h"
@@ -91,7 +92,7 @@ AgeRangeManager::AgeRangeManager(OrrivantAndroid& bridge) {
 }
 
 void AgeRangeManager::RequestAgeRange() const {
-    Orrivant::Event("age_api_available", -1, Params().Set("api_available", IsApiAvailable() ? "True" : "False"));
+    Orrivant::Event("age_api_available", -1, Params().Set("api_available", TrueOrFalse(IsApiAvailable())));
     OrrivantLog::LogError(Filter, "API is not available");
 }
 

@@ -1,5 +1,6 @@
 #include "services/publisher/gate/orrivant_ui.h"
 
+#include "base/text/true_or_false.h"
 #include "engine/canvas/interface.h"
 #include "services/analytics/tracking_consent.h"
 #include "services/publisher/adapters/adapters.h"
@@ -67,7 +68,7 @@ void OrrivantUI::LoadGameSceneWithCmp(std::optional<std::string_view> idfaResult
 void OrrivantUI::OnConsentInitialized(bool isInitialized, bool shouldCollectConsent) {
     if (isInitialized) {
         Orrivant::Event("cmp_popup_ready_to_display", -1,
-                        Params().Set("shouldCollectConsent", shouldCollectConsent ? "True" : "False"));
+                        Params().Set("shouldCollectConsent", TrueOrFalse(shouldCollectConsent)));
     }
     isAskingForConsent = shouldCollectConsent;
     if (shouldCollectConsent) return;

@@ -5,6 +5,7 @@
 #include <cwctype>
 
 #include "app/startup/registry.h"
+#include "base/text/true_or_false.h"
 #include "engine/device/journal.h"
 #include "engine/text/tags.h"
 #include "services/publisher/orrivant_log.h"
@@ -211,7 +212,7 @@ Task<> MessagePopup::CloseAfter(float seconds) {
     Close();
 }
 
-void MessagePopup::Check(const Act& act) { Log(fmt::format("Checkbox changed to: {}", act.On ? "True" : "False")); }
+void MessagePopup::Check(const Act& act) { Log(fmt::format("Checkbox changed to: {}", TrueOrFalse(act.On))); }
 
 void MessagePopup::TapMain() {
     if (row->MainTapLog) Log(row->MainTapLog);

@@ -1,0 +1,16 @@
+// A filter for systems that clean up after a mode, whichever way the player leaves it:
+//
+//   Reactive(Added<HomeRequest>() | Added<MapLoadStarted>(),
+//            [](GameEntity request) { return LeavesMode(GameMode::Pvp, request); }, Clean)
+#pragma once
+
+#include "game/level/navigation/home_records.h"
+#include "game/map/map_records.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/world_data.h"
+
+// Whether the request leads home, or to a map of another mode. A request whose entity has ended led home.
+inline bool LeavesMode(GameMode mode, GameEntity request) {
+    const MapLoadStarted* load = request ? request.Find<MapLoadStarted>() : nullptr;
+    return !load || ModeOf(*load->Value).Type != mode;
+}
