@@ -132,9 +132,11 @@ TimeSpan GetPvpWeekendEndTs() {
 }
 
 TimeSpan TimeUntilPvpWeekendFreeEntry() {
-    if (!LatestFreeEntry.Exists()) return {};
+    const DateTime now = DeviceTime();
+    // One in the future was made while the clock was ahead.
+    if (!LatestFreeEntry.Exists() || LatestFreeEntry.Get() > now) return {};
     const DateTime free = LatestFreeEntry.Get() + chrono::minutes(Settings().PvpWeekendFreeEntryInMinutes);
-    return std::max(free - DeviceTime(), TimeSpan{});
+    return std::max(free - now, TimeSpan{});
 }
 
 int GetPvpWeekendTotalTrophiesCollected() { return Trophies.GetOrDefault(); }
