@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -588,6 +589,37 @@ TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
     EXPECT_EQ(canvas.Find("Ask"), nullptr);
     EXPECT_EQ(heard, (std::vector<std::string>{"popup-opens", "button-down", "button-up", "popup-closes"}));
     EXPECT_TRUE(canvas.Quads().empty());  // the dimmer has gone, too
+}
+
+TEST_F(Canvases, AViewRepaintedAloneLooksAsIfAllWerePainted) {
+    ASSERT_TRUE(
+        Load("screen Back\n  label Name \"Back\"\n"
+             "popup Low \"Low\"\n  label Name \"Below\"\n"
+             "popup High \"High\"\n  label Name \"Above\"\n"));
+    View &back = canvas.Open("Back"), &low = canvas.Open("Low"), &high = canvas.Open("High");
+    Frames(1);
+    const struct {
+        const char* name;
+        std::function<void()> change;
+    } cases[] = {
+        {"turned", [&] { low["Name"].SetTurn(20); }},
+        {"with fewer quads", [&] { back["Name"].SetAlpha(0); }},
+        {"with more quads", [&] { back["Name"].SetAlpha(1); }},
+        {"two at once", [&] { low["Name"].SetAlpha(0), high["Name"].SetTurn(10); }},
+        {"the dimmer moves below another popup", [&] { high.Close(); }},
+    };
+    for (const auto& c : cases) {
+        c.change();
+        for (int frame = 0; frame < 30; ++frame) {
+            Frames(1.0 / 60);
+            const std::vector<Quad> alone(canvas.Quads().begin(), canvas.Quads().end());
+            canvas.SetBottomInset(0);  // a new layout paints all
+            interface.Layout();
+            ASSERT_EQ(alone.size(), canvas.Quads().size()) << c.name << ", frame " << frame;
+            EXPECT_EQ(std::memcmp(alone.data(), canvas.Quads().data(), canvas.Quads().size_bytes()), 0)
+                << c.name << ", frame " << frame;
+        }
+    }
 }
 
 TEST_F(Canvases, TextFieldsAreWritten) {

@@ -363,7 +363,10 @@ void Runtime::End(Instance& instance) {
 // --- changes
 
 void Runtime::Changed(Node& node) {
-    if (node.In) node.In->On->IsDirty = true;
+    if (!node.In) return;
+    Instance* view = node.In;
+    while (view->Outer) view = view->Outer;
+    view->IsDirty = view->On->IsDirty = true;
 }
 
 void Runtime::MarkStale(Node& node) {

@@ -27,6 +27,8 @@ struct Instance {
     std::unique_ptr<View> Code;                    // null for rows without a class
     Node* Root = nullptr;                          // the first of its contiguous nodes
     int Row = -1;                                  // its index, if it is a list row
+    bool IsDirty = true;                           // on a view that lies directly on its canvas: needs a repaint
+    std::size_t Painted = 0;                       // the number of its quads, on such a view
     std::vector<Shown> Values;                     // by slot
     std::vector<std::uint8_t> Chosen;              // by variation
     std::vector<std::unique_ptr<Instance>> Parts;  // one per Made->Inner (null for lists), then views added by code

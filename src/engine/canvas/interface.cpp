@@ -190,7 +190,7 @@ void Interface::SetTheme(std::string_view palette) {
     // A palette other than the default has its own set of recoloured pictures.
     if (palette != "Default") r.AllPictures.Open("interface-" + std::string(palette));
     if (before != "Default") r.AllPictures.Unload("interface-" + before);
-    for (canvas::Sheet* sheet : r.Sheets) sheet->IsDirty = true;
+    for (canvas::Sheet* sheet : r.Sheets) sheet->RepaintAll();
 }
 
 const Theme& Interface::CurrentTheme() const { return runtime->Look; }
@@ -359,7 +359,7 @@ void Interface::Layout() {
             r.Places.Safe = {r.Safe.Left / scale, r.Safe.Top / scale, r.Safe.Right / scale, r.Safe.Bottom / scale};
             if (sheet->Owner.Settings().Mode == CanvasMode::World) r.Places.Safe = {};
             r.Places.Place(root, sheet->Size.X, sheet->Size.Y);
-            sheet->IsDirty = true;
+            sheet->RepaintAll();
             if (r.Tip.Exists()) r.PlaceTip();
         }
         for (const canvas::Layout::Moved& moved : std::exchange(r.Places.Gliding, {})) {
@@ -369,7 +369,8 @@ void Interface::Layout() {
         }
         sheet->IsResized = false;
         sheet->PicturesVersion = pictures;
-        if (sheet->IsDirty || isNew) r.Paint(*sheet);
+        if (isNew) sheet->RepaintAll();
+        if (sheet->IsDirty) r.Paint(*sheet);
         sheet->FontsVersion = r.AllFonts.Version();
     }
 }

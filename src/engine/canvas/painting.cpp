@@ -1,6 +1,7 @@
 // Writes a canvas into one list of quads, back to front.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
@@ -21,19 +22,43 @@ class Painter {
 public:
     Painter(Runtime& runtime, Sheet& sheet) : runtime(runtime), sheet(sheet), quads(sheet.Quads) {}
 
-    void PaintAll() {
-        quads.clear();
+    // Each view on the canvas keeps its quads until it changes, since some change in every frame.
+    void PaintDirty() {
+        const bool all = std::exchange(sheet.Ground.IsDirty, false);
+        if (all) quads.clear();
         const Ink ink{.Letters = Tone::Named(runtime.Look.ColorNumber("ink"))};
         Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
         // Drop the dimmer once the view that it was behind no longer exists.
         if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
+        std::size_t first = 0;
         for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
-            if (root == dimmed) PaintDimmer();
-            Paint(*root, {0, sheet.Size.Y}, ink, nullptr);
+            Instance& view = *root->In;
+            if (std::exchange(view.IsDirty, false) || all) {
+                const std::size_t before = all ? 0 : view.Painted, end = quads.size();
+                if (root == dimmed) PaintDimmer();
+                Paint(*root, {0, sheet.Size.Y}, ink, nullptr);
+                view.Painted = quads.size() - end;
+                Replace(first, before, end);
+            }
+            first += view.Painted;
         }
     }
 
 private:
+    // Moves the quads from `end` on to the place of `count` others.
+    void Replace(std::size_t first, std::size_t count, std::size_t end) {
+        const auto begin = quads.begin() + static_cast<std::ptrdiff_t>(first);
+        const auto made = quads.begin() + static_cast<std::ptrdiff_t>(end);
+        if (begin == made) return;
+        if (quads.size() - end == count) {
+            std::copy(made, quads.end(), begin);
+            quads.erase(made, quads.end());
+        } else {
+            const auto old = std::rotate(begin, made, quads.end());
+            quads.erase(old, old + static_cast<std::ptrdiff_t>(count));
+        }
+    }
+
     ::Tint ColorOf(Tone tone) const {
         if (!tone.IsSet()) return {};
         if (tone.IsNamed()) return runtime.Look.ColorOf(tone.Number());
@@ -271,7 +296,7 @@ private:
 }  // namespace
 
 void Runtime::Paint(Sheet& sheet) {
-    Painter(*this, sheet).PaintAll();
+    Painter(*this, sheet).PaintDirty();
     sheet.IsDirty = false;
     ++sheet.Version;
 }

@@ -71,12 +71,15 @@ void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
         if (root->Dims && root->TakesRoom() && root->In->Code->CurrentPose() == Pose::Shown) under = root;
     }
-    if (under) sheet.DimmerUnder = Widget(under);
+    if (under && under != sheet.DimmerUnder.Get()) {
+        sheet.DimmerUnder = Widget(under);
+        sheet.RepaintAll();
+    }
     const float target = under ? 1 : 0;
     if (sheet.Dimmer == target) return;
     const float step = seconds / std::max(Look.MotionOf("dimmer").Seconds, 0.01f);
     sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
-    sheet.IsDirty = true;
+    sheet.RepaintAll();
 }
 
 void Runtime::Step() {

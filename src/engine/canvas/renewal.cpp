@@ -53,7 +53,7 @@ void Runtime::RefreshTexts() {
             });
         }
         MarkAllStale(*sheet->Ground.Root);
-        sheet->IsDirty = true;
+        sheet->RepaintAll();
     }
 }
 
@@ -117,7 +117,7 @@ void Runtime::Renew() {
             Guarded(logger, code.TemplateName(), [&] { code.OnRenewed(); });
         }
         MarkAllStale(*sheet->Ground.Root);
-        sheet->IsDirty = true;
+        sheet->RepaintAll();
     }
 }
 

@@ -38,11 +38,14 @@ struct Sheet {
     float Scale = 1;
 
     std::vector<Quad> Quads;
-    bool IsDirty = true, IsResized = false;
+    bool IsDirty = true;  // needs a repaint; only of the views that are dirty, unless the ground is too
+    bool IsResized = false;
     int Version = 0, PicturesVersion = 0, FontsVersion = 0;
 
     float Dimmer = 0;    // 0 to 1
     Widget DimmerUnder;  // the view root that the dimmer is drawn behind
+
+    void RepaintAll() { IsDirty = Ground.IsDirty = true; }
 };
 
 class Runtime {

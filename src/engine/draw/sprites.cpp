@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "base/core/error.h"
 #include "engine/draw/looks.h"
@@ -102,7 +103,6 @@ Quad* WriteDrawn(const Sprite& sprite, std::span<const Quad> own, Quad* next) {
 }  // namespace
 
 SpriteId SpriteList::Add(const Sprite& sprite) {
-    ++version;
     std::uint32_t slot;
     if (free.empty()) {
         slot = static_cast<std::uint32_t>(sprites.size());
@@ -112,15 +112,16 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
         births.emplace_back();
         bounds.emplace_back();
         objectLayers.emplace_back();
-        seen.emplace_back();
+        addedIn.emplace_back();
         care.emplace_back();
     } else {
         slot = free.back();
         free.pop_back();
     }
     if (nextBirth == MostBirths) NumberBirths();
+    NoteChange(slot);
     births[slot] = nextBirth++;
-    seen[slot] = 0;
+    addedIn[slot] = frame;
     sprites[slot] = sprite;
     Write(slot);
     WriteKey(slot);
@@ -130,16 +131,16 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
 }
 
 void SpriteList::Change(SpriteId id, const Sprite& sprite) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
+    NoteChange(slot);
     sprites[slot] = sprite;
     Write(slot);
     WriteKey(slot);
 }
 
 void SpriteList::Place(SpriteId id, const Affine& placement) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
+    NoteChange(slot);
     Affine& before = sprites[slot].Placement;
     const bool onlyMoves =
         before.A == placement.A && before.B == placement.B && before.C == placement.C && before.D == placement.D;
@@ -150,15 +151,15 @@ void SpriteList::Place(SpriteId id, const Affine& placement) {
 }
 
 void SpriteList::SetDepth(SpriteId id, float depth) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
+    NoteChange(slot);
     sprites[slot].Depth = depth;
     WriteKey(slot);
 }
 
 void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
+    NoteChange(slot);
     Sprite& sprite = sprites[slot];
     sprite.Tint = tint;
     sprite.Grey = grey;
@@ -167,21 +168,20 @@ void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) 
 }
 
 void SpriteList::Remove(SpriteId id) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
     if (keys[slot] == Gone) Fail("sprite {} was removed before", slot);
+    NoteChange(slot);
     sprites[slot] = {};
     many.erase(slot);
     care[slot] = Care::Gone;
-    seen[slot] = 0;
     keys[slot] = Gone;
     unsorted = true;
     leaving.push_back(slot);
 }
 
 void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
-    ++version;
     const auto slot = static_cast<std::uint32_t>(id);
+    NoteChange(slot);
     std::vector<Quad>& all = many[slot];
     all.assign(shown.begin(), shown.end());
     for (Quad& quad : all) WriteDensity(quad);
@@ -190,7 +190,7 @@ void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
 }
 
 void SpriteList::Refresh() {
-    ++version;
+    rearranged = ++version;
     for (const Ranked& ranked : order) {
         if (sprites[ranked.Slot].Picture) Write(ranked.Slot);
     }
@@ -276,6 +276,7 @@ void SpriteList::NumberBirths() {
 void SpriteList::Sort() {
     if (!unsorted) return;
     unsorted = false;
+    bool hasMoved = added > 0 || !leaving.empty();
     for (Ranked& ranked : order) ranked.Key = keys[ranked.Slot];
 
     const auto behind = [](const Ranked& a, const Ranked& b) { return a.Key < b.Key; };
@@ -285,6 +286,7 @@ void SpriteList::Sort() {
         // Insertion sort, since the list is almost sorted.
         for (std::size_t i = 1; i < order.size(); ++i) {
             if (!behind(order[i], order[i - 1])) continue;
+            hasMoved = true;
             const Ranked moved = order[i];
             std::size_t to = i;
             for (; to > 0 && behind(moved, order[to - 1]); --to) order[to] = order[to - 1];
@@ -297,17 +299,59 @@ void SpriteList::Sort() {
     leaving.clear();
     for (std::size_t layer = 0; layer < layerEnds.size(); ++layer) {
         const auto above = [&](const Ranked& ranked) { return LayerOf(ranked.Key) <= layer; };
-        layerEnds[layer] = static_cast<std::size_t>(std::ranges::partition_point(order, above) - order.begin());
+        const auto end = static_cast<std::size_t>(std::ranges::partition_point(order, above) - order.begin());
+        hasMoved |= std::exchange(layerEnds[layer], end) != end;
     }
+    if (hasMoved) rearranged = version;
 }
 
 void SpriteList::StartCulling() {
     ++frame;
+    views.clear();
     Sort();
+}
+
+bool SpriteList::IsVisible(SpriteId id) const {
+    const auto slot = static_cast<std::size_t>(id);
+    return addedIn[slot] != frame && std::ranges::any_of(views, [&](const View& view) {
+               return (objectLayers[slot] & view.ObjectLayers) != 0 && bounds[slot].Overlaps(view.Seen);
+           });
 }
 
 void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& into) {
     Sort();
+    views.push_back({view, layers});
+    const bool isWithin = into.area.Contains(view.Min) && into.area.Contains(view.Max) &&
+                          into.area.Height() < 2 * view.Height();  // not far zoomed in since
+    if (!isWithin || into.objectLayers != layers || !Update(into)) {
+        into.area = view.Grown(view.Height() / 16);
+        into.objectLayers = layers;
+        Collect(into);
+    }
+    into.version = version;
+}
+
+// Writes the sprites that have changed in their places. Returns false if that is not enough.
+bool SpriteList::Update(VisibleSprites& from) const {
+    if (from.version < rearranged || version - from.version > changes.size()) return false;
+    for (std::uint64_t change = from.version + 1; change <= version; ++change) {
+        const std::uint32_t slot = changes[change % changes.size()];
+        const VisibleSprites::Part part = from.parts[slot];
+        if (part.Count == 0 && !bounds[slot].Overlaps(from.area)) continue;
+        const bool isShown = care[slot] != Care::Gone && (objectLayers[slot] & from.objectLayers) != 0;
+        if (isShown && part.Count == 1 && care[slot] == Care::Plain) {
+            from.quads[part.First] = quads[slot];
+            continue;
+        }
+        const std::span<const Quad> own = isShown ? QuadsOf(slot) : std::span<const Quad>();
+        const Sprite& sprite = sprites[slot];
+        if (part.Count != DrawnCount(sprite, own.size()) || sprite.Masking != Masking::None) return false;
+        WriteDrawn(sprite, own, from.quads.data() + part.First);
+    }
+    return true;
+}
+
+void SpriteList::Collect(VisibleSprites& into) {
     into.runs.clear();
     into.masks.clear();
     std::size_t most = order.size();
@@ -316,17 +360,19 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
 
     // First test all sprites in memory order and without branches, so that the loop is vectorized.
     const std::size_t all = sprites.size();
+    const Rect area = into.area;
+    const std::uint32_t layers = into.objectLayers;
     careSeen.resize(all);
     for (std::size_t i = 0; i < all; ++i) {
         const Rect& box = bounds[i];
-        const bool in = (box.Min.X < view.Max.X) & (box.Max.X > view.Min.X) & (box.Min.Y < view.Max.Y) &
-                        (box.Max.Y > view.Min.Y) & ((objectLayers[i] & layers) != 0);
+        const bool in = (box.Min.X < area.Max.X) & (box.Max.X > area.Min.X) & (box.Min.Y < area.Max.Y) &
+                        (box.Max.Y > area.Min.Y) & ((objectLayers[i] & layers) != 0);
         const std::uint32_t kept = in - 1u;  // all bits when it is not seen
         careSeen[i] = static_cast<Care>(static_cast<std::uint32_t>(care[i]) & ~kept);
-        seen[i] = (seen[i] & kept) | (frame & ~kept);
     }
 
     // Then collect the visible ones in draw order.
+    into.parts.assign(all, {});
     Quad* const first = into.quads.data();
     Quad* next = first;
     VisibleSprites::Run run{};
@@ -335,10 +381,14 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
         for (; place < layerEnds[layer]; ++place) {
             const std::uint32_t slot = order[place].Slot;
             if (careSeen[slot] == Care::Gone) continue;
+            const auto at = static_cast<std::uint32_t>(next - first);
             if (careSeen[slot] == Care::Special || run.Masking != Masking::None) {
                 next = AddSpecial(slot, next, run, into);
+                const auto count = static_cast<std::uint32_t>(next - first) - at;
+                into.parts[slot] = {at, sprites[slot].Masking == Masking::None ? count : VisibleSprites::Masked};
             } else {
                 *next++ = quads[slot];
+                into.parts[slot] = {at, 1};
             }
         }
         into.ends[layer] = static_cast<std::uint32_t>(next - first);
@@ -347,9 +397,13 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
     into.Close(run, next);
 }
 
-Quad* SpriteList::AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const {
+std::span<const Quad> SpriteList::QuadsOf(std::uint32_t slot) const {
     const auto several = many.find(slot);
-    const std::span<const Quad> shown = several == many.end() ? std::span(&quads[slot], 1) : std::span(several->second);
+    return several == many.end() ? std::span(&quads[slot], 1) : std::span(several->second);
+}
+
+Quad* SpriteList::AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const {
+    const std::span<const Quad> shown = QuadsOf(slot);
     const Sprite& sprite = sprites[slot];
     const Masking masking = sprite.Masking;
     if (masking == Masking::Mask) {

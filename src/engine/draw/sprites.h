@@ -41,7 +41,8 @@ struct Sprite {
 
 enum class SpriteId : std::uint32_t { None = 0xFFFFFFFF };
 
-// The culling result of one camera, ready to be drawn. Reuse it across frames to avoid allocations.
+// The culling result of one camera, ready to be drawn. Keep it from frame to frame: then only what has changed is
+// written anew. It holds some sprites beyond the edges of the view, so that a small step of the camera changes nothing.
 class VisibleSprites {
 public:
     struct Run {
@@ -57,12 +58,22 @@ public:
 
 private:
     friend class SpriteList;
+    struct Part {
+        std::uint32_t First = 0, Count = 0;
+    };
+    static constexpr std::uint32_t Masked = ~0u;  // as a count: the sprite has a mask, or is one
     void Close(Run run, const Quad* end);
 
     std::vector<Quad> quads, masks;
     std::vector<Run> runs;
     std::array<std::uint32_t, SortingLayerCount> ends{};
     std::size_t count = 0;
+
+    // For the next frame: where each sprite's quads are, and what they were collected from.
+    std::vector<Part> parts;
+    Rect area;
+    std::uint32_t objectLayers = 0;
+    std::uint64_t version = 0;
 };
 
 class SpriteList {
@@ -92,7 +103,7 @@ public:
     void Cull(const Rect& seen, std::uint32_t objectLayers, VisibleSprites& into);
 
     // Whether any camera saw it when the last frame was culled.
-    bool IsVisible(SpriteId id) const { return seen[static_cast<std::size_t>(id)] == frame; }
+    bool IsVisible(SpriteId id) const;
     bool IsInFront(SpriteId a, SpriteId b) const {
         return keys[static_cast<std::size_t>(a)] > keys[static_cast<std::size_t>(b)];
     }
@@ -107,6 +118,15 @@ private:
     // How culling handles a visible sprite.
     enum class Care : std::uint8_t { Gone, Plain, Special };  // Special: it has a mask, or many quads
 
+    struct View {
+        Rect Seen;
+        std::uint32_t ObjectLayers;
+    };
+
+    void NoteChange(std::uint32_t slot) { changes[++version % changes.size()] = slot; }
+    void Collect(VisibleSprites& into);
+    bool Update(VisibleSprites& from) const;
+    std::span<const Quad> QuadsOf(std::uint32_t slot) const;
     void Write(std::uint32_t slot);
     void WritePlace(std::uint32_t slot);
     void WriteKey(std::uint32_t slot);
@@ -119,8 +139,8 @@ private:
     std::vector<Sprite> sprites;
     std::vector<Quad> quads;
     std::vector<Rect> bounds;
-    std::vector<std::uint32_t> objectLayers, seen;  // the layer's bit; the last frame in which a camera saw it
-    std::vector<Care> care, careSeen;               // careSeen is for the camera being culled
+    std::vector<std::uint32_t> objectLayers, addedIn;  // the layer's bit; the frame after whose culling it was added
+    std::vector<Care> care, careSeen;                  // careSeen is for the camera being culled
     std::vector<std::uint64_t> keys;
     std::vector<std::uint32_t> births;
     std::unordered_map<std::uint32_t, std::vector<Quad>> many;
@@ -129,7 +149,9 @@ private:
     std::vector<Ranked> order;
     std::array<std::size_t, SortingLayerCount> layerEnds{};  // in the order
     std::size_t added = 0;                                   // sprites appended to `order` since the last sort
-    std::uint64_t version = 0;
+    std::array<std::uint32_t, 1024> changes{};               // the sprites changed last, by version
+    std::uint64_t version = 0, rearranged = 0;               // rearranged: when the order last changed
+    std::vector<View> views;                                 // those culled in this frame
     std::uint32_t frame = 1, nextBirth = 0;
     bool unsorted = false;
 };

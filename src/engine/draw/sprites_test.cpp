@@ -152,3 +152,58 @@ TEST(Sprites, AreVisibleToTheCamerasThatSeeThem) {
     EXPECT_TRUE(list.IsVisible(outside));
     EXPECT_FALSE(list.IsVisible(inside));
 }
+
+// A camera that keeps its result gets the same picture as one that begins anew.
+TEST(Sprites, AreDrawnTheSameWhenOnlyChangesAreWritten) {
+    std::mt19937 random(3);
+    const auto upTo = [&](int most) { return static_cast<float>(random() % static_cast<unsigned>(most)); };
+    SpriteList list;
+    std::vector<SpriteId> ids;
+    const auto place = [&] { return Affine::Placed({upTo(40), upTo(40)}); };
+    const auto any = [&] {
+        Sprite sprite = At(upTo(40), upTo(40), static_cast<int>(upTo(256)));
+        sprite.Depth = upTo(20);
+        if (random() % 4 == 0) sprite.Outline = 0.1f;
+        if (random() % 8 == 0) sprite.Masking = static_cast<Masking>(random() % 4);
+        if (random() % 8 == 0) sprite.Layer = SortingLayer::Props;
+        if (random() % 8 == 0) sprite.ObjectLayer = 9;
+        return sprite;
+    };
+    for (int i = 0; i < 100; ++i) ids.push_back(list.Add(any()));
+
+    const auto drawn = [](std::span<const Quad> quads, const Rect& view) {
+        std::vector<std::pair<Vec2, int>> seen;
+        for (const Quad& quad : quads) {
+            if (BoundsOf({&quad, 1}).Overlaps(view)) seen.emplace_back(quad.Corners[0].Place, quad.Corners[0].Tint.R);
+        }
+        return seen;
+    };
+    VisibleSprites kept;
+    Rect view{{10, 10}, {26, 26}};
+    for (int frame = 0; frame < 5000; ++frame) {
+        for (int i = 0; i < 3; ++i) {
+            SpriteId& id = ids[random() % ids.size()];
+            const auto what = random() % 100;
+            if (what < 60) {
+                list.Place(id, place());
+            } else if (what < 70) {
+                list.Paint(id, {upTo(256) / 255, 0, 0, 1});
+            } else if (what < 80) {
+                list.SetDepth(id, upTo(20));
+            } else if (what < 95) {
+                list.Change(id, any());
+            } else {
+                list.Remove(id);
+                id = list.Add(any());
+            }
+        }
+        const Vec2 step = Vec2{upTo(3) - 1, upTo(3) - 1} * 0.2f;
+        view = {view.Min + step, view.Max + step};
+        VisibleSprites anew;
+        list.StartCulling();
+        list.Cull(view, ~(1u << 9), kept);
+        list.Cull(view, ~(1u << 9), anew);
+        ASSERT_EQ(drawn(kept.Quads(), view), drawn(anew.Quads(), view)) << "frame " << frame;
+        ASSERT_EQ(drawn(kept.Masks(), view), drawn(anew.Masks(), view)) << "frame " << frame;
+    }
+}
