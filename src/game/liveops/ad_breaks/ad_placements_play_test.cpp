@@ -100,7 +100,8 @@ TEST(CoinMultiplier, SkipsBadEntries) {
 TEST(CoinMultiplier, PaysOnceWhatItShowed) {
     const TemporaryFolder folder;
     EnableVideos(folder.Path, R"("Trovara_MinimumTotalItemCollectedForProgressChestMultiplier": -1,
-                                 "Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": -1)");
+                                 "Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": -1,
+                                 "Trovara_CompassUnlockCollectCount": "9999")");
     EXPECT_TRUE(PlayScript(OnHarbour + R"(
         open-chest MapComplete double
         tap RvButton
