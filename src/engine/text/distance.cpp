@@ -20,20 +20,19 @@ public:
         if (equal >= count) return;
 
         for (int i = 0; i < count; ++i) values[static_cast<std::size_t>(i)] = first[i * step];
-        int last = 0;
-        at[0] = 0;
-        borders[0] = -Far;
-        borders[1] = Far;
-        for (int i = 1; i < count; ++i) {
-            float crossing = Crossing(i, at[static_cast<std::size_t>(last)]);
-            while (crossing <= borders[static_cast<std::size_t>(last)]) {
-                --last;
+        int last = -1;
+        for (int i = 0; i < count; ++i) {
+            if (values[static_cast<std::size_t>(i)] >= Far) continue;  // never the nearest
+            float crossing = -Far;
+            while (last >= 0) {
                 crossing = Crossing(i, at[static_cast<std::size_t>(last)]);
+                if (crossing > borders[static_cast<std::size_t>(last)]) break;
+                --last;
             }
             ++last;
             const auto place = static_cast<std::size_t>(last);
             at[place] = i;
-            borders[place] = crossing;
+            borders[place] = last == 0 ? -Far : crossing;
             borders[place + 1] = Far;
         }
         std::size_t nearest = 0;

@@ -81,7 +81,8 @@ void LocalizationService::Announce() const {
     const Theme::Numbers& theme = The<Interface>().CurrentTheme().Values();
     std::set<int> weights;
     for (const auto& [name, letters] : theme.Letters) weights.insert(letters.Weight);
-    The<Fonts>().Expect(texts.All(), theme.Font, weights);
+    const std::string_view digits = "0123456789";  // the texts lack some, because the game formats most numbers itself
+    The<Fonts>().Expect(fmt::format("{}{}", texts.All(), digits), theme.Font, weights);
     The<AppContext>().Replace(LocalizationRecord{&texts});
 }
 
