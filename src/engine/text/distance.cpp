@@ -32,7 +32,7 @@ public:
             ++last;
             const auto place = static_cast<std::size_t>(last);
             at[place] = i;
-            borders[place] = last == 0 ? -Far : crossing;
+            borders[place] = crossing;
             borders[place + 1] = Far;
         }
         std::size_t nearest = 0;
