@@ -13,11 +13,11 @@
 #include <vector>
 
 #include "base/core/the.h"
-#include "ecs/core/entity_index.h"
-#include "ecs/core/world.h"
 #include "ecs/entity.h"
+#include "ecs/entity_index.h"
 #include "ecs/group.h"
 #include "ecs/matcher.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

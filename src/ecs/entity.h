@@ -6,7 +6,7 @@
 #include <functional>
 #include <string>
 
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

@@ -18,7 +18,7 @@
 #include <vector>
 
 #include "base/core/the.h"
-#include "ecs/core/members.h"
+#include "ecs/members.h"
 
 class Feature {
 public:

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/core/error.h"
-#include "ecs/core/record_type.h"
+#include "ecs/record_type.h"
 
 namespace ecs {
 namespace {

@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "ecs/core/changes.h"
-#include "ecs/core/record_type.h"
+#include "ecs/changes.h"
+#include "ecs/record_type.h"
 
 namespace ecs {
 

@@ -1,9 +1,9 @@
-#include "ecs/core/entity_index.h"
+#include "ecs/entity_index.h"
 
 #include <algorithm>
 
 #include "base/core/log.h"
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

@@ -4,8 +4,8 @@
 
 #include <cstdint>
 
-#include "ecs/core/changes.h"
-#include "ecs/core/record_type.h"
+#include "ecs/changes.h"
+#include "ecs/record_type.h"
 
 namespace ecs {
 

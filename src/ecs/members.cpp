@@ -1,10 +1,10 @@
-#include "ecs/core/members.h"
+#include "ecs/members.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "base/core/error.h"
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

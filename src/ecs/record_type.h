@@ -9,7 +9,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "ecs/core/field_text.h"
+#include "ecs/field_text.h"
 #include "ecs/row.h"
 
 namespace ecs {

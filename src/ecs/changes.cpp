@@ -1,4 +1,4 @@
-#include "ecs/core/changes.h"
+#include "ecs/changes.h"
 
 #include <algorithm>
 #include <utility>

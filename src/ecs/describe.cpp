@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

@@ -7,8 +7,8 @@
 
 #include "base/core/error.h"
 #include "base/core/log.h"
-#include "ecs/core/entity_index.h"
-#include "ecs/core/world.h"
+#include "ecs/entity_index.h"
+#include "ecs/world.h"
 
 namespace ecs {
 

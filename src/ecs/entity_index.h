@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "ecs/core/members.h"
+#include "ecs/members.h"
 
 namespace ecs {
 

@@ -13,10 +13,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include "ecs/core/changes.h"
-#include "ecs/core/listeners.h"
-#include "ecs/core/members.h"
-#include "ecs/core/record_type.h"
+#include "ecs/changes.h"
+#include "ecs/listeners.h"
+#include "ecs/members.h"
+#include "ecs/record_type.h"
 
 namespace ecs {
 

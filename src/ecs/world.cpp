@@ -1,11 +1,11 @@
-#include "ecs/core/world.h"
+#include "ecs/world.h"
 
 #include <algorithm>
 #include <new>
 
 #include "base/core/error.h"
 #include "base/core/log.h"
-#include "ecs/core/entity_index.h"
+#include "ecs/entity_index.h"
 
 namespace ecs {
 
