@@ -7,6 +7,7 @@
 #include "game/boosters/video_offers/rv_offer_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
@@ -93,11 +94,10 @@ struct ShowRVOfferInEventsSystem : Reactive {
 };
 
 struct CheckRvOfferComponentSystem : Reactive {
-    CheckRvOfferComponentSystem() : Reactive(Added<Collected>(), IsNewFind, OfferLastItems) {}
+    CheckRvOfferComponentSystem() : Reactive(Added<Collected>(), CanOffer, OfferLastItems) {}
 
-    static bool IsNewFind(GameEntity item) {
-        return IsRvOfferButtonFeatureActive() && IsPlayingMap() && item.Has<Collectable>() && item.Has<Collected>() &&
-               item.Has<ItemId>() && !item.Has<Initializing>();
+    static bool CanOffer(GameEntity find) {
+        return IsItemFind(find) && IsRvOfferButtonFeatureActive() && IsPlayingMap();
     }
     // The offers that are requested here count too, since the cards create them only later in the frame.
     static void OfferLastItems(std::span<const GameEntity> finds) {

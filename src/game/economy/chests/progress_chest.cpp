@@ -102,11 +102,9 @@ struct UnlockProgressChestSystem : Reactive {
 
 struct ProgressChestProgressSystem : Reactive {
     ProgressChestProgressSystem()
-        : Reactive(
-              Added<Collected>(), [](GameEntity item) { return IsNewFind(item) && item.Has<ItemId>(); },
-              [](std::span<const GameEntity> finds) {
-                  if (IsChestInPlay()) AddChestProgress(static_cast<int>(finds.size()));
-              }) {}
+        : Reactive(Added<Collected>(), IsItemFind, [](std::span<const GameEntity> finds) {
+              if (IsChestInPlay()) AddChestProgress(static_cast<int>(finds.size()));
+          }) {}
 };
 
 // If the clock was set back to before the claim, the rest starts again, so that it is never longer than its duration.

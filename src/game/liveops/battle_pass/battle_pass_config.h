@@ -112,7 +112,7 @@ struct IBattlePassConfig {
     ::BattlePassSettingsConfiguration BattlePassSettingsConfiguration;
 
     bool ReceiveTokensFromLevelComplete = false;
-    int TokenFromLevelComplete = 0;
+    int TokenFromLevelComplete = 0;  // has no effect: tokens are found on maps
 
     bool StartOnCompletedLevels = false;
     int BattlePassStartLevel = 0;  // the threshold of the start conditions

@@ -10,7 +10,7 @@ struct HomeConfig {
     int PreloadFirstPageIconsCount = 0;
     AssetRef<::MainMenuData> MainMenuData;
     int MainMenuTabsConfigVersion = 0;
-    int ChallengesTabExperimentVersion = 0;
+    int ChallengesTabExperimentVersion = 0;  // has no effect
 };
 
 template <class F>

@@ -149,9 +149,7 @@ HomeSection SectionOf(const SideProgression& side) {
 class SideProgressionSystem : public Reactive {
 public:
     explicit SideProgressionSystem(const SideProgression* row)
-        : Reactive(
-              Added<Collected>(), [](GameEntity item) { return IsNewFind(item) && item.Has<ItemId>(); },
-              [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
+        : Reactive(Added<Collected>(), IsItemFind, [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
           side(*row) {}
 
     void Initialise() {

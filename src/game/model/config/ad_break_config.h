@@ -20,7 +20,7 @@ struct AdBreakConfig {
     std::string InterstitialIntervalData;
     bool NewInterstitialIntervalLogicEnabled = false;
 
-    int AdBreakConfigVersionIOS = 0;
+    int AdBreakConfigVersionIOS = 0;  // not used on Android
     int AdBreakConfigVersionAndroid = 0;
     bool InterstitialFixEnabled = false;
 };

@@ -3,7 +3,7 @@
 
 struct DartsConfig {
     int DartsTargetsCount = 0;
-    float DartsUnlockCollectCount = 0;
+    float DartsUnlockCollectCount = 0;  // has no effect: a chest unlocks the darts
     float DartsTargetAnimDuration = 0;
     float DartsTargetAnimSpeedMultiplier = 0;
     float DartsNextTargetDelay = 0;

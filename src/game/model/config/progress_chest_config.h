@@ -13,7 +13,7 @@ struct ProgressChestConfig {
     int ProgressChestUnlockCollectableCountRequirement = 0;
     int ProgressChestVersion = 0;
     bool ProgressChestDoubleClaimEnabled = false;
-    bool ProgressChestClaimRvEnabled = false;
+    bool ProgressChestClaimRvEnabled = false;  // has no effect
     int ProgressChestClaimRvVersion = 0;
     int ProgressChestOpenPopupWhenReadyChestsCount = 0;
 

@@ -10,16 +10,16 @@ struct CurrencyData;
 struct CurrencyConfig {
     bool IsCurrencyEnabled = false;
     AssetRef<CurrencyData> Currency;
-    int FreeRvCurrencyAmount = 0;
-    int CurrencyIapPouchAmount = 0;
+    int FreeRvCurrencyAmount = 0;    // has no effect
+    int CurrencyIapPouchAmount = 0;  // has no effect
     int CompensationCoinsPerBooster = 0;
     std::string SideModeCurrencyData;
     std::string CoinMultiplierForCurrenciesInSideModes;
     int MinimumTotalItemCollectedForProgressChestMultiplier = 0;
     int MinimumTotalItemCollectedForNewAreaMultiplier = 0;
-    int SeasonalEventCurrencyGoldReward = 0;
-    int SeasonalEventCurrencySilverReward = 0;
-    int SeasonalEventCurrencyBronzeReward = 0;
+    int SeasonalEventCurrencyGoldReward = 0;    // has no effect
+    int SeasonalEventCurrencySilverReward = 0;  // has no effect
+    int SeasonalEventCurrencyBronzeReward = 0;  // has no effect
 };
 
 template <class F>

@@ -52,11 +52,11 @@ struct ShopConfig {
     bool ShopBackgroundEnabled = false;
     int InitialCoinsAmount = 0;
     int ExistingUserInitialCoinAmount = 0;
-    bool StoreFreeCoinsEnabled = false;
+    bool StoreFreeCoinsEnabled = false;  // has no effect
     int StoreContentVersion = 0;
-    int CurrencyCostMagnifyingGlass = 0;
-    int CurrencyCostCompass = 0;
-    int CurrencyCostHourglass = 0;
+    int CurrencyCostMagnifyingGlass = 0;  // has no effect
+    int CurrencyCostCompass = 0;          // has no effect
+    int CurrencyCostHourglass = 0;        // has no effect
     bool AreSeasonalEventsPackageOnTopOfStoreList = false;
     bool CloseCurrencyBoosterPopupAfterRv = false;
     bool UpsellPopupFeatureEnabled = false;
@@ -68,26 +68,26 @@ struct ShopConfig {
     bool RVInShopNoAdsOnly = false;
     int IdleSecondsUntilShowRvOnBoosterButton = 0;
     int SecondsUntilHideRvOnBoosterButton = 0;
-    bool RvOnBoosterButtonEnabledOnAdventureMode = false;
-    int IdleSecondsUntilShowRvOnBoosterButtonAdventureMode = 0;
-    int SecondsUntilHideRvOnBoosterButtonAdventureMode = 0;
-    bool CanPurchaseCompassWithCurrency = false;
-    int DisableCompassCurrencyPurchaseAfterCollectedItemCount = 0;
-    int StarterPackExperiment = 0;
+    bool RvOnBoosterButtonEnabledOnAdventureMode = false;           // has no effect
+    int IdleSecondsUntilShowRvOnBoosterButtonAdventureMode = 0;     // has no effect
+    int SecondsUntilHideRvOnBoosterButtonAdventureMode = 0;         // has no effect
+    bool CanPurchaseCompassWithCurrency = false;                    // has no effect
+    int DisableCompassCurrencyPurchaseAfterCollectedItemCount = 0;  // has no effect
+    int StarterPackExperiment = 0;                                  // has no effect
     int NoAdsBundleExperimentVersion = 0;
     bool NoAdsBundleXmasReskinActive = false;
     bool NoAdsBundleDiscountEnabled = false;
     bool IsAlmostTherePopupExperimentActive = false;
     bool IsBoosterRvOfferActiveAfterAlmostTherePopup = false;
     bool IsDailyFreeCoinGiftRewardEnabled = false;
-    int DailyFreeCoinGiftRewardAmount = 0;
+    int DailyFreeCoinGiftRewardAmount = 0;  // has no effect
     int LimitEnabledAfterTotalItemCollected = 0;
     int MaxAmountOfAvailableFreeCoinsRvWatch = 0;
     int FreeCoinsRvResetInHours = 0;
     bool ShouldShowShopPageWhenOutOfBooster = false;
-    bool IsCoinPacksEnabled = false;
-    bool IsEasterPacksEnabled = false;
-    bool IsMediumDartsPackEnabled = false;
+    bool IsCoinPacksEnabled = false;        // has no effect
+    bool IsEasterPacksEnabled = false;      // has no effect
+    bool IsMediumDartsPackEnabled = false;  // has no effect
 };
 
 template <class F>
