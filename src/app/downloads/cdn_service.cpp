@@ -85,24 +85,33 @@ Task<bool> CdnService::Download(Scope&, const PreWarmDownloadGroup& package, std
     const auto data = std::make_shared<DownloadData>(package.Label, trackingLocation, 0, SizeOf(package));
     const ShownAsDownloading shown;
     for (int tries = 0; tries <= retries && !data->IsSucceeded; ++tries) {
-        const std::shared_ptr<const Running> running = Start(package, trackingLocation);
+        const std::shared_ptr<Running> running = Start(package, trackingLocation);
+        currentDownload = running;
         while (running->Succeeds.IsRunning()) {
             data->DownloadedBytes = running->DownloadedBytes;
             game.Create(ContentDownloadProgress{data});
             co_await Seconds(SecondsBetweenReports, Time::Real);
         }
+        if (running->Succeeds.Status() == TaskStatus::Cancelled) break;
         data->IsSucceeded = co_await running->Succeeds;
     }
     game.Create(ContentDownloadComplete{data});
     co_return data->IsSucceeded;
 }
 
+void CdnService::CancelCurrentDownload() {
+    const std::shared_ptr<Running> current = currentDownload.lock();
+    if (!current || !The<GameContext>().Has<ContentDownloading>()) return;
+    std::erase_if(activeDownloads, [&](const auto& active) { return active.second == current; });
+    current->Life.End();
+}
+
 Task<bool> CdnService::DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation) {
     return Start(package, trackingLocation)->Succeeds;
 }
 
-std::shared_ptr<const CdnService::Running> CdnService::Start(const PreWarmDownloadGroup& package,
-                                                             const std::string& trackingLocation) {
+std::shared_ptr<CdnService::Running> CdnService::Start(const PreWarmDownloadGroup& package,
+                                                       const std::string& trackingLocation) {
     const auto known = activeDownloads.find(package.Label);
     const bool isRunning = known != activeDownloads.end();
     The<Tracking>().TrackEvent(
@@ -112,19 +121,19 @@ std::shared_ptr<const CdnService::Running> CdnService::Start(const PreWarmDownlo
         {{"bundle_name", package.Label}, {"location", trackingLocation}, {"already_started", isRunning ? 1 : 0}});
     if (isRunning) return known->second;
 
-    const auto running = std::make_shared<Running>();
+    const auto running = std::make_shared<Running>(life);
     activeDownloads[package.Label] = running;
-    running->Succeeds = Run(life, package, trackingLocation, running);
+    running->Succeeds = Run(running->Life, package, trackingLocation, running);
     return running;
 }
 
 Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
                            std::shared_ptr<Running> self) {
-    logger.Info("'{}' is downloaded for {}", package.Label, trackingLocation);
+    logger.Info("### Download AssetBundle: {}; Location: {}", package.Label, trackingLocation);
     const double start = The<Clock>().UnscaledTime();
     bool succeeds = false;
     try {
-        succeeds = co_await Fetch(life, package, self);
+        succeeds = co_await Fetch(self->Life, package, self);
     } catch (const std::exception& error) {
         logger.Error("'{}' cannot be downloaded: {}", package.Label, error.what());
         FaultlogReportingService::Log("CDN: Error downloading ", package.Label + " at Location: " + trackingLocation);
@@ -137,6 +146,8 @@ Task<bool> CdnService::Run(Scope&, const PreWarmDownloadGroup& package, std::str
                                     {"details", std::string(error.what()).substr(0, LongestDetails)}});
     }
     activeDownloads.erase(package.Label);
+    logger.Info("### Download complete: {}, {}; Location: {}", package.Label, succeeds ? "Succeeded" : "Failed",
+                trackingLocation);
     const double seconds = The<Clock>().UnscaledTime() - start;
     The<Tracking>().TrackEvent(
         fmt::format("TrackDownloadComplete BundleName: {}, Success: {}, DownloadedBytes: {}, Seconds: {}, Location: {}",

@@ -28,19 +28,24 @@ public:
     // scope ends, the download continues in the background.
     Task<bool> Download(Scope& until, const PreWarmDownloadGroup& package, std::string trackingLocation,
                         int retries = 0);
+    // Stops the download that the player waits for, which then counts as failed. Complete files are kept.
+    void CancelCurrentDownload();
     Task<bool> DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation);
 
 private:
     struct Running {
+        explicit Running(Scope& downloads) : Life("download", downloads) {}
+        Scope Life;
         std::int64_t DownloadedBytes = 0;
         Task<bool> Succeeds;
     };
-    std::shared_ptr<const Running> Start(const PreWarmDownloadGroup& package, const std::string& trackingLocation);
+    std::shared_ptr<Running> Start(const PreWarmDownloadGroup& package, const std::string& trackingLocation);
     Task<bool> Run(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
                    std::shared_ptr<Running> self);
     Task<bool> Fetch(Scope&, const PreWarmDownloadGroup& package, std::shared_ptr<Running> self);
 
-    std::map<std::string, std::shared_ptr<const Running>> activeDownloads;  // by label
+    std::map<std::string, std::shared_ptr<Running>> activeDownloads;  // by label
+    std::weak_ptr<Running> currentDownload;                           // the player waits for it
     // declared last, because its tasks use the other members
     Scope life{"downloads"};
 };

@@ -174,6 +174,17 @@ TEST_F(CdnServiceTest, RunningDownloadsAreJoinedAndFailedOnesBeginAgain) {
     EXPECT_EQ(Completed().size(), 3);
 }
 
+TEST_F(CdnServiceTest, ACancelledDownloadIsNotTriedAgainByItself) {
+    moods = {"slow"};
+    downloads.CancelCurrentDownload();
+    const Task<bool> download = downloads.Download(life, package, "here", 2);
+    downloads.CancelCurrentDownload();
+    EXPECT_FALSE(Result(download));
+    EXPECT_EQ(Completed(), std::vector{false});
+    EXPECT_EQ(events, std::vector<std::string>{"download_start here 0"});
+    EXPECT_TRUE(Result(downloads.Download(life, package, "here")));
+}
+
 TEST_F(CdnServiceTest, ListsLeadNowhereElse) {
     const std::string outside = folder.Path / "outside";
     for (const std::string& path :

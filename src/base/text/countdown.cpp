@@ -42,13 +42,17 @@ std::string Written(TimeSpan span, const CountdownFormat& format) {
     return format.Format.empty() ? text : FormatText(format.Format, {text});
 }
 
-std::string RemainingTime(TimeSpan left) {
-    const char* const units = left < 1min  ? "{0:%s}s"
-                              : left < 1h  ? "{0:%m}m : {0:%s}s"
-                              : left < 24h ? "{0:%h}h : {0:%m}m"
-                                           : "{0:%d}d : {0:%h}h";
-    return FormatText(units, {std::max(left, TimeSpan{})});
+// The two largest units of a duration, with no leading zeros.
+static std::string LargestUnits(TimeSpan span, const char* separator) {
+    span = std::max(span, TimeSpan{});
+    if (span < 1min) return FormatText("{0:%s}s", {span});
+    const char* const units = span < 1h ? "{0:%m}m{1}{0:%s}s" : span < 24h ? "{0:%h}h{1}{0:%m}m" : "{0:%d}d{1}{0:%h}h";
+    return FormatText(units, {span, separator});
 }
+
+std::string RemainingTime(TimeSpan left) { return LargestUnits(left, " : "); }
+
+std::string GetReadableTimeSpan(DateTime startDate, DateTime endDate) { return LargestUnits(endDate - startDate, " "); }
 
 std::string StopwatchText(int seconds) { return fmt::format("{}:{:02}", seconds / 60, seconds % 60); }
 

@@ -23,8 +23,9 @@ struct CountdownFormat {
 };
 std::string Written(TimeSpan span, const CountdownFormat& format);
 
-// Formats a duration with its two largest units.
-std::string RemainingTime(TimeSpan left);
+// These two write the two largest units of a duration. If it is negative, they write 0s.
+std::string RemainingTime(TimeSpan left);                               // 2d : 5h
+std::string GetReadableTimeSpan(DateTime startDate, DateTime endDate);  // 2d 5h
 
 std::string StopwatchText(int seconds);  // 4:05
 

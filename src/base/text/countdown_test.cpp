@@ -33,4 +33,7 @@ TEST(Countdown, TellsHowLongAnEventRuns) {
         {49h, "2d : 1h"}, {90min, "1h : 30m"}, {61s, "1m : 1s"}, {59s, "59s"}, {0s, "0s"}, {-5s, "0s"},
     };
     for (const auto& [left, text] : cases) EXPECT_EQ(RemainingTime(left), text);
+    const DateTime start{};
+    EXPECT_EQ(GetReadableTimeSpan(start, start + 24h), "1d 0h");
+    EXPECT_EQ(GetReadableTimeSpan(start, start - 10s), "0s");
 }

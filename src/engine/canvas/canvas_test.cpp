@@ -381,6 +381,25 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
     EXPECT_FALSE(timer.IsHere);
 }
 
+TEST_F(Canvases, AnimationsMoveSlidersAsThePlayerDoesAndSpaceLetters) {
+    interface.AddClass<Timer>();
+    ASSERT_TRUE(
+        Load("popup Timer\n"
+             "  slider Fast {Speed} width=400\n"
+             "  row\n"
+             "    label Four \"wide\"\n"
+             "  animate\n"
+             "    Fast fill 0=0 0.5=0.75 ease=linear\n"
+             "    Four letter-gap 0=0 0.5=10 ease=linear\n"));
+    Timer& timer = canvas.Open<Timer>("Timer");
+    interface.Layout();
+    const float width = timer["Four"].Bounds().Width();
+    Frames(1);
+    interface.Layout();
+    EXPECT_EQ(timer.Speed, 0.75f);
+    EXPECT_NEAR(timer["Four"].Bounds().Width(), width + 40, 10);
+}
+
 TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
     interface.AddClass<Quiz>();
     ASSERT_TRUE(

@@ -482,6 +482,15 @@ void Runtime::SetFill(Node& node, float fill) {
     MarkStale(node);
 }
 
+void Runtime::MoveSlider(Node& node, float fill) {
+    fill = std::clamp(fill, 0.0f, 1.0f);
+    if (fill == node.Fill) return;
+    SetFill(node, fill);
+    const Widget widget(&node);
+    TakeValue(node, ToShown(fill));
+    if (widget.Exists()) Run(node, {.By = widget, .Number = fill});
+}
+
 void Runtime::TakeValue(Node& node, const Shown& value) {
     for (const auto& [shows, slot] : node.In->Made->Values) {
         if (shows == node.Number) node.In->Take(slot, value);

@@ -65,6 +65,7 @@ struct FieldNumbers {
         if (node.Serial != field.Serial) return;
         const auto& [x, y, z, w] = value.Of;
         const int number = static_cast<int>(field.Field);
+        if (node.Used == Use::Drag && FieldRows()[field.Field].Name == "fill") return node.In->Of->MoveSlider(node, x);
         const Form form = FieldRows()[field.Field].Is;
         node.In->Of->SetField(node, number,
                               form == Form::Color     ? SettingOf(Tone::Of(Color{x, y, z, w}))

@@ -55,6 +55,12 @@ enum class Use : std::uint8_t {
 // The states that change looks, as bits.
 enum State : std::uint8_t { IsPressed = 1, IsOn = 2, IsDisabled = 4, IsWritten = 8 };
 
+// Extra spacing of a text, in units.
+struct TextGaps {
+    float Letters = 0, Words = 0, Paragraphs = 0;
+    friend bool operator==(const TextGaps&, const TextGaps&) = default;
+};
+
 struct Node {
     // --- the tree, as offsets to other nodes; 0 is none
     std::int32_t ParentAt = 0, FirstAt = 0, LastAt = 0, NextAt = 0, PreviousAt = 0;
@@ -78,6 +84,7 @@ struct Node {
     float Fill = -1;  // the filled fraction of a bar; negative if it is not a bar
     std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
     float EdgeWidth = 0;
+    TextGaps Gaps;
     float Shine = 0;           // the progress of a highlight sweeping across it, from 0 to 1
     std::uint16_t Sounds = 0;  // the id of its sound set
     std::uint16_t Moves = 0;   // the id of the theme motions that play while it is enabled

@@ -95,6 +95,7 @@ public:
     void SetText(Node& node, std::string_view text);
     void SetShown(Node& node, bool shown);
     void SetFill(Node& node, float fill);
+    void MoveSlider(Node& node, float fill);  // as the player does: its value and its operation follow
     void SwitchViews(Node& changed);
     void RefreshEnabled(Node& node);
 

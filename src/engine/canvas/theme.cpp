@@ -66,7 +66,6 @@ template <class F>
 void Fields(F& f, ThemeFile& t) {
     f("palettes", t.To.Palettes);
     f("buttons", t.To.Buttons);
-    f("styles", t.To.Styles);
     f("type", t.Type);
     f("radius", t.To.Radius);
     f("space", t.To.Space);

@@ -48,7 +48,6 @@ public:
     struct Numbers {
         OrderedMap<std::string, OrderedMap<std::string, Color>> Palettes;
         OrderedMap<std::string, ButtonColors> Buttons;
-        OrderedMap<std::string, std::string> Styles;  // maps widget styles to the looks that draw them
         OrderedMap<std::string, Lettering> Letters;
         std::string Font = "Baloo 2";
         float LineHeight = 1.2f, SmallestLetters = 24;

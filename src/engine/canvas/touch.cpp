@@ -289,13 +289,8 @@ void Touches::DragFill(Node& node, Vec2 pixels) {
     const Rect bounds = BoundsOf(node);
     const float left = bounds.Min.X + static_cast<float>(node.Pad[0]),
                 right = bounds.Max.X - static_cast<float>(node.Pad[2]);
-    const float fill =
-        std::clamp((node.In->On->Owner.FromScreen(pixels).X - left) / std::max(right - left, 1.0f), 0.0f, 1.0f);
-    if (fill == node.Fill) return;
-    runtime.SetFill(node, fill);
-    const Widget widget(&node);
-    runtime.TakeValue(node, ToShown(fill));
-    if (widget.Exists()) runtime.Run(node, {.By = widget, .Number = fill});
+    const float x = node.In->On->Owner.FromScreen(pixels).X;
+    runtime.MoveSlider(node, (x - left) / std::max(right - left, 1.0f));
 }
 
 }  // namespace canvas

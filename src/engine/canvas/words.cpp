@@ -13,7 +13,8 @@ constexpr float Slack = 0.5f;  // allows for rounding errors in summed widths
 
 bool SameLook(const TextStyle& a, const TextStyle& b) {
     return a.Size == b.Size && a.Weight == b.Weight && a.Ink == b.Ink && a.Edge == b.Edge &&
-           a.EdgeWidth == b.EdgeWidth && a.Align == b.Align && a.Font == b.Font;
+           a.EdgeWidth == b.EdgeWidth && a.Align == b.Align && a.Font == b.Font && a.LetterGap == b.LetterGap &&
+           a.WordGap == b.WordGap && a.ParagraphGap == b.ParagraphGap;
 }
 
 }  // namespace
@@ -39,6 +40,11 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     style.Weight = node.Weight;
     style.Size = size;
     style.LineHeight = theme.Values().LineHeight;
+    // The gaps shrink with the letters, so the width stays proportional to the size.
+    const float share = size / std::max<float>(node.LetterSize, 1);
+    style.LetterGap = node.Gaps.Letters * share;
+    style.WordGap = node.Gaps.Words * share;
+    style.ParagraphGap = node.Gaps.Paragraphs * share;
     style.Tags = node.Tagged;
     style.Sprites = &Pictures;
     return style;
@@ -56,9 +62,11 @@ float TextFitter::WidestWord(std::string_view text, const TextStyle& style) {
 
 void TextFitter::Remeasure(const Node& node) {
     Words& words = *node.Text;
-    if (words.OneLine >= 0 && words.Size == node.LetterSize && words.Weight == node.Weight) return;
+    const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps;
+    if (words.OneLine >= 0 && isSame) return;
     words.Size = node.LetterSize;
     words.Weight = node.Weight;
+    words.Gaps = node.Gaps;
     words.OneLine = words.Text.empty() ? 0 : std::ceil(fonts.Measure(words.Text, StyleOf(node, node.LetterSize)).X);
     words.Fitted = {};
 }

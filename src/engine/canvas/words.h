@@ -19,6 +19,7 @@ struct Words {
     // The cached measurements and their inputs.
     float OneLine = -1;  // width at full size
     std::int16_t Size = 0, Weight = 0;
+    TextGaps Gaps;
     struct Fit {
         float Width = -1, Height = -1;  // the available space
         float Size = 0;                 // the font size

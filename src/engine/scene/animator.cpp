@@ -37,6 +37,16 @@ struct SpriteGrey {
     static float Get(const SpriteView& view) { return view.Shown().Grey; }
     static void Set(SpriteView& view, float value) { view.Change().Grey = value; }
 };
+struct SpriteOutline {
+    using Value = float;
+    static float Get(const SpriteView& view) { return view.Shown().Outline; }
+    static void Set(SpriteView& view, float value) { view.Change().Outline = value; }
+};
+struct SpriteOutlineTint {
+    using Value = Color;
+    static Color Get(const SpriteView& view) { return view.Shown().OutlineTint; }
+    static void Set(SpriteView& view, Color value) { view.Change().OutlineTint = value; }
+};
 struct CameraBackground {
     using Value = Color;
     static Color Get(const Camera& camera) { return camera.Background; }
@@ -70,6 +80,8 @@ constexpr struct {
     {ThingProperty::Tint, TargetOn<SpriteTint>},
     {ThingProperty::White, TargetOn<SpriteWhite>},
     {ThingProperty::Grey, TargetOn<SpriteGrey>},
+    {ThingProperty::Outline, TargetOn<SpriteOutline>},
+    {ThingProperty::OutlineTint, TargetOn<SpriteOutlineTint>},
     {ThingProperty::HalfHeight, TargetOn<CameraHalfHeight>},
     {ThingProperty::Background, TargetOn<CameraBackground>},
 };

@@ -31,6 +31,8 @@ enum class ThingProperty {
     Tint,
     White,
     Grey,
+    Outline,  // its width
+    OutlineTint,
     HalfHeight,
     Background,  // of a camera
     Event,       // animates nothing; the track raises Happened

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "app/downloads/cdn_service.h"
 #include "engine/device/device.h"
+#include "engine/sound/audio.h"
 #include "ui/system_popups/system_popups.h"
 
 namespace {
@@ -18,6 +19,13 @@ std::vector<Task<bool>> Start(const std::vector<AssetRef<PreWarmDownloadGroup>>&
     return downloads;
 }
 
+Task<> ReadOneInEachFrame(Scope&, std::vector<AssetRef<AudioClip>> sounds) {
+    for (const AssetRef<AudioClip>& sound : sounds) {
+        co_await NextFrame();
+        The<Audio>().Find(sound.Key);
+    }
+}
+
 Task<bool> AllSucceed(Scope&, std::vector<Task<bool>> downloads) {
     bool succeed = true;
     for (const Task<bool>& download : downloads) succeed = co_await download && succeed;
@@ -29,6 +37,7 @@ Task<bool> AllSucceed(Scope&, std::vector<Task<bool>> downloads) {
 Task<> Prewarm(Loading& loading) {
     const PreWarmConfig& config = Config<PreWarmConfig>();
     Start(config.NonCriticalGroups, "");
+    ReadOneInEachFrame(loading.Life, config.Sounds).Forget();
     while (!co_await AllSucceed(loading.Life, Start(config.CriticalGroups, "PreWarmService_Critical"))) {
         co_await ShowNoInternetPopup(loading.Life);
     }

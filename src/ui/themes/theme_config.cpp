@@ -13,17 +13,9 @@ bool Find(const Theme& theme, const std::string& name, Color& value) {
 }
 
 bool Find(const Theme& theme, const std::string& name, float& value) {
-    if (const ThemeMotion* motion = theme.Values().Motions.Find(name)) {
-        value = motion->Seconds;
-        return true;
-    }
-    const Lettering* letters = theme.Values().Letters.Find(name);
-    return letters && (value = letters->Size, true);
-}
-
-bool Find(const Theme& theme, const std::string& name, std::string& value) {
     const ThemeMotion* motion = theme.Values().Motions.Find(name);
-    return motion && (value = motion->Ease, true);
+    if (motion) value = motion->Seconds;
+    return motion;
 }
 
 }  // namespace
@@ -47,4 +39,3 @@ bool FromTheme<T>::Take(std::string_view text) {
 
 template class FromTheme<Color>;
 template class FromTheme<float>;
-template class FromTheme<std::string>;

@@ -27,8 +27,8 @@ TEST_F(Themes, TheChosenOneIsKept) {
 TEST_F(Themes, ValuesFollowTheTheme) {
     ThemeConfig config;
     Problems problems;
-    ReadJson(R"({"CameraBackgroundColor": "sky", "PopupAnimationDuration": "popupIn", "PopupAnimationEase": "popupIn",
-                 "Copy": {"Color": "ink", "MaxSize": "body"}, "PopupColor": "papper"})",
+    ReadJson(R"({"CameraBackgroundColor": "sky", "AsyncLoadingFadeInDuration": "popupIn",
+                 "BannerBackgroundColor": "papper"})",
              config, problems, {.File = "Theme.json"});
     EXPECT_NE(problems.Text().find("\"papper\""), std::string::npos);
     const Theme& theme = The<Interface>().CurrentTheme();
@@ -36,7 +36,5 @@ TEST_F(Themes, ValuesFollowTheTheme) {
         ChooseTheme(id);
         EXPECT_EQ(Color(config.CameraBackgroundColor), theme.ColorOf("sky")) << id;
     }
-    EXPECT_EQ(config.PopupAnimationDuration, 0.36f);
-    EXPECT_EQ(std::string(config.PopupAnimationEase), "outBack");
-    EXPECT_EQ(config.Copy.MaxSize, 34);
+    EXPECT_EQ(config.AsyncLoadingFadeInDuration, 0.36f);
 }

@@ -7,6 +7,7 @@
 #include "game/model/products/product_data.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
+#include "ui/texts/localization.h"
 
 template <class F>
 void Fields(F& f, PurchasedIapHistoryData& p) {
@@ -82,8 +83,10 @@ struct InitializeIapHistorySystem {
 class PurchaseSuccessReactiveSystem {
 public:
     void Initialise(IapService& store) {
-        grants =
-            store.ItemGranted.Connect([](const IapItem& item) { IapHistoryService::RegisterPurchase(item.StoreId()); });
+        grants = store.ItemGranted.Connect([](const IapItem& item) {
+            logger.Info("Acquired {}", Localized(item.ItemName));
+            IapHistoryService::RegisterPurchase(item.StoreId());
+        });
     }
     void TearDown() { grants.Stop(); }
 

@@ -7,6 +7,7 @@
 #include "game/model/products/product_data.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
+#include "ui/views/create_view.h"
 
 static const Logger logger{"BuyButton"};
 
@@ -57,7 +58,7 @@ void BuyButton::ShowPrice() {
             Price = "@Shop.Buy";
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) break;
             icon = cost.CurrencyData->Icon.Key;
-            Price = OffersMoreCurrency && !CanBuy() ? "@Shop.GetMore" : std::to_string(cost.CurrencyAmount);
+            Price = HasWayToMoreCurrency() && !CanBuy() ? "@Shop.GetMore" : std::to_string(cost.CurrencyAmount);
             break;
         case BuyType::IAP:
             Look = "buy";
@@ -77,7 +78,7 @@ bool BuyButton::CanBuy() const {
 
 void BuyButton::Refresh() {
     if (isSetUp) ShowPrice();
-    SetInteractable(CanBuy() || (isSetUp && cost.BuyType == BuyType::Currency && OffersMoreCurrency));
+    SetInteractable(CanBuy() || (isSetUp && cost.BuyType == BuyType::Currency && HasWayToMoreCurrency()));
 }
 
 void BuyButton::SetInteractable(bool isInteractable) {
@@ -98,7 +99,10 @@ void BuyButton::Buy() {
                 .Forget();
         case BuyType::Currency:
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
-            if (!CanBuy()) return NotEnoughCurrency.Raise();
+            if (!CanBuy()) {
+                if (cost.NotEnoughCurrencyPopupAssetRef) CreateGamePopup(cost.NotEnoughCurrencyPopupAssetRef.Key);
+                return NotEnoughCurrency.Raise();
+            }
             RemoveConsumable(cost.CurrencyData->Type, cost.CurrencyAmount, place);
             return Succeed();
         case BuyType::IAP:

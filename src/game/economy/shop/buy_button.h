@@ -25,7 +25,8 @@ public:
 
     // Whether a free offer is labelled as free instead of "Buy".
     bool SaysFree = true;
-    // Keeps the button enabled when the player cannot afford it. A tap then raises NotEnoughCurrency.
+    // Keeps the button enabled when the player cannot afford it. A tap then raises NotEnoughCurrency. A price with a
+    // NotEnoughCurrencyPopupAssetRef does so too, and a tap opens that popup.
     bool OffersMoreCurrency = false;
 
     // Runs when a video was watched to its end, before Bought, and also if the button is gone by then.
@@ -35,6 +36,7 @@ public:
 
 private:
     void OnLinked() override;
+    bool HasWayToMoreCurrency() const { return OffersMoreCurrency || cost.NotEnoughCurrencyPopupAssetRef; }
     void ShowPrice();
     void Refresh();
     void SetInteractable(bool isInteractable);

@@ -94,6 +94,18 @@ TEST_F(Shop, ACurrencyIsSpentOnce) {
     EXPECT_EQ(std::pair(bought, HeldAmount(ConsumableType::Spring_Ticket)), std::pair(2, 50));
 }
 
+TEST_F(Shop, APriceMayNameThePopupForPlayersWhoLackTheCurrency) {
+    Show(CreateView("BuyButton", OnCanvas{CanvasType::App}));
+    BuyCost price = hundred;
+    price.NotEnoughCurrencyPopupAssetRef = {"NoAdsPopup"};
+    button->Setup(price, "test");
+    EXPECT_EQ(Says(), "Get more");
+    Tap();
+    Wait(1);
+    const std::vector<View*> open = The<Interface>().OpenViews();
+    EXPECT_EQ(std::ranges::count(open, "NoAdsPopup", &View::TemplateName), 1);
+}
+
 TEST_F(Shop, PricesComeWithTheStore) {
     The<Device>().Network = NetworkKind::None;
     BillingOnDesk desk;

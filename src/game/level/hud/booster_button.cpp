@@ -70,7 +70,8 @@ const BoosterData& BoosterOfTemplate(const View& view) {
 }  // namespace
 
 void BoosterButton::Describe(Names& names) {
-    names("Icon", Icon)("Amount", Amount)("Duration", Duration)("Shown", Shown)("HasAmount", HasAmount);
+    names("Icon", Icon)("IconFront", IconFront)("Amount", Amount)("Duration", Duration)("Shown", Shown)("HasAmount",
+                                                                                                        HasAmount);
     names("IsEmpty", IsEmpty)("HasVideo", HasVideo)("IsRunning", IsRunning)("IsBlocked", IsBlocked);
     names("HasTooltip", HasTooltip)("Use", &BoosterButton::Tap);
 }
@@ -80,6 +81,7 @@ void BoosterButton::OnLinked() {
     handler = std::ranges::find(Handlers, data->Type, &BoosterButtonHandler::Type);
     if (handler == std::end(Handlers)) Fail("template '{}': this booster has no button", TemplateName());
     Icon = (data->HasCountdown && data->IconBase ? data->IconBase : data->Icon).Key;
+    IconFront = data->IconFront.Key;
 
     const GameEntity bar = LinkedEntity();
     const auto refresh = [this] { Refresh(); };

@@ -38,7 +38,7 @@ private:
     bool IsOwnFlight(GameEntity flight) const;
     bool IsInteractable() const;
 
-    Value<std::string> Icon;
+    Value<std::string> Icon, IconFront;
     Value<int> Amount, Duration;
     Value<bool> Shown, HasAmount, IsEmpty, HasVideo, IsRunning, IsBlocked, HasTooltip;
 

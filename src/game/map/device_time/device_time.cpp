@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/debug/debug_page.h"
+#include "app/hub/sessions_service.h"
 #include "base/core/log.h"
+#include "base/text/countdown.h"
 
 using namespace std::chrono_literals;
 
@@ -46,10 +48,15 @@ void DeviceTimeSystem::Execute(GameContext& game) {
     Tell<DeviceTimeDay>(game, now, std::chrono::days(1));
 }
 
+static std::string SessionLength() {
+    return GetReadableTimeSpan(The<SessionsService>().SessionStartTime(), DeviceTimeUtc());
+}
+
 DebugPage DeviceTimePage() {
     return {"04_Device Time",
             {
                 {.Name = "Now", .Value = [] { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {DeviceTime()}); }},
+                {.Name = "This session", .Value = SessionLength},
                 {.Name = "Add20SecondsToDeviceTime", .Run = [] { AddToDeviceTime(20s); }},
                 {.Name = "Add1MinuteToDeviceTime", .Run = [] { AddToDeviceTime(1min); }},
                 {.Name = "Add20MinutesToDeviceTime", .Run = [] { AddToDeviceTime(20min); }},

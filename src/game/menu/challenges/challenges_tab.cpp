@@ -11,6 +11,7 @@
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/menu/home/home_config.h"
 #include "game/menu/home/level_tab.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/modes/game_mode_data.h"
@@ -46,6 +47,8 @@ class TabSwipeChallenges : public TabScreen {
 public:
     void Describe(Names& names) override {
         names("Cards", Cards)("Completed", Completed)("Total", Total)("Share", Share)("Scroller", Scroller);
+        names("Sections", Sections)("ModeName", ModeName)("ModeColor", ModeColor)("NameTagTextColor", NameTagTextColor);
+        names("ChangeSection", &TabSwipeChallenges::ChangeSection);
     }
 
     void OnForeground(const HomeTarget& target) override {
@@ -53,21 +56,52 @@ public:
         game.Set<ChallengesSeen>(true);
         game.Set<ChallengesTabNotificationEnabled>(false);
 
-        const std::vector<GameEntity> challenges = game.Group(All<SpecialLevelData>()).Entities();
+        std::vector<SpecialLevelData> challenges;
+        for (const GameEntity entity : game.Group(All<SpecialLevelData>())) {
+            challenges.push_back(entity.Get<SpecialLevelData>());
+        }
+        if (Config<HomeConfig>().ChallengesTabExperimentVersion > 0) ShowPage(challenges, target.Map);
+        ShowCards(challenges, target.Map);
+    }
+
+private:
+    void ChangeSection(const Act& act) {
+        openMode = Sections[act.Row].Id;
+        OnForeground({});
+    }
+
+    // The challenges of each mode have a page of their own. Leaves only those of the open one.
+    void ShowPage(std::vector<SpecialLevelData>& challenges, const MapData* target) {
+        if (target) openMode = ModeOf(*target).Id;
+        if (openMode.empty()) openMode = ModeOf(*challenges.front().MapData).Id;
+        std::vector<SectionRow> pages;
+        for (const SpecialLevelData& challenge : challenges) {
+            const GameModeData& mode = ModeOf(*challenge.MapData);
+            if (std::ranges::count(pages, mode.Id, &SectionRow::Id) > 0) continue;
+            pages.push_back({.Id = mode.Id, .Icon = mode.ExperimentIcon.Key, .IsChosen = mode.Id == openMode});
+        }
+        Sections.Show(std::move(pages));
+        std::erase_if(challenges, [&](const SpecialLevelData& c) { return ModeOf(*c.MapData).Id != openMode; });
+
+        const GameModeData& mode = ModeOf(*challenges.front().MapData);
+        ModeName = "@" + TextKey(mode);
+        ModeColor = ToText(mode.UiColor);
+        NameTagTextColor = ToText(mode.NameTagTextColor);
+    }
+
+    void ShowCards(const std::vector<SpecialLevelData>& challenges, const MapData* target) {
         Cards.Show(std::vector<LevelSlot>(challenges.size()));
         Completed = 0;
-        for (int row = 0; const GameEntity entity : challenges) {
-            const auto [world, map] = entity.Get<SpecialLevelData>();
+        for (int row = 0; const auto& [world, map] : challenges) {
             auto& card = dynamic_cast<HomeLevelGridElement&>(*Cards.Row(row++).Owner());
             card.Setup(world, map, false, CardDataOf(*map));
             if (IsCompleted(*map)) Completed += 1;
-            if (map == target.Map) ScrollTo(WhileLinked, card.Root()).Forget();
+            if (map == target) ScrollTo(WhileLinked, card.Root()).Forget();
         }
         Total = static_cast<int>(challenges.size());
         Share = Ratio(*Completed, *Total);
     }
 
-private:
     Task<> ScrollTo(Scope&, Widget card) {
         co_await NextFrame();  // where it lies is known once the page has been laid out
         Scroller.SetScroll(Scroller.ScrollFor(card));
@@ -77,6 +111,11 @@ private:
     Value<int> Completed, Total;
     Value<float> Share;
     Widget Scroller;
+
+    // With separate pages.
+    List<SectionRow> Sections;
+    Value<std::string> ModeName, ModeColor, NameTagTextColor;
+    std::string openMode;
 };
 
 }  // namespace

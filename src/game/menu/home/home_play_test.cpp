@@ -185,6 +185,26 @@ expect home.tab Home
                            folder.Path));
 }
 
+TEST(HomeScripts, EachModeOfTheChallengesMayHaveItsOwnPage) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_ChallengesTabExperimentVersion": 1})");
+    EXPECT_TRUE(PlayScript(R"(
+go-on
+cheat Trovara "Unlock all maps"
+go-home
+tap tab Challenges
+wait 1
+expect home.cards.1.id balloons-2
+tap 480 475  # the second mode
+wait 1
+expect home.cards.1.id thief-2
+tap card thief-2
+wait 3
+expect map.id thief-2
+)",
+                           folder.Path));
+}
+
 TEST(HomeScripts, ACompletedWorldOffersItsModesAndTheHudChangesBetweenThem) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(

@@ -16,14 +16,6 @@
 #include "game/model/worlds/world_data.h"
 #include "ui/modals/modal_stage_view.h"
 
-template <class F>
-void Fields(F& f, SectionRow& r) {
-    f("Icon", r.Icon);
-    f("IsChosen", r.IsChosen);
-    f("IsLocked", r.IsLocked);
-    f("HasNews", r.HasNews);
-}
-
 void AddMainSection() {
     AddHomeSection({.Id = std::string(MainSection), .Data = [] {
                         HomeLevelTabSectionData data{.TabTitle = "Home.Title", .TabSprite{"home-day"}};

@@ -38,10 +38,18 @@ private:
     int current = -1;
 };
 
+// A button of the template HomeSectionButton.
 struct SectionRow {
     std::string Id, Icon;
     bool IsChosen = false, IsLocked = false, HasNews = false;
 };
+template <class F>
+void Fields(F& f, SectionRow& r) {
+    f("Icon", r.Icon);
+    f("IsChosen", r.IsChosen);
+    f("IsLocked", r.IsLocked);
+    f("HasNews", r.HasNews);
+}
 
 class TabSwipeLevel : public TabScreen {
 public:
