@@ -10,7 +10,7 @@ struct HomeConfig {
     int PreloadFirstPageIconsCount = 0;
     AssetRef<::MainMenuData> MainMenuData;
     int MainMenuTabsConfigVersion = 0;
-    int ChallengesTabExperimentVersion = 0;  // has no effect
+    int ChallengesTabExperimentVersion = 0;  // above 0, the challenges of each mode have a page of their own
 };
 
 template <class F>
