@@ -106,7 +106,12 @@ void Animator::Prepare() {
 
 void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProperty>& track) {
     if (track.Shows == ThingProperty::Event) {
-        motion.AddCall(track, [this, &track] { Happened.Raise(track.Event); });
+        const auto tell = [this](const std::string& event) {
+            return [this, &event] {
+                if (!event.empty()) Happened.Raise(event);
+            };
+        };
+        motion.AddCall(track, tell(track.Event), tell(track.BackwardEvent));
         return;
     }
     Object* const part = Owner().Find(track.Part);

@@ -35,7 +35,7 @@ enum class ThingProperty {
     OutlineTint,
     HalfHeight,
     Background,  // of a camera
-    Event,       // animates nothing; the track raises Happened
+    Event,       // animates nothing; the track raises Happened with its Event or BackwardEvent
 };
 
 using AnimatorState = AnimationRecord<ThingProperty>;

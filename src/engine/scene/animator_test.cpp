@@ -19,7 +19,8 @@ constexpr const char* Compass = R"({
         "States": [
             {"Name": "Idle"},
             {"Name": "Pulse", "End": "PingPong", "Tracks": [
-                {"Part": "Needle", "Shows": "Scale", "From": [1], "To": [3], "Duration": 1}]},
+                {"Part": "Needle", "Shows": "Scale", "From": [1], "To": [3], "Duration": 1},
+                {"Shows": "Event", "Event": "up", "BackwardEvent": "down", "Delay": 0.5}]},
             {"Name": "Collect", "Tracks": [
                 {"Shows": "Place", "From": [0, 0], "To": [4, 2], "Duration": 0.5},
                 {"Part": "Needle", "Shows": "Alpha", "From": [1], "To": [0], "Duration": 0.5},
@@ -76,6 +77,8 @@ TEST(Animator, PlaysTheStateThatFactsAndMomentsChoose) {
     compass.SetActive(true);
     frame();
     EXPECT_EQ(needle.LocalScale(), Vec3(2, 2, 1)) << "stood still while it was off, and goes on";
+    for (int i = 0; i < 5; ++i) frame();
+    EXPECT_EQ(told, "up/Pulsedown");
     animator.Set("pulsing", false);
     EXPECT_EQ(animator.State(), "Idle");
 

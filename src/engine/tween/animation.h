@@ -64,8 +64,8 @@ template <class Property>
 struct AnimationTrack : TrackTiming {
     std::string Part;  // a descendant of the animated object; empty for the object itself
     Property Shows{};
-    std::vector<float> From, To;  // a single number applies to all components
-    std::string Event;            // raised when the play head passes
+    std::vector<float> From, To;       // a single number applies to all components
+    std::string Event, BackwardEvent;  // raised when the play head passes forwards, and backwards
 };
 template <class F, class Property>
 void Fields(F& f, AnimationTrack<Property>& t) {
@@ -75,6 +75,7 @@ void Fields(F& f, AnimationTrack<Property>& t) {
     f("From", t.From);
     f("To", t.To);
     f("Event", t.Event);
+    f("BackwardEvent", t.BackwardEvent);
 }
 
 template <class Property>
