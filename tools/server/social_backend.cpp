@@ -80,12 +80,14 @@ SocialBackend::~SocialBackend() = default;
 HttpAnswer SocialBackend::AnswerRequest(Call& call) {
     try {
         const std::string userId = call.Record.value("user_id", "");
-        if (!call.Saved["users"].contains(userId)) throw Refusal(401, "there is no such user");
+        const bool isUser = call.Saved["users"].contains(userId);
+        SavedPlayer nobody;
         for (const SocialRoute& route : SocialRoutes()) {
             const std::optional<std::string_view> segment = MatchPath(route.Endpoint.Path, call.Wildcard);
             if (!segment) continue;
+            if (route.NeedsUser && !isUser) throw Refusal(401, "there is no such user");
             SocialCall request{.World = *world,
-                               .Me = EnsurePlayer(*world, userId),
+                               .Me = isUser ? EnsurePlayer(*world, userId) : nobody,
                                .Body = call.Request.Body,
                                .Segment = Unescaped(*segment)};
             return {.Body = call.Merged(Json::parse(route.Answer(request))).dump()};

@@ -457,6 +457,17 @@ LeaderboardContainer GetLeaderboard(Call& call, LeaderboardRequest request) {
     return {.Country = call.Me.Country, .Global = board, .Local = board};
 }
 
+// All players are in one event group.
+std::vector<LeaderboardResponse> GetEventGroup(Call& call, LeaderboardRequest request) {
+    std::vector<LeaderboardResponse> group;
+    for (const BoardPlayer& player : GetLeaderboard(call, request).Global->GetRecords()) {
+        const TeamInfo team = player.GetTeamInfo();
+        group.push_back({player.Score, player.Status, player.SocialId, player.PlayerName, player.ProfilePicture,
+                         team.TeamId, team.TeamName});
+    }
+    return group;
+}
+
 HonorWallResponse GetHonors(Call& call, Empty) {
     HonorWallResponse wall;
     for (const SavedPlayer& player : call.World.State.Players) {
@@ -564,6 +575,22 @@ TournamentInitResponse InitTournaments(Call& call, Empty) {
     TournamentInitResponse response{.Tournaments = {run}};
     if (FindEntry(run, call.Me.SocialId)) response.PlayerTournaments = {run};
     return response;
+}
+
+TournamentStatesResponse GetStates(Call& call, TournamentStatesRequest request) {
+    TournamentStatesResponse response;
+    for (const TournamentAndScheduleId& id : request.TournamentScheduleIds) {
+        const SavedRun& run = RunNamed(call, {.TournamentId = id.TournamentId, .ScheduleId = id.ScheduleId});
+        response.TournamentStates.push_back(
+            {run.TournamentId, run.ScheduleId, run.StartDateUnix, run.EndDateUnix, run.TournamentState});
+    }
+    return response;
+}
+
+// Every request brings the runs up to date.
+Empty RefreshRun(Call& call, TournamentRequest request) {
+    RunNamed(call, request);
+    return {};
 }
 
 TournamentBoardResponse GetRunBoard(Call& call, TournamentRequest request) {
@@ -688,6 +715,7 @@ constexpr SocialRoute Routes[] = {
     {UserEp, With<GetOwnEntry>},
     {PlayerScoreEp, With<ChangeScore>},
     {BoardEp, With<GetLeaderboard>},
+    {EventGroupEp, With<GetEventGroup>},
     {HonorWallEp, With<GetHonors>},
     {HonorWallGrantEp, With<GrantHonor>},
     {GetInboxEp, With<GetInbox>},
@@ -697,6 +725,8 @@ constexpr SocialRoute Routes[] = {
     {TournamentsMine, With<ListJoinedRuns>},
     {TournamentsResult, With<ListResults>},
     {TournamentInit, With<InitTournaments>},
+    {TournamentRefreshEp, With<RefreshRun>},
+    {TournamentGetStatesEp, With<GetStates>, false},
     {TournamentGetBoardEp, With<GetRunBoard>},
     {TournamentJoinEp, With<JoinRun>},
     {TournamentAddScoreEp, With<AddScore>},

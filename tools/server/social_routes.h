@@ -19,6 +19,7 @@ struct SocialCall {
 struct SocialRoute {
     const SocialEndpoint& Endpoint;
     std::string (*Answer)(SocialCall&);  // returns JSON, or throws a Refusal before it changes anything
+    bool NeedsUser = true;
 };
 std::span<const SocialRoute> SocialRoutes();
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,17 +9,20 @@
 #include "base/math/random.h"
 #include "base/text/text.h"
 
+// content/config/LeaderboardNames.json
 struct LeaderboardNameGenerator {
-    static constexpr std::array<std::string_view, 12> FemaleNames{"Ada",  "Amara", "Clara", "Elif", "Freya", "Hana",
-                                                                  "Ines", "Lena",  "Maya",  "Nora", "Priya", "Sofia"};
-    static constexpr std::array<std::string_view, 12> MaleNames{"Arjun", "Ben", "Diego", "Emil", "Hugo", "Ivan",
-                                                                "Kenji", "Leo", "Malik", "Noah", "Omar", "Theo"};
+    std::vector<std::string> FemaleNames, MaleNames;
 
-    static std::string_view GetName(int gender, RandomService& random) {
+    const std::string& GetName(int gender, RandomService& random) const {
         return random.Element(gender % 2 == 1 ? MaleNames : FemaleNames);
     }
-    static std::string_view GetName(RandomService& random) { return GetName(random.Bool(0.5f) ? 0 : 1, random); }
+    const std::string& GetName(RandomService& random) const { return GetName(random.Bool(0.5f) ? 0 : 1, random); }
 };
+template <class F>
+void Fields(F& f, LeaderboardNameGenerator& g) {
+    f("FemaleNames", g.FemaleNames);
+    f("MaleNames", g.MaleNames);
+}
 
 struct FlagGenerator {
     std::vector<std::string> FlagIcons;  // named by their country codes in lower case; the last is never drawn

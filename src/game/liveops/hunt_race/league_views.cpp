@@ -8,6 +8,7 @@
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/confetti.h"
 #include "game/level/hud/timers.h"
+#include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/liveops/hunt_race/rank_view.h"
 #include "game/liveops/hunt_race/register.h"
@@ -307,7 +308,7 @@ private:
 
 // --- popups that no rule of the hunt race opens
 
-// Asks for a name, on a board with the player at rank 997.
+// Asks for a name and proposes one, on a board with the player at rank 997.
 class LeaderboardIntroPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override { names("Name", Name)("StoreName", &LeaderboardIntroPopupView::StoreName); }
@@ -320,6 +321,7 @@ public:
 private:
     void OnLinked() override {
         constexpr int OwnRank = 997, RowCount = 7;
+        Name = Config<LeaderboardNameGenerator>().GetName(The<RandomServices>().Game);
         for (const int rank : GetRanks(OwnRank, RowCount)) {
             const PlayerProfile profile = rank == OwnRank
                                               ? PlayerProfileService::OwnProfile()
@@ -333,10 +335,28 @@ private:
     Value<std::string> Name;
 };
 
+class LeaderboardRewardIconView : public View {
+public:
+    void Describe(Names& names) override { names("Icon", Icon)("Amount", Amount)("HasAmount", HasAmount); }
+
+    void Setup(const LeaderboardReward& reward) {
+        const bool isCurrency = reward.RewardType == LeaderboardRewardType::Currency;
+        Icon = isCurrency ? "coin" : "gift";
+        Amount = reward.Amount;
+        HasAmount = isCurrency;
+        PlayAnimation();
+    }
+
+private:
+    Value<std::string> Icon;
+    Value<int> Amount;
+    Value<bool> HasAmount;
+};
+
 // Presents the next league's coins and moves the player there. It records the claim, but pays nothing.
 class LeaderboardRewardPopup : public ModalStageView {
 public:
-    void Describe(Names& names) override { names("Amount", Amount)("CanContinue", CanContinue); }
+    void Describe(Names& names) override { names("CanContinue", CanContinue); }
 
     void Close() override {
         Game().Set<LeaderboardCloseActivePanels>(true);
@@ -346,9 +366,12 @@ public:
 
 private:
     void OnLinked() override {
-        constexpr double AnimationSeconds = 1.7;  // the length of the template's animation
+        constexpr double AnimationSeconds = 1.7;  // the length of the rewards' animation
         if (!IsFeatureEnabledAndUnlocked()) return Close();
         SetupRewards();
+        for (const LeaderboardReward& reward : Game().Get<LeaderboardRewardResult>().Value) {
+            On().Make<LeaderboardRewardIconView>("LeaderboardRewardIconView", Find("Rewards")).Setup(reward);
+        }
         TrackLeaderboardLeagueUp();
         CanContinue = false;
         Later(WhileLinked, AnimationSeconds, [this] { AfterAnimation(); });
@@ -364,7 +387,6 @@ private:
         status.LastClaimedLeagueReward = static_cast<int>(next);
         Game().Replace(status);
         Game().Replace(LeaderboardRewardResult{{{LeaderboardRewardType::Currency, "", coins}}});
-        Amount = coins;
     }
 
     void AfterAnimation() {
@@ -373,7 +395,6 @@ private:
         Later(WhileLinked, 0.2, [this] { CanContinue = true; });
     }
 
-    Value<int> Amount;
     Value<bool> CanContinue;
 };
 
@@ -393,5 +414,6 @@ void AddLeagueViews(Registry& registry) {
     registry.AddView<HuntRaceLeaderboardLeaguePreviewsView>();
     registry.AddView<LeaderboardTimer>();
     registry.AddView<LeaderboardIntroPopupView>();
+    registry.AddView<LeaderboardRewardIconView>();
     registry.AddView<LeaderboardRewardPopup>();
 }

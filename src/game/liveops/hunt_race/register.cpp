@@ -9,6 +9,7 @@
 #include "base/math/numbers.h"
 #include "base/records/json.h"
 #include "game/economy/rewards/reward_check.h"
+#include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_feature.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/device_time/device_time.h"
@@ -157,6 +158,7 @@ void CheckRaceLists(const std::string& file, Problems& problems) {
 
 void RegisterHuntRace(Registry& registry) {
     registry.AddConfig<LeaderboardConfig>("Leaderboard");
+    registry.AddConfig<LeaderboardNameGenerator>("LeaderboardNames");
     registry.AddConfig<TrovaraHuntRaceLeaderboardConfig>("TrovaraHuntRaceLeaderboard");
     AddLeagueViews(registry);
     registry.AddPrint("league", [] { return WriteJson(LeagueLine{}); });

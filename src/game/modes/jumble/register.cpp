@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/assets/assets.h"
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "base/core/log.h"
@@ -25,6 +26,18 @@
 
 using namespace JumbleService;
 using namespace JumbleKeyedAssetsCatalog;
+
+// What the items of a map may be asked for by. An empty list allows everything.
+struct JumbleMapData {
+    AssetRef<MapData> Map;
+    std::vector<std::string> JumbleCategories, JumbleSingleItemNames;
+};
+template <class F>
+void Fields(F& f, JumbleMapData& m) {
+    f("Map", m.Map);
+    f("JumbleCategories", m.JumbleCategories);
+    f("JumbleSingleItemNames", m.JumbleSingleItemNames);
+}
 
 namespace {
 
@@ -175,14 +188,24 @@ void CheckConfig(const std::string& file, Problems& problems) {
             "needs one to three ascending scores");
 }
 
-void CheckItem(const AssetFiles::Record& record, const ItemData& item, const std::vector<CheckedLanguage>& languages,
-               Problems& problems) {
+bool Allows(const std::vector<std::string>& tags, const std::string& tag) {
+    return tags.empty() || std::ranges::count(tags, tag) > 0;
+}
+
+void CheckItem(const AssetFiles::Record& record, const ItemData& item, const JumbleMapData& map,
+               const std::vector<CheckedLanguage>& languages, Problems& problems) {
     const auto tell = [&](const std::string& what) {
         const std::string file(record.File);
         problems.Add(file, LineOf(ReadFile(file).value_or(""), {record.Key}), "{}: {}", record.Key, what);
     };
     std::vector<std::string> tags = item.JumbleCategories;
-    if (!item.JumbleSingleItemName.empty()) tags.push_back(item.JumbleSingleItemName);
+    for (const std::string& category : tags) {
+        if (!Allows(map.JumbleCategories, category)) tell(fmt::format("the map has no category '{}'", category));
+    }
+    if (const std::string& name = item.JumbleSingleItemName; !name.empty()) {
+        if (!Allows(map.JumbleSingleItemNames, name)) tell(fmt::format("the map has no single item '{}'", name));
+        tags.push_back(name);
+    }
     if (tags.empty()) tell("a jumble item needs a category or a name");
     if (!item.Icon) tell("a jumble item needs an Icon, which gives it its size");
     for (const std::string& tag : tags) {
@@ -196,6 +219,7 @@ void CheckItem(const AssetFiles::Record& record, const ItemData& item, const std
 }  // namespace
 
 void RegisterJumble(Registry& registry) {
+    registry.AddAsset<JumbleMapData>("jumble-maps");
     registry.AddConfig<TrovaraJumbleConfig>("TrovaraJumble");
     registry.AddChoice<LevelGeneratorJumble, LevelGenerator>();
     registry.AddChoice<JumbleMagnifyingGlassBehavior, IMagnifyingGlassBehavior>();
@@ -208,12 +232,13 @@ void RegisterJumble(Registry& registry) {
 void CheckJumble(const AssetFiles& assets, const std::string& file, const std::vector<CheckedLanguage>& languages,
                  Problems& problems) {
     CheckConfig(file, problems);
-    const MapData* map = JumbleMap();
-    if (!map || !map->ItemsRef.Get()) return;
-    const std::vector<const ItemData*> items = AllItems(*map->ItemsRef);
-    if (items.empty()) problems.Add(file, 0, "the item list '{}' of the jumble is empty", map->ItemsRef.Key);
-    assets.ForEach([&](const AssetFiles::Record& record) {
-        const auto item = std::ranges::find(items, record.Value);
-        if (item != items.end()) CheckItem(record, **item, languages, problems);
-    });
+    for (const auto& [key, map] : Assets<JumbleMapData>()) {
+        if (!map.Map || !map.Map->ItemsRef.Get()) continue;
+        const std::vector<const ItemData*> items = AllItems(*map.Map->ItemsRef);
+        if (items.empty()) problems.Add(file, 0, "the item list '{}' of the jumble is empty", map.Map->ItemsRef.Key);
+        assets.ForEach([&](const AssetFiles::Record& record) {
+            const auto item = std::ranges::find(items, record.Value);
+            if (item != items.end()) CheckItem(record, **item, map, languages, problems);
+        });
+    }
 }

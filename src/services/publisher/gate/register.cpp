@@ -89,6 +89,17 @@ void ShowAgeBlock() {
     ShowAgeBlockedPopup(config.TermsOfServiceUrl, config.PrivacyPolicyUrl);
 }
 
+// The player has asked for the deletion of their data, and comes back before it is done.
+void WelcomeReturningUser() {
+    ComplianceCcpaResponse notice;
+    notice.Title = "Welcome back!";
+    notice.Content = "Do you want to keep your account? See our {{privacy}}.";
+    notice.PrivacyPolicyText = "Privacy Policy";
+    notice.PrivacyPolicyUrl = The<OrrivantCore>().GetOpenResponse().InternalConfig.PrivacyPolicyUrl;
+    notice.BackToGameTextActionButton = "Back to the game";
+    ShowReturningUserPopup(notice, "DELETE_REQUEST_CANCEL");
+}
+
 // The other services of the publisher add their options with pages of the same name.
 DebugPage PublisherPage() {
     return {
@@ -106,7 +117,8 @@ DebugPage PublisherPage() {
          {.Name = "In-game settings", .Run = ShowInGameSettings, .ClosesPanel = true},
          {.Name = "Ask for review", .Run = Orrivant::ShowRateUsPopup},
          {.Name = "Alert", .Run = [] { Orrivant::ShowAlertDialog("Alert", "This is a test."); }, .ClosesPanel = true},
-         {.Name = "Age block", .Run = ShowAgeBlock, .ClosesPanel = true}}};
+         {.Name = "Age block", .Run = ShowAgeBlock, .ClosesPanel = true},
+         {.Name = "Returning user", .Run = WelcomeReturningUser, .ClosesPanel = true}}};
 }
 
 }  // namespace

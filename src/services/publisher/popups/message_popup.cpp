@@ -78,6 +78,7 @@ constexpr MessagePopupRow MessagePopupRows[] = {
      .MainTapLog = "OK button clicked",
      .ContentLog = "Error message set: "},
     {.Type = Alert, .LogTag = "AlertPopup", .NativeDialog = "showAlertDialog"},
+    {.Type = ReturningUser, .LogTag = "ReturningUserPopup", .NativeDialog = "showReturningUserDialog"},
     {.Type = NetworkOffline,
      .LogTag = "NetworkOfflinePopup",
      .NativeDialog = "showNetworkOfflineDialog",

@@ -29,6 +29,7 @@ enum class PopupType : std::uint8_t {
     AgeBlocked,
     Collectibles,
     Alert,
+    ReturningUser,
 };
 
 // For each type, whether the game's own popup is used in place of the phone's native dialog.

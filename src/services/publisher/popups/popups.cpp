@@ -121,6 +121,14 @@ bool ShowBlockedPopup(const ComplianceBlockedResponse& blocked, std::function<vo
         {.Text = blocked.Content, .Note = blocked.WarningText, .Main = {blocked.ButtonText, std::move(onAction)}});
 }
 
+void ShowReturningUserPopup(const ComplianceCcpaResponse& notice, std::string action) {
+    const auto answer = [action = std::move(action)] { The<OrrivantAndroid>().Receive("UserConsentAction", action); };
+    MessagePopup::Show(PopupType::ReturningUser, {.Title = notice.Title,
+                                                  .Text = notice.Content,
+                                                  .Links = {PrivacyLink(notice)},
+                                                  .Main = {notice.BackToGameTextActionButton, answer}});
+}
+
 bool ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled) {
     const bool isNative = IsNative(PopupType::ForceUpdate);
     MessagePopup* const popup = MessagePopup::Show(

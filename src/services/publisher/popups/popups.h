@@ -27,6 +27,8 @@ bool ShowCcpaPopup(const ComplianceCcpaResponse& question, std::function<void(bo
 // Its cancel button gives no answer.
 bool ShowGdprPopup(const ComplianceCcpaResponse& question, std::function<void(bool accepted)> onAnswer);
 bool ShowBlockedPopup(const ComplianceBlockedResponse& blocked, std::function<void()> onAction);
+// Its button answers by "UserConsentAction" with the given action.
+void ShowReturningUserPopup(const ComplianceCcpaResponse& notice, std::string action);
 bool ShowForceUpdatePopup(const ForceUpdateConfig& texts, bool isSupportEnabled);  // it never closes
 void ShowAgeBlockedPopup(const std::string& tosUrl, const std::string& ppUrl);     // its button ends the game
 

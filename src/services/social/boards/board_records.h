@@ -83,6 +83,24 @@ void Fields(F& f, LeaderboardContainer& r) {
     f("local", r.Local);
 }
 
+enum class LeaderboardType { Global, Local };
+
+// A player of the event group in which a board has placed the own player.
+struct LeaderboardResponse {
+    int Score = 0, Status = 0;
+    std::string SocialId, PlayerName, ProfilePicture, TeamId, TeamName;
+};
+template <class F>
+void Fields(F& f, LeaderboardResponse& r) {
+    f("score", r.Score);
+    f("status", r.Status);
+    f("social_id", r.SocialId);
+    f("player_name", r.PlayerName);
+    f("profile_picture", r.ProfilePicture);
+    f("team_id", r.TeamId);
+    f("team_name", r.TeamName);
+}
+
 struct LeaderboardRequest : SocialBaseData {
     int LeaderboardId = 0;
 };

@@ -118,6 +118,19 @@ void Leaderboard::GetLeaderboard(Callback<Container> onResponse, OnError onError
     cache->GetData(onData, std::move(onError));
 }
 
+void Leaderboard::GetRecords(LeaderboardType type, Callback<std::vector<BoardPlayer>> onResponse, OnError onError) {
+    const auto onBoard = [=](const Container& board) {
+        Notify(onResponse, (type == LeaderboardType::Global ? board->Global : board->Local)->GetRecords());
+    };
+    GetLeaderboard(onBoard, std::move(onError));
+}
+
+void Leaderboard::GetEventGroup(Callback<std::vector<LeaderboardResponse>> onResponse, OnError onError) {
+    const auto onGroup = [=](const std::vector<LeaderboardResponse>& group) { Notify(onResponse, group); };
+    Call(life, SocialConst::EventGroupEp, LeaderboardRequest{.LeaderboardId = leaderboardId},
+         NeedingRecord<std::vector<LeaderboardResponse>>(onGroup, onError));
+}
+
 void Leaderboard::SortLeaderboardContainer(LeaderboardContainer& container) {
     RenewPlayerData();
     for (LeaderboardRecords* const board : {&*container.Global, &*container.Local}) {

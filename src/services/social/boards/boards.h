@@ -23,6 +23,8 @@ public:
     void SetScore(int score, Callback<BoardPlayer> onResponse, OnError onError);  // refused if the board has a schedule
     void AddScore(int scoreToAdd, Callback<BoardPlayer> onResponse, OnError onError);
     void GetLeaderboard(Callback<Container> onResponse, OnError onError);
+    void GetRecords(LeaderboardType type, Callback<std::vector<BoardPlayer>> onResponse, OnError onError);
+    void GetEventGroup(Callback<std::vector<LeaderboardResponse>> onResponse, OnError onError);  // never cached
 
     std::int64_t GetNextUnixSeconds() const { return nextUnixSeconds; }
     std::optional<BoardPlayer> GetBoardPlayer();

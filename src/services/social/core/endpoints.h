@@ -35,6 +35,7 @@ constexpr SocialEndpoint GetPlayerWithSocialIDEp{"/player/*/detail"};
 
 constexpr SocialEndpoint PlayerScoreEp{"/leaderboard/*/score"};
 constexpr SocialEndpoint BoardEp{"/leaderboard/get_board_ext"};
+constexpr SocialEndpoint EventGroupEp{"/leaderboard/get_group"};
 constexpr SocialEndpoint UserEp{"/leaderboard/get_user"};
 constexpr SocialEndpoint HonorWallEp{"/honorwall"};
 constexpr SocialEndpoint HonorWallGrantEp{"/honorwall/grant"};
@@ -50,6 +51,8 @@ constexpr SocialEndpoint TournamentsResult{"/tournament/result", TournamentTimeO
 constexpr SocialEndpoint TournamentGetBoardEp{"/tournament/get_board", TournamentTimeOut};
 constexpr SocialEndpoint TournamentJoinEp{"/tournament/join", TournamentTimeOut};
 constexpr SocialEndpoint TournamentClaimEp{"/tournament/result/claim", TournamentTimeOut};
+constexpr SocialEndpoint TournamentRefreshEp{"/tournament/refresh", TournamentTimeOut};
+constexpr SocialEndpoint TournamentGetStatesEp{"/tournament/states", TournamentTimeOut};
 constexpr SocialEndpoint TournamentAddMatchEp{"/tournament/add_match", TournamentTimeOut};
 constexpr SocialEndpoint TournamentListMatchesEp{"/tournament/list_matches", TournamentTimeOut};
 

@@ -52,10 +52,10 @@ void FillCommonFields(BaseData& record);
 void FillCommonFields(SocialBaseData& record);
 Task<PublisherResponse> PostJson(Scope& scope, const SocialEndpoint& to, std::string body, std::string_view segment);
 
-// Fills the record's common fields and sends it once. `segment` takes the place of the * in the path.
-template <std::derived_from<BaseData> Request>
+// Fills the record's common fields, if it has them, and sends it once. `segment` takes the place of the * in the path.
+template <class Request>
 Task<PublisherResponse> Post(Scope& scope, const SocialEndpoint& to, Request record, std::string_view segment = {}) {
-    FillCommonFields(record);
+    if constexpr (std::derived_from<Request, BaseData>) FillCommonFields(record);
     return PostJson(scope, to, WriteJson(record), segment);
 }
 

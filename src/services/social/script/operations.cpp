@@ -414,6 +414,10 @@ constexpr OperationRow Calls[] = {
     {"Leaderboard.SetScore", OnBoard<[](int id, int n) { return WithCallbacks(&Leaderboard::SetScore, Board(id), n); }>},
     {"Leaderboard.AddScore", OnBoard<[](int id, int n) { return WithCallbacks(&Leaderboard::AddScore, Board(id), n); }>},
     {"Leaderboard.GetLeaderboard", OnBoard<[](int id) { return WithCallbacks(&Leaderboard::GetLeaderboard, Board(id)); }>},
+    {"Leaderboard.GetRecords", OnBoard<[](int id, LeaderboardType type) {
+        return WithCallbacks(&Leaderboard::GetRecords, Board(id), type);
+    }>},
+    {"Leaderboard.GetEventGroup", OnBoard<[](int id) { return WithCallbacks(&Leaderboard::GetEventGroup, Board(id)); }>},
     {"Leaderboard.GetBoardPlayer", OnBoard<[](int id) { return Board(id).GetBoardPlayer(); }>},
     {"Leaderboard.GetNextUnixSeconds", OnBoard<[](int id) { return Board(id).GetNextUnixSeconds(); }>},
     {"Leaderboard.RenewPlayerData", OnBoard<RenewEntry>},
@@ -517,6 +521,14 @@ constexpr OperationRow Calls[] = {
     {"TournamentManager.GetTournamentResultById", Calling<[](int id) { return FinishedRun(id).Data; }>},
     {"TournamentManager.GetServerTime", Calling<[] { return Tournaments().GetServerTime(); }>},
     {"TournamentManager.IsOnline", Calling<[] { return WithCallback(&TournamentManager::IsOnline, Tournaments()); }>},
+    {"TournamentOps.GetTournamentStates", Calling<[](int id, int scheduleId) {
+        return WithCallbacks(&TournamentRepository::GetTournamentStates, The<TournamentRepository>(),
+                             std::vector<TournamentAndScheduleId>{{id, scheduleId}});
+    }>},
+    {"TournamentOps.RefreshTournament", Calling<[](int id, int scheduleId) {
+        return WithCallbacks(&TournamentRepository::RefreshTournament, The<TournamentRepository>(),
+                             TournamentAndScheduleId{id, scheduleId});
+    }>},
     {"TournamentManagerOps.GetTournamentInitialConfig", Calling<[] {
         return WithCallbacks(&TournamentRepository::GetTournamentInitialConfig, The<TournamentRepository>());
     }>},

@@ -79,6 +79,28 @@ void Fields(F& f, TournamentInitResponse& r) {
     f("player_tournaments", r.PlayerTournaments);
 }
 
+struct StateInfo {
+    int TournamentId = 0, ScheduleId = 0;
+    std::int64_t StartDateUnix = 0, EndDateUnix = 0;
+    social::TournamentState TournamentState{};
+};
+template <class F>
+void Fields(F& f, StateInfo& r) {
+    f("tournament_id", r.TournamentId);
+    f("schedule_id", r.ScheduleId);
+    f("start_date", r.StartDateUnix);
+    f("end_date", r.EndDateUnix);
+    f("state", r.TournamentState);
+}
+
+struct TournamentStatesResponse {
+    std::vector<StateInfo> TournamentStates;
+};
+template <class F>
+void Fields(F& f, TournamentStatesResponse& r) {
+    f("tournament_states", r.TournamentStates);
+}
+
 struct TournamentBoardResponse {
     std::vector<BoardPlayer> BoardPlayers;
 };
@@ -165,7 +187,16 @@ void Fields(F& f, TournamentMatchItem& r) {
 // It has no request id. Its "orrivant_id" is the user id, as in every record that the publisher's core fills.
 using GeneralTournamentRequest = BaseData;
 
-// Asks for the board or the matches of a run, or claims its result.
+// It has no common fields, because the answer is the same for all players.
+struct TournamentStatesRequest {
+    std::vector<TournamentAndScheduleId> TournamentScheduleIds;
+};
+template <class F>
+void Fields(F& f, TournamentStatesRequest& r) {
+    f("tournament_schedule_ids", r.TournamentScheduleIds);
+}
+
+// Asks for the board or the matches of a run, refreshes it, or claims its result.
 struct TournamentRequest : SocialBaseData {
     int TournamentId = 0, ScheduleId = 0;
 };

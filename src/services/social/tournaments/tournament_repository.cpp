@@ -107,6 +107,19 @@ void TournamentRepository::ListMatches(Run run, Callback<std::vector<TournamentM
                                                   std::move(onError));
 }
 
+void TournamentRepository::GetTournamentStates(std::vector<Run> runs, Callback<std::vector<StateInfo>> onResponse,
+                                               OnError onError) {
+    MakeRequest<TournamentStatesResponse>(
+        TournamentGetStatesEp, TournamentStatesRequest{std::move(runs)},
+        [=](const TournamentStatesResponse& answer) { Notify(onResponse, answer.TournamentStates); },
+        std::move(onError));
+}
+
+void TournamentRepository::RefreshTournament(Run run, Callback<> onSuccess, OnError onError) {
+    MakeRequest<RawJson>(
+        TournamentRefreshEp, RequestFor(run), [=](const RawJson&) { Notify(onSuccess); }, std::move(onError));
+}
+
 void TournamentRepository::GetTournamentInitialConfig(Callback<TournamentInitResponse> onResponse, OnError onError) {
     MakeRequest<TournamentInitResponse>(TournamentInit, GeneralTournamentRequest{}, std::move(onResponse),
                                         std::move(onError));

@@ -21,6 +21,8 @@ public:
     void ClaimTournament(Run run, Callback<> onResponse, OnError onError);
     void AddMatch(Run run, std::vector<ScoreUpdate> updates, Callback<> onSuccess, OnError onError);
     void ListMatches(Run run, Callback<std::vector<TournamentMatchItem>> onResponse, OnError onError);
+    void GetTournamentStates(std::vector<Run> runs, Callback<std::vector<StateInfo>> onResponse, OnError onError);
+    void RefreshTournament(Run run, Callback<> onSuccess, OnError onError);  // the server brings the run up to date
     void GetTournamentInitialConfig(Callback<TournamentInitResponse> onResponse, OnError onError);
 
     // A score that the server does not confirm is kept for later and counts as accepted. The only error is the run's
