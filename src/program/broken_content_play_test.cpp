@@ -12,7 +12,6 @@
 #include "base/files/files.h"
 #include "engine/device/journal.h"
 #include "engine/script/script_player.h"
-#include "game/map/map_records.h"
 #include "program/content_tools.h"
 #include "testing/test_game.h"
 #include "ui/screens/settings_sections.h"
@@ -196,7 +195,7 @@ TEST(EditedContent, OnlyASandboxMayDoWithoutRemoteValues) {
     Edit(folder.Path, {"content/config/App.json", R"("UseRemoteConfig": true)", R"("UseRemoteConfig": false)", ""});
     WriteFile(folders.Data / "remote.json", R"({"ContentHost": "http://127.0.0.1:1"})");
     TestGame game(folders);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     CurrentPlatformData& platform = The<FendralService>().CurrentPlatform;
     EXPECT_EQ(Config<AppConfig>().ContentHost.empty(), platform.IsSandbox());
 

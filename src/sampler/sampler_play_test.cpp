@@ -1,6 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
@@ -87,16 +85,9 @@ TEST(Sampler, PlaysThroughItsLevelsAndLeavesTrovaraAlone) {
 
 TEST(Sampler, GoesOnWithTheNextLevelAfterItIsKilledOnThePopup) {
     const TemporaryFolder folder;
-    const pid_t game = ::fork();
-    if (game == 0) {
-        // The pause waits for the disk, but tears nothing down.
-        (void)PlayScript("switch-game Sampler\ntap Star1\nwait-for \"Sampler LevelCompletePopup\"\npause\nkill",
-                         folder.Path);
-        ::_exit(1);
-    }
-    int status = -1;
-    ::waitpid(game, &status, 0);
-    ASSERT_EQ(status, 0);
+    // The pause waits for the disk, but tears nothing down.
+    ASSERT_TRUE(
+        PlayAndKill("switch-game Sampler\ntap Star1\nwait-for \"Sampler LevelCompletePopup\"\npause", folder.Path));
     EXPECT_TRUE(PlayScript("switch-game Sampler\nexpect level.level 1\nexpect level.content 1", folder.Path));
 }
 

@@ -23,8 +23,7 @@ class MapTest : public testing::Test {
 protected:
     // With some rules changed.
     void Play(const std::function<void(GameModeData&)>& change = {}, int timerSeconds = -1) {
-        const auto hasStarted = [] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); };
-        ASSERT_TRUE(!modes.empty() || game.RunUntil(hasStarted));
+        ASSERT_TRUE(!modes.empty() || game.RunUntilPlaying());
         const MapData& map = *ClassicMap(*FindWorld("park"));
         GameModeData& rules = modes.emplace_back(*map.GameMode);
         if (change) change(rules);

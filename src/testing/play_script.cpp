@@ -7,7 +7,7 @@
 #include <mutex>
 
 #include "base/core/log.h"
-#include "base/files/temporary_folder.h"
+#include "base/files/files.h"
 #include "engine/script/script_player.h"
 #include "testing/test_game.h"
 
@@ -53,4 +53,8 @@ void KillAfterEachStep(std::initializer_list<std::string> steps, const std::stri
         ASSERT_TRUE(PlayAndKill(script, copy.Path)) << step;
         EXPECT_TRUE(PlayScript(afterRestart, copy.Path)) << "killed after " << step;
     }
+}
+
+void PlayerTest::SetRemote(std::initializer_list<std::string_view> members) const {
+    WriteFile(folder.Path / "remote.json", fmt::format("{{{}}}", fmt::join(members, ",")));
 }

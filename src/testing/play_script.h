@@ -4,8 +4,12 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <initializer_list>
+#include <string>
 #include <string_view>
 #include <vector>
+
+#include "base/files/temporary_folder.h"
 
 // One run of the game, which begins with what earlier runs left in the data folder. It succeeds if the script ends with
 // status 0 and no error is logged but those that contain one of the tolerated texts:
@@ -22,3 +26,19 @@ bool PlayAndKill(std::string_view script, const std::filesystem::path& data);
 // that copy: it takes whatever is still on offer, and checks the purse.
 void KillAfterEachStep(std::initializer_list<std::string> steps, const std::string& afterRestart,
                        const std::filesystem::path& data);
+
+// A new player for each test. Each run of the game goes on where the one before has ended.
+class PlayerTest : public testing::Test {
+protected:
+    // Replaces all remote values. Each is a member of a JSON object: SetRemote({R"("DailyBonus_IsEnabled": false)"}).
+    void SetRemote(std::initializer_list<std::string_view> members) const;
+    testing::AssertionResult Play(std::string_view script,
+                                  const std::vector<std::string_view>& toleratedErrors = {}) const {
+        return PlayScript(script, folder.Path, toleratedErrors);
+    }
+    void KillAfterEach(std::initializer_list<std::string> steps, const std::string& afterRestart) const {
+        KillAfterEachStep(steps, afterRestart, folder.Path);
+    }
+
+    const TemporaryFolder folder;
+};

@@ -7,6 +7,7 @@
 #include "base/files/temporary_folder.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
+#include "game/map/map_records.h"
 #include "program/lists.h"
 #include "program/whole_game.h"
 
@@ -30,6 +31,11 @@ struct TestGame {
             Runs.Frame();
         }
         return false;
+    }
+
+    // Runs until the map on which a player begins is ready.
+    bool RunUntilPlaying() {
+        return RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
     }
 
     Engine Runs;

@@ -47,7 +47,7 @@ void Configure(F change) {
 class ModeRules : public testing::Test {
 protected:
     void WaitForFirstMap() {
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntilPlaying());
         saved::TutorialDone["Intro"].Set(true);
     }
 
@@ -229,7 +229,7 @@ TEST_F(ModeRules, ATappedCardScrollsToTheMiddleWithoutATooltip) {
 }
 
 TEST_F(ModeRules, ANewPlayerSeesTheIconsFlyIn) {
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     Wait(3);
     Tap(The<Interface>().ToTap("Play"));
 

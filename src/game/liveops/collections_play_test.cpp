@@ -1,6 +1,4 @@
 // The daily set, the album and the runaways, in the whole game.
-#include "base/files/files.h"
-#include "base/files/temporary_folder.h"
 #include "testing/play_script.h"
 
 namespace {
@@ -30,18 +28,7 @@ std::string ExpectSet(std::string_view state, std::string_view id, int found) {
                        found);
 }
 
-class Collections : public testing::Test {
-protected:
-    void SetRemote(std::initializer_list<std::string_view> values) {
-        WriteFile(folder.Path / "remote.json", fmt::format("{{{}}}", fmt::join(values, ",")));
-    }
-    testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder.Path); }
-    void KillAfterEach(std::initializer_list<std::string> steps, const std::string& afterRestart) {
-        KillAfterEachStep(steps, afterRestart, folder.Path);
-    }
-
-    TemporaryFolder folder;
-};
+class Collections : public PlayerTest {};
 
 TEST_F(Collections, ADailySetFollowsThePlayerAndIsFinishedBeforeTheNextOne) {
     SetRemote({EarlySet, NoWelcome});

@@ -8,7 +8,6 @@
 #include "game/level/navigation/going_home.h"
 #include "game/liveops/calendar/calendar.h"
 #include "game/liveops/collections/collections.h"
-#include "game/map/map_records.h"
 #include "game/modes/wanted/wanted.h"
 #include "testing/test_game.h"
 
@@ -28,7 +27,7 @@ struct GameOnMap {
                               hasDailies ? 0 : 1000, hasDailies, hasDailies ? 0 : 9,
                               hasDailies ? OpenEverything : R"("Wanted_IsEnabled": false)"));
         Game.emplace(Folder.Path);
-        Game->RunUntil([] { return Maybe<DailyCalendar>() && The<GameContext>().Has<MapPopulated>(); });
+        Game->RunUntilPlaying();
     }
     void Run(int frames) {
         for (int i = 0; i < frames; ++i) Game->Runs.Frame();

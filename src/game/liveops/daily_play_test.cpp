@@ -1,5 +1,4 @@
 // The progress chest, the help bubble, the daily gift, the calendar and the welcome back, in the whole game.
-#include "base/files/files.h"
 #include "engine/canvas/canvas.h"
 #include "game/level/hud/road_map.h"
 #include "game/level/hud/trovara_game_ui_view.h"
@@ -30,19 +29,7 @@ std::string Purse(int coins, int magnifiers) {
     return fmt::format("expect player.coins {}\nexpect player.consumables.MagnifyingGlass {}\n", coins, magnifiers);
 }
 
-class Daily : public testing::Test {
-protected:
-    void SetRemote(std::initializer_list<std::string_view> values) {
-        WriteFile(folder.Path / "remote.json", fmt::format("{{{}}}", fmt::join(values, ",")));
-    }
-    testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder.Path); }
-
-    void KillAfterEach(std::initializer_list<std::string> steps, const std::string& afterRestart) {
-        KillAfterEachStep(steps, afterRestart, folder.Path);
-    }
-
-    TemporaryFolder folder;
-};
+class Daily : public PlayerTest {};
 
 TEST_F(Daily, TheChestFillsOpensAndRests) {
     SetRemote({EarlyChest, Videos});
@@ -280,7 +267,7 @@ TEST_F(Daily, AYearOfDaysLeavesAsManyEntitiesAsOne) {
 
 TEST_F(Daily, AnIndexPastTheRoadsEndCompletesAllMarkersAndLeavesTheLine) {
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<DailyCalendar>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     auto& road = dynamic_cast<RoadMapLayout&>(MainHud()->On().Make("RoadMapLayout", MainHud()->Root()));
     const auto colors = [&] {
         std::string text;

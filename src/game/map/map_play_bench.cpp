@@ -53,7 +53,7 @@ public:
         // Hints for an idle player move the buttons.
         WriteFile(data.Path / "remote.json", R"({"Trovara_StuckUserTestGroup": 0})");
         game.emplace(data.Path);
-        game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); });
+        game->RunUntilPlaying();
         // What happens once a minute is no part of a resting frame: a report of the frame rate, and a button that hops.
         PerformanceMonitoringConfig reports = Config<PerformanceMonitoringConfig>();
         reports.AverageFpsAutoSendIntervalSeconds = std::numeric_limits<int>::max();

@@ -9,7 +9,6 @@
 #include "engine/frame/frame_times.h"
 #include "engine/scene/templates.h"
 #include "game/map/camera/camera_service.h"
-#include "game/map/map_records.h"
 #include "services/ads/ad_service.h"
 #include "testing/test_ads.h"
 #include "testing/test_game.h"
@@ -22,7 +21,7 @@ struct RestingGame {
         SetLogLevel(LogLevel::Fatal);
         if (hasAds) EnableAllAds(Folder.Path, remote);
         Game.emplace(Folder.Path);
-        Game->RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+        Game->RunUntilPlaying();
         for (int frame = 0; frame < 600; ++frame) Game->Runs.Frame();
     }
 

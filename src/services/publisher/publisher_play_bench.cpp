@@ -5,7 +5,6 @@
 #include "base/core/log.h"
 #include "engine/frame/frame_times.h"
 #include "engine/network/encoding.h"
-#include "game/map/map_records.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/test_publisher.h"
@@ -19,7 +18,7 @@ struct RestingGame {
         SetLogLevel(LogLevel::Fatal);
         if (isOnline) Server.WriteSettings(Folder.Path);
         Game.emplace(Folder.Path);
-        Game->RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+        Game->RunUntilPlaying();
         for (int frame = 0; frame < 600; ++frame) Game->Runs.Frame();
         Deliver();
     }

@@ -28,7 +28,7 @@ class Coins : public testing::Test {
 protected:
     void Start() {
         game.emplace(folder.Path);
-        ASSERT_TRUE(game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game->RunUntilPlaying());
     }
     void Wait(double seconds) {
         for (double t = 0; t < seconds; t += Engine::FrameSeconds) game->Runs.Frame();

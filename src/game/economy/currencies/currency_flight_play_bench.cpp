@@ -7,7 +7,6 @@
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
-#include "game/map/map_records.h"
 #include "testing/test_game.h"
 
 namespace {
@@ -18,7 +17,7 @@ void CoinFlight(benchmark::State& state) {
     SetLogLevel(LogLevel::Fatal);
     const TemporaryFolder data;
     TestGame game(data.Path);
-    game.RunUntil([] { return Maybe<CurrenciesService>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     The<Interface>().Canvases().back()->Make("TrovaraCurrencyBalanceLabelView");
     const int coins = static_cast<int>(state.range(0));
     std::uint64_t allocations = 0;

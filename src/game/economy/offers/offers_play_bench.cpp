@@ -7,7 +7,6 @@
 #include "engine/store/store.h"
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/offers/expirable_offers.h"
-#include "game/map/map_records.h"
 #include "game/map/sessions/interruption_records.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_service.h"
@@ -27,7 +26,7 @@ void RestingWithOffers(benchmark::State& state) {
         saved.SetInt("Game.Trovara.TimeLimitedOffer.OfferSeen.black_friday", 1);
     }
     TestGame game(data.Path);
-    game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     The<ModalService>().CloseAllScreens();
     if (hasOffers) {
         for (const auto type : ExpirableOfferTypes) SpecialOffersGeneralService::StartExpirableOffer(type);

@@ -7,7 +7,6 @@
 #include "base/files/temporary_folder.h"
 #include "game/economy/store/store_content.h"
 #include "game/economy/store/store_service.h"
-#include "game/map/map_records.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
 
@@ -166,7 +165,7 @@ TEST(Store, OrdersTheFlatListAndFollowsTheSeason) {
     WriteFile(folder.Path / "remote.json",
               R"({"Shop_NoAdsBundleExperimentVersion": 1, "Shop_StoreContentVersion": -4})");
     TestGame game(folder.Path);
-    game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     const Products all = GetAllProducts();
     const auto of = [&](const char* id) { return *std::ranges::find(all, id, &ProductData::Id); };
     const ProductData *coins = of("coins_300"), *chest = of("explorer_chest"), *forGood = of("no_ads"),

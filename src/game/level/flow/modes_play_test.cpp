@@ -1,7 +1,4 @@
 // The maps of all modes, played to their ends.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <gtest/gtest.h>
 
 #include <span>
@@ -21,8 +18,6 @@
 #include "testing/test_game.h"
 
 namespace {
-
-bool HasStarted() { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }
 
 // Clicks as taps would, a pair in two frames and all else at once. The content check tries the taps themselves.
 void FindAll(TestGame& game, const GameModeData& mode) {
@@ -47,7 +42,7 @@ void PlayToTheEnd(TestGame& game, const std::string& id, int items) {
     const MapData* map = Assets<MapData>().Find(id);
     ASSERT_TRUE(map);
     RequestMap(*map, "test", "progression");
-    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == map && HasStarted(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == map && The<GameContext>().Has<MapPopulated>(); }));
     EXPECT_EQ(ItemsCount(), items);
     FindAll(game, ModeOf(*map));
     EXPECT_EQ(CompletedCount(*map), 1);
@@ -58,7 +53,7 @@ class AllMaps : public testing::TestWithParam<const char*> {};
 TEST_P(AllMaps, OfAWorldCanBeCompleted) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(HasStarted));
+    ASSERT_TRUE(game.RunUntilPlaying());
     const Row rows[] = {{"time", 30},        {"pairs", 36},       {"elite", 60}, {"night", 60},     {"night-time", 30},
                         {"night-pairs", 36}, {"night-elite", 60}, {"grey", 60},  {"grey-time", 30}, {"grey-elite", 60}};
     const bool hasOnlyDayModes = IsPremium(*FindWorld(GetParam()));
@@ -71,7 +66,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, AllMaps, testing::Values("park", "harbour", "sta
 TEST(Modes, AllChallengesCanBeCompleted) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(HasStarted));
+    ASSERT_TRUE(game.RunUntilPlaying());
     for (const Row& row : {Row{"balloons", 12}, {"thief", 6}, {"cleanup", 10}, {"hard", 15}}) {
         for (int number = 1; number <= 5; ++number)
             PlayToTheEnd(game, fmt::format("{}-{}", row.Name, number), row.Items);
@@ -82,7 +77,7 @@ TEST(Modes, AllChallengesCanBeCompleted) {
 TEST(Modes, ADealDoesNotChange) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(HasStarted));
+    ASSERT_TRUE(game.RunUntilPlaying());
     std::string kinds;
     for (const auto& item :
          LevelContentOf(*Assets<MapData>().Find("park-time"), 0).Find("fair")->Batches[0].Collectables) {
@@ -113,19 +108,11 @@ TEST(Modes, AChallengePaysItsFirstCompletionOnce) {
 }
 
 TEST(Modes, TheCoinsOfAChallengeSurviveAnInterruption) {
-    const std::string interruptions[] = {"wait 0.3\nkill", AwaitSuccess + "kill",
-                                         AwaitSuccess + "tap CancelButton\nwait 0.3\nkill",
-                                         "go-home\nwait 2\nexpect player.coins 130\nkill"};
+    const std::string interruptions[] = {"wait 0.3", AwaitSuccess, AwaitSuccess + "tap CancelButton\nwait 0.3",
+                                         "go-home\nwait 2\nexpect player.coins 130"};
     for (const std::string& interruption : interruptions) {
         const TemporaryFolder folder;
-        const pid_t game = ::fork();
-        if (game == 0) {
-            (void)PlayScript(WinThief + interruption, folder.Path);
-            ::_exit(1);
-        }
-        int status = -1;
-        ::waitpid(game, &status, 0);
-        ASSERT_EQ(status, 0) << interruption;
+        ASSERT_TRUE(PlayAndKill(WinThief + interruption, folder.Path)) << interruption;
         EXPECT_TRUE(PlayScript("go-on\nexpect maps.thief-1.completed 1\nexpect player.coins 130", folder.Path))
             << interruption;
     }

@@ -51,7 +51,7 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
     WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 1000})");
     auto game = std::make_unique<TestGame>(folder.Path);
     int coins = 100;  // a new player starts with these
-    ASSERT_TRUE(game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game->RunUntilPlaying());
 
     const std::size_t worlds = WorldsOnProgression(ProgressionType::Default).size();
     EXPECT_EQ(worlds, 5);
@@ -111,7 +111,7 @@ TEST(Play, TheStartScreenCanBeLeftOut) {
 TEST(Play, MapsLeaveNothingBehind) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     std::map<std::string, std::array<std::size_t, 3>> before;
     for (int round = 0; round < 3; ++round) {
         // The game begins anew, at first while the tutorial speaks.
@@ -137,7 +137,7 @@ bool IsHome() {
 TEST(Play, ALoadCanBeLeftAtAnyMoment) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     saved::TutorialDone["Intro"].Set(true);  // it would be there the first time only
     const MapData& harbour = *ClassicMap(*FindWorld("harbour"));
     const auto size = SizeOf(game, harbour);
@@ -153,7 +153,7 @@ TEST(Play, ALoadCanBeLeftAtAnyMoment) {
 TEST(Play, ALoadThatFailsOffersTheWaysOn) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
 
     MapData map = *ClassicMap(*FindWorld("harbour"));
     AreaData area = *map.Areas[1];

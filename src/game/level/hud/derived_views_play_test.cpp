@@ -76,7 +76,7 @@ TEST(DerivedViews, AModeHasItsOwnBarAndCards) {
     const auto wait = [&](int seconds) {
         for (int frame = 0; frame < 60 * seconds; ++frame) game.Runs.Frame();
     };
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntilPlaying());
     saved::TutorialDone["Intro"].Set(true);
 
     GameContext& state = The<GameContext>();

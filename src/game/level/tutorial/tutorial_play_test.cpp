@@ -73,7 +73,7 @@ bool WaitsIn(TestGame& game, const Lesson& lesson) {
 TEST(Tutorial, EachLessonWaitsForItsDeed) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(IsReady));
+    ASSERT_TRUE(game.RunUntilPlaying());
     StartTutorial(Intro());
     for (const Lesson& lesson : Lessons) {
         ASSERT_TRUE(WaitsIn(game, lesson)) << lesson.Text;
@@ -85,7 +85,7 @@ TEST(Tutorial, EachLessonWaitsForItsDeed) {
 TEST(Tutorial, ATapWhereTheHandPointsFindsTheItem) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(IsReady));
+    ASSERT_TRUE(game.RunUntilPlaying());
     saved::TutorialDone["Intro"].Set(true);
     ASSERT_TRUE(game.RunUntil([] {
         PressMainButton();
@@ -120,7 +120,7 @@ TEST(Tutorial, CanBeLeftInEachLesson) {
     };
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(IsReady));
+    ASSERT_TRUE(game.RunUntilPlaying());
     for (const Way& way : ways) {
         for (const Lesson& last : std::span(Lessons).first(4)) {
             SCOPED_TRACE(fmt::format("{}: {}", last.Text, way.Name));

@@ -31,7 +31,7 @@ void Settle(TestGame& game) {
 }
 
 void Start(TestGame& game, bool hasPass) {
-    game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     The<ModalService>().CloseAllScreens();
     The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
     if (hasPass) BattlePassService::TryStart(FarmPass());

@@ -56,7 +56,7 @@ protected:
     }
 
     static void StartGame(TestGame& game) {
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntilPlaying());
         The<ModalService>().CloseAllScreens();
         RunFrames(game, 60);
     }

@@ -6,7 +6,6 @@
 #include "base/files/temporary_folder.h"
 #include "engine/frame/frame_times.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
-#include "game/map/map_records.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_service.h"
 
@@ -18,7 +17,7 @@ struct GameOnMap {
         WriteFile(Folder.Path / "remote.json",
                   fmt::format(R"({{"TrovaraHuntFrenzy_IsHuntFrenzyFeatureEnabled": {}}})", hasRaces));
         Game.emplace(Folder.Path);
-        Game->RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+        Game->RunUntilPlaying();
         if (hasRaces) HuntRaceLeaderboardService::UnlockLeaderboardFeature();
         Run(60);
         The<ModalService>().CloseAllPopups();

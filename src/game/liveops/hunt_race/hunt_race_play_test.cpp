@@ -1,6 +1,4 @@
 // The weekly hunt race: its arithmetic, and the race in the whole game.
-#include "base/files/files.h"
-#include "base/files/temporary_folder.h"
 #include "engine/store/store.h"
 #include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
@@ -51,18 +49,12 @@ const std::string ReachZone = "cheat Leaderboard OneItemLeftToLeagueUp\n" + Find
 // The second world has no tutorial, which would hold the popups back.
 const std::string OnMap = "go-on\nload-map harbour\ngo-on\n";
 
-class HuntRace : public testing::Test {
-protected:
-    void SetRemote(std::string_view json) { WriteFile(folder.Path / "remote.json", json); }
-    testing::AssertionResult Play(const std::string& script) { return PlayScript(script, folder.Path); }
-
-    TemporaryFolder folder;
-};
+class HuntRace : public PlayerTest {};
 
 TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
-    SetRemote(R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 2,
+    SetRemote({R"("TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 2,
                   "TrovaraHuntRaceLeaderboard_ItemsToMoveLeagueUpCommaSeparated": "5,,9",
-                  "TrovaraHuntRaceLeaderboard_ShowProgressPopupAtCollectedIntervalMinMaxRange": "2,3"})");
+                  "TrovaraHuntRaceLeaderboard_ShowProgressPopupAtCollectedIntervalMinMaxRange": "2,3")"});
     EXPECT_TRUE(Play(OnMap + R"(
         tap item any
         expect league.unlocked false
@@ -133,7 +125,7 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
 
 TEST_F(HuntRace, TheProgressPopupTakesThePlaceOfAnAdBreaksPopup) {
     SetRemote(
-        R"({"fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0})");
+        {R"("fendral_interstitial_enabled": true, "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0)"});
     EXPECT_TRUE(Play(OnMap + Unlock + "cheat Leaderboard OneItemLeftToShowLeaderboard\n" + Find + R"(
         wait 2
         expect views.open.0 "Trovara GameUi"

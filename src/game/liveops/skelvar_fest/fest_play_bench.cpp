@@ -6,7 +6,6 @@
 #include "engine/frame/frame_times.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
-#include "game/map/map_records.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_service.h"
 
@@ -21,7 +20,7 @@ static void RestingFrameBesideRivals(benchmark::State& state, bool hasRivals) {
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) game.Runs.Frame();
     };
-    game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     if (hasRivals) {
         HuntRaceLeaderboardService::UnlockLeaderboardFeature();
         SkelvarFestService::SetUserDataIsSkelvarFestUnlocked(true);

@@ -4,10 +4,8 @@
 
 #include "app/data/user_data.h"
 #include "base/core/log.h"
-#include "base/files/files.h"
 #include "base/math/random.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
-#include "game/map/map_records.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
 
@@ -15,17 +13,14 @@ using namespace SkelvarFestService;
 
 namespace {
 
-class Fest : public testing::Test {
+class Fest : public PlayerTest {
 protected:
-    void SetRemote(std::string_view values) const { WriteFile(data.Path / "remote.json", values); }
-    testing::AssertionResult Play(const std::string& script) const { return PlayScript(script, data.Path); }
     void StartUnlocked() {
-        game.emplace(data.Path);
-        ASSERT_TRUE(game->RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        game.emplace(folder.Path);
+        ASSERT_TRUE(game->RunUntilPlaying());
         SetUserDataIsSkelvarFestUnlocked(true);
     }
 
-    const TemporaryFolder data;
     std::optional<TestGame> game;
 };
 
@@ -63,7 +58,7 @@ int SimulateRace(float pace, RandomService& luck) {
 }  // namespace
 
 TEST_F(Fest, IsAnnouncedWonAndPaidOnce) {
-    SetRemote(R"({"SkelvarFest_UnlockAfterItemsCollectedCount": 1})");
+    SetRemote({R"("SkelvarFest_UnlockAfterItemsCollectedCount": 1)"});
     EXPECT_TRUE(Play(R"(
         go-on
         load-map harbour
@@ -89,7 +84,7 @@ TEST_F(Fest, IsAnnouncedWonAndPaidOnce) {
 }
 
 TEST_F(Fest, IsNotAnnouncedDuringADuel) {
-    SetRemote(R"({"SkelvarFest_UnlockAfterItemsCollectedCount": 1})");
+    SetRemote({R"("SkelvarFest_UnlockAfterItemsCollectedCount": 1)"});
     EXPECT_TRUE(Play(R"(
         go-on
         go-home
@@ -113,12 +108,12 @@ TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
         wait-for SkelvarFestRaceConcludedPopupView
         expect player.coins 75
     )",
-                            data.Path));
+                            folder.Path));
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 150"));
 }
 
 TEST_F(Fest, IsLostWithoutAPrize) {
-    SetRemote(R"({"SkelvarFest_MaxItemCountPerMap": 1, "SkelvarFest_RankRewardsMultipliers": "3"})");
+    SetRemote({R"("SkelvarFest_MaxItemCountPerMap": 1, "SkelvarFest_RankRewardsMultipliers": "3")"});
     EXPECT_TRUE(Play(UnlockedAtHome + R"(
         tap RaceButton
         wait-for SkelvarFestRaceConcludedPopupView
@@ -162,7 +157,7 @@ TEST_F(Fest, ALobbyThatIsClosedLeavesNoRace) {
 }
 
 TEST_F(Fest, FeesAndPrizesFollowTheirLists) {
-    SetRemote(R"({"SkelvarFest_TierEntryCoinCosts": "100,, 500", "SkelvarFest_RankRewardsMultipliers": "5,1.5,2"})");
+    SetRemote({R"("SkelvarFest_TierEntryCoinCosts": "100,, 500", "SkelvarFest_RankRewardsMultipliers": "5,1.5,2")"});
     StartUnlocked();
     EXPECT_EQ(GetTierCount(), 3);
     struct Case {
@@ -199,7 +194,7 @@ TEST_F(Fest, EventsDifferAndAreReplacedWhenTheyEndOrAreUnreadable) {
 }
 
 TEST_F(Fest, MoreTiersThanThemesStillGetEvents) {
-    SetRemote(R"({"SkelvarFest_TierEntryCoinCosts": "1,2,3,4,5,6,7,8"})");
+    SetRemote({R"("SkelvarFest_TierEntryCoinCosts": "1,2,3,4,5,6,7,8")"});
     StartUnlocked();
     EXPECT_EQ(GetAvailableEvents(true).size(), 8);
 }

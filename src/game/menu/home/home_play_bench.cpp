@@ -7,7 +7,6 @@
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"
 #include "game/level/navigation/going_home.h"
-#include "game/map/map_records.h"
 #include "game/model/progression/progression_records.h"
 #include "testing/frame_median.h"
 #include "testing/test_game.h"
@@ -19,7 +18,7 @@ struct GameAtHome {
     explicit GameAtHome(UiTab tab) {
         SetLogLevel(LogLevel::Fatal);
         Game.emplace(Folder.Path);
-        Game->RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); });
+        Game->RunUntilPlaying();
         The<AppContext>().Set<AllMapsUnlockedCheat>(true);
         GoBackHome(tab);
         for (int i = 0; i < 240; ++i) {

@@ -9,7 +9,6 @@
 #include "game/level/flow/map_modes_popup.h"
 #include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/going_home.h"
-#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/menu/home/level_tab.h"
 #include "game/model/menus/ui_slots.h"
@@ -30,7 +29,7 @@ using Templates = std::vector<std::string>;
 class HomePlay : public testing::Test {
 protected:
     void SetUp() override {
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<Wallet>() && The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntilPlaying());
         ReturnHome();
     }
 

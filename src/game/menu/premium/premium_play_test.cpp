@@ -1,39 +1,18 @@
 // The ways into a premium world, its offers, and the all-maps pass.
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <fmt/core.h>
 
-#include "base/files/files.h"
-#include "base/files/temporary_folder.h"
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "testing/play_script.h"
 
 namespace {
 
-class Premium : public testing::Test {
+// The gifts are off, because they would open before the offers.
+constexpr std::string_view NoGifts = R"("DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false)";
+
+class Premium : public PlayerTest {
 protected:
-    testing::AssertionResult Play(const std::string& script, const std::vector<std::string_view>& errors = {}) {
-        return PlayScript(script, folder.Path, errors);
-    }
-    // The script must end with `kill`, which ends its process.
-    bool PlayUntilKilled(const std::string& script) {
-        const pid_t game = ::fork();
-        if (game == 0) {
-            (void)Play(script);
-            ::_exit(1);
-        }
-        int status = -1;
-        ::waitpid(game, &status, 0);
-        return status == 0;
-    }
-    void SetUp() override { SetRemote({}); }
-    // The gifts are off, because they would open before the offers.
-    void SetRemote(std::string_view values) {
-        WriteFile(folder.Path / "remote.json",
-                  fmt::format(R"({{"DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false{}{}}})",
-                              values.empty() ? "" : ",", values));
-    }
+    void SetUp() override { PlayerTest::SetRemote({NoGifts}); }
+    void SetRemote(std::string_view members) { PlayerTest::SetRemote({NoGifts, members}); }
     void SetSale(std::string_view end) {
         SetRemote(fmt::format(R"("TrovaraPremiumMaps_PremiumMapsUnlockItemsCollected": 0,
                                  "TrovaraPremiumMaps_PremiumMapsSaleVersion": 1,
@@ -41,8 +20,6 @@ protected:
                                  "TrovaraPremiumMaps_PremiumMapsSaleEnd": "{}")",
                               end));
     }
-
-    const TemporaryFolder folder;
 };
 
 TEST(PremiumDiscount, IsRoundedToTensWithTiesToEven) {
@@ -85,7 +62,7 @@ expect map.id vikings)"));
 }
 
 TEST_F(Premium, AKillAfterTheLastItemKeepsTheWorldAndItsPopup) {
-    ASSERT_TRUE(PlayUntilKilled("go-on\ngo-home\nload-map park\ncheat PremiumMaps Items 15\nwait 1.2\nkill"));
+    ASSERT_TRUE(PlayAndKill("go-on\ngo-home\nload-map park\ncheat PremiumMaps Items 15\nwait 1.2", folder.Path));
     EXPECT_TRUE(Play("wait-for PremiumMapUnlockedPopup\nexpect premium.unlocked true\nexpect premium.items 15"));
     EXPECT_TRUE(Play("wait-for \"Trovara MainMenu\"\nwait 2\nexpect views.open.0 \"Trovara MainMenu\""));
 }

@@ -8,7 +8,6 @@
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"
 #include "engine/scene/objects.h"
-#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
@@ -28,7 +27,7 @@ namespace {
 struct GameOnBoard {
     GameOnBoard() {
         SetLogLevel(LogLevel::Fatal);
-        Game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+        Game.RunUntilPlaying();
         SetTutorialComplete(*Settings().JumbleMode);
         RequestMap(*JumbleMap(), "bench", "bench");
         if (!Game.RunUntil(IsSearching)) Fail("the jumble does not start");

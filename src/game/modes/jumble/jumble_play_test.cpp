@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "app/config/config.h"
 #include "base/math/random.h"
 #include "game/map/level_timer_records.h"
@@ -22,19 +20,13 @@ using namespace JumbleService;
 
 namespace {
 
-class Jumble : public testing::Test {
-protected:
-    void SetRemote(std::string_view values) const { std::ofstream(data.Path / "remote.json") << values; }
-    testing::AssertionResult Play(const std::string& script) const { return PlayScript(script, data.Path); }
-
-    const TemporaryFolder data;
-};
+class Jumble : public PlayerTest {};
 
 // A run whose first step is in progress.
 class JumbleRun : public Jumble {
 protected:
     void SetUp() override {
-        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntilPlaying());
         SetTutorialComplete(*Settings().JumbleMode);
         RequestMap(*JumbleMap(), "test", "test");
         ASSERT_TRUE(SkipToSearch());
@@ -61,7 +53,7 @@ protected:
 
     static GameContext& Game() { return The<GameContext>(); }
 
-    TestGame game{data.Path};
+    TestGame game{folder.Path};
 };
 
 testing::AssertionResult LieApartOnBoard(const std::vector<Rect>& pictures) {
@@ -130,9 +122,9 @@ TEST_F(JumbleRun, AReshuffleEndsWithItsMap) {
 }
 
 TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
-    SetRemote(R"({"TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 1,
+    SetRemote({R"("TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 1,
                   "TrovaraJumble_JumbleTimerPenaltyWrongTap": 60,
-                  "SkelvarFest_UnlockAfterItemsCollectedCount": 2})");
+                  "SkelvarFest_UnlockAfterItemsCollectedCount": 2)"});
     EXPECT_TRUE(Play(R"(
         go-on
         tap item any

@@ -4,7 +4,6 @@
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "engine/frame/frame_times.h"
-#include "game/map/map_records.h"
 #include "testing/test_game.h"
 #include "ui/modals/modal_queries.h"
 
@@ -16,7 +15,7 @@ static void RestingFrameOnMap(benchmark::State& state, bool hasDuel) {
                               "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "{}"}})",
                           hasDuel, hasDuel ? "1;0:7;24" : ""));
     TestGame game(folder.Path);
-    game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+    game.RunUntilPlaying();
     for (int frame = 0; frame < 300; ++frame) {
         DestroyModal("PvpWeekendEnabledPopupView");
         game.Runs.Frame();

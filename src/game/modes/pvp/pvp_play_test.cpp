@@ -1,11 +1,8 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/text/text.h"
-#include "game/map/map_records.h"
 #include "game/modes/pvp/pvp_service.h"
 #include "game/modes/pvp/pvp_weekend.h"
 #include "testing/play_script.h"
@@ -21,13 +18,7 @@ DateTime At(std::string_view text) {
     return time;
 }
 
-class Duel : public testing::Test {
-protected:
-    void SetRemote(std::string_view values) const { std::ofstream(data.Path / "remote.json") << values; }
-    testing::AssertionResult Play(const std::string& script) const { return PlayScript(script, data.Path); }
-
-    const TemporaryFolder data;
-};
+class Duel : public PlayerTest {};
 
 const std::string FromHomeToStage = R"(
     go-on
@@ -94,7 +85,7 @@ TEST_F(Duel, IsWonInThreeStagesAndPaysForItsVideo) {
 }
 
 TEST_F(Duel, IsLostPlayedAgainAndLeft) {
-    SetRemote(R"({"TrovaraPvp_OpponentCount": 1})");
+    SetRemote({R"("TrovaraPvp_OpponentCount": 1)"});
     std::string opponentWins;
     for (int i = 0; i < 7; ++i) opponentWins += "cheat Pvp CollectOneItemForAnAI\nwait 0.05\n";
     EXPECT_TRUE(Play(FromHomeToStage + opponentWins + R"(
@@ -125,8 +116,8 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
 }
 
 TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
-    SetRemote(R"({"TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
-                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24"})");
+    SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
+                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
     ASSERT_TRUE(PlayAndKill(R"(
         go-on
         go-home
@@ -141,7 +132,7 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
     )" + WinStage + R"(
         expect duel.weekend.trophies 5
     )",
-                            data.Path));
+                            folder.Path));
     EXPECT_TRUE(Play(R"(
         wait-for GenericChestPopupView
         expect duel.cups 1
@@ -156,7 +147,7 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
 }
 
 TEST_F(Duel, IsAnnouncedAfterEnoughFinds) {
-    SetRemote(R"({"TrovaraPvp_PvpAnnouncementCollectCount": 1})");
+    SetRemote({R"("TrovaraPvp_PvpAnnouncementCollectCount": 1)"});
     EXPECT_TRUE(Play(R"(
         go-on
         load-map harbour
@@ -168,8 +159,8 @@ TEST_F(Duel, IsAnnouncedAfterEnoughFinds) {
 }
 
 TEST_F(Duel, IsWonSometimesAtTheUsualPaceAndMostlyAtTwiceThat) {
-    TestGame game(data.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }));
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntilPlaying());
     SetLogLevel(LogLevel::Warn);
     const auto winsOf100 = [](float pace) {
         int wins = 0;
