@@ -6,6 +6,7 @@
 #include "base/math/random.h"
 #include "base/records/fields.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
@@ -428,6 +429,8 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
     const auto isPlayed = [&] { return !game.Group(All<TaskCompletionSource>().None<Destroyed>()).IsEmpty(); };
     find();
     EXPECT_TRUE(isPlayed());
+    The<Input>().KeyDown("Escape");  // it must not lead past the reward
+    The<Input>().KeyUp("Escape");
     Frames(60);
     EXPECT_FALSE(The<ModalService>().HasAnyModalUi());
     ASSERT_TRUE(this->game.RunUntil([] { return The<ModalService>().HasAnyModalUi(); }));

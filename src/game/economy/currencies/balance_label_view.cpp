@@ -139,9 +139,16 @@ void CurrencyBalanceLabelViewBase::DrawFlights() {
 }
 
 void CurrencyBalanceLabelViewBase::SetVisible(bool visible, bool instantly) {
-    if (std::exchange(isVisible, visible) == visible && !instantly) return;
+    if (std::exchange(isVisible, visible) != visible || instantly) Fade(instantly);
+}
+
+void CurrencyBalanceLabelViewBase::SetCovered(bool covered) {
+    if (std::exchange(isCovered, covered) != covered) Fade(false);
+}
+
+void CurrencyBalanceLabelViewBase::Fade(bool instantly) {
     showHideTween.Kill();
-    const float alpha = visible ? 1 : 0;
+    const float alpha = isVisible && !isCovered ? 1 : 0;
     if (instantly) return Root().SetAlpha(alpha);
     showHideTween =
         The<Tweens>().To<WidgetAlpha>({Life, Root()}, alpha, Animator().LabelShowHideAnimationDuration).On(Time::Real);

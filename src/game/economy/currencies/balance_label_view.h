@@ -26,6 +26,7 @@ public:
 
     void KillActiveAnimations() override;
     void ShowChange(const CurrencyChange& change, std::function<void()> onComplete) override;
+    void SetCovered(bool isCovered) override;
 
     double DisplayedBalance() const { return displayedBalance; }
     void SetDisplayedBalance(double balance);
@@ -43,6 +44,7 @@ private:
     Tween Fly(CurrencyFlight particles);
     void DrawFlights();
     void SetVisible(bool visible, bool instantly);
+    void Fade(bool instantly);
     void HideWhenIdle();
 
     Value<std::string> Balance, Icon;
@@ -51,7 +53,7 @@ private:
     double displayedBalance = 0;
     double latestBalance = 0;  // every count ends here, so that a slow animation cannot leave an old balance behind
     double heldBack = 0;
-    bool isVisible = true;
+    bool isVisible = true, isCovered = false;
     std::vector<Tween> activeTweens;
     Tween showHideTween, hideCountDown;
     std::list<RunningFlight> flights;

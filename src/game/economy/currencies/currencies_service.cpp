@@ -102,9 +102,28 @@ CurrenciesService::BalanceSignal& CurrenciesService::BalanceChanged(const Curren
 
 void CurrenciesService::RegisterCurrencyLabel(CurrencyBalanceLabel& label) {
     if (std::ranges::find(labels, &label) == labels.end()) labels.push_back(&label);
+    ShowOnlyTopLabel(label);
 }
 
-bool CurrenciesService::UnregisterCurrencyLabel(CurrencyBalanceLabel& label) { return std::erase(labels, &label) > 0; }
+bool CurrenciesService::UnregisterCurrencyLabel(CurrencyBalanceLabel& label) {
+    if (std::erase(labels, &label) == 0) return false;
+    ShowOnlyTopLabel(label);
+    return true;
+}
+
+// The label that came last is on top. The others lie under a popup.
+CurrencyBalanceLabel* CurrenciesService::TopLabel(const CurrencyData& currency) {
+    CurrencyBalanceLabel* top = nullptr;
+    ForEachLabel(currency, [&](CurrencyBalanceLabel& label) { top = &label; });
+    return top;
+}
+
+void CurrenciesService::ShowOnlyTopLabel(const CurrencyBalanceLabel& changed) {
+    const CurrencyData* currency = changed.GetTargetCurrency();
+    if (!currency) return;
+    const CurrencyBalanceLabel* top = TopLabel(*currency);
+    ForEachLabel(*currency, [top](CurrencyBalanceLabel& label) { label.SetCovered(&label != top); });
+}
 
 void CurrenciesService::Announce(const CurrencyData& currency, const CurrencyChange& change, Action onComplete) {
     TellLabels(currency, change, std::move(onComplete));
@@ -116,9 +135,8 @@ void CurrenciesService::TellLabels(const CurrencyData& currency, const CurrencyC
     const auto once = [pending = std::make_shared<Action>(std::move(onComplete))] {
         if (const Action action = std::exchange(*pending, nullptr)) action();
     };
-    // The label that came last is on top. The others lie under a popup.
-    const CurrencyBalanceLabel* top = nullptr;
-    if (ForEachLabel(currency, [&](CurrencyBalanceLabel& label) { top = &label; }) == 0) return once();
+    const CurrencyBalanceLabel* top = TopLabel(currency);
+    if (!top) return once();
     CurrencyChange covered = change;
     covered.IsCovered = true;
     ForEachLabel(currency, [&](CurrencyBalanceLabel& label) {

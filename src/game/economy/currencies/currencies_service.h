@@ -54,6 +54,8 @@ public:
 private:
     void Announce(const CurrencyData& currency, const CurrencyChange& change, Action onComplete);
     void TellLabels(const CurrencyData& currency, const CurrencyChange& change, Action onComplete);
+    CurrencyBalanceLabel* TopLabel(const CurrencyData& currency);
+    void ShowOnlyTopLabel(const CurrencyBalanceLabel& changed);
     int ForEachLabel(const CurrencyData& currency, const std::function<void(CurrencyBalanceLabel&)>& visit);
 
     CurrenciesPersistentWallet wallet;

@@ -31,6 +31,7 @@ public:
     virtual const CurrencyData* GetTargetCurrency() const = 0;
     virtual void KillActiveAnimations() = 0;  // they jump to their ends
     virtual void ShowChange(const CurrencyChange& change, std::function<void()> onComplete) = 0;
+    virtual void SetCovered(bool isCovered) = 0;  // whether a popup shows the same balance above it
 
 protected:
     ~CurrencyBalanceLabel() = default;

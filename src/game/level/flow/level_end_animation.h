@@ -3,17 +3,8 @@
 // bar after MoveDelay, where the animation EndFx plays. The sound and the confetti come after FanfareDelay.
 #pragma once
 
-#include <memory>
-
-#include "base/tasks/task.h"
+#include "game/level/hud/hud_records.h"
 #include "ui/views/ui_view.h"
-
-// Lets the code that shows a view await its completion.
-struct TaskCompletionSource {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "TaskCompletionSource", .Events = {{On::SelfAdded, 244}}};
-    std::shared_ptr<Answer<bool>> Value;
-};
 
 class LevelEndAnimation : public UiView {
 protected:

@@ -1,8 +1,10 @@
 // The records of the HUD.
 #pragma once
 
+#include <memory>
 #include <string>
 
+#include "base/tasks/task.h"
 #include "ecs/row.h"
 
 // DefaultGameUi marks the default HUD, and MainGameUi the one in use.
@@ -31,6 +33,13 @@ struct TotalActiveCollectableGroupProgressViewCount {
 struct HideIcon {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "HideIcon", .Events = {{On::SelfAdded, 76}, {On::SelfRemoved, 77}}};
+};
+
+// Of the victory animation after the last find. The popups with the reward wait for it.
+struct TaskCompletionSource {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TaskCompletionSource", .Events = {{On::SelfAdded, 244}}};
+    std::shared_ptr<Answer<bool>> Value;
 };
 
 // Makes the card of this group jump.

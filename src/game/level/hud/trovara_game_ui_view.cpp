@@ -32,6 +32,13 @@ constexpr std::string_view UsualBar = "BottomBarView";
 // The store button is hidden if this template does not exist.
 constexpr std::string_view StorePopup = "StorePopup";
 
+// A completed map goes on by itself: to its reward, or to the next level of an event.
+bool IsAboutToGoOn() {
+    GameContext& game = The<GameContext>();
+    if (game.Has<PlayableTimeLimitedEvent>()) return game.Has<MapComplete>();
+    return !game.Group(All<TaskCompletionSource>()).IsEmpty();
+}
+
 }  // namespace
 
 TrovaraGameUiView* MainHud() {
@@ -190,6 +197,7 @@ void HomeButton::TellOfNews(bool isOn) {
 }
 
 void HomeButton::GoHome() {
+    if (IsAboutToGoOn()) return;
     const MapData* map = CurrentMap();
     if (map && ModeOf(*map).ConfirmQuit) {
         CreateGamePopup("HomeConfirmPopup");

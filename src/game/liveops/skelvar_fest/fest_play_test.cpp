@@ -118,6 +118,7 @@ TEST_F(Fest, IsLostWithoutAPrize) {
         tap RaceButton
         wait-for SkelvarFestRaceConcludedPopupView
         expect fest.standings.5.id Player
+        key Escape
         go-on
         wait-for "Trovara MainMenu"
         expect player.coins 75

@@ -337,6 +337,10 @@ void SkelvarFestRaceConcludedPopupView::ContinueButtonClicked() {
     Later(WhileLinked, 1.5, [this] { Close(); });
 }
 
+void SkelvarFestRaceConcludedPopupView::GoBack() {
+    if (!*IsLeaving) ContinueButtonClicked();
+}
+
 void SkelvarFestRaceConcludedPopupView::Close() {
     if (IsOpen(*this)) RaceConcludedPopupClosed();
     MapPopup::Close();

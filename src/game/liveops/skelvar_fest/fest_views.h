@@ -122,6 +122,8 @@ private:
 class SkelvarFestRaceConcludedPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
+    bool CanGoBack() const override { return true; }
+    void GoBack() override;
     void Close() override;  // goes on to the offer, or home
 
 private:

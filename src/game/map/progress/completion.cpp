@@ -48,7 +48,7 @@ void HighlightFirstFinds(const MapData& map, const GameModeData& mode) {
 // Downloads the next world in advance, so that the player need not wait for it.
 void DownloadNextWorld(const MapData& map) {
     const WorldData* next = WorldBehind(*map.WorldData, ProgressionTypeOrDefault(ModeOf(map).Type));
-    if (!next) return logger.Warn("Can't find next world for: {}", map.Id);
+    if (!next) return logger.Info("Can't find next world for: {}", map.Id);  // it was the last one
     const PreWarmDownloadGroup* package = next->DownloadConfig.Get();
     CdnService& cdn = The<CdnService>();
     if (package && !cdn.IsDownloaded(*package)) cdn.DownloadInBackground(*package, "map_complete_" + map.Id).Forget();

@@ -69,7 +69,5 @@ Task<> StageStartPopup::Run(Scope&) {
 
 bool IsContestInProgress() {
     const GameModeData* mode = GetCurrentMode();
-    return mode &&
-           (mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest || mode->Type == GameMode::Journey ||
-            mode->Type == GameMode::Jumble || IsTimeLimitedEvent(mode->Type));
+    return mode && (mode->HasTimer || mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest);
 }

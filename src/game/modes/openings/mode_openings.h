@@ -44,6 +44,6 @@ private:
     Value<int> Count;
 };
 
-// Whether a map is played that an announcement must not interrupt: a duel, a race, a journey day, a jumble
-// or an event's run.
+// Whether a map is played that an announcement must not interrupt: a duel, a race, or any map with a timer, such as a
+// challenge, a journey day or an event's run.
 bool IsContestInProgress();

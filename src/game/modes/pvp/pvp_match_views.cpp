@@ -184,6 +184,10 @@ Task<> PvpStageCompletedPopupView::CountDown(Scope&) {
     LoadNextPvpMap();
 }
 
+void PvpStageCompletedPopupView::GoBack() {
+    if (!*IsLeaving) NotNow();
+}
+
 // A video that was watched pays even if the popup is gone by its end.
 void PvpStageCompletedPopupView::ClaimPrize() {
     IsLeaving = true;

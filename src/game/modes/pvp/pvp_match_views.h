@@ -62,6 +62,8 @@ private:
 class PvpStageCompletedPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
+    bool CanGoBack() const override { return IsMatchOver; }
+    void GoBack() override;
 
 private:
     void OnLinked() override;

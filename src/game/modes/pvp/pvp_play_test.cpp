@@ -112,6 +112,14 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
         key Escape
         wait 5
         expect views.open.0 "Trovara MainMenu"
+        tap card duel-1
+        wait-for "Trovara GameUi"
+        wait 5
+    )" + opponentWins +
+                     R"(
+        wait-for PvpStageCompletedPopupView
+        key Escape
+        wait-for "Trovara MainMenu"
     )"));
 }
 
