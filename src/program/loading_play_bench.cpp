@@ -171,7 +171,9 @@ public:
     void Rest() {
         for (int frame = 0; frame < 90; ++frame) {
             engine->Frame();
-            The<Fonts>().DrawNextExpected();  // as in a player's frames, which have time to spare
+            // As in a player's frames, which have time to spare.
+            The<Fonts>().DrawNextExpected();
+            The<Interface>().BuildNextTemplate();
         }
     }
 

@@ -6,21 +6,23 @@
 #include "program/lists.h"
 #include "ui/themes/themes.h"
 
-// Before anything is shown.
+// Comes before everything else, because nothing takes longer at the start than decoding the pictures of the splash.
 static std::vector<Loader> Prepare(const Engine& engine) {
     ecs::CheckPlaces(ecs::UsedRows());
     AddAllViews(The<Interface>());
     The<Interface>().Load(engine.Options().Folders.Content / "interface");
     UseSavedTheme();
-    The<Interface>().PrefetchPicturesOf("SplashScreen");  // decoded while the first loaders run
+    The<Interface>().PrefetchPicturesOf("SplashScreen");
     return AllLoaders();
 }
 
-WholeGame::WholeGame(Engine& engine)
+WholeGame::WholeGame(Engine& engine) : WholeGame(engine, Prepare(engine)) {}
+
+WholeGame::WholeGame(Engine& engine, std::vector<Loader> loaders)
     : publisher(engine),
       gate(publisher),
       playerServices(engine, publisher),
-      app(engine, Prepare(engine), gate.Passed()) {
+      app(engine, std::move(loaders), gate.Passed()) {
     gate.Init();
     publisher.Init();
 }

@@ -286,13 +286,21 @@ private:
         const bool wantsQuotes = type.Kind == Kind::Text || type.Kind == Kind::Asset;
         const bool takesBoth = type.Kind == Kind::Enum || type.Kind == Kind::Worded;
         if (quoted != wantsQuotes && !takesBoth) return false;
-        return quoted ? FromText(type, value, ReadText()) : FromText(type, value, ReadWord());
+        if (quoted) return FromText(type, value, ReadText());
+        const bool wantsNumber = type.Kind == Kind::Int || type.Kind == Kind::Float || type.Kind == Kind::Double;
+        const std::size_t start = at;
+        if (wantsNumber && FromText(type, value, TakeWord())) return true;  // need not be checked for being a number
+        at = start;
+        return FromText(type, value, ReadWord());
     }
 
     void ReadRecord(const Type& type, void* value, const Place& place, bool withClass = false) {
+        std::size_t next = 0;  // the fields mostly come in their order
         ForEachMember([&](std::string_view name, std::size_t start) {
             const Place inner{&place, name};
-            if (const Field* field = Find(type, name)) {
+            const bool isNext = next < type.Fields.size() && type.Fields[next].Name == name;
+            if (const Field* field = isNext ? &type.Fields[next] : Find(type, name)) {
+                next = static_cast<std::size_t>(field - type.Fields.data()) + 1;
                 Read(field->ValueType(), field->In(value), inner);
             } else {
                 Skip();
@@ -405,14 +413,20 @@ private:
         }
     }
 
+    std::string_view TakeWord() {
+        const auto isInWord = [](char c) {
+            return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '+' ||
+                   c == '.';
+        };
+        const std::size_t start = at;
+        while (at < text.size() && isInWord(text[at])) ++at;
+        return text.substr(start, at - start);
+    }
+
     // A number, true, false or null.
     std::string_view ReadWord() {
         const std::size_t start = at;
-        while (at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '-' ||
-                                    text[at] == '+' || text[at] == '.')) {
-            ++at;
-        }
-        const std::string_view word = text.substr(start, at - start);
+        const std::string_view word = TakeWord();
         double number = 0;
         if (word != "true" && word != "false" && word != "null" && !FromText(word, number)) {
             at = start;
@@ -426,8 +440,9 @@ private:
         std::string read;
         ++at;
         while (true) {
-            const std::size_t stop = text.find_first_of("\"\\", at);
-            if (stop == text.npos) Break("a text does not end");
+            std::size_t stop = at;
+            while (stop < text.size() && text[stop] != '"' && text[stop] != '\\') ++stop;
+            if (stop == text.size()) Break("a text does not end");
             read += text.substr(at, stop - at);
             at = stop + 1;
             if (text[stop] == '"') return read;

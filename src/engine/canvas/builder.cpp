@@ -204,7 +204,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
         return;
     }
     if (HoldsItself(line.Kind, line.At)) return;
-    Line copy = found->second;
+    Line copy = library.ReadWhole(line.Kind, *problems);
     Arguments handed;
     std::vector<Word> others;
     for (const Word& word : line.Words) {
@@ -237,7 +237,7 @@ void Builder::AddTemplate(const Line& line, int parent) {
         InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
         if (!line.Inside.empty()) {
             row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
-            library.templates[row.Template] = copy;
+            library.templates[row.Template] = {copy, {}};
         }
         for (const Word& word : handed.Words) row.Values.push_back({word.Field, word.Says, PiecesOf(word.Says)});
         Line frame{.At = line.At,

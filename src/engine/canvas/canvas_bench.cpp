@@ -89,7 +89,11 @@ BENCHMARK(ReadAndMake143Templates)->Unit(benchmark::kMicrosecond);
 void ReadOnly(benchmark::State& state) {
     const std::string file = "many.ui", templates = ManyTemplates();
     Problems problems;
-    for (auto _ : state) benchmark::DoNotOptimize(canvas::ReadLines(file, templates, problems));
+    for (auto _ : state) {
+        std::vector<canvas::TopLine> lines = canvas::ReadTopLines(file, templates, problems);
+        for (canvas::TopLine& line : lines) ReadInside(line, problems);
+        benchmark::DoNotOptimize(lines);
+    }
 }
 BENCHMARK(ReadOnly)->Unit(benchmark::kMicrosecond);
 

@@ -114,6 +114,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
     Runtime& runtime = *interface.runtime;
     ::Problems problems;
     const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
+    runtime.Templates->ReadAll(problems);
     runtime.Templates->SetTexts(texts, problems);
     NameFinder names(*runtime.Templates, texts, problems);
     for (const std::string_view name : runtime.Templates->Names()) {
@@ -132,6 +133,7 @@ std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<
         if (file.first.extension() != ".ui") continue;
         bare->Read(file.first.filename().string(), ReadFile(file.first.string()).value_or(""), unheard);
     }
+    bare->ReadAll(unheard);
     std::swap(runtime.Templates, bare);
     const Vec2 screen = runtime.Screen;
     const SafeArea safe = runtime.Safe;

@@ -105,17 +105,18 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     for (const auto& file : files) {
         std::error_code failed;
         r.Files.emplace_back(file, std::filesystem::last_write_time(file, failed));
-        const std::optional<std::string> text = ReadFile(file.string());
+        std::optional<std::string> text = ReadFile(file.string());
         const std::string name = file.filename().string();
         if (!text) {
             found.Add(name, 0, "cannot be read");
         } else if (name == "theme.json") {
             theme.Read(*text, name, found);
         } else {
-            templates->Read(name, *text, found);
+            templates->Read(name, std::move(*text), found);
         }
     }
     if (files.empty()) found.Add(folders.empty() ? std::string() : folders[0], 0, "holds no templates");
+    if (isReload) templates->ReadAll(found);
     templates->SetClasses(&r.Classes);
     templates->SetTexts(r.Language, found);
     if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
@@ -160,6 +161,11 @@ bool Interface::HaveSameClass(std::string_view one, std::string_view other) cons
 bool Interface::Slides(std::string_view templateName) const {
     const canvas::Prototype* prototype = runtime->Find(templateName);
     return prototype && prototype->Nodes.front().Slides;
+}
+
+void Interface::BuildNextTemplate() {
+    const std::string_view next = runtime->Templates->NextUnbuilt();
+    if (!next.empty()) runtime->Find(next);
 }
 
 void Interface::PrefetchPicturesOf(std::string_view templateName) {

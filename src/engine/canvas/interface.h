@@ -28,7 +28,8 @@ public:
 
     // --- content
     // Loads all templates and theme files (*.ui) and theme.json from these folders. Errors are logged as "file:line
-    // ...". If a reload has errors, the previous templates stay in use.
+    // ...", those inside a template when it is first used. A reload finds all of them, and then the previous templates
+    // stay in use.
     bool Load(const std::vector<std::string>& folders);
     bool Load(const std::string& folder) { return Load(std::vector{folder}); }
     bool ReloadChanged();       // reloads if a file has changed, and rebuilds the open views
@@ -52,6 +53,10 @@ public:
     bool HasTemplate(std::string_view name) const;
     bool HaveSameClass(std::string_view one, std::string_view other) const;  // also if neither template has one
     bool Slides(std::string_view templateName) const;                        // whether it slides in like a screen
+
+    // Views open faster when their templates are built already. Builds one of those that nothing has needed so far; for
+    // frames with time to spare.
+    void BuildNextTemplate();
 
     // Begins to load the pictures of a view that will soon be made.
     void PrefetchPicturesOf(std::string_view templateName);

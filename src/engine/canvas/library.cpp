@@ -54,16 +54,19 @@ Library::~Library() {
     }
 }
 
-void Library::Read(const std::string& file, std::string_view text, Problems& problems) {
-    files.push_back(file);
-    for (Line& line : ReadLines(files.back(), text, problems)) {
+void Library::Read(const std::string& name, std::string text, Problems& problems) {
+    const File& file = files.emplace_back(name, std::move(text));
+    for (TopLine& top : ReadTopLines(file.Name, file.Text, problems)) {
+        Line& line = top.Line;
         const std::size_t dot = line.Kind.find('.');
         const bool isKind = !line.Words.empty() && line.Words[0].Field.empty() && line.Words[0].Says.Text == "=";
+        const bool isLook = dot != std::string::npos && dot > 0;
+        if (isKind || isLook || line.Kind == "animate") ReadInside(top, problems);
         if (isKind) {
             WidgetKind& kind = kinds[line.Kind];
-            if (!kind.Base.empty()) problems.Add(file, line.At.Line, "there is another '{}'", line.Kind);
+            if (!kind.Base.empty()) problems.Add(name, line.At.Line, "there is another '{}'", line.Kind);
             if (line.Words.size() < 2 || !line.Words[1].Field.empty()) {
-                problems.Add(file, line.At.Line, "'{} =' needs a kind to be made from", line.Kind);
+                problems.Add(name, line.At.Line, "'{} =' needs a kind to be made from", line.Kind);
                 continue;
             }
             kind.Base = line.Words[1].Says.Text;
@@ -71,24 +74,37 @@ void Library::Read(const std::string& file, std::string_view text, Problems& pro
             MakePrivate(line);
             CollectParameters(line, kind.Parameters);
             kind.Head = std::move(line);
-        } else if (dot != std::string::npos && dot > 0) {
+        } else if (isLook) {
             WidgetKind& kind = kinds[line.Kind.substr(0, dot)];
             const std::string look = line.Kind.substr(dot + 1);
-            if (kind.Looks.contains(look)) problems.Add(file, line.At.Line, "there is another '{}'", line.Kind);
+            if (kind.Looks.contains(look)) problems.Add(name, line.At.Line, "there is another '{}'", line.Kind);
             MakePrivate(line);
             CollectParameters(line, kind.Parameters);
             kind.Looks[look] = std::move(line);
         } else if (line.Name.empty()) {
-            problems.Add(file, line.At.Line, "a template needs a name: {} MyScreen", line.Kind);
+            problems.Add(name, line.At.Line, "a template needs a name: {} MyScreen", line.Kind);
         } else if (templates.contains(line.Name) || motionLines.contains(line.Name)) {
-            problems.Add(file, line.At.Line, "there is another '{}'", line.Name);
+            problems.Add(name, line.At.Line, "there is another '{}'", line.Name);
         } else if (line.Kind == "animate") {
             motionLines[line.Name] = std::move(line);
         } else {
-            CollectParts(line, parts);
-            templates[line.Name] = std::move(line);
+            const std::string_view key = templates.emplace(line.Name, std::move(top)).first->first;
+            unread.insert(key);
         }
     }
+}
+
+const Line& Library::ReadWhole(std::string_view name, Problems& problems) {
+    TopLine& top = templates.find(name)->second;
+    if (unread.erase(name) > 0) {
+        ReadInside(top, problems);
+        CollectParts(top.Line, parts);
+    }
+    return top.Line;
+}
+
+void Library::ReadAll(Problems& problems) {
+    while (!unread.empty()) ReadWhole(*unread.begin(), problems);
 }
 
 void Library::CheckKinds(Problems& problems) {
@@ -107,7 +123,7 @@ const ViewClass* Library::ClassOf(std::string_view name) const {
     const auto found = templates.find(name);
     if (!classes || found == templates.end()) return nullptr;
     const std::string_view named = Fact(name, "Class");
-    const auto type = classes->find(named.empty() ? found->second.Name : named);
+    const auto type = classes->find(named.empty() ? name : named);
     return type == classes->end() ? nullptr : &type->second;
 }
 
@@ -115,15 +131,15 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     if (const auto made = prototypes.find(name); made != prototypes.end()) return made->second.get();
     const auto found = templates.find(name);
     if (found == templates.end()) return nullptr;
+    const Line& top = ReadWhole(name, problems);
 
     auto prototype = std::make_unique<Prototype>();
     prototype->Class = ClassOf(name);
     if (const std::string_view named = Fact(name, "Class"); classes && !named.empty() && !prototype->Class) {
-        problems.Add(*found->second.At.File, found->second.At.Line, "{}: '{}' is no template with a class", name,
-                     named);
+        problems.Add(*top.At.File, top.At.Line, "{}: '{}' is no template with a class", name, named);
     }
-    buildStack.push_back(found->second.Name);
-    Builder(*this, *prototype, problems).Build(found->second);
+    buildStack.push_back(found->first);
+    Builder(*this, *prototype, problems).Build(top);
     if (prototype->Nodes.empty()) {  // the template's first line has an error
         buildStack.pop_back();
         return nullptr;
@@ -136,6 +152,13 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     CheckOperations(*prototype, prototype->Class, problems);
     buildStack.pop_back();
     return (prototypes[std::string(name)] = std::move(prototype)).get();
+}
+
+std::string_view Library::NextUnbuilt() {
+    auto next = templates.upper_bound(lastUnbuilt);
+    while (next != templates.end() && prototypes.contains(next->first)) ++next;
+    if (next == templates.end()) return {};
+    return lastUnbuilt = next->first;
 }
 
 const Animation* Library::FindMotion(std::string_view name, Problems& problems) {
@@ -221,7 +244,7 @@ std::vector<std::string_view> Library::Names() const {
 std::string_view Library::Fact(std::string_view name, std::string_view fact) const {
     const auto found = templates.find(name);
     if (found == templates.end()) return {};
-    for (const Word& word : found->second.Words) {
+    for (const Word& word : found->second.Line.Words) {
         if (word.Field == fact) return word.Says.Text;
     }
     return {};
@@ -282,8 +305,8 @@ void Library::CheckClasses(Problems& problems) {
             for (const auto& [otherName, other] : *classes) {
                 if (other.Make == type.Make && used.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
-            problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *found->second.At.File, found->second.At.Line, name, what,
-                         member);
+            const Spot& at = found->second.Line.At;
+            problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *at.File, at.Line, name, what, member);
         };
         for (const ViewClass::Run& run : type.Operations) check(run.Name, "calls");
         for (const ViewClass::Member& value : type.Values) check(value.Name, "shows");

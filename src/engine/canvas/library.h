@@ -1,5 +1,5 @@
-// The parsed template and theme files. A template is built into a prototype at its first use; the content check builds
-// them all.
+// The template and theme files. A template is read and built into a prototype at its first use; the content check does
+// so with all of them.
 #pragma once
 
 #include <deque>
@@ -28,7 +28,8 @@ public:
     Library(const Theme& theme, Pictures& pictures) : theme(theme), pictures(pictures) {}
     ~Library();
 
-    void Read(const std::string& file, std::string_view text, Problems& problems);
+    void Read(const std::string& file, std::string text, Problems& problems);
+    void ReadAll(Problems& problems);     // also what nothing has used yet, to find its mistakes
     void CheckKinds(Problems& problems);  // after the last file
 
     // Turns on the validation of picture names.
@@ -38,6 +39,7 @@ public:
 
     // Returns null if the template is missing or cannot be built. Its errors are reported once, when it is built.
     const Prototype* Find(std::string_view name, Problems& problems);
+    std::string_view NextUnbuilt();  // each is returned once at most; empty after the last one
     bool Has(std::string_view name) const { return templates.contains(name); }
     std::vector<std::string_view> Names() const;  // of all templates
     std::string_view Fact(std::string_view name, std::string_view fact) const;
@@ -53,8 +55,8 @@ public:
     std::string ShownText(const Given& says);
     std::string_view GroupSeparator() const;  // of the language, for numbers
 
-    // Whether the template is used as a list row or as part of another template.
-    bool IsInside(std::string_view name) const { return parts.contains(name); }
+    // Whether the template is used as a list row or as part of another template. Any may be while some are unread.
+    bool IsInside(std::string_view name) const { return !unread.empty() || parts.contains(name); }
 
     // Reports members of view classes that no template uses.
     void CheckClasses(Problems& problems);
@@ -68,6 +70,7 @@ public:
 
 private:
     friend class Builder;
+    const Line& ReadWhole(std::string_view name, Problems& problems);
     void CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems);
 
     const Theme& theme;
@@ -77,12 +80,17 @@ private:
     std::set<std::string, std::less<>> missingTexts;
     const std::map<std::string, ViewClass, std::less<>>* classes = nullptr;
 
-    std::deque<std::string> files;
+    struct File {
+        std::string Name, Text;
+    };
+    std::deque<File> files;
     WidgetKinds kinds;
     Vocabulary words{kinds};
-    std::map<std::string, Line, std::less<>> templates;
+    std::map<std::string, TopLine, std::less<>> templates;
+    std::set<std::string_view> unread;         // the templates of which only the top line is read
     std::set<std::string, std::less<>> parts;  // templates used inside other templates
     std::map<std::string, std::unique_ptr<Prototype>, std::less<>> prototypes;
+    std::string lastUnbuilt;  // that was returned
     std::map<std::string, Line, std::less<>> motionLines;
     std::map<std::string, Animation, std::less<>> motions;
     std::vector<std::vector<const Animation*>> moves{{}};

@@ -3,14 +3,21 @@
 #include <algorithm>
 #include <cctype>
 #include <numeric>
+#include <utility>
 
 #include "base/records/problems.h"
+#include "base/text/take_line.h"
 
 namespace canvas {
 
 namespace {
 
 bool IsSpace(char c) { return c == ' ' || c == '\t' || c == '\r'; }
+
+bool IsIgnored(std::string_view line) {
+    const std::size_t first = line.find_first_not_of(' ');
+    return first == line.npos || line[first] == '#' || line[first] == '\r';
+}
 
 class LineReader {
 public:
@@ -125,44 +132,54 @@ int Distance(std::string_view a, std::string_view b) {
 
 }  // namespace
 
-std::vector<Line> ReadLines(const std::string& file, std::string_view text, Problems& problems) {
-    std::vector<Line> top;
-    struct Open {
-        std::size_t Indent;
-        std::vector<Line>* Inside;
-    };
-    std::vector<Open> open{{0, &top}};
-    int number = 0;
-    while (!text.empty()) {
-        ++number;
-        const std::size_t end = std::min(text.find('\n'), text.size());
-        const std::string_view line = text.substr(0, end);
-        text.remove_prefix(std::min(end + 1, text.size()));
+std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems) {
+    std::vector<TopLine> lines;
+    const char* inside = text.data();  // where the text inside the last one begins
+    for (int number = 1; !text.empty(); ++number) {
+        const std::string_view line = TakeLine(text);
+        if (IsIgnored(line)) continue;
+        if (line[0] != ' ' && line[0] != '\t') {
+            lines.push_back({LineReader(file, number, line, problems).Read(true), {}});
+            inside = line.data() + line.size();
+        } else if (lines.empty()) {
+            problems.Add(file, number, "the first line must not be indented");
+        } else {
+            lines.back().Unread = {inside, line.data() + line.size()};
+        }
+    }
+    return lines;
+}
 
+void ReadInside(TopLine& top, Problems& problems) {
+    const std::string& file = *top.Line.At.File;
+    int number = top.Line.At.Line - 1;  // the text begins with the end of the top line itself
+    struct Level {
+        std::size_t Indent;
+        std::vector<Line>* Lines;
+    };
+    std::vector<Level> open;  // the innermost last
+    Line* previous = &top.Line;
+    for (std::string_view text = std::exchange(top.Unread, {}); !text.empty();) {
+        ++number;
+        const std::string_view line = TakeLine(text);
+        if (IsIgnored(line)) continue;
         const std::size_t indent = line.find_first_not_of(' ');
-        if (indent == line.npos || line[indent] == '#' || line[indent] == '\r') continue;
         if (line[indent] == '\t') {
             problems.Add(file, number, "indent with spaces, not tabs");
             continue;
         }
         // A deeper indent makes a child of the previous line. Any other indent must match that of an open ancestor.
-        std::vector<Line>* inside = open.back().Inside;
-        if (indent > open.back().Indent) {
-            if (inside->empty()) {
-                problems.Add(file, number, "the first line must not be indented");
-                continue;
-            }
-            open.push_back({indent, &inside->back().Inside});
+        if (open.empty() || indent > open.back().Indent) {
+            open.push_back({indent, &previous->Inside});
+        } else if (const auto level = std::ranges::find(open, indent, &Level::Indent); level != open.end()) {
+            open.erase(level + 1, open.end());
         } else {
-            while (open.back().Indent > indent) open.pop_back();
-            if (open.back().Indent != indent) {
-                problems.Add(file, number, "stands under no line above it");
-                continue;
-            }
+            problems.Add(file, number, "stands under no line above it");
+            continue;
         }
-        open.back().Inside->push_back(LineReader(file, number, line.substr(indent), problems).Read(indent == 0));
+        previous =
+            &open.back().Lines->emplace_back(LineReader(file, number, line.substr(indent), problems).Read(false));
     }
-    return top;
 }
 
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known) {

@@ -14,7 +14,7 @@ class Problems;
 namespace canvas {
 
 struct Spot {
-    const std::string* File = nullptr;  // owned by the caller of ReadLines
+    const std::string* File = nullptr;  // owned by the caller of ReadTopLines
     int Line = 0;
 };
 
@@ -44,7 +44,15 @@ struct Line {
     bool IsPrivate = false;  // comes from a theme kind, so its name is hidden from templates
 };
 
-std::vector<Line> ReadLines(const std::string& file, std::string_view text, Problems& problems);
+// A line at the left edge. What stands inside it is read when it is first needed, because a session shows only a part
+// of all templates.
+struct TopLine {
+    canvas::Line Line;
+    std::string_view Unread;  // the text inside it
+};
+
+std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems);
+void ReadInside(TopLine& top, Problems& problems);
 
 // Returns a suggestion like ", did you mean 'quiet'?", or an empty string if no known name is similar.
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known);

@@ -96,11 +96,21 @@ std::vector<CachedPage*> PageCache::InPackingOrder() const {
 
 // Pages that stay in place can leave layers half empty.
 bool PageCache::IsWorthRepacking() const {
+    const auto couldFreeBank = [this](int layersNeeded) {
+        return pages.CouldFreeBank(static_cast<int>(rgba.Layers.size()) - layersNeeded);
+    };
+    // Usually their area alone rules it out, which spares trying.
+    int area = 0;
+    for (const CachedPage* page : onDemand) {
+        if (!page->stored.IsEtc2) area += page->stored.Width * page->stored.Height;
+    }
+    if (!couldFreeBank((area + PageSize * PageSize - 1) / (PageSize * PageSize))) return false;
+
     Skyline repacked = Shelf().Free;
     for (const CachedPage* page : InPackingOrder()) {
         if (!page->stored.IsEtc2) repacked.Place(page->stored.Width / PageGrid, page->stored.Height / PageGrid);
     }
-    return pages.CouldFreeBank(static_cast<int>(rgba.Layers.size()) - repacked.Pages());
+    return couldFreeBank(repacked.Pages());
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {
@@ -144,7 +154,7 @@ void PageCache::PrepareToDraw() {
         isRepackDue = !isRepacking && IsWorthRepacking();
     }
     pages.FreeSpareBanks();
-    while (reader.IsBusy() && !std::ranges::all_of(onDemand, &CachedPage::IsLoaded)) WaitAndUpload();
+    while (reader.IsBusy(PageReader::Priority::Urgent)) WaitAndUpload();
 }
 
 void PageCache::Upload(double milliseconds) {
@@ -156,7 +166,7 @@ void PageCache::Upload(double milliseconds) {
 }
 
 void PageCache::FinishLoading() {
-    while (reader.IsBusy()) WaitAndUpload();
+    while (reader.IsBusy(PageReader::Priority::Background)) WaitAndUpload();
 }
 
 void PageCache::WaitAndUpload() {

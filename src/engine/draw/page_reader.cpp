@@ -34,6 +34,7 @@ public:
     std::shared_ptr<PageFile> File;
     AtlasPage Page;
     PagePlace Place;
+    PageReader::Priority Priority;
     Buffer Pixels;  // with all levels
     int SlicesUploaded = 0;
     bool IsUploaded = false;
@@ -87,8 +88,9 @@ PageReader::~PageReader() {
 
 std::shared_ptr<PageReader::Request> PageReader::Read(const std::shared_ptr<PageFile>& file, const AtlasPage& page,
                                                       PagePlace place, Priority priority) {
-    const auto request = std::make_shared<Request>(Request{.File = file, .Page = page, .Place = place});
-    ++unfinished;
+    const auto request =
+        std::make_shared<Request>(Request{.File = file, .Page = page, .Place = place, .Priority = priority});
+    ++unfinished[static_cast<int>(priority)];
     {
         const std::scoped_lock locked(lock);
         queued.insert(priority == Priority::Urgent ? queued.begin() : queued.end(), request);
@@ -116,7 +118,8 @@ void PageReader::Finish(Request& request) {
         bytesInUse -= size;
         queueChanged.notify_one();
     }
-    if (--unfinished == 0) pool.clear();
+    --unfinished[static_cast<int>(request.Priority)];
+    if (!IsBusy()) pool.clear();
 }
 
 // The caller holds the lock.

@@ -54,7 +54,8 @@ public:
                                   Priority priority);
     void Cancel(const std::shared_ptr<Request>& request);
     static bool IsUploaded(const Request& request);
-    bool IsBusy() const { return unfinished > 0; }
+    bool IsBusy() const { return unfinished[0] + unfinished[1] > 0; }
+    bool IsBusy(Priority priority) const { return unfinished[static_cast<int>(priority)] > 0; }
 
     // False when no page is decoded yet.
     bool UploadSlice(PageStore& store);
@@ -70,7 +71,7 @@ private:
     // Decoding pauses when the uploads fall behind by more than this.
     static constexpr std::size_t MostBytes = (Workers + 2) * PageBytesWithLevels;
 
-    int unfinished = 0;  // used by the main thread only
+    int unfinished[2] = {};  // of each priority; used by the main thread only
 
     std::mutex lock;                         // guards the members below
     std::condition_variable queueChanged;    // wakes a worker

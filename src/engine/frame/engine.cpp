@@ -208,8 +208,11 @@ void Engine::Frame() {
     enter("end");
     s.TheTasks.RunEndOfFrame();
     s.TheLifecycle.RunEnds();
-    enter("letters");
-    if (s.TheTimes.HasTimeToSpare()) s.TheFonts.DrawNextExpected();
+    enter("ahead");
+    if (s.TheTimes.HasTimeToSpare()) {
+        s.TheFonts.DrawNextExpected();
+        s.TheInterface.BuildNextTemplate();
+    }
     s.TheTimes.EndFrame();
 
     if (s.TheDevice.HasQuit()) Quit();

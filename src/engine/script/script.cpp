@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "base/text/take_line.h"
 #include "base/text/text.h"
 
 bool Script::Uses(std::string_view command) const {
@@ -22,9 +23,7 @@ Script ReadScript(const std::filesystem::path& file) {
 Script ParseScript(std::string_view text, const std::filesystem::path& file) {
     Script script{.File = file};
     for (int number = 1; !text.empty(); ++number) {
-        const std::size_t end = std::min(text.find('\n'), text.size());
-        std::string_view rest = Trimmed(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
+        std::string_view rest = Trimmed(TakeLine(text));
 
         ScriptLine line{.Number = number};
         while (!rest.empty() && rest[0] != '#') {

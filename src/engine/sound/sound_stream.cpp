@@ -55,9 +55,9 @@ void SoundStream::Feed() {
     alGetSourcei(mixerSource, AL_BUFFERS_PROCESSED, &played);
     for (; played > 0; --played) alSourceUnqueueBuffers(mixerSource, 1, &freeBuffers.emplace_back());
 
-    while (!freeBuffers.empty()) {
-        ReadNextPiece();
-        if (piece.empty()) break;
+    // Only one, so that the sound begins as soon as its first piece is decoded.
+    if (!freeBuffers.empty()) ReadNextPiece();
+    if (!freeBuffers.empty() && !piece.empty()) {
         alBufferData(freeBuffers.back(), AL_FORMAT_STEREO16, piece.data(),
                      static_cast<ALsizei>(piece.size() * sizeof(piece[0])), rate);
         alSourceQueueBuffers(mixerSource, 1, &freeBuffers.back());

@@ -16,7 +16,7 @@ public:
     SoundStream(const std::filesystem::path& file, unsigned mixerSource);
     ~SoundStream();
 
-    // Starts or continues playback and refills the played buffers. Call it at least once per second.
+    // Starts or continues playback and fills one free buffer. Call it several times per second.
     void Feed();
     void FeedFromThread();  // feeds from a background thread, so that music continues while a map loads
 

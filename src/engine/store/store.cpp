@@ -24,10 +24,11 @@ constexpr std::chrono::seconds RetryPause{2};  // after a failed write
 constexpr std::size_t MaxSpareNodes = 32;
 
 using ValueChanges = std::map<std::string, std::optional<StoreValue>, std::less<>>;
+using FileChanges = std::map<std::string, std::optional<std::string>, std::less<>>;
 
 struct Changes {
     ValueChanges Values;
-    std::map<std::string, std::optional<std::string>, std::less<>> Files;
+    FileChanges Files;
 
     bool Empty() const { return Values.empty() && Files.empty(); }
     // Merges in older changes. For a key in both, the newer change wins.
@@ -199,18 +200,31 @@ public:
             const std::lock_guard hold(lock);
             std::swap(taken, waiting);
             takenCount = addedCount;
+            filesInWriting = taken.Files;
         }
         WriteValues(taken);
         if (taken.Values.empty()) writtenCount = takenCount;
         WriteFiles(taken);
         const bool saved = taken.Empty();
-        if (!saved) {
+        {
             const std::lock_guard hold(lock);
-            waiting.AddOlder(taken);
+            if (!saved) waiting.AddOlder(taken);
+            filesInWriting.clear();
         }
         if (saved && refused) logger.Info("the disk takes what is saved again");
         refused = !saved;
         return saved;
+    }
+
+    // Does not wait for the disk when the file has yet to be written.
+    std::optional<std::string> ReadFile(const std::string& name) {
+        {
+            const std::lock_guard hold(lock);
+            for (const FileChanges* files : {&waiting.Files, &filesInWriting}) {
+                if (const auto found = files->find(name); found != files->end()) return found->second;
+            }
+        }
+        return ::ReadFile(PathOf(name));
     }
 
     std::string PathOf(std::string_view name) const {
@@ -387,6 +401,7 @@ private:
     std::mutex lock;
     std::condition_variable wake;
     Changes waiting;
+    FileChanges filesInWriting;
     std::vector<ValueChanges::node_type> spareNodes;
     std::atomic<std::uint64_t> addedCount = 0, writtenCount = 0;
     bool ending = false;
@@ -478,10 +493,7 @@ Task<> Store::SaveAndWait(Scope&) {
     co_await Until([this, wanted] { return disk->WrittenCount() >= wanted; });
 }
 
-std::optional<std::string> Store::ReadFile(std::string_view name) {
-    disk->Write();  // flush first: the file may have a pending write
-    return ::ReadFile(disk->PathOf(name));
-}
+std::optional<std::string> Store::ReadFile(std::string_view name) { return disk->ReadFile(std::string(name)); }
 
 void Store::WriteFile(std::string_view name, std::string text) {
     disk->PathOf(name);  // a wrong name fails here, not on the thread

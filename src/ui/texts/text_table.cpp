@@ -5,6 +5,7 @@
 
 #include "base/files/files.h"
 #include "base/records/problems.h"
+#include "base/text/take_line.h"
 #include "base/text/text.h"
 
 namespace fs = std::filesystem;
@@ -12,6 +13,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::string Unescaped(std::string_view value) {
+    if (value.find('\\') == value.npos) return std::string(value);
     std::string text;
     for (std::size_t i = 0; i < value.size(); ++i) {
         const char next = value[i] == '\\' && i + 1 < value.size() ? value[i + 1] : '\0';
@@ -28,34 +30,41 @@ std::string Unescaped(std::string_view value) {
 }  // namespace
 
 void TextTable::Read(std::string_view text, std::string_view file, Problems& problems) {
+    ReadLines(text, file, problems);
+    FillIn();
+}
+
+void TextTable::ReadLines(std::string_view text, std::string_view file, Problems& problems) {
     int number = 0, first = 0;
-    std::string line;  // with those that continue it
-    for (std::string_view part : Split(text, '\n')) {
+    std::string joined;  // of a line that goes on in the next one
+    while (!text.empty()) {
+        std::string_view line = TakeLine(text);
         ++number;
-        if (part.ends_with('\r')) part.remove_suffix(1);
-        part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
-        if (Trimmed(part).empty() || part.starts_with('#')) continue;
-        if (line.empty()) first = number;
-        line += part;
+        if (line.ends_with('\r')) line.remove_suffix(1);
+        line.remove_prefix(std::min(line.find_first_not_of(' '), line.size()));
+        if (Trimmed(line).empty() || line.starts_with('#')) continue;
+        if (joined.empty()) first = number;
         if (line.ends_with('\\')) {
-            line.pop_back();
+            joined += line.substr(0, line.size() - 1);
             continue;
         }
+        if (!joined.empty()) line = joined += line;
+
         const std::size_t equals = line.find('=');
         if (equals == line.npos) {
             problems.Add(file, first, "Invalid property: {}", line);
         } else {
-            const std::string key(Trimmed(std::string_view(line).substr(0, equals)));
-            std::string& text = texts[key] = Unescaped(Trimmed(std::string_view(line).substr(equals + 1)));
-            if (text.find("${") != text.npos) {
-                filled.try_emplace(key);
-            } else {
-                filled.erase(key);
-            }
+            Entry& entry = texts[std::string(Trimmed(line.substr(0, equals)))];
+            entry = {.Written = Unescaped(Trimmed(line.substr(equals + 1)))};
         }
-        line.clear();
+        joined.clear();
     }
-    for (auto& [key, text] : filled) text = Filled(texts.find(key)->second);
+}
+
+void TextTable::FillIn() {
+    for (auto& [key, entry] : texts) {
+        if (entry.Written.find("${") != entry.Written.npos) entry.Filled = Filled(entry.Written);
+    }
 }
 
 std::string TextTable::Filled(const std::string& text) const {
@@ -67,22 +76,23 @@ std::string TextTable::Filled(const std::string& text) const {
         if (other == texts.end()) {
             at = end;
         } else {
-            result.replace(at, end + 1 - at, other->second);
-            at += other->second.size();
+            result.replace(at, end + 1 - at, other->second.Written);
+            at += other->second.Written.size();
         }
     }
     return result;
 }
 
 const std::string* TextTable::Find(std::string_view key) const {
-    if (const auto found = filled.find(key); found != filled.end()) return &found->second;
     const auto found = texts.find(key);
-    return found == texts.end() ? nullptr : &found->second;
+    if (found == texts.end()) return nullptr;
+    return found->second.Filled ? &*found->second.Filled : &found->second.Written;
 }
 
 std::vector<std::string_view> TextTable::Keys() const {
     std::vector<std::string_view> keys;
     for (const auto& entry : texts) keys.push_back(entry.first);
+    std::ranges::sort(keys);
     return keys;
 }
 
@@ -95,8 +105,9 @@ TextTable ReadTextTable(const std::vector<std::string>& contents, const std::str
             if (entry.path().extension() == ".txt") files.push_back(entry.path());
         }
         std::ranges::sort(files);
-        for (const std::string& file : files) table.Read(ReadFile(file).value_or(""), file, problems);
+        for (const std::string& file : files) table.ReadLines(ReadFile(file).value_or(""), file, problems);
     }
+    table.FillIn();
     return table;
 }
 

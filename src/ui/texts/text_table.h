@@ -9,9 +9,10 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/canvas/texts.h"
@@ -27,9 +28,22 @@ public:
     std::vector<std::string_view> Keys() const;
 
 private:
+    friend TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language,
+                                   Problems& problems);
+    struct Entry {
+        std::string Written;
+        std::optional<std::string> Filled = {};  // if others are named in it
+    };
+    struct Hash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
+    };
+
+    void ReadLines(std::string_view text, std::string_view file, Problems& problems);
+    void FillIn();  // after the last line, because any may be named
     std::string Filled(const std::string& text) const;
 
-    std::map<std::string, std::string, std::less<>> texts, filled;  // filled: those in which others are named
+    std::unordered_map<std::string, Entry, Hash, std::equal_to<>> texts;
 };
 
 // Reads the language from all the given content folders (authored and generated).
