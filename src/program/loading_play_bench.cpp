@@ -177,6 +177,11 @@ public:
         }
     }
 
+    // Nine seconds: by then all expected letters are drawn and all templates are built.
+    void RestLong() {
+        for (int i = 0; i < 6; ++i) Rest();
+    }
+
     // The median of whole frames that are drawn off the screen, in milliseconds.
     double DrawnFrame(const std::function<void()>& beforeEach = [] {}) {
         std::vector<double> frames;
@@ -266,6 +271,7 @@ void LoadJumbleBoard(benchmark::State& state) {
         game.Start();
         game.FinishStart();
         game.GoHome();
+        game.RestLong();
         const MapData& board = *Assets<MapData>().Find("jumble");
         MeasureOpening(state, game, [&] { game.Load(board); }, [&] { game.GoHome(); }, board.WorldData->Id);
     }
@@ -314,6 +320,7 @@ void ChallengesOpening(benchmark::State& state) {
         game.FinishStart();
         The<AppContext>().Set<AllMapsUnlockedCheat>(true);
         game.GoHome();
+        game.RestLong();
         const auto open = [&game](UiTab tab) {
             MoveMainMenuActiveTabTo(tab);
             for (int frame = 0; frame < 3; ++frame) game.Frame();
@@ -341,7 +348,7 @@ void StoreOpening(benchmark::State& state) {
         game.Start();
         game.FinishStart();
         game.GoHome();
-        for (int i = 0; i < 5; ++i) game.Rest();  // until all expected letters are drawn
+        game.RestLong();
         MeasureOpening(
             state, game, [&] { OpenStore(game); },
             [&] {

@@ -1,5 +1,6 @@
 #include "program/whole_game.h"
 
+#include "app/startup/start_screens.h"
 #include "ecs/places.h"
 #include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
@@ -9,10 +10,12 @@
 // Comes before everything else, because nothing takes longer at the start than decoding the pictures of the splash.
 static std::vector<Loader> Prepare(const Engine& engine) {
     ecs::CheckPlaces(ecs::UsedRows());
-    AddAllViews(The<Interface>());
-    The<Interface>().Load(engine.Options().Folders.Content / "interface");
+    Interface& interface = The<Interface>();
+    AddStartScreens(interface);
+    interface.Load(engine.Options().Folders.Content / "interface");
     UseSavedTheme();
-    The<Interface>().PrefetchPicturesOf("SplashScreen");
+    interface.PrefetchPicturesOf("SplashScreen");
+    AddAllViews(interface);
     return AllLoaders();
 }
 

@@ -3,7 +3,9 @@
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
 #include "base/core/log.h"
+#include "engine/canvas/interface.h"
 #include "engine/frame/engine.h"
+#include "engine/frame/frame_times.h"
 #include "engine/scene/objects.h"
 
 static Logger logger{"AppController"};
@@ -46,6 +48,7 @@ void AppController::Step() {
     if (!hub) return;
     hub->SetLoadingProgress(isComplete ? 1 : progress.Value());
     hub->Update();
+    if (isComplete && The<FrameTimes>().HasTimeToSpare()) The<Interface>().BuildNextTemplate();
 }
 
 void AppController::SetPaused(bool paused) {

@@ -1,6 +1,7 @@
 #include "base/geometry/skyline.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/core/error.h"
 
@@ -11,9 +12,12 @@ Skyline::Spot Skyline::Place(int width, int height) {
         if (page == Pages()) heights.emplace_back(pageSize, 0);
         std::vector<int>& columns = heights[page];
         Spot best{page, 0, pageSize};
-        for (int x = 0; x + width <= pageSize; x++) {
-            const int y = *std::max_element(columns.begin() + x, columns.begin() + x + width);
-            if (y < best.Y) best = {page, x, y};
+        for (int x = 0; x + width <= pageSize;) {
+            const auto first = columns.begin() + x;
+            const auto highest = std::max_element(std::reverse_iterator(first + width), std::reverse_iterator(first));
+            if (*highest < best.Y) best = {page, x, *highest};
+            // No place over this column is better.
+            x = static_cast<int>(highest.base() - columns.begin());
         }
         if (best.Y + height > pageSize) continue;
         Occupy(best, width, height);

@@ -123,7 +123,7 @@ const ViewClass* Library::ClassOf(std::string_view name) const {
     const auto found = templates.find(name);
     if (!classes || found == templates.end()) return nullptr;
     const std::string_view named = Fact(name, "Class");
-    const auto type = classes->find(named.empty() ? name : named);
+    const auto type = classes->find(named.empty() ? found->second.Line.Name : named);
     return type == classes->end() ? nullptr : &type->second;
 }
 

@@ -15,11 +15,14 @@ CachedPage::CachedPage(PageCache& cache, std::shared_ptr<PageFile> file, const A
     }
 }
 
+void CachedPage::Prefetch() {
+    if (place) return;
+    Load(cache.FindRoom(stored), PageReader::Priority::Urgent);
+    cache.onDemand.push_back(this);
+}
+
 PagePlace CachedPage::Use() {
-    if (!place) {
-        Load(cache.FindRoom(stored), PageReader::Priority::Urgent);
-        cache.onDemand.push_back(this);
-    }
+    Prefetch();
     isNeeded = true;
     return *place;
 }
@@ -154,7 +157,8 @@ void PageCache::PrepareToDraw() {
         isRepackDue = !isRepacking && IsWorthRepacking();
     }
     pages.FreeSpareBanks();
-    while (reader.IsBusy(PageReader::Priority::Urgent)) WaitAndUpload();
+    const auto isMissing = [](const CachedPage* page) { return page->isNeeded && !page->IsLoaded(); };
+    while (reader.IsBusy(PageReader::Priority::Urgent) && std::ranges::any_of(onDemand, isMissing)) WaitAndUpload();
 }
 
 void PageCache::Upload(double milliseconds) {
@@ -165,8 +169,12 @@ void PageCache::Upload(double milliseconds) {
     }
 }
 
-void PageCache::FinishLoading() {
+void PageCache::FinishPinned() {
     while (reader.IsBusy(PageReader::Priority::Background)) WaitAndUpload();
+}
+
+void PageCache::FinishLoading() {
+    while (reader.IsBusy()) WaitAndUpload();
 }
 
 void PageCache::WaitAndUpload() {

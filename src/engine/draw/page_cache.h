@@ -29,7 +29,9 @@ public:
     CachedPage(const CachedPage&) = delete;
     CachedPage& operator=(const CachedPage&) = delete;
 
-    // Loads the page if needed. The place is valid until BeginFrame returns true.
+    // Begins to load the page, for quads that will soon be made.
+    void Prefetch();
+    // For a quad: the frame waits for the page. The place is valid until BeginFrame returns true.
     PagePlace Use();
     bool IsLoaded() const;
     bool IsPinned() const { return isPinned; }
@@ -67,6 +69,7 @@ public:
     void PrepareToDraw();
 
     void Upload(double milliseconds);
+    void FinishPinned();
     void FinishLoading();
 
     int PagesOnDemand() const { return static_cast<int>(onDemand.size()); }

@@ -49,16 +49,18 @@ public:
         if (page.Size < 0 || page.Size > static_cast<std::int64_t>(ZSTD_COMPRESSBOUND(PageBytesWithLevels))) {
             Fail("a page cannot have {} bytes", page.Size);
         }
-        packed.resize(static_cast<std::size_t>(page.Size));
-        file.Read(page.Offset, packed);
+        const auto packedSize = static_cast<std::size_t>(page.Size);
+        if (packedSize > room) packed = std::make_unique_for_overwrite<char[]>(room = packedSize);
+        file.Read(page.Offset, {packed.get(), packedSize});
         const std::size_t wanted = page.StartOf(PageLevels);
-        const std::size_t size = ZSTD_decompressDCtx(context.get(), pixels, wanted, packed.data(), packed.size());
+        const std::size_t size = ZSTD_decompressDCtx(context.get(), pixels, wanted, packed.get(), packedSize);
         if (size != wanted) Fail("the page at byte {} is broken", page.Offset);
     }
 
 private:
     const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context{ZSTD_createDCtx(), &ZSTD_freeDCtx};
-    std::vector<char> packed;
+    std::unique_ptr<char[]> packed;  // no list, which would fill new room with zeros
+    std::size_t room = 0;
 };
 
 // Uploads about 1 MB, so that a frame can stop in between. True after the last slice.

@@ -86,8 +86,8 @@ PageRect PageRect::Use() const {
 }
 
 void Picture::Prefetch() const {
-    On.Use();
-    for (const Piece& piece : Pieces) piece.On.Use();
+    if (On.Page) On.Page->Prefetch();
+    for (const Piece& piece : Pieces) piece.On.Page->Prefetch();
 }
 
 Pictures::Pictures(Pages& pages, std::filesystem::path folder)
@@ -218,6 +218,7 @@ void Pictures::BeginFrame() {
 }
 
 void Pictures::Upload(double milliseconds) { cache->Upload(milliseconds); }
+void Pictures::FinishLoadingAhead() { cache->FinishPinned(); }
 void Pictures::FinishLoading() { cache->FinishLoading(); }
 void Pictures::PrepareToDraw() { cache->PrepareToDraw(); }
 

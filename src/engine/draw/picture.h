@@ -86,11 +86,13 @@ public:
     std::size_t TextureBytes() const;  // allocated for all pictures and letters
     int PagesOnDemand() const;         // of opened sets, in memory now
 
-    // The engine calls these in each frame, in this order. FinishLoading takes the place of Upload under a script.
+    // The engine calls these in each frame, in this order. FinishLoadingAhead takes the place of Upload under a script.
     void BeginFrame();
     void Upload(double milliseconds = 8);
-    void FinishLoading();
-    void PrepareToDraw();  // waits for the pages that this frame's quads need
+    void FinishLoadingAhead();  // waits for all pages that were asked for ahead
+    void PrepareToDraw();       // waits for the pages that this frame's quads need
+
+    void FinishLoading();  // waits for all pages
 
     // Never returns null, and the pointer stays valid as long as this object. When another set brings a picture of the
     // same name (the dark theme, the next world), the same Picture is updated to show it. An unknown name is logged

@@ -208,11 +208,8 @@ void Engine::Frame() {
     enter("end");
     s.TheTasks.RunEndOfFrame();
     s.TheLifecycle.RunEnds();
-    enter("ahead");
-    if (s.TheTimes.HasTimeToSpare()) {
-        s.TheFonts.DrawNextExpected();
-        s.TheInterface.BuildNextTemplate();
-    }
+    enter("letters");
+    if (s.TheTimes.HasTimeToSpare()) s.TheFonts.DrawNextExpected();
     s.TheTimes.EndFrame();
 
     if (s.TheDevice.HasQuit()) Quit();
@@ -279,7 +276,7 @@ void Engine::TakeLoads() {
     state->TheNotifications.Update(state->TheClock.UtcNow());
     state->ThePictures.BeginFrame();
     if (state->Options.Scripted) {
-        state->ThePictures.FinishLoading();
+        state->ThePictures.FinishLoadingAhead();
         FinishLoads.Raise();
     } else {
         state->ThePictures.Upload();

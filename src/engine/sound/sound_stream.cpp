@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double PieceSeconds = 0.5;
+constexpr double PieceSeconds = 0.125;
 
 void Close(OggVorbis_File* file) {
     ov_clear(file);
@@ -44,20 +44,20 @@ void SoundStream::FeedFromThread() {
         std::unique_lock lock(mutex);
         std::condition_variable_any pause;
         while (!stop.stop_requested() && !ended) {
-            Feed();
+            if (Feed()) continue;
             pause.wait_for(lock, stop, std::chrono::milliseconds(100), [] { return false; });
         }
     });
 }
 
-void SoundStream::Feed() {
+bool SoundStream::Feed() {
     ALint played = 0;
     alGetSourcei(mixerSource, AL_BUFFERS_PROCESSED, &played);
     for (; played > 0; --played) alSourceUnqueueBuffers(mixerSource, 1, &freeBuffers.emplace_back());
 
-    // Only one, so that the sound begins as soon as its first piece is decoded.
     if (!freeBuffers.empty()) ReadNextPiece();
-    if (!freeBuffers.empty() && !piece.empty()) {
+    const bool hasPiece = !freeBuffers.empty() && !piece.empty();
+    if (hasPiece) {
         alBufferData(freeBuffers.back(), AL_FORMAT_STEREO16, piece.data(),
                      static_cast<ALsizei>(piece.size() * sizeof(piece[0])), rate);
         alSourceQueueBuffers(mixerSource, 1, &freeBuffers.back());
@@ -71,6 +71,7 @@ void SoundStream::Feed() {
     } else if (state != AL_PLAYING) {
         alSourcePlay(mixerSource);  // at the start, and after a buffer underrun
     }
+    return hasPiece && !freeBuffers.empty();
 }
 
 void SoundStream::ReadNextPiece() {

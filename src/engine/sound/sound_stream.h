@@ -16,8 +16,9 @@ public:
     SoundStream(const std::filesystem::path& file, unsigned mixerSource);
     ~SoundStream();
 
-    // Starts or continues playback and fills one free buffer. Call it several times per second.
-    void Feed();
+    // Starts or continues playback and decodes only one piece ahead, so that a sound begins at once and no frame
+    // decodes much. Call it in each frame. True if there is room for more.
+    bool Feed();
     void FeedFromThread();  // feeds from a background thread, so that music continues while a map loads
 
     void SetLoops(bool value) { loops = value; }
@@ -30,7 +31,7 @@ private:
     std::unique_ptr<OggVorbis_File, void (*)(OggVorbis_File*)> file;
     int rate = 0;
     unsigned mixerSource;
-    unsigned buffers[4] = {};
+    unsigned buffers[16] = {};
     std::vector<unsigned> freeBuffers;
     std::vector<std::int16_t> piece;  // the samples decoded last; kept to reuse its memory
     std::atomic<bool> loops = false, ended = false;
