@@ -1,6 +1,7 @@
 #include "engine/canvas/interface.h"
 
 #include <algorithm>
+#include <thread>
 
 #include "base/core/clock.h"
 #include "base/core/log.h"
@@ -95,7 +96,9 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     Runtime& r = *runtime;
     const bool isReload = r.Folders == folders;
     r.Folders = folders;
-    if (!isReload) r.AllPictures.Open("interface");
+    // The index of the pictures takes as long to read as all templates, so both are read at once.
+    std::jthread pictures;
+    if (!isReload) pictures = std::jthread([&r] { r.AllPictures.Open("interface"); });
 
     const std::vector<std::filesystem::path> files = TemplateFilesIn(folders);
     r.Files.clear();
@@ -115,6 +118,7 @@ bool Interface::Load(const std::vector<std::string>& folders) {
             templates->Read(name, std::move(*text), found);
         }
     }
+    if (pictures.joinable()) pictures.join();
     if (files.empty()) found.Add(folders.empty() ? std::string() : folders[0], 0, "holds no templates");
     if (isReload) templates->ReadAll(found);
     templates->SetClasses(&r.Classes);
