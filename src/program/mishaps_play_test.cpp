@@ -35,6 +35,9 @@ const Case Cases[] = {
     {"a map is begun after 2038",
      R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
         wait-for-journal level_start_ts=2147483647)"},
+    {"a cheat finds the pair of which one half is selected, and the magnifying glass goes on to the next",
+     R"(go-on; open-map harbour-pairs; go-on; tap item gem-stone; cheat Trovara "Collect one"; wait 0.2;
+        expect map.found 2; tap MagnifyingGlassButton; wait 0.2)"},
     {"a cheat asks for the current area while a map loads",
      R"(wait 1; ask-for-map harbour; wait 0.36; cheat Trovara "Unlock next area"; wait 1)"},
     {"the daily gift schedules a reminder without the notification service",

@@ -67,11 +67,11 @@ std::string AnyKeyOf(RandomService& random) {
     return fmt::format("\"{}\"", random.Element(keys));
 }
 
-// A mode in which a classic map can be played. The jumble needs the items and pictures of its own map.
+// A mode in which a classic map can be played. The jumble and the pairs need the items of their own maps.
 std::string AnyMode(RandomService& random) {
     std::vector<std::string> keys;
     for (const auto& [key, mode] : Assets<GameModeData>()) {
-        if (mode.Type != GameMode::Jumble) keys.push_back(key);
+        if (mode.Type != GameMode::Jumble && !mode.HasPairGameplay) keys.push_back(key);
     }
     return fmt::format("\"{}\"", random.Element(keys));
 }
@@ -130,6 +130,7 @@ constexpr Move MapMoves[] = {
     {3, "ask-for-map {world}"},
     {2, "load-map {world} {mode}"},
     {1, "open-map jumble"},
+    {1, "open-map {world}-pairs"},
     {2, "go-home"},
 };
 

@@ -39,6 +39,12 @@ void AddStartCommands(ScriptPlayer& player) {
             .dump();
     });
     player.AddPrint("systems", [] { return nlohmann::json{{"order", The<AppSystems>().Order()}}.dump(); });
+    player.AddPrint("entities", [] {
+        return nlohmann::ordered_json{{"App", The<AppContext>().Entities().size()},
+                                      {"Audio", The<AudioContext>().Entities().size()},
+                                      {"Game", The<GameContext>().Entities().size()}}
+            .dump();
+    });
     player.AddCommand("fail-loader", [](ScriptCall& call) {
         The<LoaderCollection>().FailNext(call.Word(0, "the loader"));
         return true;

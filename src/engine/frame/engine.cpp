@@ -298,6 +298,10 @@ void Engine::SavePicture(const std::filesystem::path& file) {
     if (!s.TheRenderer) Fail("no picture '{}': nothing can be drawn here", file.string());
     const Vec2 screen = s.TheStage.Screen();
     std::filesystem::create_directories(file.parent_path());
+    // Pages may have moved since the last frame was drawn.
+    s.TheInterface.Layout();
+    s.TheStage.Cull();
+    s.ThePictures.PrepareToDraw();
     const float width = (s.Options.IsDesktopTool ? ScriptedToolScreen : ScriptedScreen).X;
     s.TheRenderer->Begin({static_cast<int>(width), static_cast<int>(std::lround(width * screen.Y / screen.X))},
                          BackgroundOf(s.TheStage));

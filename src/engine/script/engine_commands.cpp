@@ -212,6 +212,19 @@ std::string PrintFrame() {
         .dump();
 }
 
+void CountByName(std::span<Object* const> objects, std::map<std::string, int>& counts) {
+    for (const Object* object : objects) {
+        ++counts[object->Name()];
+        CountByName(object->Children(), counts);
+    }
+}
+
+std::string PrintObjects() {
+    std::map<std::string, int> counts;
+    CountByName(The<Objects>().Roots(), counts);
+    return Json(counts).dump();
+}
+
 }  // namespace
 
 void AddEngineCommands(ScriptPlayer& player) {
@@ -224,5 +237,6 @@ void AddEngineCommands(ScriptPlayer& player) {
     player.AddCommand("pinch", Pinch);
     player.AddCommand("key", PressKey);
     player.AddPrint("frame", PrintFrame);
+    player.AddPrint("objects", PrintObjects);
     player.AddPrint("views", PrintViews);
 }

@@ -38,11 +38,12 @@ bool ArePairsPlayed() {
 
 // By the rules of the mode. A pair would need two taps.
 void Collect(GameEntity item) {
-    if (ArePairsPlayed()) {
-        item.Set<Collected>(true);
-    } else {
-        item.Set<CollectableClicked>(true);
+    if (!ArePairsPlayed()) return item.Set<CollectableClicked>(true);
+    if (item.Has<PairModeSelected>()) {
+        item.Set<PairModeSelected>(false);
+        Game().Remove<PairModeSelectedGroup>();
     }
+    item.Set<Collected>(true);
 }
 
 // The last item; of pairs, the last kind.
@@ -160,6 +161,7 @@ void CollectItems(int amount) {
     if (ArePairsPlayed()) {
         const std::string kind = items.front().Get<ItemId>().Value;
         std::erase_if(items, [&](GameEntity item) { return item.Get<ItemId>().Value != kind; });
+        amount = std::max(amount, 2);  // the other half alone could never be found
     }
     items.resize(std::clamp<std::size_t>(std::max(amount, 1), 1, items.size()));
     for (const GameEntity item : items) Collect(item);

@@ -212,13 +212,14 @@ void OrrivantCore::Init() {
 }
 
 Task<> OrrivantCore::StartUp() {
-    co_await OpenOrFallBack();
+    const bool hasAnswered = co_await OpenOrFallBack();
     co_await WaitForConnection(Life);
     OnOpenResponseUsed.Raise();
 
     if (RequestStorage) {
         const Task<> storage = RequestStorage();
-        if (openResponse.InternalConfig.StorageRemoteEnabled) co_await AnyOf(Life, storage);
+        // A server that has just been silent does not hold the start a second time.
+        if (hasAnswered && openResponse.InternalConfig.StorageRemoteEnabled) co_await AnyOf(Life, storage);
     }
     OnStorageRequested.Raise();
 
@@ -233,7 +234,7 @@ Task<> OrrivantCore::StartUp() {
     BecomeReady();
 }
 
-Task<> OrrivantCore::OpenOrFallBack() {
+Task<bool> OrrivantCore::OpenOrFallBack() {
     const Clock& clock = The<Clock>();
     const std::int64_t startTimestamp = Timestamp();
     const double startTime = clock.Time(), startRealTime = clock.UnscaledTime();
@@ -262,6 +263,7 @@ Task<> OrrivantCore::OpenOrFallBack() {
                         .Set("real_time_since_startup", (clock.UnscaledTime() - startRealTime) * 1000)
                         .Set("is_using_remote_config", hasSucceeded ? 1 : -1)
                         .CustomString(json));
+    co_return hasSucceeded;
 }
 
 // An answer that comes after the start has gone on still replaces the open response, but is not stored.

@@ -144,7 +144,7 @@ private:
     void ConnectCallbacks();
 
     Task<> StartUp();
-    Task<> OpenOrFallBack();
+    Task<bool> OpenOrFallBack();
     Task<bool> OpenHandshake();
     void UseStoredResponse(std::string_view eventType);
     void SendStartEvents();

@@ -1,12 +1,12 @@
 #include "game/level/flow/map_result_popup.h"
 
-#include "app/data/persistent.h"
 #include "base/core/enums.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/coins/coins_service.h"
+#include "game/economy/coins/owed_coins.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/level/hud/mode_colors.h"
@@ -27,7 +27,7 @@
 
 namespace {
 
-const Persistent<int> CoinsOwed{"Game.Trovara.Challenges.CoinsOwed"};
+const OwedCoins ChallengeCoins{"Game.Trovara.Challenges.CoinsOwed"};
 
 bool IsDaily() { return The<GameContext>().Has<DailyEventMonthDataRecord>(); }
 SideMode CurrentSideMode() { return IsDaily() ? SideMode::Dailies : SideMode::Challenges; }
@@ -41,18 +41,7 @@ int GetRewardAmount() { return GetCurrencyRewardAmount(CurrentSideMode()); }
 
 CurrencyTransactionRequest Transaction() { return {"challenges", "currencies", GetAdditionalTrackingParameters()}; }
 
-// The caller must pay the amount in the same frame, so that both changes are in one save.
-int TakeCoinsOwed() {
-    const int owed = CoinsOwed.GetOrDefault();
-    if (owed != 0) CoinsOwed.Delete();
-    return owed;
-}
-
-void PayCoinsOwed() {
-    if (const int owed = TakeCoinsOwed(); owed > 0) {
-        The<CurrenciesService>().CollectCurrency(owed, MainCurrency(), Transaction(), true);
-    }
-}
+void PayCoinsOwed() { ChallengeCoins.Pay(Transaction()); }
 
 std::string TitleOf(const MapData& map) {
     const GameContext& game = The<GameContext>();
@@ -69,7 +58,7 @@ std::string TitleOf(const MapData& map) {
 ChallengeCoinsSystem::ChallengeCoinsSystem()
     : Reactive(Added<MapWon>(), [](GameEntity) {
           const GameModeData* mode = GetCurrentMode();
-          if (mode && IsChallenge(mode->Type) && CanShowAndCollectCurrencies()) CoinsOwed.Set(GetRewardAmount());
+          if (mode && IsChallenge(mode->Type) && CanShowAndCollectCurrencies()) ChallengeCoins.Set(GetRewardAmount());
       }) {}
 
 void ChallengeCoinsSystem::Initialise(GameContext& game) {
@@ -97,7 +86,7 @@ void MapResultPopupView::OnLinked() {
     const LevelTimerStoppedTime* left = The<GameContext>().Find<LevelTimerStoppedTime>();
     CanContinue = !left || left->Value > 0 || The<GameContext>().Has<MapComplete>();
     ContinueText = "@MapResult.Continue";
-    if (CoinsOwed.GetOrDefault() > 0) SetupForCurrencies();
+    if (ChallengeCoins.Amount() > 0) SetupForCurrencies();
     ShowMap(*map);
 }
 
@@ -119,7 +108,7 @@ void MapResultPopupView::SetupForCurrencies() {
                     IsCoinMultiplierEnabledFor(CurrentSideMode());
     if (*HasMultiplier) return SetupCoinMultiplier();
     ContinueText = "@MapResult.Claim";
-    Coins = CoinsOwed.GetOrDefault();
+    Coins = ChallengeCoins.Amount();
     HasCoins = true;
 }
 
@@ -134,8 +123,8 @@ void MapResultPopupView::SetupCoinMultiplier() {
         if (LinkedEntity()) ShowInterBeforeClosingPopup(WhileLinked, "_continue", "Level Success").Forget();
     };
     Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = CoinMultiplierHost::ChallengeResult,
-                                                               .BaseReward = CoinsOwed.GetOrDefault(),
-                                                               .OnPaying = [] { return TakeCoinsOwed() > 0; },
+                                                               .BaseReward = ChallengeCoins.Amount(),
+                                                               .OnPaying = [] { return ChallengeCoins.Take() > 0; },
                                                                .OnSuccess = goHome,
                                                                .OnCancel = showAdAndGoHome});
 }
@@ -162,7 +151,7 @@ void MapResultPopupView::OnMissOutButtonClicked() {
 }
 
 Task<> MapResultPopupView::Claim(Scope& whileLinked) {
-    if (const int coins = TakeCoinsOwed(); coins > 0) {
+    if (const int coins = ChallengeCoins.Take(); coins > 0) {
         const auto landed = std::make_shared<Answer<bool>>();
         The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(Find("ContinueButton")), coins, MainCurrency(),
                                                            Transaction(), [landed] { landed->Give(true); });

@@ -5,6 +5,7 @@
 
 #include "app/assets/assets.h"
 #include "base/files/files.h"
+#include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -16,6 +17,7 @@
 #include "game/model/worlds/world_data.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
+#include "ui/views/view_records.h"
 
 namespace {
 
@@ -96,6 +98,17 @@ const std::string StartThief = "go-on\nopen-map thief-1\nwait-for TutorialPopup\
 const std::string WinThief = StartThief + Taps(6);
 const std::string AwaitSuccess = "wait-for \"MapResultPopup SpecialMode Success\"\n";
 const std::string AwaitHome = "wait-for \"Trovara MainMenu\"\n";
+
+// The jumble's bar takes the place of the map's.
+TEST(Modes, TheJumbleKeepsNoCardOfTheMapBefore) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntil(HasStarted));
+    RequestMap(*Assets<MapData>().Find("jumble"), "test", "progression");
+    ASSERT_TRUE(game.RunUntil([] { return HasStarted() && CurrentMap()->Id == "jumble"; }));
+    game.Runs.Frame();
+    EXPECT_TRUE(The<GameContext>().Group(All<Asset, ItemId>().None<ViewRecord>()).IsEmpty());
+}
 
 TEST(Modes, AChallengePaysItsFirstCompletionOnce) {
     const TemporaryFolder folder;

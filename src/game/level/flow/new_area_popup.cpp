@@ -6,6 +6,7 @@
 #include "base/text/text.h"
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/coins/coins_service.h"
+#include "game/economy/coins/owed_coins.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
@@ -29,6 +30,8 @@
 #include "ui/views/create_view.h"
 
 namespace {
+
+const OwedCoins NewAreaCoins{"Game.Trovara.NewArea.CoinsOwed"};
 
 // A player who has come this far probably likes the game, so this is a good time to ask.
 void AskForRating(const std::string& areaId) {
@@ -73,6 +76,8 @@ Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
 
 }  // namespace
 
+void PayNewAreaCoins() { NewAreaCoins.Pay(CoinTransaction("unlock_next_area_popup")); }
+
 void UnlockNextAreaPopupView::Describe(Names& names) {
     names("Picture", Picture)("CanStay", CanStay)("Reward", Reward)("Amount", Amount)("HasMultiplier", HasMultiplier);
     names("Claim", &UnlockNextAreaPopupView::Claim)("GoThere", &UnlockNextAreaPopupView::GoThere)(
@@ -100,8 +105,10 @@ void UnlockNextAreaPopupView::SetupCoinMultiplierView() {
     const auto goThere = [this] {
         if (LinkedEntity()) GoThere();
     };
+    NewAreaCoins.Set(GetCurrencyRewardAmount(SideMode::NewArea));
     Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = CoinMultiplierHost::AreaUnlocked,
-                                                               .BaseReward = GetCurrencyRewardAmount(SideMode::NewArea),
+                                                               .BaseReward = NewAreaCoins.Amount(),
+                                                               .OnPaying = [] { return NewAreaCoins.Take() > 0; },
                                                                .OnSuccess = goThere,
                                                                .OnCancel = goThere});
 }

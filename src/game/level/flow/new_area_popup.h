@@ -10,6 +10,8 @@ struct UiNextPopup {
     std::string Value;
 };
 
+void PayNewAreaCoins();  // those of a popup that was open when the game was killed
+
 class UnlockNextAreaPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;

@@ -53,3 +53,5 @@ Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
 AnnounceNewAreaSystem::AnnounceNewAreaSystem()
     : Reactive(Added<AreaJustUnlocked>(),
                [](GameEntity area) { ShowNewAreaPopup(The<CustomLevelProvider>().MapLife(), area).Forget(); }) {}
+
+void AnnounceNewAreaSystem::Initialise() { PayNewAreaCoins(); }

@@ -6,4 +6,5 @@
 class AnnounceNewAreaSystem : public Reactive {
 public:
     AnnounceNewAreaSystem();
+    void Initialise();
 };

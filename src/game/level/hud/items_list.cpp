@@ -76,6 +76,13 @@ void ItemsListView::Rebuild(const std::set<std::string>& known) {
 void ItemsListView::Clear() {
     intro.End();
     EndItemFlights();
+    DestroyCards();
+}
+
+// Another bar may take the place of this one before the map is left.
+void ItemsListView::OnUnlinked() { DestroyCards(); }
+
+void ItemsListView::DestroyCards() {
     leading = {};
     for (const GameEntity card : std::exchange(entities, {})) {
         if (card) card.Set<Destroyed>(true);

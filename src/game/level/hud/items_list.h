@@ -31,6 +31,7 @@ public:
 
 private:
     void OnLinked() override;
+    void OnUnlinked() override;
     void Rebuild(const std::set<std::string>& known);  // the icons of known items do not fly in
     std::set<std::string> ShownItems() const;
     void CreateCards(const std::set<std::string>& known);
@@ -38,6 +39,7 @@ private:
     void FlyIconsIn();
     Task<> FocusAfterIntro(Scope& whileSetUp, std::string itemId);
     void Clear();
+    void DestroyCards();
     void Follow(GameEntity found);
     Tween ScrollTo(const Widget& card, double seconds);
 

@@ -134,6 +134,14 @@ TEST(CoinMultiplier, PaysOnceWhatItShowed) {
                            folder.Path));
 }
 
+TEST(CoinMultiplier, AKillPaysTheNewAreaOnce) {
+    const TemporaryFolder folder;
+    EnableVideos(folder.Path, R"("Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": -1)");
+    KillAfterEachStep({OnHarbour + "cheat Trovara \"Unlock next area\"\nwait-for \"Trovara UnlockNextAreaPopup\"",
+                       "key Escape\nwait 0.1"},
+                      "go-on\nexpect player.coins 120", folder.Path);
+}
+
 TEST(AdBoards, FitTheAdAndClickOnlyOnAShortStillPress) {
     EXPECT_EQ(AmbroAdsDynamicResize({8, 1}), Vec2(3.75f, 0.46875f));
     EXPECT_EQ(AmbroAdsDynamicResize({2, 2}), Vec2(1, 1));

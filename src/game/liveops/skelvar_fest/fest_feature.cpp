@@ -50,7 +50,7 @@ public:
         Game().Create(MapQuitRule{GameMode::SkelvarFest, CleanupSkelvarFestBeingPlayed});
         The<UserData>().WhenLoaded(life, [] {
             Game().Set<SkelvarFestEnabled>(IsEnabled());
-            PayOwedPrize();
+            PayAfterKill();
         });
     }
 

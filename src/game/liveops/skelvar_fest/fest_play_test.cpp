@@ -112,6 +112,11 @@ TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 150"));
 }
 
+TEST_F(Fest, ReturnsTheFeeOfARaceThatAKillCutShort) {
+    ASSERT_TRUE(PlayAndKill(Racing, data.Path));
+    for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 100"));
+}
+
 TEST_F(Fest, IsLostWithoutAPrize) {
     SetRemote({R"("SkelvarFest_MaxItemCountPerMap": 1, "SkelvarFest_RankRewardsMultipliers": "3")"});
     EXPECT_TRUE(Play(UnlockedAtHome + R"(

@@ -10,6 +10,7 @@
 #include "base/records/fields.h"
 #include "base/text/text.h"
 #include "game/economy/coins/coins_service.h"
+#include "game/economy/coins/owed_coins.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
@@ -34,7 +35,8 @@ std::string SaveKey(std::string_view name) { return fmt::format("SkelvarFest.v{}
 
 const Persistent<bool> IsSkelvarFestUnlocked{SaveKey("IsSkelvarFestUnlocked")};
 const Persistent<bool> AnnouncementDue{SaveKey("AnnouncementDue")};
-const Persistent<int> PrizeOwed{SaveKey("PrizeOwed")};
+const OwedCoins PrizeOwed{SaveKey("PrizeOwed")};
+const OwedCoins FeeOfUnfinishedRace{SaveKey("FeeOfUnfinishedRace")};
 
 Persistent<SkelvarFestEventData> EventInProgress(int tier) {
     return Persistent<SkelvarFestEventData>(SaveKey(fmt::format("EventInProgress.{}", tier)));
@@ -279,6 +281,7 @@ bool StartSkelvarFestBeingPlayed(const SkelvarFestEventData& eventData) {
     const int fee = GetCoinCostForTier(eventData.CostTier);
     if (!The<CurrenciesService>().TrySpendCurrency(fee, MainCurrency(), Transaction())) return false;
 
+    FeeOfUnfinishedRace.Set(fee);
     Game().Replace(SkelvarFestBeingPlayed{eventData});
     CreateAndGetDataForOpponents(eventData);
     Game().Replace(SkelvarFestPlayerCollectedItem{.Rank = 1});
@@ -414,18 +417,23 @@ int RecordPrize() {
     const int rank = Game().Get<SkelvarFestPlayerCollectedItem>().Rank;
     const int coins = rank <= WinningPlaces ? GetCoinRewardForTierAndRank(event->CostTier, rank) : 0;
     PrizeOwed.Set(coins);
+    FeeOfUnfinishedRace.Set(0);
     return coins;
 }
 
 void PayOwedPrize(std::optional<FlyingCurrencyOrigin> from) {
-    const int coins = PrizeOwed.GetOrDefault();
+    const int coins = PrizeOwed.Take();
     if (coins <= 0) return;
-    PrizeOwed.Delete();
     if (from) {
         The<CurrenciesService>().CollectCurrencyAtPosition(*from, coins, MainCurrency(), Transaction());
     } else {
         The<CurrenciesService>().CollectCurrency(coins, MainCurrency(), Transaction());
     }
+}
+
+void PayAfterKill() {
+    PayOwedPrize();
+    FeeOfUnfinishedRace.Pay(Transaction());
 }
 
 void RaceConcludedPopupClosed() {
@@ -440,6 +448,7 @@ void ShowMapOfferPopup() { CreateGamePopup("SkelvarFestOneTimeOfferPopupView"); 
 void ClearRace() {
     if (!EventBeingPlayed()) return;
     PayOwedPrize();
+    FeeOfUnfinishedRace.Set(0);
     Game().Remove<SkelvarFestBeingPlayed>();
     ClearOpponentData();
     Game().Remove<SkelvarFestPlayerCollectedItem>();

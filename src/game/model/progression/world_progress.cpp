@@ -59,11 +59,11 @@ std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType
     const GameMode main = IsEliteHuntAccessible(world, type) ? GameMode::EliteHunt : GameMode::Classic;
     if (const MapData* map = MapByMode(world, main, type)) maps.push_back(map);
 
-    const GameMode hunt = EquivalentOnProgression(GameMode::EliteHunt, type);
-    const GameMode classic = EquivalentOnProgression(GameMode::Classic, type);
     for (const AssetRef<MapData>& map : ActiveMapsOf(world)) {
         const GameMode mode = ModeOf(*map).Type;
-        if (mode != hunt && mode != classic && ProgressionTypeOrDefault(mode) == type) maps.push_back(map.Get());
+        const bool isMain =
+            IsModeOrEquivalent(mode, GameMode::EliteHunt) || IsModeOrEquivalent(mode, GameMode::Classic);
+        if (!isMain && ProgressionTypeOrDefault(mode) == type) maps.push_back(map.Get());
     }
     return maps;
 }

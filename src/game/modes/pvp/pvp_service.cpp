@@ -272,7 +272,7 @@ GameEntity OpenLobbyFor(PvpMatchmaking matchmaking) {
 GameEntity OpenAvatarSelectionPopup(bool forceOpen) {
     if (!forceOpen && IsPlayingMap()) return {};
     if (IsModalShowed(AvatarSelectionPopup) || IsModalShowed("PickYourAvatarUIPopup")) {
-        logger.Error("Profile Edition popup is already opened");
+        logger.Warn("Profile Edition popup is already opened");
         return {};
     }
     TrySendFunnelValueOnTrackingIfNeverTrackedBefore(PvpTrackingProgressionFunnelType::AvatarSelected);
