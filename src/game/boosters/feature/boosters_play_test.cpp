@@ -200,6 +200,24 @@ TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
     EXPECT_EQ(The<GameContext>().Get<MapTotalHints>().Value, 2);
 }
 
+TEST_F(BoosterTest, AHintShowsTheOtherHalfOfTheSelectedPair) {
+    Play([](GameModeData& mode) {
+        mode.HasTutorial = false;
+        mode.HasPairGameplay = true;
+    });
+    const std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    const auto hasPartner = [](GameEntity item) { return ItemsOfGroup(item.Get<ItemId>().Value).size() == 2; };
+    const auto half = std::ranges::find_if(items, hasPartner);
+    ASSERT_NE(half, items.end());
+    half->Set<CollectableClicked>(true);
+    Frames(2);
+    Use(ConsumableType::MagnifyingGlass);
+    const std::vector<GameEntity> shown = Marked<HintTarget>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_NE(shown.front(), *half);
+    EXPECT_EQ(shown.front().Get<ItemId>().Value, half->Get<ItemId>().Value);
+}
+
 TEST_F(BoosterTest, TheCompassMovesOnAfterAFindAndWhenThePlayerPansAway) {
     PlayWithoutTutorial();
     Use(ConsumableType::Compass);

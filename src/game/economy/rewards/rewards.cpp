@@ -8,6 +8,7 @@
 #include "game/economy/rewards/reward_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/check/reward_lines.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
@@ -46,9 +47,7 @@ int AmountOf(const CurrencyData& currency, std::span<const ProductReward> reward
 void CheckRewardLines(std::span<const ProductReward> lines, Faults& faults) {
     if (lines.empty()) faults.emplace_back("a reward has no lines");
     for (const ProductReward& line : lines) {
-        const RewardData* kind = line.RewardData.Get();
-        if (kind && kind->CanGrant() && line.Amount > 0) continue;
-        faults.push_back(fmt::format("the line '{}' grants nothing", line.RewardData.Key));
+        if (GrantsNothing(line)) faults.push_back(fmt::format("the line '{}' grants nothing", line.RewardData.Key));
     }
 }
 

@@ -16,6 +16,7 @@
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
 #include "testing/play_script.h"
+#include "testing/test_ads.h"
 #include "testing/test_game.h"
 #include "ui/views/view_records.h"
 
@@ -103,11 +104,50 @@ const std::string AwaitHome = "wait-for \"Trovara MainMenu\"\n";
 TEST(Modes, TheJumbleKeepsNoCardOfTheMapBefore) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil(HasStarted));
+    ASSERT_TRUE(game.RunUntilPlaying());
     RequestMap(*Assets<MapData>().Find("jumble"), "test", "progression");
-    ASSERT_TRUE(game.RunUntil([] { return HasStarted() && CurrentMap()->Id == "jumble"; }));
+    ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>() && CurrentMap()->Id == "jumble"; }));
     game.Runs.Frame();
     EXPECT_TRUE(The<GameContext>().Group(All<Asset, ItemId>().None<ViewRecord>()).IsEmpty());
+}
+
+TEST(Modes, ACompletedMapIsPlayedAgainForAVideo) {
+    const TemporaryFolder folder;
+    EnableVideos(folder.Path, R"("DailyBonus_IsEnabled": false, "TrovaraWelcomeBack_IsEnabled": false)");
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        cheat "Hunt Frenzy" SetAllHuntFrenzyEventCompleted
+        cheat Trovara "Collect all"
+        wait 3
+        go-on
+        load-map park
+        cheat Trovara "Collect all"
+        wait-for GameModeRewardPopup
+        tap Open
+        tap Claim
+        tap MapCompletePopup/PlayAgain
+        wait 6
+        expect map.id park
+        expect map.found 0
+        expect map.complete false
+    )",
+                           folder.Path));
+}
+
+TEST(Modes, ThePlayerMayStayWhenTheNextWorldOpensEarly) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_EarlierUnlockNextMapEnabled": true,
+                                               "Trovara_EarlierNextMapItemsCollectedRequirement": 2})");
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        tap item any
+        tap item any
+        tap "Trovara EarlyUnlockNextMapPopup/StayButton"
+        wait 1
+        expect map.found 2
+        expect player.worlds.1.unlocked true
+    )",
+                           folder.Path));
 }
 
 TEST(Modes, AChallengePaysItsFirstCompletionOnce) {

@@ -1,5 +1,7 @@
 #include "game/model/check/content_check.h"
-#include "game/model/products/product_data.h"
+
+#include <map>
+#include <set>
 
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
@@ -8,6 +10,7 @@
 #include "base/records/json.h"
 #include "engine/canvas/texts.h"
 #include "engine/frame/folders.h"
+#include "game/model/check/reward_lines.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
@@ -18,16 +21,14 @@
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
+#include "game/model/products/product_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
+#include "game/model/worlds/design_files.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/premium_map_data.h"
 #include "game/model/worlds/world_data.h"
-
-#include <map>
-#include <set>
-#include "game/model/worlds/design_files.h"
 
 namespace {
 
@@ -149,9 +150,8 @@ private:
 
     void Lines(const void* record, const std::vector<ProductReward>& lines) {
         for (const ProductReward& line : lines) {
-            const RewardData* kind = line.RewardData.Get();
-            if (kind && kind->CanGrant() && line.Amount > 0) continue;
-            Tell(record, line.RewardData.Key, "the line '{}' grants nothing", line.RewardData.Key);
+            if (GrantsNothing(line))
+                Tell(record, line.RewardData.Key, "the line '{}' grants nothing", line.RewardData.Key);
         }
     }
 

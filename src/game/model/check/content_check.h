@@ -1,18 +1,17 @@
 // Checks that span several records: whether each map can be completed.
 #pragma once
 
-#include "engine/canvas/checker.h"
-
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/canvas/checker.h"
+
 class AssetFiles;
 class DesignFiles;
 class Problems;
 struct Folders;
-
 struct MapData;
 
 // Checks that need rendering or gameplay code, which the caller supplies.
