@@ -113,7 +113,7 @@ TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
 }
 
 TEST_F(Fest, ReturnsTheFeeOfARaceThatAKillCutShort) {
-    ASSERT_TRUE(PlayAndKill(Racing, data.Path));
+    ASSERT_TRUE(PlayAndKill(Racing, folder.Path));
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 100"));
 }
 
