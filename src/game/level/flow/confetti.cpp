@@ -4,11 +4,19 @@
 #include "engine/scene/camera.h"
 #include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "ui/effects/effect_view.h"
 
 static void Throw(const char* effect, Vec2 from, float size) {
     const float scale = size * CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
-    CreateEffect(effect, EffectPosition{Vec3(from)}, EffectScale{{scale, scale, 1}});
+    const GameEntity thrown = CreateEffect(effect, EffectPosition{Vec3(from)}, EffectScale{{scale, scale, 1}});
+
+    // It would fall on over the home screen.
+    Scope& map = The<CustomLevelProvider>().MapLife();
+    if (map.HasEnded()) return;
+    map.Defer([thrown] {
+        if (thrown) thrown.Set<Destroyed>(true);
+    });
 }
 
 void ThrowConfetti() { Throw("Confetti", MapCamera().Owner().WorldPosition().XY() + Vec2{0, CurrentZoom()}, 1); }
