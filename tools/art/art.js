@@ -69,6 +69,7 @@ function item(name, x, y, size, o = {}) {
 // Soft contact shadow: one sprite, tinted. Light comes from the upper left.
 const shadow = (x, y, rx, ry = rx * 0.36, a = 0.34) =>
   `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="url(#soft)" opacity="${a}"/>`;
+const withoutShadow = drawing => drawing.replace(/<ellipse [^>]*url\(#soft\)[^>]*>/g, '');
 
 const circle = (x, y, r, fill, more = '') => `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" ${more}/>`;
 const oval = (x, y, rx, ry, fill, more = '') =>
@@ -101,4 +102,22 @@ ${daylight}
     );
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}"><defs>${common}${sheer(used)}</defs>${sheer(body)}</svg>`;
 }
-module.exports = { theme, C, W, rng, mix, light, dark, item, shadow, circle, oval, box, shape, line, at, svg };
+module.exports = {
+  theme,
+  C,
+  W,
+  rng,
+  mix,
+  light,
+  dark,
+  item,
+  shadow,
+  withoutShadow,
+  circle,
+  oval,
+  box,
+  shape,
+  line,
+  at,
+  svg,
+};

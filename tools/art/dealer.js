@@ -2,12 +2,13 @@
 // kept, because saves name finds by their position in it. A file has for each area rows [kind, x, y, size, depth, look, flip].
 const fs = require('fs'),
   path = require('path');
-const { rng, item, at } = require('./art'),
+const { rng, item, at, withoutShadow } = require('./art'),
   { WIDE, HIGH, load, touch } = require('./map'),
   { rows, drawingOf } = require('./dealt-maps'),
   { sets } = require('./item-sets'),
   { survey, paintPatches, appearance } = require('./survey'),
-  freeGround = require('./free-ground');
+  freeGround = require('./free-ground'),
+  hideItems = require('./hiding');
 
 const FREE_SPOTS = 4, // of each area, for pickups and hidden coins
   ITEM_ROOM = 46, // the side of the square that is surveyed for an item
@@ -37,10 +38,11 @@ const lookOf = t => (t.look.wet === true ? 'water' : t.look.wet || 'dry');
 
 // The kinds that a row can deal: { id, size, looks, draw(look, size) }.
 function kindsOf(row, map) {
+  const smaller = row.hides ? map.itemScale : 1;
   if (row.set)
     return Object.entries(sets[row.set]).map(([id, kind]) => ({
       id,
-      size: kind.size,
+      size: kind.size * smaller,
       looks: kind.looks.map((drawing, look) => look),
       draw: (look, size) => at(0, 0, kind.looks[look], size / kind.size),
     }));
@@ -48,7 +50,7 @@ function kindsOf(row, map) {
     const drawn = map.items.filter(t => t.kind === id);
     return {
       id,
-      size: drawn.reduce((sum, t) => sum + t.size, 0) / drawn.length / map.itemScale,
+      size: (drawn.reduce((sum, t) => sum + t.size, 0) / drawn.length / map.itemScale) * smaller,
       looks: [...new Set(drawn.map(lookOf))],
       draw: (look, size) => item(id, 0, 0, size, { flat: true }),
     };
@@ -132,16 +134,20 @@ async function surveyedPlaces(row, map, area, room, shuffled) {
   return places.filter(place => !keptFree.includes(place));
 }
 
+const sizeOf = (row, kind) => Math.round(kind.size * (row.scale ?? 1) * 10) / 10;
+
 // Every way in which a kind can be shown: { look, size, flip }, with the job that paints it.
 function variantsOf(row, kind, room) {
-  const size = Math.round(kind.size * (row.scale ?? 1) * 10) / 10,
+  const size = sizeOf(row, kind),
     variants = kind.looks.flatMap(look => [false, true].map(flip => ({ look, size, flip })));
   return variants.map(variant => ({ ...variant, job: spriteJob(kind, variant, room) }));
 }
 
+// The water in which a look floats.
+const waterOf = look => (typeof look === 'string' && look !== 'dry' ? look : undefined);
+
 function suits(row, kind, variant, place) {
-  const water = typeof variant.look === 'string' && variant.look !== 'dry' ? variant.look : undefined;
-  if (place.classic === kind.id || place.water !== water) return false;
+  if (place.classic === kind.id || place.water !== waterOf(variant.look)) return false;
   const { seen, clear } = appearance(place.view, variant.sprite, row.light);
   return seen >= FAIR.seen + MARGIN && clear >= FAIR.clear + MARGIN && !(row.lurks && seen > 0.85);
 }
@@ -179,6 +185,41 @@ function share(row, kinds, places, shuffled) {
   return dealt.map(({ kind, variant, place }) => ({ ...place, ...variant, kind: kind.id }));
 }
 
+// Gives dealt items the sizes of the row's kinds, and hides them as well as the classic ones of the map.
+async function hideDealt(row, map, items) {
+  const kinds = kindsOf(row, map),
+    areaOf = t => map.areas.find(area => area.id === t.area),
+    onMap = t => ({ mapX: areaOf(t).x + t.x, mapY: areaOf(t).y + t.y }),
+    isNearTwin = (t, place) =>
+      items.some(
+        other => other !== t && other.kind === t.kind && distance(onMap(other), onMap({ ...t, ...place })) < PAIR_GAP,
+      );
+  for (const area of map.areas.filter(area => row.areas.includes(area.id))) {
+    const own = items.filter(t => t.area === area.id);
+    for (const t of own) {
+      const kind = kinds.find(kind => kind.id === t.kind);
+      t.size = sizeOf(row, kind);
+      t.drawing = at(0, 0, withoutShadow(kind.draw(t.look, t.size)), 1, t.flip);
+      t.floats = waterOf(t.look);
+    }
+    const missing = await hideItems(map, area, own, {
+      obstacles: freeSpots(map, area, own).map(spot => ({ ...spot, x: spot.x - area.x, y: spot.y - area.y })),
+      isAllowed: (t, place) => isInReach(row, map, area, place) && !(row.pairs && isNearTwin(t, place)),
+      light: row.light,
+    });
+    if (missing > 0) console.log(`${row.id} ${area.id}: no place for ${missing} more items to hide`);
+  }
+}
+
+// The same for the deals that exist. The rows keep their order and their kinds.
+async function hideDeals(map) {
+  for (const row of rows.filter(row => row.hides && drawingOf(row.areas[0]) === map.id)) {
+    const items = readDeal(row.id);
+    await hideDealt(row, map, items);
+    writeDeal(row, items);
+  }
+}
+
 async function deal(row) {
   const map = load(drawingOf(row.areas[0])),
     shuffled = randomFor(row.id),
@@ -194,7 +235,9 @@ async function deal(row) {
     sprites = await paintPatches(variants.map(variant => variant.job));
   variants.forEach((variant, i) => (variant.sprite = sprites[i]));
   const suitsThemes = place => anywhere.every(kind => kind.variants.every(variant => suits(row, kind, variant, place)));
-  writeDeal(row, share(row, kinds, places.filter(suitsThemes), shuffled));
+  const items = share(row, kinds, places.filter(suitsThemes), shuffled);
+  if (row.hides) await hideDealt(row, map, items);
+  writeDeal(row, items);
 }
 
 // Deals the rows that have no file yet.
@@ -243,14 +286,22 @@ async function unfairItems(map, area) {
     jobs = new Map(trials.map(({ job }) => [nameOf(job), job])),
     painted = await paintPatches([...jobs.values()]),
     sprites = new Map([...jobs.keys()].map((name, i) => [name, painted[i]]));
+  const covered = new Map();
   trials.forEach(({ row, t, key, job }) => {
     const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), row.light),
       say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
+    if (row.hides) covered.set(row, [...(covered.get(row) ?? []), seen < 0.85]);
     if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
     else if (clear < FAIR.clear)
       say(`too like what lies behind (${Math.round(clear * 100)} % of the outline is clear)`);
   });
+  // Not every area has enough scenery for the whole share.
+  for (const [row, items] of covered) {
+    const count = items.filter(isCovered => isCovered).length;
+    if (count < 0.6 * map.covered * items.length - 1)
+      faults.push(`${row.id} ${area.id}: only ${count} items are partly covered`);
+  }
   return faults;
 }
 
-module.exports = { dealMissing, readDeal, freeSpots, lookOf, unfairItems };
+module.exports = { dealMissing, hideDeals, readDeal, freeSpots, lookOf, unfairItems };

@@ -4,11 +4,11 @@ const maps = require('./maps'),
   { festRows } = require('./fest'),
   { ProgressionsData } = require('../../content/config/TrovaraProgression.json');
 
-// The day modes of every world.
+// The day modes of every world. The time trial is hard enough by its clock.
 const dayModes = {
   time: { mode: 'Time', count: 30, kindCount: 10 },
-  pairs: { mode: 'Pairs', pairs: true },
-  elite: { mode: 'EliteHunt', count: 60, scale: 0.85 },
+  pairs: { mode: 'Pairs', pairs: true, hides: true },
+  elite: { mode: 'EliteHunt', count: 60, scale: 0.85, hides: true },
 };
 // The progressions in another light, which is also the name of their post effect and the ending of their modes' ids.
 const lights = { night: 'Night', grey: 'BlackAndWhite' };
@@ -19,7 +19,7 @@ function mapsOfWorld(world) {
   for (const [form, light] of Object.entries(lights)) {
     const progression = ProgressionsData.find(entry => entry.ProgressionType === light);
     if (!progression.WorldsOnProgression.includes(world)) continue;
-    rows.push({ id: `${world}-${form}`, ...whole, mode: 'Classic' + light, count: 60, light });
+    rows.push({ id: `${world}-${form}`, ...whole, mode: 'Classic' + light, count: 60, light, hides: true });
     for (const [name, { mode }] of Object.entries(dayModes))
       if (progression.ModesOnProgression.some(listed => listed.Mode === mode + light))
         rows.push({ id: `${world}-${form}-${name}`, mode: mode + light, world, borrows: `${world}-${name}` });
@@ -51,7 +51,7 @@ const rows = [
   ...series(
     'balloons',
     ['camp', 'beach', 'jungle', 'lagoon', 'skihill'],
-    challenge('Special_Balloons', 12, { set: 'balloons' }),
+    challenge('Special_Balloons', 12, { set: 'balloons', hides: true }),
   ),
   ...series(
     'thief',
@@ -61,12 +61,12 @@ const rows = [
   ...series(
     'cleanup',
     ['park', 'fair', 'freight', 'cove', 'icymill'],
-    challenge('Special_Cleanup', 10, { set: 'litter' }),
+    challenge('Special_Cleanup', 10, { set: 'litter', hides: true }),
   ),
   ...series(
     'hard',
     ['fair', 'town', 'plaza', 'jungle', 'snowmarket'],
-    challenge('Hard', 15, { world: 'hard', scale: 0.75, kindCount: 10 }),
+    challenge('Hard', 15, { world: 'hard', scale: 0.75, kindCount: 10, hides: true }),
   ),
   ...series('duel', ['fair', 'camp', 'beach', 'town', 'plaza', 'freight', 'lagoon', 'jungle', 'skihill', 'icymill'], {
     mode: 'Pvp',

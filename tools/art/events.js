@@ -1,6 +1,6 @@
 // The timed events: the areas of their three levels, the four kinds that each hides, and their cards.
 // content/events names the maps that are dealt from these rows: event-<name>-1 to -3.
-const { item, dark, light, shadow, circle, oval, box, shape, line, at } = require('./art'),
+const { item, dark, light, shadow, withoutShadow, circle, oval, box, shape, line, at } = require('./art'),
   { rimmed } = require('./effects');
 
 const SIZE = 34;
@@ -189,7 +189,7 @@ function addEventCards(scene, cards) {
   for (const [name, { areas, kinds, dusk }] of Object.entries(events)) {
     const stickers = Object.values(kinds).map(({ looks }, i) => {
       const [x, y, height, turn] = STICKERS[i],
-        thing = at(0, 0, looks[0].replace(/<ellipse [^>]*url\(#soft\)[^>]*>/g, ''), height / SIZE);
+        thing = at(0, 0, withoutShadow(looks[0]), height / SIZE);
       return `<g transform="translate(${x} ${y}) rotate(${turn})">${rimmed(thing, 8)}</g>`;
     });
     const veil = dusk ? `<rect width="900" height="520" fill="${dusk}" style="mix-blend-mode:multiply"/>` : '';

@@ -1,177 +1,28 @@
-// Moves open items of a map behind scenery near by, until each area has the share of partly covered ones that maps.js
-// wants: node hide.js <map>. It changes the places in the areas' files and nothing else, so finds in saves stay valid.
+// Hides the items of a map and of the maps dealt in its areas as well as maps.js wants: node hide.js <map>. It changes the
+// places in the areas' files and in the deals, and nothing else, so finds in saves stay valid.
 const fs = require('fs'),
   path = require('path');
 const { item } = require('./art'),
-  { WIDE, HIGH, load, draw, drawLater, touch } = require('./map'),
-  { ZOOM, MOMENTS, thingsNear, paintArea, patchOf, cut, paintPatches, appearance } = require('./survey');
-
-const ROOM = 44, // the side of the square that is examined around an item
-  REACH = 260, // how far an item may move
-  STEP = 4,
-  GAP = 64, // to other hidden things
-  SEEN = [0.56, 0.78], // how much of a covered item is seen; the least counts without its faint edges
-  HEAD = 0.68, // and how much of its upper half, by which it is recognised
-  EXTENT = 0.72, // of its width and height, so that a bat still shows its handle
-  CLEAR = 0.72; // of its outline
-
-const isCovered = t => t.seen < 0.85;
-
-// Every thing in one flat colour that tells its depth. Also a shadow covers.
-function depthDrawing(things, seconds) {
-  const filter = i =>
-    `<filter id="d${i}" color-interpolation-filters="sRGB"><feComponentTransfer in="SourceAlpha" result="a"><feFuncA type="discrete" tableValues="0 1 1 1 1 1 1 1"/></feComponentTransfer>` +
-    `<feFlood flood-color="#${(i + 1).toString(16).padStart(4, '0')}FF"/><feComposite in2="a" operator="in"/></filter>`;
-  return things
-    .map((t, i) => `${filter(i)}<g filter="url(#d${i})">${seconds ? drawLater(t, seconds) : draw(t)}</g>`)
-    .join('');
-}
-
-async function examine(map, area) {
-  const things = [...thingsNear(map, area)].sort((a, b) => a.depth - b.depth),
-    [land, scene, ...moments] = await paintArea(area, [
-      map.ground(area.y, area.y + HIGH),
-      map.ground(area.y, area.y + HIGH) + things.map(draw).join(''),
-      ...[0, ...MOMENTS].map(seconds => depthDrawing(things, seconds)),
-    ]);
-  const depths = moments.map(pixels => {
-    const nearest = new Float32Array(WIDE * HIGH * ZOOM * ZOOM).fill(-Infinity);
-    for (let i = 0; i < nearest.length; i++)
-      if (pixels[i * 4 + 3] > 250)
-        nearest[i] = (things[pixels[i * 4] * 256 + pixels[i * 4 + 1] - 1]?.depth ?? Infinity) - area.y;
-    return nearest;
-  });
-  return { land, scene, depths };
-}
-
-// The place as survey() describes it.
-function viewOf({ scene, depths }, { x, y, depth }) {
-  const { side, left, top } = patchOf(ROOM),
-    open = depths.map(nearest => {
-      const patch = new Uint8Array(side * side * ZOOM * ZOOM * 4);
-      for (let v = 0, i = 0; v < side * ZOOM; v++)
-        for (let u = 0; u < side * ZOOM; u++, i += 4)
-          if (!(nearest[((y - top) * ZOOM + v) * WIDE * ZOOM + (x - left) * ZOOM + u] > depth))
-            patch.set([255, 0, 255, 255], i);
-      return patch;
-    });
-  return { size: ROOM, scene: cut(scene, { x, y, size: ROOM }), open };
-}
-
-// The shares of a sprite, of its upper half, and of its width or height that nothing covers at any moment. `sure` counts faint
-// edges as covered.
-function seenAt(depths, sprite, { x, y, depth }) {
-  const { left, top } = patchOf(ROOM);
-  let seen = 0,
-    head = 0;
-  const box = emptyBox();
-  for (const { u, v, isHead } of sprite.dots) {
-    const i = ((y - top) * ZOOM + v) * WIDE * ZOOM + (x - left) * ZOOM + u;
-    if (depths.some(nearest => nearest[i] > depth)) continue;
-    seen++;
-    head += isHead;
-    stretch(box, u, v);
-  }
-  const extent = Math.min((box.right - box.left) / sprite.wide, (box.bottom - box.top) / sprite.high);
-  return { seen: seen / sprite.dots.length, sure: seen / sprite.size, head: head / sprite.heads, extent };
-}
-const emptyBox = () => ({ left: Infinity, right: -Infinity, top: Infinity, bottom: -Infinity });
-function stretch(box, u, v) {
-  if (u < box.left) box.left = u;
-  if (u > box.right) box.right = u;
-  if (v < box.top) box.top = v;
-  if (v > box.bottom) box.bottom = v;
-}
-function dotsOf(pixels) {
-  const side = patchOf(ROOM).side * ZOOM,
-    dots = [],
-    box = emptyBox();
-  let size = 0;
-  for (let v = 0; v < side; v += 2)
-    for (let u = 0; u < side; u += 2) {
-      const alpha = pixels[(v * side + u) * 4 + 3];
-      size += alpha > 0;
-      if (alpha <= 230) continue;
-      dots.push({ u, v });
-      stretch(box, u, v);
-    }
-  const middle = (box.top + box.bottom) / 2;
-  for (const dot of dots) dot.isHead = dot.v < middle;
-  const heads = dots.filter(dot => dot.isHead).length;
-  return { pixels, dots, size, heads, wide: box.right - box.left, high: box.bottom - box.top };
-}
-
-const colorAt = (land, x, y) => land.subarray((y * WIDE * ZOOM + x) * ZOOM * 4).subarray(0, 3);
-const isWet = ([red, green, blue]) => blue > red + (blue > 190 ? 20 : 45) && green > red + 24;
-function isEven(land, x, y) {
-  const foot = colorAt(land, x, y);
-  return [-12, 12].every(u =>
-    [-8, 4].every(v => colorAt(land, x + u, y + v).every((part, k) => Math.abs(part - foot[k]) < 30)),
-  );
-}
+  { HIGH, load } = require('./map'),
+  hideItems = require('./hiding'),
+  { hideDeals } = require('./dealer');
 
 async function hide(map, area) {
   const local = t => ({ ...t, x: Math.round(t.x - area.x), y: Math.round(t.y - area.y), depth: t.depth - area.y });
-  const items = map.items.filter(t => t.area === area.id).map(local),
-    others = [...map.items, ...map.spots].map(local),
-    crowd = map.things.filter(t => t.kind === 'person').map(local),
-    facts = await examine(map, area);
-  const sprites = await paintPatches(
-    items.map(t => ({ drawing: item(t.kind, 0, 0, t.size, { flat: true, flip: t.flip, turn: t.turn }), size: ROOM })),
-  );
-  items.forEach((t, i) => {
-    t.sprite = dotsOf(sprites[i]);
-    Object.assign(t, appearance(viewOf(facts, t), sprites[i]));
-    t.isUnfair = seenAt(facts.depths, t.sprite, t).sure < 0.52 || t.clear < 0.64;
+  const [top, bottom] = area === map.areas[0] ? [385, HIGH - 145] : [100, HIGH - 80],
+    drawn = map.items.filter(t => t.area === area.id).map(local),
+    items = drawn.map(t => ({
+      ...t,
+      drawing: item(t.kind, 0, 0, t.size, { flat: true, flip: t.flip, turn: t.turn }),
+      floats: t.look.wet,
+    }));
+  const missing = await hideItems(map, area, items, {
+    obstacles: [...map.items.filter(t => t.area !== area.id), ...map.spots].map(local),
+    isAllowed: (t, { y }) => y >= top && y < bottom,
   });
-  const isFree = (t, x, y) =>
-    others.every(
-      o =>
-        (o.kind === t.kind && o.x === t.x && o.y === t.y) ||
-        Math.hypot(o.x - x, o.y - o.size / 2 - y + t.size / 2) > Math.max(GAP, touch(o) + touch(t) + 2),
-    );
-  const [top, bottom] = area === map.areas[0] ? [385, HIGH - 145] : [100, HIGH - 80];
-
-  let missing = Math.round(map.covered * items.length) - items.filter(t => isCovered(t) && !t.isUnfair).length;
-  // What stands on the ground can hide best; what hangs or leans comes last.
-  const order = t => (t.isUnfair ? 0 : t.depth === t.y ? 1 : 2),
-    open = items
-      .filter(t => t.isUnfair || (!isCovered(t) && !t.look.wet))
-      .sort((a, b) => order(a) - order(b) || b.size - a.size);
-  for (const t of open) {
-    if (missing <= 0 && !t.isUnfair) break;
-    const places = [],
-      standsInWater = t.depth === t.y && isWet(colorAt(facts.land, t.x, t.y));
-    for (let y = Math.max(top, t.y - REACH); y < Math.min(bottom, t.y + REACH); y += STEP)
-      for (let x = Math.max(76, t.x - REACH); x < Math.min(WIDE - 76, t.x + REACH); x += STEP) {
-        if (isWet(colorAt(facts.land, x, y)) !== standsInWater || !isEven(facts.land, x, y)) continue;
-        const { seen, sure, head, extent } = seenAt(facts.depths, t.sprite, { x, y, depth: y });
-        if (sure < SEEN[0] || seen > SEEN[1] || head < HEAD || extent < EXTENT || !isFree(t, x, y)) continue;
-        const company = Math.min(150, ...crowd.map(o => Math.hypot(o.x - x, o.y - y)));
-        places.push({ x, y, depth: y, worth: company / 400 - seen });
-      }
-    // Among the most covered places far from people, the one whose colours are most like the item's.
-    const best = places
-      .sort((a, b) => b.worth - a.worth)
-      .slice(0, 60)
-      .map(place => {
-        const view = viewOf(facts, place);
-        return {
-          ...place,
-          ...appearance(view, t.sprite.pixels),
-          bold: appearance(view, t.sprite.pixels, undefined, 40).clear,
-        };
-      })
-      .filter(place => place.clear >= CLEAR)
-      .sort((a, b) => a.bold - b.bold)[0];
-    if (!best) continue;
-    move(area.id, t, best);
-    Object.assign(
-      others.find(o => o.kind === t.kind && o.x === t.x && o.y === t.y),
-      { x: best.x, y: best.y },
-    );
-    missing--;
-  }
+  items.forEach((t, i) => {
+    if (t.x !== drawn[i].x || t.y !== drawn[i].y) move(area.id, drawn[i], t);
+  });
   if (missing > 0) console.log(`${area.id}: no place for ${missing} more items to hide`);
 }
 
@@ -188,4 +39,5 @@ function move(area, t, { x, y }) {
 (async () => {
   const map = load(process.argv[2]);
   for (const area of map.areas) await hide(map, area);
+  await hideDeals(map);
 })();
