@@ -28,6 +28,13 @@ int RemovedLowerLevels() {
 
 int RepeatingLevelCount() { return LevelCount() - RemovedLowerLevels(); }
 
+int NextLevel() { return (IsAtLevelCap() ? CompletedLevels() : HighestLevel()) + 1; }
+
+int HighestLevelAfter(int level, int completed) {
+    const int reached = std::min(HighestLevel(), completed);
+    return level < reached ? reached : std::min(level, LevelCount() - 1);
+}
+
 void StartLevel(int level) {
     level = std::max(level, 0);
     The<GameContext>().Replace(::HighestLevel{std::min(level, LevelCount())});
@@ -44,8 +51,9 @@ void StartPreviousLevel() {
 void StartCurrentLevel() { RequestStart(IsAtLevelCap() ? CompletedLevels() : HighestLevel()); }
 
 void StartNextLevel() {
+    const int next = NextLevel();
     The<GameContext>().Replace(::CompletedLevels{CompletedLevels() + 1});
-    RequestStart(IsAtLevelCap() ? CompletedLevels() : HighestLevel() + 1);
+    RequestStart(next);
 }
 
 bool IsRunning() { return The<GameContext>().Has<::CompletedLevels>(); }

@@ -19,6 +19,9 @@ bool IsAtLevelCap();
 int RemovedLowerLevels();
 int RepeatingLevelCount();
 
+int NextLevel();                                  // the level number that StartNextLevel requests
+int HighestLevelAfter(int level, int completed);  // HighestLevel once this level is in play
+
 // These make a request; the level starts when the loop's systems next run.
 void StartLevel(int level);
 void StartPreviousLevel();

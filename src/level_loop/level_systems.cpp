@@ -140,10 +140,9 @@ std::vector<int> StartLevelSystem::GenerateShuffledLevelOrder(int timesCompleted
 HighestLevelSystem::HighestLevelSystem()
     : Reactive(Added<CurrentLevel>(), [](GameEntity) {
           if (!LevelService::HasLevels() || !LevelService::IsNormalLevel()) return;
-          const int current = LevelService::CurrentLevel(), completed = LevelService::CompletedLevels();
-          const int reached = std::min(LevelService::HighestLevel(), completed);
-          The<GameContext>().Replace(
-              HighestLevel{current < reached ? reached : std::min(current, LevelService::LevelCount() - 1)});
+          const int completed = LevelService::CompletedLevels();
+          const int highest = LevelService::HighestLevelAfter(LevelService::CurrentLevel(), completed);
+          The<GameContext>().Replace(HighestLevel{highest});
           The<Tracking>().SetAnalyticsUserProperty("highest_level", std::to_string(completed + 1));
       }) {}
 

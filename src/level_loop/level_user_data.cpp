@@ -35,12 +35,9 @@ void MoveCounter(UserData& data, std::string_view from, const std::string& to) {
 void SaveProgress() {
     if (LevelService::IsStartPending()) return;  // the counters are already those of the level that was requested
     int completed = LevelService::CompletedLevels(), highest = LevelService::HighestLevel();
-    if (The<GameContext>().Has<LevelComplete>()) {
-        // The values that StartNextLevel and HighestLevelSystem would produce.
+    if (The<GameContext>().Has<LevelComplete>()) {  // saves what they will be once the next level is in play
         ++completed;
-        const int next = LevelService::IsAtLevelCap() ? completed : highest + 1;
-        const int low = std::min(highest, completed);
-        highest = next < low ? low : std::min(next, LevelService::LevelCount() - 1);
+        highest = LevelService::HighestLevelAfter(LevelService::NextLevel(), completed);
     }
     The<UserData>().SetInt(CompletedLevelsKey.Text(), completed);
     The<UserData>().SetInt(HighestLevelKey.Text(), highest);

@@ -13,7 +13,7 @@
 #include "ui/themes/theme_config.h"
 #include "ui/views/asset_replacement.h"
 
-// Each lies in the file of its name in content/config; so also begin the remote keys of its fields.
+// The name of a configuration is that of its file in content/config, and the first part of its fields' remote keys.
 void AddAllConfigs(ConfigCatalog& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
@@ -27,7 +27,7 @@ void AddAllConfigs(ConfigCatalog& configs) {
     RegisterFeatures(registry);
 }
 
-// Each class has its folder in content.
+// A class is added with the name of its folder in content.
 void AddAllAssets(AssetFiles& assets) {
     assets.Add<PreWarmDownloadGroup>("packages");
 

@@ -31,6 +31,7 @@
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
+#include "game/model/worlds/design_files.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/journey/journey_check.h"
 #include "game/modes/jumble/register.h"
@@ -42,7 +43,6 @@
 #include "ui/views/asset_replacement.h"
 
 #include <set>
-#include "game/model/worlds/design_files.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ struct Authored {
     }
 };
 
-// Of all worlds: the game never has them all at once.
+// The names of all pictures, read from the indices because the game never has all worlds open at once.
 std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atlas, Problems& problems) {
     std::set<std::string, std::less<>> names;
     for (const auto& entry : std::filesystem::directory_iterator(atlas)) {
@@ -80,6 +80,45 @@ void CheckReplacements(const std::string& file, Problems& problems) {
     }
 }
 
+// What each feature demands of its own settings and records.
+void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& content, Problems& problems) {
+    const std::filesystem::path config = content / "config";
+    CheckReplacements(config / "AssetReplacementMain.json", problems);
+    CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
+    CheckProducts(assets, problems);
+    CheckProgressChests(assets, problems);
+    CheckDailyGifts(assets, config / "Sponsorship.json", problems);
+    CheckDailySets(assets, problems);
+    CheckAlbum(assets, problems);
+    CheckWanted(assets, config / "Wanted.json", config / "Sponsorship.json", problems);
+    CheckCalendars(assets, problems);
+    CheckWelcomeBack(config / "TrovaraWelcomeBack.json", problems);
+    CheckProfileContent(content, problems);
+    CheckPvpConfig(config / "TrovaraPvp.json", problems);
+    CheckHuntFrenzy(config / "TrovaraHuntFrenzy.json", problems);
+    CheckHuntRace(content, problems);
+    CheckSpawnOrder(config / "TrovaraConsumablesCollectable.json", problems);
+    CheckEvents(assets, config / "TrovaraEvents.json", problems);
+    CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), config / "FarmBattlePass.json", problems);
+    CheckSkelvarFestConfig(config / "SkelvarFest.json", problems);
+    CheckHiddenCoins(config / "HiddenCoins.json", problems);
+}
+
+// Reads the texts of all languages, the base first, and reports those that a language lacks.
+std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::string>& languages,
+                                 Problems& problems) {
+    std::vector<TextTable> tables;
+    for (const std::string& language : languages) {
+        tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
+    }
+    for (std::size_t i = 1; i < tables.size(); ++i) {
+        for (const std::string_view key : tables[0].Keys()) {
+            if (!tables[i].Find(key)) problems.Add("texts/" + languages[i], 0, "'{}' is missing", key);
+        }
+    }
+    return tables;
+}
+
 }  // namespace
 
 int CheckContent(const Folders& folders) {
@@ -99,37 +138,10 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     const DesignFiles designs(authored.Assets, folders.LevelDesigns(), problems);
-    CheckReplacements(folders.Content / "config/AssetReplacementMain.json", problems);
-    CheckLanternConfig(folders.Content / "config/TrovaraLanternBooster.json", problems);
-    CheckProducts(authored.Assets, problems);
-    CheckProgressChests(authored.Assets, problems);
-    CheckDailyGifts(authored.Assets, folders.Content / "config/Sponsorship.json", problems);
-    CheckDailySets(authored.Assets, problems);
-    CheckAlbum(authored.Assets, problems);
-    CheckWanted(authored.Assets, folders.Content / "config/Wanted.json", folders.Content / "config/Sponsorship.json",
-                problems);
-    CheckCalendars(authored.Assets, problems);
-    CheckWelcomeBack(folders.Content / "config/TrovaraWelcomeBack.json", problems);
-    CheckProfileContent(folders.Content, problems);
-    CheckPvpConfig(folders.Content / "config/TrovaraPvp.json", problems);
-    CheckHuntFrenzy(folders.Content / "config/TrovaraHuntFrenzy.json", problems);
-    CheckHuntRace(folders.Content, problems);
-    CheckSpawnOrder(folders.Content / "config/TrovaraConsumablesCollectable.json", problems);
-    CheckEvents(authored.Assets, folders.Content / "config/TrovaraEvents.json", problems);
-    CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), folders.Content / "config/FarmBattlePass.json", problems);
-    CheckSkelvarFestConfig(folders.Content / "config/SkelvarFest.json", problems);
-    CheckHiddenCoins(folders.Content / "config/HiddenCoins.json", problems);
+    CheckFeatures(authored.Assets, folders.Content, problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);
-    std::vector<TextTable> tables;
-    for (const std::string& language : languages) {
-        tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
-    }
-    for (std::size_t i = 1; i < tables.size(); ++i) {
-        for (const std::string_view key : tables[0].Keys()) {
-            if (!tables[i].Find(key)) problems.Add("texts/" + languages[i], 0, "'{}' is missing", key);
-        }
-    }
+    const std::vector<TextTable> tables = ReadTexts(folders, languages, problems);
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
     CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems);

@@ -40,8 +40,8 @@ static Logger logger{"Content"};
 
 namespace {
 
-// Others wait for it, but it is there from the first frame on.
-void IsThere(Loading&) {}
+// For a loader that others wait for, although what it stands for exists from the first frame on.
+void LoadNothing(Loading&) {}
 
 void LoadConfigs(Loading& loading) {
     AssetFiles& assets = loading.Make<AssetFiles>();
@@ -64,7 +64,8 @@ void CreateAppSystems(Loading& loading) {
     loading.Make<TimerService>();
 }
 
-// Whoever answers them comes later, or never.
+// The services that the game's screens call. What carries out their requests, such as the ad network, is loaded later,
+// and the game also runs without it.
 void CreateUiServices(Loading& loading) {
     loading.Make<AdService>();
     loading.Make<FendralIapService>();
@@ -133,8 +134,8 @@ std::vector<Loader> AllLoaders() {
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
          .Load = InitReachability},
-        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = IsThere},
-        {.Id = "taptic_feedback", .Load = IsThere},
+        {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = LoadNothing},
+        {.Id = "taptic_feedback", .Load = LoadNothing},
         {.Id = "attribution_service",
          .After = {"init_fendral", "create_tracking", "create_ads_async"},
          .Load = CreateAttribution},
@@ -171,12 +172,12 @@ std::vector<Loader> AllLoaders() {
         {.Id = "init_themes_keyedassets",
          .After = {"init_fendral", "keyedassets_async"},
          .Before = {"init_app_systems"},
-         .Load = IsThere},
+         .Load = LoadNothing},
         {.Id = "set_banner_background",
          .After = {"create_ads_async", "init_themes_keyedassets"},
          .Before = {"disable_splash_screen"},
          .Load = SetBannerBackground},
-        {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = IsThere},
+        {.Id = "keyed_assets_catalog", .After = {"keyedassets_async"}, .Load = LoadNothing},
         {.Id = "create_app_systems", .After = {"init_fendral"}, .IsEssential = true, .Load = CreateAppSystems},
         {.Id = "init_app_systems",
          .After = {"keyedassets_async", "configs_keyedassets", "create_app_systems", "init_fendral"},

@@ -19,7 +19,8 @@ void AddAllSystems(AppSystems& systems) {
     systems.Add<GoBackSystem>();
     systems.Add<AsyncLoadingSystem>();
     systems.Add<ViewBarrier>();
-    // Behind the game: a popup that it asks for is there in the same frame, and hears what changed.
+    // After the game's systems and before the events: a popup that the game requests opens in the same frame, and its
+    // view is told of that frame's changes.
     systems.Add<ModalFeature>();
     systems.Add<GameUiModalStackBlockerSystem>();
     systems.Add<AddViewSystem>();

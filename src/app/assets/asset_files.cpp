@@ -8,7 +8,7 @@
 
 namespace fs = std::filesystem;
 
-// These are no records. They are referenced by key and loaded elsewhere, and the content check looks for them.
+// Classes of assets that are not records. Only the content check makes sure that they exist; see CheckWith.
 static bool IsLoadedElsewhere(std::string_view className) {
     constexpr std::string_view Kinds[] = {"Picture", "AudioClip", "Object", "View", "AreaScenery"};
     return std::ranges::find(Kinds, className) != std::end(Kinds);

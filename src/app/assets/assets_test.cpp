@@ -2,10 +2,10 @@
 
 #include "app/assets/asset_files.h"
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "base/records/json.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -26,8 +26,8 @@ void Fields(F& f, ToyData& t) {
 }  // namespace
 
 TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
-    const std::string at = testing::TempDir() + fmt::format("assets_test.{}", getpid()), made = at + "/made",
-                      authored = at + "/authored";
+    const TemporaryFolder folder;
+    const std::string made = folder.Path / "made", authored = folder.Path / "authored";
     std::filesystem::create_directories(made + "/toys");
     std::filesystem::create_directories(authored + "/toys/old");
     WriteFile(made + "/toys/new.json", R"({"Box": {"Size": 3, "Holds": "Bear"}, "Ball": {"Size": "big"}})");
@@ -42,15 +42,13 @@ TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
     files.Read({made, authored}, problems);
     ToyData shelf{.Holds = {"Bag"}};
     files.Link(TypeOf<ToyData>(), &shelf, "shelf.json", problems);
-    std::filesystem::remove_all(at);
 
     const ToyData* box = Assets<ToyData>().Find("Box");
     ASSERT_TRUE(box);
     EXPECT_EQ(box->Size, 3);
     EXPECT_EQ(box->Holds.Get(), Assets<ToyData>().Find("Bear"));
     EXPECT_FALSE(box->Holds->Holds);
-    // It names what is not there.
-    EXPECT_FALSE(shelf.Holds->Holds);
+    EXPECT_FALSE(shelf.Holds->Holds) << "a missing asset leaves the reference empty";
     EXPECT_EQ(shelf.Holds->Friends, (std::vector<AssetRef<ToyData>>{{"Bear"}, {"Box"}}));
     const std::string old = authored + "/toys/old/bears.json";
     EXPECT_EQ(problems.Lines(), (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",

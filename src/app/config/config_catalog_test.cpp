@@ -6,10 +6,10 @@
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "base/records/json.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -67,10 +67,10 @@ void Fields(F& f, ToyBox& b) {
 
 class ConfigCatalogTest : public testing::Test {
 protected:
-    ConfigCatalogTest() { std::filesystem::create_directories(folder + "/config"); }
-    ~ConfigCatalogTest() override { std::filesystem::remove_all(folder); }
+    ConfigCatalogTest() { std::filesystem::create_directory(folder + "/config"); }
 
-    const std::string folder = testing::TempDir() + fmt::format("configs_test.{}", getpid());
+    const TemporaryFolder made;
+    const std::string folder = made.Path;
     ConfigCatalog configs;
 };
 
@@ -191,7 +191,7 @@ TEST_F(ConfigCatalogTest, ValueReferencesFollowAField) {
     EXPECT_EQ(WriteJson(box), R"({"Toys":"Toy_Count","Balls":"4","IsOpen":"Toy_IsEnabled"})");
     EXPECT_EQ(problems.Text(), "");
 
-    // A name that nobody knows, one of another kind.
+    // An unknown field, and one of another type.
     ReadJson(R"({"Toys": "Toy_Counts", "IsOpen": "Toy_Count"})", box, problems);
     EXPECT_EQ(problems.Lines().size(), 2u);
 }

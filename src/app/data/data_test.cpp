@@ -145,7 +145,7 @@ TEST_F(DataTest, TakesOverTheNewestLegacySave) {
         const char* Name;
         std::vector<const char*> Saves;
         int Coins;
-        int Left;  // copies that stay
+        int Left;  // old saves that are still in the store afterwards
     };
     const char* const y2021 = R"({"Game.Currency.GC":"21","PlayFab.LastSaveTimeUTC":"03/01/2021 10:00:00"})";
     const char* const y2022 = R"({"Game.Currency.GC":"22","PlayFab.LastSaveTimeUTC":"2022-07-15T10:00:00Z"})";
@@ -182,4 +182,5 @@ TEST_F(DataTest, TakesOverTheNewestLegacySave) {
     store.SetText("PlayFab.PlayerDataCache.x", "neither packed nor Base64");
     store.Delete("MigrateFromPlayfabToLocal");
     ImportLegacySave(store);
+    EXPECT_TRUE(store.Has("PlayFab.PlayerDataCache.x"));
 }

@@ -9,9 +9,9 @@ static const Logger logger{"LegacySave"};
 
 namespace {
 
-constexpr std::string_view Imported = "MigrateFromPlayfabToLocal";
+constexpr std::string_view ImportedKey = "MigrateFromPlayfabToLocal";
 constexpr std::string_view CopyPrefix = "PlayFab.PlayerDataCache.";
-constexpr std::string_view SaveTime = "PlayFab.LastSaveTimeUTC";
+constexpr std::string_view SaveTimeKey = "PlayFab.LastSaveTimeUTC";
 
 using LegacySave = OrderedMap<std::string, std::string>;
 
@@ -25,7 +25,7 @@ std::optional<LegacySave> Decode(const std::string& text) {
     return {};
 }
 
-// Also 07/15/2022 10:20:30, as those versions wrote it.
+// Also reads 07/15/2022 10:20:30, the format of those versions.
 bool ReadTime(std::string text, DateTime& time) {
     if (text.size() >= 10 && text[2] == '/' && text[5] == '/') {
         text = fmt::format("{}-{}-{}{}", text.substr(6, 4), text.substr(0, 2), text.substr(3, 2), text.substr(10));
@@ -39,7 +39,7 @@ std::optional<LegacySave> Newest(std::vector<LegacySave> saves) {
     DateTime newestTime;
     for (LegacySave& save : saves) {
         DateTime time;
-        const std::string* text = save.Find(std::string(SaveTime));
+        const std::string* text = save.Find(std::string(SaveTimeKey));
         if (text && ReadTime(*text, time)) {
             if (time <= newestTime) continue;
             newestTime = time;
@@ -55,8 +55,8 @@ std::optional<LegacySave> Newest(std::vector<LegacySave> saves) {
 }  // namespace
 
 void ImportLegacySave(Store& store) {
-    if (store.GetInt(Imported) == 1) return;
-    store.SetInt(Imported, 1);
+    if (store.GetInt(ImportedKey) == 1) return;
+    store.SetInt(ImportedKey, 1);
 
     std::vector<std::string> copies;
     std::vector<LegacySave> saves;

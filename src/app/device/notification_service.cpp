@@ -36,7 +36,7 @@ bool NotificationService::IsEventScheduled(int id) const {
 }
 
 Task<> NotificationService::CheckPermission(Scope& scope) {
-    // Coming back from the question is not a new session.
+    // While this is set, the return from the system's dialog does not start a new session.
     bool& isChecking = The<AppPausedService>().IsCheckingNotificationPermissions;
     isChecking = true;
     const bool isAllowed = co_await The<Notifications>().AskPermission(scope);

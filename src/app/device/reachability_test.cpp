@@ -69,7 +69,7 @@ TEST_F(ReachabilityTest, AnswersWhateverTheServerDoes) {
     };
     for (const auto& [path, isOnline] : cases) EXPECT_EQ(IsOnline(server.Url(path)), isOnline) << path;
     EXPECT_FALSE(IsOnline("http://127.0.0.1:1/refused"));
-    EXPECT_TRUE(IsOnline(""));  // nobody to ask: the phone's word counts
+    EXPECT_TRUE(IsOnline(""));  // without a server, the device's own state counts
     The<Device>().Network = NetworkKind::None;
     EXPECT_FALSE(IsOnline(server.Url("/well")));
     EXPECT_FALSE(IsOnline(""));
@@ -86,7 +86,7 @@ TEST_F(ReachabilityTest, TellsEachChangeOnce) {
     The<Device>().Network = NetworkKind::None;
     Wait(29);
     EXPECT_EQ(told, std::vector{Online});
-    Wait(12);  // asked again, and again
+    Wait(12);  // several polls, but only one change
     EXPECT_EQ(told, (std::vector{Online, Offline}));
     hub.Updated.Raise();
     The<Device>().Network = NetworkKind::Carrier;

@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Two files, and a server that may have bad moments.
+// A package of two files. The server fails as `moods` says when it is asked for the large one.
 class CdnServiceTest : public testing::Test {
 protected:
     CdnServiceTest() {
@@ -64,7 +64,7 @@ protected:
         EXPECT_FALSE(taken.IsRunning());
         return result;
     }
-    // The states of the finished downloads that were told of.
+    // Whether each download that was reported as complete has succeeded.
     std::vector<bool> Completed() {
         std::vector<bool> told;
         for (const GameEntity each : The<GameContext>().Group(All<ContentDownloadComplete>())) {
@@ -104,7 +104,7 @@ protected:
 TEST_F(CdnServiceTest, EveryCallerGetsAnAnswer) {
     struct Case {
         const char* name;
-        std::vector<std::string> moods;  // of the server, when it is asked for the large file
+        std::vector<std::string> moods;  // one for each request of the large file
         int retries;
         bool succeeds;
         std::vector<std::string> events;
@@ -153,7 +153,7 @@ TEST_F(CdnServiceTest, RunningDownloadsAreJoinedAndFailedOnesBeginAgain) {
               (std::vector<std::string>{"download_start map_complete_park 0", "download_start map_loading_screen 1",
                                         "download_complete 16 success map_complete_park"}));
 
-    // Another version takes its place, at the second attempt.
+    // A new version deletes the old one, even if its first attempt fails.
     const fs::path old = downloads.FolderOf(package);
     package.Version = "3";
     EXPECT_FALSE(Result(downloads.Download(life, package, "map_loading_screen")));
@@ -161,7 +161,7 @@ TEST_F(CdnServiceTest, RunningDownloadsAreJoinedAndFailedOnesBeginAgain) {
     EXPECT_TRUE(Result(downloads.Download(life, package, "map_loading_screen")));
     EXPECT_EQ(Completed(), (std::vector{true, false, true}));
 
-    // Who leaves is told nothing more, but what comes is kept.
+    // A caller whose scope has ended gets no report, but the download goes on and is used later.
     package.Version = "4";
     moods = {"slow"};
     {

@@ -1,4 +1,4 @@
-// Old Harbour, left out of the game that is installed and played all the same.
+// The installed game lacks the world Old Harbour, and downloads it.
 #include <gtest/gtest.h>
 
 #include "app/config/config_catalog.h"
@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A copy of the folder, by links, without what its name says is of the harbour.
+// Links to everything in the folder, except the files named after the harbour.
 void CopyWithoutHarbour(const fs::path& from, const fs::path& to) {
     fs::create_directories(to);
     for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
@@ -91,7 +91,7 @@ quit)"};
 TEST_F(DownloadTest, TheNextWorldComesWhenAMapIsCompleted) {
     TestGame game(folders);
     ASSERT_TRUE(game.RunUntil(IsPlaying));
-    largeRequests = 1;  // nothing is cut
+    largeRequests = 1;  // only the first large file is cut, so none is
     EXPECT_FALSE(HasHarbour());
     for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) item.Set<Collected>(true);
     EXPECT_TRUE(game.RunUntil(HasHarbour));

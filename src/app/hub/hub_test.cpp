@@ -13,7 +13,7 @@
 
 namespace {
 
-// From the start of the game to its end.
+// One run of the game. The destructor ends it.
 struct Launch {
     explicit Launch(const std::string& folder) : Data(folder), Player(Data) {
         InitFendral(Made);
@@ -92,7 +92,7 @@ TEST_F(HubTest, PlayingTimeIsStoredWithEachWholeSecond) {
     EXPECT_FLOAT_EQ(launch.Sessions().TotalSessionLength(), 1.6f);
     EXPECT_FLOAT_EQ(launch.Sessions().TotalSessionLengthFirstSession(), 1.6f);
 
-    // After a year of play a frame still counts.
+    // After a year of play, the length of a frame must not be lost to rounding.
     launch.Data.SetFloat(key, 3e7f);
     SessionsService veteran(launch.Data, launch.Player);
     for (int i = 0; i < 240; ++i) veteran.Update();

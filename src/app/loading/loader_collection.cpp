@@ -14,7 +14,7 @@ LoaderCollection::LoaderCollection(Scope& app, std::vector<Loader> given, std::s
     : app(app), loaders(std::move(given)), order(loaders, priority), profiler(profiler), states(loaders.size()) {}
 
 LoaderCollection::~LoaderCollection() {
-    // Services may use those of the loaders before them to the very end.
+    // In reverse order, because a service may use those of earlier loaders until it is destroyed.
     while (!started.empty()) {
         states[started.back()].Made.reset();
         started.pop_back();

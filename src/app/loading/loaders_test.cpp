@@ -56,7 +56,7 @@ protected:
 };
 
 TEST_F(LoadersTest, EachWaitsForThoseBeforeIt) {
-    // The priority needs "needed", so that starts before what is ready together with it.
+    // "needed" is a dependency of the priority loader, so it starts before "c", which is ready too.
     Begin({{.Id = "a", .Load = Nothing},
            {.Id = "b", .After = {"a"}, .Load = Nothing},
            {.Id = "c", .Before = {"b"}, .Load = Nothing},

@@ -38,7 +38,7 @@ void PerformanceService::EndLoading() {
     snapshot.Duration = std::floor(Now());
     diagram = WriteJson(snapshot);
 
-    // In pieces too: some consoles cut long lines.
+    // The report is written as a whole and again in pieces, because some consoles cut long lines.
     constexpr std::size_t Longest = 1000;
     const std::string report = Base64(GZip(diagram));
     logger.Debug("Performance Service End:");

@@ -58,10 +58,10 @@ void AppController::SetPaused(bool paused) {
 void AppController::LowMemory() {
     logger.Info("OnLowMemory");
     if (!isComplete) {
-        logger.Info("What nobody uses stays while the game is loading.");
+        logger.Info("Unused assets stay in memory while the game is loading.");
         return;
     }
-    logger.Info("What nobody uses is unloaded.");
+    logger.Info("Unloading unused assets.");
     The<FendralService>().UnloadUnused();
 }
 

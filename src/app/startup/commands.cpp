@@ -10,7 +10,7 @@
 #include "ecs/contexts.h"
 #include "engine/script/script_player.h"
 
-// It first waits for the start-up, so it remembers whether it has asked for the switch.
+// Waits for the start-up, requests the switch once, and waits until the game is active.
 static ScriptPlayer::Command SwitchGameCommand() {
     return [hasAsked = false](ScriptCall& call) mutable {
         const std::string& name = call.Word(0, "the game");

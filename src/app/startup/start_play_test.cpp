@@ -14,11 +14,11 @@
 
 namespace {
 
-// Whatever fails, the game starts: without it, or after the player has tried again.
+// The game starts without a loader that fails, or after the player has retried an essential one.
 TEST(Start, SurvivesEachLoaderThatFails) {
     std::vector<decltype(Loader::Load)> tried;
     for (const Loader& loader : AllLoaders()) {
-        // Those that stand in for something do the same.
+        // Loaders without work share one function, and need only one try.
         if (std::ranges::find(tried, loader.Load) != tried.end()) continue;
         tried.push_back(loader.Load);
         TemporaryFolder folder;
@@ -41,12 +41,12 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
         game.RunUntil([&] { return std::ssize(loaders.Started()) == loaders.Count(); });
-        OpenModal("Trovara SettingsScreen");  // uses many of them
+        OpenModal("Trovara SettingsScreen");  // uses many of the services
         for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
         for (const View* view : The<Interface>().OpenViews())
             EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
-        EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // nobody misses it
+        EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // and no error follows from it
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
     }
 }
@@ -61,7 +61,7 @@ TEST(Start, TheSplashScreenMakesRoomForQuestions) {
                                    [](View* view) { return view->TemplateName() == "SplashScreen" && view->IsOn(); });
     };
     std::optional<SplashScreenBlocker> first(SplashScreenBlockerReason::Gdpr);
-    while (!Maybe<AppSystems>()) EXPECT_FALSE(isSeen());  // it came while it was blocked already
+    while (!Maybe<AppSystems>()) EXPECT_FALSE(isSeen());  // the screen was created while it was blocked
     {
         const SplashScreenBlocker second(SplashScreenBlockerReason::NoInternet);
         first.reset();
@@ -91,7 +91,7 @@ TEST(Start, HearsWhichNotificationsHaveAppearedMeanwhile) {
     EXPECT_EQ(The<Notifications>().Scheduled().size(), 1u);
 }
 
-// The phone may interrupt at any moment; each of these ends as it should.
+// Pause, resume, low memory and quit, each at different moments of the start.
 TEST(Start, TakesWhatThePhoneSaysAtAnyMoment) {
     for (const int frames : {0, 1, 3, 6, 12, 100}) {
         TemporaryFolder folder;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// From now on what is made belongs to this game.
+// Entities that are created from now on belong to this game and end with it.
 void TagNewEntities(std::string_view game) {
     The<GameContext>().TagNew(game);
     The<GameStateContext>().TagNew(game);
@@ -23,7 +23,7 @@ void TearDown(std::string_view game) {
 
     for (const GameEntity entity : The<GameContext>().Tagged(game)) {
         entity.Set<Destroyed>(true);
-        entity.Set<Pooled>(false);  // its view ends with it
+        entity.Set<Pooled>(false);  // its view is destroyed too, instead of going back to the pool
     }
     for (const GameStateEntity entity : The<GameStateContext>().Tagged(game)) entity.Set<Destroyed>(true);
     AppSystems& systems = The<AppSystems>();

@@ -81,7 +81,7 @@ TEST_F(GameSwitcherTest, AGameThatBeginsAgainLeavesNothingDouble) {
 
     for (int round = 0; round < 3; ++round) {
         games_->SwitchGame("Park", {GameSwitcherStartLevelParameter{round}});
-        // The whole list runs once more inside the switch, so that views can go.
+        // The switch runs all systems once more, so that the views of the old game are removed.
         const std::string begins = fmt::format("Park begins at {}", round);
         EXPECT_EQ(Frame(), (Lines{"Park", "Park ends", "Park", begins, "Park"}));
         EXPECT_EQ(Frame(), (Lines{"Park"}));

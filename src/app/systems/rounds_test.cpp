@@ -2,20 +2,13 @@
 
 #include "app/systems/game_records.h"
 #include "app/systems/round_records.h"
+#include "base/files/temporary_folder.h"
 #include "ecs/feature.h"
 #include "engine/store/store.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 namespace {
-
-struct TemporaryFolder {
-    const std::string Path = testing::TempDir() + "rounds_test." + std::to_string(getpid());
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
-};
 
 class RoundsTest : public testing::Test {
 protected:

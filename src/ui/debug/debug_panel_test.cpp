@@ -58,7 +58,7 @@ TEST_F(DebugPanelTest, IsUsedByHand) {
     EXPECT_EQ(tester.Pressed, 1);
     EXPECT_TRUE(tester.Flies);
 
-    // A number is entered; what it does not understand changes nothing, and the tester is told.
+    // The first field holds the coins.
     Tap("Enter");
     The<Input>().KeyDown("Backspace");
     The<Input>().Type("42");

@@ -22,7 +22,7 @@ DebugPage LocalizationCheats() {
             }};
 }
 
-// In the store lies an app that films the screen.
+// Opens the store page of an app that records the screen.
 DebugPage RecordingCheats() {
     const auto record = [] { The<Device>().OpenLink("market://details?id=com.vantide.recorder"); };
     return {"Recording", {{.Name = "Record", .Run = record, .ClosesPanel = true}}};

@@ -19,7 +19,8 @@ public:
         AppContext& app = The<AppContext>();
         const AppEntity request = app.Holder<AsyncLoading>();
         Heard.On<Removed<AsyncLoading>>(app, [this, request] {
-            if (!request) LinkedEntity().Set<Destroyed>(true);  // else another one has ended in this frame
+            // An earlier request may have ended in the frame in which this one began. Its event arrives here too.
+            if (!request) LinkedEntity().Set<Destroyed>(true);
         });
         Background.SetAlpha(1);
         Logo.SetAlpha(1);

@@ -18,7 +18,7 @@ TEST_F(Loading, CoversEverythingUntilItIsOver) {
     PressBack();
     contexts.App.Set<AsyncLoading>(false);
     Frame();
-    EXPECT_EQ(Seen(), "A");  // the key did not reach it
+    EXPECT_EQ(Seen(), "A");  // the overlay kept the back key from the popup
     PressBack();
     EXPECT_EQ(Seen(), "");
 }
@@ -44,10 +44,10 @@ TEST_F(Loading, OffersAWayOutAfterAWhile) {
     EXPECT_FALSE(canCancel());
     contexts.App.Set<AsyncLoading>(false);
     Frame();
-    Start(true);  // the same view, with a time of its own
+    Start(true);  // the pooled view is reused, and its wait begins anew
     Wait(6.9);
     EXPECT_FALSE(canCancel());
-    Wait(0.9);  // it can be tapped once it can be seen
+    Wait(0.9);  // the button appears after 7 seconds and fades in
     Tap("AsyncLoading/Cancel");
     EXPECT_EQ(Seen(), "");
     EXPECT_FALSE(contexts.App.Has<AsyncLoading>());

@@ -26,7 +26,7 @@ struct InitialiseModals {
     }
 };
 
-// It leaves its stack in the same frame.
+// A modal leaves its stack in the frame in which it closes, while its view still plays the closing animation.
 struct RemoveModalWhenDestroyedSystem : Reactive {
     RemoveModalWhenDestroyedSystem()
         : Reactive(
@@ -59,14 +59,14 @@ struct RemoveModalFromHistorySystem : Reactive {
 };
 
 struct TrackTopModalSystem : Reactive {
-    TrackTopModalSystem() : Reactive(Added<ModalHistory>(), [](GameEntity) { Tell(); }) {}
+    TrackTopModalSystem() : Reactive(Added<ModalHistory>(), [](GameEntity) { TrackTop(); }) {}
 
     void Initialise() {
         if (AppPausedService* pauses = Maybe<AppPausedService>()) {
-            ads = pauses->ShowingAdChanged.Connect([](bool) { Tell(); });
+            ads = pauses->ShowingAdChanged.Connect([](bool) { TrackTop(); });
         }
     }
-    static void Tell() {
+    static void TrackTop() {
         const AppEntity game = The<AppContext>().Holder<ActiveGame>();
         Tracking* tracking = Maybe<Tracking>();
         if (!tracking) return;
@@ -87,15 +87,15 @@ struct RemoveModalSystem : Reactive {
     static void RemoveFrom(ModalCategory category, Entities gone) {
         const AppEntity stack = The<AppContext>().FindBy<ModalStack>(category);
         std::vector<GameEntity>& stacked = stack.Get<ModalStack>().Value;
-        bool isMeant = false;
+        bool hasRemoved = false;
         for (const GameEntity entity : gone) {
             const ModalCategoryRecord* own = entity.Find<ModalCategoryRecord>();
             if (own && own->Value != category) continue;
-            isMeant = true;
+            hasRemoved = true;
             if (entity) SetTop(entity, false, ModalState::Hide);
             std::erase(stacked, entity);
         }
-        if (!isMeant) return;
+        if (!hasRemoved) return;
         stack.Touch<ModalStack>();
         if (!stacked.empty()) SetTop(stacked.back(), true, ModalState::Resume);
     }

@@ -16,10 +16,6 @@ GameEntity ModalService::GetTopModalEntity() const {
     return {};
 }
 
-static void Drop(std::string& text, std::string_view part) {
-    for (std::size_t at = text.find(part); at != text.npos; at = text.find(part)) text.erase(at, part.size());
-}
-
 GameEntity ModalService::Find(const std::function<bool(GameEntity)>& fits) const {
     for (const GameEntity entity : Modals()) {
         if (fits(entity)) return entity;
@@ -42,11 +38,11 @@ std::string ModalService::ScreenName() const {
     } else if (!history.empty() && history.back().Has<Asset>()) {
         name = LowerCase(history.back().Get<Asset>().Value);
     }
-    Drop(name, " ");
+    name = ReplaceAll(name, " ", "");
     if (const AppEntity game = The<AppContext>().Holder<ActiveGame>()) {
-        Drop(name, LowerCase(game.Get<GameRecord>().GameName));
+        name = ReplaceAll(name, LowerCase(game.Get<GameRecord>().GameName), "");
     }
-    for (const std::string_view kind : {"popup", "menu", "screen"}) Drop(name, kind);
+    for (const std::string_view kind : {"popup", "menu", "screen"}) name = ReplaceAll(name, kind, "");
     return name;
 }
 

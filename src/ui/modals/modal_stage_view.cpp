@@ -22,20 +22,20 @@ void ModalStageView::Connect() {
     if (ViewOf<ModalStageView>(entity) != this || !entity.Has<Modal>()) return;
     if (entity.Get<ModalCategoryRecord>().Value == ModalCategory::CollectionPage) return Come({}, false);
 
-    // It waits until it is the top one of its stack.
+    // Stays hidden until it is the top modal of its stack.
     Take(Pose::Away, {}, false);
     SetOn(false);
     Heard.On<SelfAdded<TopModal>>(entity, [this] { TopChanged(true); });
     Heard.On<SelfRemoved<TopModal>>(entity, [this] { TopChanged(false); });
 }
 
-// What was written last in this frame decides.
+// The top may have changed several times in this frame. Only the state that was set last counts.
 void ModalStageView::TopChanged(bool isTop) {
     const ModalState state = LinkedEntity().Get<ModalStateRecord>().Value;
     if (isTop && state == ModalState::Resume && wasShown) {
         Resume();
     } else if (isTop) {
-        Show();  // also one that was opened below another in the same frame, and is seen only now
+        Show();  // also a modal that was covered from the start, and is seen for the first time
     } else if (state == ModalState::Suspend) {
         Suspend();
     } else if (!LinkedEntity().Has<Destroyed>()) {

@@ -47,7 +47,7 @@ TEST_F(Modals, TheNewestIsSeenInWhateverOrderTheyClose) {
         for (const char name : {'A', 'B', 'C'}) {
             popups[name] = CreateGamePopup(std::string(1, name));
             open += name;
-            Wait(0.3);  // sometimes the last one is still on its way
+            Wait(0.3);  // shorter than the opening animation
             EXPECT_EQ(Seen(), std::string(1, name));
         }
         for (const char name : order) {
@@ -72,8 +72,8 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
         {{"Home"}, "Home"},
         {{"Home", "Settings"}, "Home"},
         {{"Home", "Settings", "A"}, "Settings"},
-        {{"Home", "Settings", "Deaf"}, "Deaf Settings"},  // what lies below must not go
-        {{"Settings", "Home"}, "Home"},                   // it has none of its own: that of the one below is run
+        {{"Home", "Settings", "Deaf"}, "Deaf Settings"},  // the popup keeps the key from the screen below
+        {{"Settings", "Home"}, "Home"},                   // "Home" has no entry, so the one below is closed
         {{"A", "B"}, "A"},
     };
     for (const Case& c : cases) {
@@ -81,7 +81,7 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
             OpenModal(name);
             Frame();
         }
-        PressBack();  // while the last one is still coming
+        PressBack();  // during the last one's opening animation
         Wait(0.5);
         EXPECT_EQ(Seen(), c.seen) << c.opened.back();
         The<ModalService>().CloseAllPopups();
@@ -99,7 +99,7 @@ TEST_F(Modals, OneOpenedBelowAnotherIsShownWhenThatGoes) {
     above.Set<Destroyed>(true);
     Wait(0.5);
     EXPECT_EQ(Seen(), "Question");
-    PressBack();  // it has its own entry: without a way out it keeps the key
+    PressBack();  // without a close button, the popup ignores the key
     EXPECT_TRUE(below);
     EXPECT_EQ(told, "shown ");
     const GameEntity cover = CreateGamePopup("B");
@@ -175,7 +175,7 @@ TEST_F(Modals, HoldBackARuleThatWantsAFreeScreen) {
 TEST_F(Modals, AreFoundByTheClassOfTheirView) {
     ModalService& service = The<ModalService>();
     const GameEntity question = CreateAppPopup("Question");
-    EXPECT_FALSE(service.HasPopup<Question>());  // its view comes in this frame
+    EXPECT_FALSE(service.HasPopup<Question>());  // the view is created later in this frame
     Wait(0.5);
     EXPECT_EQ(service.GetModalEntity<Question>(), question);
     EXPECT_FALSE(service.HasScreen<Question>());

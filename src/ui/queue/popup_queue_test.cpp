@@ -63,7 +63,7 @@ TEST_F(PopupQueue, OneThatWaitsIsNoPopupYet) {
     Do("+A");
     const GameEntity first = CreateGamePopup("B"), second = CreateGamePopup("B");
     Do("-A");
-    EXPECT_EQ(Open(), "BB");  // equally urgent ones come together
+    EXPECT_EQ(Open(), "BB");  // popups of the same priority open together
     EXPECT_EQ(first.Get<PopupPriority>().Value, 2);
     EXPECT_TRUE(second.Has<TopModal>());
 }

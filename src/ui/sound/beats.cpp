@@ -3,7 +3,7 @@
 #include <limits>
 
 static double Seconds(BeatValue value, float bpm) {
-    // Lengths in quarter notes. None is infinite, so no further beat follows it.
+    // In quarter notes. The length of None is infinite, so no further beat follows it.
     static constexpr double Lengths[] = {
         std::numeric_limits<double>::infinity(), 0.25, 0.375, 0.5, 0.75, 1, 1.5, 2, 3, 4, 6};
     return Lengths[static_cast<std::size_t>(value)] * 60 / bpm;
@@ -28,8 +28,8 @@ static bool IsDue(PatternCounter& counter, double now) {
     return true;
 }
 
-// Several counters may beat at once: one record tells it.
-static void Tell(AudioContext& audio, BeatType type) {
+// Counters of one type that beat in the same frame share the record.
+static void Announce(AudioContext& audio, BeatType type) {
     switch (type) {
         case BeatType::OffBeat:
             audio.Set<OffBeat>(true);
@@ -50,7 +50,7 @@ void BeatCounterSystem::Execute(AudioContext& audio) {
     const double now = The<Audio>().Time();
     for (const AudioEntity entity : audio.Group(All<BeatCounter>())) {
         BeatCounter& counter = entity.Get<BeatCounter>();
-        if (IsDue(counter, now)) Tell(audio, counter.Type);
+        if (IsDue(counter, now)) Announce(audio, counter.Type);
     }
 }
 

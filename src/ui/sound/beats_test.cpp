@@ -4,7 +4,7 @@
 
 namespace {
 
-// Frames of 1/16 s in which a record is there, of two seconds.
+// Runs two seconds in frames of 1/16 s, and returns those that have the record.
 template <class Beat, class System, class Counter>
 std::vector<int> FramesWith(const Counter& counter) {
     Contexts contexts;

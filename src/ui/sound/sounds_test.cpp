@@ -19,7 +19,7 @@ struct Sounds : TestScreen {
         systems.Add<PlayAudioSystem>();
         systems.Add<MusicSystem>();
     }
-    // What is asked for in one frame, and a tenth of a second of its sound.
+    // Runs the requests in one frame, and records a tenth of a second.
     template <class F>
     void Play(F ask) {
         ask();
@@ -54,7 +54,7 @@ TEST_F(Sounds, AClipStartsOnceInAFrame) {
 TEST_F(Sounds, SilenceHolds) {
     The<Store>().SetInt("Fendral.Audio.Muted", 1);
     service.emplace();
-    The<Interface>().OnSound("high");  // before the game's state is there
+    The<Interface>().OnSound("high");  // before the audio systems run
     audio->Update(0.1f);
     service->Announce();
     Play([] {
@@ -62,7 +62,7 @@ TEST_F(Sounds, SilenceHolds) {
         CreatePooledAudio("high");
     });
 
-    // The player's wish outlives the game that is played, and the run.
+    // The setting survives a game switch and is saved.
     contexts.Audio.TagNew("Trovara");
     service->SetMuted(false);
     Play([] { CreateAppAudio("low"); });

@@ -1,9 +1,8 @@
 #include "ui/system_popups/purchase_popups.h"
 
-#include <algorithm>
-
 #include "app/config/config.h"
 #include "app/hub/app_paused_service.h"
+#include "ui/modals/modal_queries.h"
 #include "ui/system_popups/system_popups.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
@@ -19,9 +18,7 @@ bool CanShowFailPopup(PopupMode ofItem) { return Applies(ofItem, Config<IapConfi
 
 template <class... Records>
 static void OpenOnce(const AssetRef<View>& popup, Records... records) {
-    const auto open = The<GameContext>().Group(All<Asset, Modal>().None<Destroyed>());
-    const auto isSame = [&](GameEntity entity) { return entity.Get<Asset>().Value == popup.Key; };
-    if (std::ranges::none_of(open, isSame)) CreateModalPopup(popup.Key, std::move(records)...);
+    if (!IsModalShowed(popup.Key)) CreateModalPopup(popup.Key, std::move(records)...);
 }
 
 static void OpenFailPopup(std::string message, std::string title) {

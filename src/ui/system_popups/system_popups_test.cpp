@@ -58,7 +58,7 @@ TEST_F(SystemPopups, PlayStandsStillWhileTheDeviceIsOffline) {
     Loading loading("reachability", life);
     InitReachability(loading);
     Wait(1);
-    EXPECT_EQ(Seen(), "");  // not while the game starts
+    EXPECT_EQ(Seen(), "");  // not before the game is ready
     state.SetGameReady(true);
     Wait(1);
     EXPECT_EQ(Seen(), "ReachabilityPopup");
@@ -144,7 +144,7 @@ TEST_F(SystemPopups, FailedPurchasesSayWhy) {
         iap.SpawnFailPopup = c.OnFailure;
         iap.SpawnPurchaseCancelledPopup = c.OnCancelled;
         ShowPurchaseFailed(c.Reason, c.OfItem);
-        ShowPurchaseFailed(c.Reason, c.OfItem);  // one is enough
+        ShowPurchaseFailed(c.Reason, c.OfItem);  // the second call opens no second popup
         Wait(1);
         EXPECT_EQ(Seen(), c.Seen) << c.Reason;
         if (!*c.Seen) continue;

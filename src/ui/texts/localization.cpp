@@ -29,8 +29,8 @@ std::string Localization::All() const {
     return all;
 }
 
-// Builds a pseudo-language with the same keys, for testing layouts.
-static TextTable TryTable(const TextTable& base, bool showsKeys) {
+// A language for testing layouts, which shows each text twice or its key.
+static TextTable PseudoLanguage(const TextTable& base, bool showsKeys) {
     std::string lines;
     for (const std::string_view key : base.Keys()) {
         std::string value;
@@ -60,7 +60,7 @@ void LocalizationService::SetLanguage(std::string_view name) {
     Problems problems;
     TextTable base = ReadTextTable(contents, "base", problems);
     const bool showsKeys = language == "keys";
-    TextTable own = showsKeys || language == "double-length" ? TryTable(base, showsKeys)
+    TextTable own = showsKeys || language == "double-length" ? PseudoLanguage(base, showsKeys)
                                                              : ReadTextTable(contents, language, problems);
     texts = {std::move(base), std::move(own)};
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);

@@ -70,7 +70,7 @@ TEST_F(LocalizationTest, ALanguageMayHavePicturesOfItsOwn) {
     Provided<LocalizationService> texts;
     const Picture* ground = The<Pictures>().Find("popup");
     const CachedPage* usual = ground->On.Page;
-    texts.SetLanguage("Dark");  // the evening's pictures stand for those of a language
+    texts.SetLanguage("Dark");  // there is a set "interface-Dark", which serves as that of a language
     EXPECT_NE(ground->On.Page, usual);
     texts.SetLanguage("German");
     EXPECT_EQ(ground->On.Page, usual);

@@ -18,7 +18,7 @@ TEST_F(Themes, TheChosenOneIsKept) {
     ChooseTheme("Dark");
     UseSavedTheme();
     EXPECT_EQ(Current(), "Dark");
-    The<Store>().SetText("Fendral.Theme.Id", "Pink");  // of a later version
+    The<Store>().SetText("Fendral.Theme.Id", "Pink");  // a theme that this version lacks
     UseSavedTheme();
     EXPECT_EQ(Current(), "Default");
     EXPECT_EQ(The<Store>().GetText("Fendral.Theme.Id"), "Default");

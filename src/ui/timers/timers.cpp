@@ -79,7 +79,7 @@ void CountdownTimer::Count(float passed) {
 void TimerService::Add(std::string id, std::shared_ptr<Timer> timer) {
     if (const auto older = Find(id)) older->Life.End();
     if (!id.empty()) named[std::move(id)] = timer;
-    // The frame's handler owns it, and lives until it returns.
+    // The connection owns the timer, so a timer that ends itself during its tick lives until the tick returns.
     Scope& life = timer->Life;
     frame.Connect(life, [timer = std::move(timer)](float passed) { timer->Tick(passed); });
 }

@@ -47,7 +47,7 @@ TEST_F(Timers, CountLoopsAfterADelay) {
     Wait(0.5);
     timer->Pause();
     Wait(5);
-    timer->Start(7);  // goes on at once
+    timer->Start(7);  // resumes at once, without the delay
     EXPECT_EQ(Heard(), "paused started resumed ");
     Wait(1.7);
     EXPECT_EQ(Heard(), "loop loop ");
@@ -81,7 +81,7 @@ TEST_F(Timers, StandStillWhileSomethingLiesOverTheGame) {
     EXPECT_TRUE(counts());
 }
 
-// Each ends another one, itself or all, or begins anew; none is told twice, none after its end.
+// When it completes, timer 0 ends timer 1, timer 2 ends itself, and timer 3 restarts twice.
 TEST_F(Timers, MayDoAnythingWhileTheyAreTold) {
     std::weak_ptr<Timer> ended;
     int told[4] = {};
@@ -113,7 +113,7 @@ TEST_F(Timers, MayDoAnythingWhileTheyAreTold) {
 
 TEST_F(Timers, AreShownUnderTheirName) {
     timers.Make<CountdownTimer>(map, "offer", 10.0f)->Start();
-    timers.Make<CountdownTimer>(map, "offer", 90.0f);  // takes its place
+    timers.Make<CountdownTimer>(map, "offer", 90.0f);  // replaces the first
     EXPECT_EQ(timers.Find("offer")->Seconds(), 90);
     const GameEntity shown = CreateView("Clock");
     Frame();

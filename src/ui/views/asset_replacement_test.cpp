@@ -8,7 +8,7 @@ namespace {
 struct AssetReplacementTest : TestScreen {
     AssetReplacementTest() : TestScreen("popup Plain @a\npopup Snowy @a\npopup Sponsored @a\npopup Other @a\n") {}
 
-    // The template that stands on the screen for an entity that asks for this one.
+    // The template from which the view of an entity with this asset is made.
     std::string Shown(const std::string& asset) {
         const GameEntity popup = CreateGamePopup(asset);
         Frame();

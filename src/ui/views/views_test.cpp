@@ -53,13 +53,13 @@ TEST_F(ViewsTest, AViewIsThereInTheSameFrameAndHearsItsEntity) {
     const GameEntity card = CreateView("Card", Parent{board, "Place"}, Amount{4});
     Frame();
     Board& view = *ViewOf<Board>(board);
-    EXPECT_EQ(*dynamic_cast<Card*>(view.Parts()[0])->Shown, 3);  // a part of it hears the same entity
+    EXPECT_EQ(*dynamic_cast<Card*>(view.Parts()[0])->Shown, 3);  // a nested view shows the same entity
     EXPECT_EQ(*ViewOf<Card>(card)->Shown, 4);
     EXPECT_EQ(ViewOf<Card>(card)->Root().Parent(), view["Place"]);
-    board.Destroy();  // without a word
+    board.Destroy();  // without the flag Destroyed
     Frame();
     EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
-    EXPECT_FALSE(ViewOf<Card>(card));  // gone with what it lay in
+    EXPECT_FALSE(ViewOf<Card>(card));  // its view was inside the board's
 }
 
 TEST_F(ViewsTest, PartsOfAChangedTemplateHearTheEntityToo) {
@@ -86,7 +86,7 @@ TEST_F(ViewsTest, APooledOneIsUsedAgainAndForgetsItsLastEntity) {
     EXPECT_EQ(ViewOf<Card>(second), view);
     EXPECT_EQ(&view->On(), &views.On(CanvasType::App));
     Wait(0.95);
-    EXPECT_EQ(*view->Shown, 2);  // the first one's time would be up
+    EXPECT_EQ(*view->Shown, 2);  // the tween of the first entity has ended with it
     Wait(0.1);
     EXPECT_EQ(*view->Shown, 1002);
 
@@ -128,7 +128,7 @@ TEST_F(ViewsTest, EffectsEndByThemselvesAndNotEachOther) {
     EXPECT_EQ(ViewOf<WorldView>(second)->Owner().WorldPosition(), (Vec3{0, 0, 0}));
     Wait(0.2);
     EXPECT_FALSE(second);
-    EXPECT_EQ(The<Objects>().Count(), 1);  // it rests
+    EXPECT_EQ(The<Objects>().Count(), 1);  // the pooled view
     views.ClearPools();
     Frame();
     EXPECT_EQ(The<Objects>().Count(), 0);

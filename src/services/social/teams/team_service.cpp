@@ -57,14 +57,14 @@ Task<Value> Run(Operation operation, Request record, Value (*shape)(std::optiona
     }
 }
 
-// --- The shapes
+// --- How an operation makes its value from the server's answer
 
 template <class Answer>
-std::optional<Answer> AsItCame(std::optional<Answer> answer) {
+std::optional<Answer> WholeAnswer(std::optional<Answer> answer) {
     return answer;
 }
 
-// The answer must still be readable as its record.
+// True, for an operation that has no other value. An answer that cannot be read as its record has failed before this.
 template <class Answer = TeamResponse>
 bool Completion(std::optional<Answer>) {
     return true;
@@ -142,7 +142,7 @@ void TeamService::UpdateFromResponse(const std::optional<TeamResponse>& response
 
 Task<std::optional<Player>> TeamService::GetPlayerAsync() {
     return Run({TeamPlayerEp, "Error getting my team: ", "Failed to retrieve team information"}, PlayerRequest{},
-               AsItCame<Player>);
+               WholeAnswer<Player>);
 }
 
 Task<std::string> TeamService::GetMyTeamIdAsync() { return FetchMyTeamId(The<Social>().Life); }
@@ -162,7 +162,7 @@ Task<TeamsListResponse> TeamService::GetTeamsAsync(std::string searchTerm) {
 
 Task<std::optional<TeamResponse>> TeamService::GetTeamAsync(std::string teamId) {
     return Run({GetTeamDetailEp, "Error getting team " + teamId + ": ", "Failed to retrieve team " + teamId},
-               GetTeamRequest{.TeamId = teamId}, AsItCame<TeamResponse>);
+               GetTeamRequest{.TeamId = teamId}, WholeAnswer<TeamResponse>);
 }
 
 Task<std::optional<TeamResponse>> TeamService::CreateTeamAsync(std::string name, int capacity, int requiredLevel,
@@ -178,7 +178,7 @@ Task<std::optional<TeamResponse>> TeamService::CreateTeamAsync(std::string name,
                                  .RequiredLevel = requiredLevel,
                                  .TeamType = static_cast<int>(teamType),
                                  .Description = description},
-               AsItCame<TeamResponse>);
+               WholeAnswer<TeamResponse>);
 }
 
 Task<std::optional<TeamResponse>> TeamService::UpdateTeamAsync(std::string name, int capacity, int requiredLevel,
@@ -194,12 +194,12 @@ Task<std::optional<TeamResponse>> TeamService::UpdateTeamAsync(std::string name,
                                  .RequiredLevel = requiredLevel,
                                  .TeamType = static_cast<int>(teamType),
                                  .Description = description},
-               AsItCame<TeamResponse>);
+               WholeAnswer<TeamResponse>);
 }
 
 Task<std::optional<TeamResponse>> TeamService::JoinTeamAsync(std::string teamId) {
     return Run({JoinTeamEp, "Error joining team " + teamId + ": ", "Failed to join team " + teamId},
-               JoinTeamRequest{.TeamId = teamId}, AsItCame<TeamResponse>);
+               JoinTeamRequest{.TeamId = teamId}, WholeAnswer<TeamResponse>);
 }
 
 Task<bool> TeamService::LeaveTeamAsync() {
@@ -284,7 +284,7 @@ Task<PlayerTopStatResponse> TeamService::GetPlayerTopStatAsync(std::string statM
 Task<std::optional<TeamCoopEventResponse>> TeamService::GetTeamCoopEventAsync(int coopEventId) {
     return Run(
         {TeamCoopEventEp, fmt::format("Error getting Coop Event{0}: ", coopEventId), "Failed to get team coop_event"},
-        TeamCoopEventRequest{.CoopEventId = coopEventId}, AsItCame<TeamCoopEventResponse>);
+        TeamCoopEventRequest{.CoopEventId = coopEventId}, WholeAnswer<TeamCoopEventResponse>);
 }
 
 Task<bool> TeamService::IncrementTeamCoopEventAsync(int coopEventId, int score) {
@@ -303,7 +303,7 @@ Task<bool> TeamService::SetTeamCoopEventClaimedAsync(int coopEventId, int reward
 Task<std::optional<TeamCoopEventResponse>> TeamService::CheckTeamCoopEventRewardsAsync() {
     return Run(
         {TeamCoopEventCheckRewardsEp, "Error checking rewards Coop Event: ", "Failed to check team coop_event rewards"},
-        SocialBaseData{}, AsItCame<TeamCoopEventResponse>);
+        SocialBaseData{}, WholeAnswer<TeamCoopEventResponse>);
 }
 
 // --- Wars
