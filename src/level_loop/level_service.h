@@ -19,8 +19,10 @@ bool IsAtLevelCap();
 int RemovedLowerLevels();
 int RepeatingLevelCount();
 
-int NextLevel();                                  // the level number that StartNextLevel requests
-int HighestLevelAfter(int level, int completed);  // HighestLevel once this level is in play
+int NextLevel();  // the level number that StartNextLevel requests
+
+// The value of HighestLevel once `level` is in play and `completed` levels are complete.
+int HighestLevelAfter(int level, int completed);
 
 // These make a request; the level starts when the loop's systems next run.
 void StartLevel(int level);

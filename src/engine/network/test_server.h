@@ -47,6 +47,7 @@ private:
         }
         std::string body(bodySize, '\0');
         stream.read(body.data(), static_cast<std::streamsize>(bodySize));
+        if (!stream) return;  // the client has given the request up before it was complete
         stream << handler(request + "\r\n" + body) << std::flush;
     }
 

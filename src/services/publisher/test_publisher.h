@@ -51,7 +51,6 @@ private:
 
     std::string Handle(const std::string& text) {
         const std::size_t pathStart = text.find(' ') + 1, bodyStart = text.find("\r\n\r\n");
-        if (bodyStart == std::string::npos) return {};  // the game has given the request up
         const std::string path = text.substr(pathStart, text.find(' ', pathStart) - pathStart);
 
         const std::lock_guard hold(lock);
