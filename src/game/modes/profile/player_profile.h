@@ -81,8 +81,10 @@ struct PlayerProfileRecord {
     PlayerProfile Value;
 };
 struct PlayerProfileAvatarSelected {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "PlayerProfileAvatarSelected", .Events = {{On::Added, 154}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "PlayerProfileAvatarSelected",
+                                  .Events = {{On::Added, 154}},
+                                  .Cleanup = {Ends::Entity, 58}};
     const AvatarData* Value = nullptr;
 };
 // On the entity of a popup that shows an avatar.
