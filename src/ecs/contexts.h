@@ -174,7 +174,14 @@ template <In context>
 using ContextType = std::tuple_element_t<std::countr_zero(static_cast<unsigned>(context)),
                                          std::tuple<AppContext, AudioContext, BattlePassContext, ConfigContext,
                                                     GameContext, GameStateContext, InputContext>>;
+
+// The group that Feature asks for when a system has a While.
+template <class A, class B, class N>
+Members& MembersOf(Matcher<A, B, N>) {
+    using Wanted = Matcher<A, B, N>;
+    return The<ContextType<static_cast<In>(Wanted::Contexts)>>().Home().Group(Wanted::List());
 }
+}  // namespace ecs
 
 // Owns and provides all contexts. The app has one instance, and each test makes its own.
 struct Contexts {

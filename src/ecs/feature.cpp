@@ -1,5 +1,7 @@
 #include "ecs/feature.h"
 
+#include <algorithm>
+
 #include "base/core/error.h"
 #include "base/core/log.h"
 
@@ -20,7 +22,9 @@ void Feature::Take(std::unique_ptr<Member> added) {
     member.Place = static_cast<int>(members.size()) - 1;
     if (member.Place > ecs::LastPlace) Fail("'{}' has too many systems for one list: nest some", name);
     for (int step = 0; step < StepCount; ++step) {
-        if (member.Has(static_cast<StepKind>(step))) NoteStep(static_cast<StepKind>(step));
+        const bool hasStep =
+            member.Forwards[step] ? !member.Nested->placesWith[step].empty() : member.Steps[step] != nullptr;
+        if (hasStep) NoteStep(static_cast<StepKind>(step), member.Place);
     }
     if (member.Nested) {
         member.Nested->self = &member;
@@ -37,11 +41,27 @@ void Feature::Clear() {
     // Destroy in reverse order, since later systems may depend on earlier ones.
     while (!members.empty()) members.pop_back();
     awake = {};
+    for (std::vector<int>& places : placesWith) places.clear();
 }
 
-void Feature::NoteStep(StepKind step) {
-    hasStep[step] = true;
-    if (self) self->List->NoteStep(step);
+void Feature::NoteStep(StepKind step, int place) {
+    std::vector<int>& places = placesWith[step];
+    const auto at = std::ranges::lower_bound(places, place);
+    if (at == places.end() || *at != place) places.insert(at, place);
+    if (self && self->Forwards[step]) self->List->NoteStep(step, self->Place);
+}
+
+void Feature::Member::RunWhileAny(ecs::Members& needed) {
+    Needed = &needed;
+    Joined = std::make_unique<ecs::Collector>(std::vector<ecs::Watch>{{&needed, true, false}});
+    Joined->SetWakeTarget(*this);
+    if (needed.Count() > 0) Wake();
+}
+
+bool Feature::Member::IsStillNeeded() const {
+    if (!Needed) return false;
+    Joined->Clear();
+    return Needed->Count() > 0;
 }
 
 void Feature::StayAwake(int place) {
@@ -59,14 +79,22 @@ void Feature::Execute() {
     // A later system that is woken during this loop runs in this frame, an earlier one in the next.
     for (int place = awake.Next(0); place >= 0; place = awake.Next(place + 1)) {
         Member& member = *members[place];
-        if (!member.Sleeps) awake.Wake(place);
+        if (!member.Sleeps) {
+            awake.Wake(place);
+        } else if (member.IsStillNeeded()) {
+            Wake(place);
+        }
         Run(member, Executing);
     }
 }
 
 void Feature::Run(StepKind step) {
-    for (std::size_t i = 0; i < members.size(); ++i) {
-        if (members[i]->Has(step)) Run(*members[i], step);
+    // A system may add others meanwhile.
+    const std::vector<int>& places = placesWith[step];
+    for (auto next = places.begin(); next != places.end();) {
+        const int place = *next;
+        Run(*members[static_cast<std::size_t>(place)], step);
+        next = std::ranges::upper_bound(places, place);
     }
 }
 

@@ -8,6 +8,11 @@
 // are injected with The<T>(): void Execute(GameContext& game, Inventory& inventory). A feature has the same steps, so
 // features nest. An exception in a system is logged with its name and the others still run. A system may run its own
 // feature recursively.
+//
+// A system that has nothing to do without certain entities says so, and then costs nothing while there are none. It is
+// executed once more after the last has gone:
+//
+//     static constexpr auto While = All<CompassCountdown>();
 #pragma once
 
 #include <memory>
@@ -38,11 +43,12 @@ public:
         if constexpr (requires { &S::Cleanup; }) SetStep<S, &S::Cleanup>(member, CleaningUp);
         if constexpr (requires { &S::TearDown; }) SetStep<S, &S::TearDown>(member, TearingDown);
         if constexpr (std::is_base_of_v<Feature, S>) member.Nested = &member.System;
-        constexpr bool sleeps = requires { member.System.SleepAs(member); };
-        member.Sleeps = sleeps || member.Nested;
+        constexpr bool sleeps = requires { member.System.SleepAs(member); }, waits = requires { S::While; };
+        member.Sleeps = sleeps || waits || member.Nested;
         member.Name = ShortName(__PRETTY_FUNCTION__);
         Take(std::move(holding));
         if constexpr (sleeps) member.System.SleepAs(member);
+        if constexpr (waits) member.RunWhileAny(MembersOf(S::While));
         return member.System;
     }
 
@@ -63,13 +69,16 @@ private:
     struct Member : ecs::Wakeable {
         virtual ~Member() = default;
         void Wake() final { List->Wake(Place); }
-        bool Has(StepKind step) const { return Steps[step] && (!Forwards[step] || Nested->hasStep[step]); }
+        void RunWhileAny(ecs::Members& needed);
+        bool IsStillNeeded() const;
 
         std::string Name;
         void (*Steps[StepCount])(Member&) = {};
         bool Forwards[StepCount] = {};  // a nested feature that only runs this step of its systems
         Feature* Nested = nullptr;
-        bool Sleeps = false;  // executed only when woken: a reactive system or a nested feature
+        bool Sleeps = false;  // executed only when woken: a reactive system, one with a While, or a nested feature
+        ecs::Members* Needed = nullptr;  // the group of its While
+        std::unique_ptr<ecs::Collector> Joined;
         Feature* List = nullptr;
         int Place = 0;
     };
@@ -96,7 +105,7 @@ private:
 
     static std::string ShortName(std::string_view prettyFunction);
     void Take(std::unique_ptr<Member> member);
-    void NoteStep(StepKind step);
+    void NoteStep(StepKind step, int place);
     void StayAwake(int place);
     void Wake(int place);
     void Run(StepKind step);
@@ -106,6 +115,6 @@ private:
     std::string name;
     std::vector<std::unique_ptr<Member>> members;
     ecs::PendingSet awake;
-    bool hasStep[StepCount] = {};  // of any system in it
-    Member* self = nullptr;        // this feature's entry in its parent feature
+    std::vector<int> placesWith[StepCount];  // of the members that have this step, ascending
+    Member* self = nullptr;                  // this feature's entry in its parent feature
 };

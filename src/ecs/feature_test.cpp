@@ -111,6 +111,42 @@ TEST(Feature, MayBringItsSystemsAlong) {
     EXPECT_EQ(journal.Take(), "clock clock request ");
 }
 
+namespace {
+
+struct Countdown {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Countdown"};
+    int Left = 0;
+};
+
+struct CountdownSystem {
+    static constexpr auto While = All<Countdown>();
+
+    void Execute(GameContext& game, Journal& journal) {
+        journal.Text += "run ";
+        for (GameEntity entity : game.Group(While)) {
+            if (--entity.Get<Countdown>().Left == 0) entity.Remove<Countdown>();
+        }
+    }
+};
+
+}  // namespace
+
+TEST(Feature, ASystemMaySleepWhileNothingNeedsIt) {
+    Provided<Journal> journal;
+    Contexts contexts;
+    contexts.Game.Create(Countdown{1});
+    Feature app;
+    app.Add<Feature>("Game").Add<Feature>("Timers").Add<CountdownSystem>();
+    const auto runsIn = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) app.Execute();
+        return journal.Take();
+    };
+    EXPECT_EQ(runsIn(4), "run run ") << "once more after the last has gone";
+    contexts.Game.Create(Countdown{3});
+    contexts.Game.Create(Countdown{2});
+    EXPECT_EQ(runsIn(9), "run run run run ");
+}
+
 TEST(Feature, TheListMayRunInsideItsLastSystem) {
     Provided<Journal> journal;
     Contexts contexts;

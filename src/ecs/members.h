@@ -44,6 +44,7 @@ public:
     }
     bool IsEmpty() const { return collected.IsEmpty(); }
     std::vector<Entry> Take() { return collected.Take(); }
+    void Clear() { collected.Clear(); }
     void GiveBack(std::vector<Entry>&& batch) { collected.GiveBack(std::move(batch)); }
 
     void SetWakeTarget(Wakeable& who) {

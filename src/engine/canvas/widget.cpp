@@ -326,12 +326,14 @@ void Widget::SetGradient(const Gradient* gradient, float degrees) const {
     effects->Degrees = degrees;
 }
 void Widget::SetHole(const Rect& hole, float radius, float softness) const {
-    canvas::Effects* effects = EffectsOf(Get());
-    if (effects) {
-        effects->Hole = hole;
-        effects->HoleRadius = radius;
-        effects->HoleSoftness = softness;
-    }
+    const Node* at = Get();
+    const canvas::Effects* before = at ? at->Special : nullptr;
+    if (!at || (before && before->Hole == hole && before->HoleRadius == radius && before->HoleSoftness == softness))
+        return;
+    canvas::Effects& effects = *EffectsOf(Get());
+    effects.Hole = hole;
+    effects.HoleRadius = radius;
+    effects.HoleSoftness = softness;
 }
 void Widget::SetQuads(std::span<const Quad> quads) const {
     const Node* at = Get();

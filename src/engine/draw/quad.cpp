@@ -54,6 +54,7 @@ void Fade(std::span<Quad> quads, float alpha) {
     Tint last, faded = last.Faded(alpha);
     for (Quad& quad : quads) {
         for (Vertex& v : quad.Corners) {
+            if (std::bit_cast<std::uint32_t>(v.Tint) == 0) continue;  // it cannot fade further
             if (std::bit_cast<std::uint32_t>(v.Tint) != std::bit_cast<std::uint32_t>(last)) {
                 last = v.Tint;
                 faded = last.Faded(alpha);

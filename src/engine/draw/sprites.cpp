@@ -32,20 +32,36 @@ constexpr std::uint64_t Gone = ~std::uint64_t{0};
 
 std::size_t LayerOf(std::uint64_t key) { return key >> (OrderBits + DepthBits + BirthBits); }
 
-Affine ToWorld(const Sprite& sprite) {
-    const Affine& p = sprite.Placement;
-    const float right = sprite.FlipX ? -WorldUnit : WorldUnit, up = sprite.FlipY ? -WorldUnit : WorldUnit;
-    return {p.A * right, p.B * right, p.C * up, p.D * up, p.X, p.Y};
+Affine ToWorld(const Affine& p) {
+    return {p.A * WorldUnit, p.B * WorldUnit, p.C * WorldUnit, p.D * WorldUnit, p.X, p.Y};
+}
+
+// A part of the sprite's picture around the pivot. Where the sprite is mirrored, the corners change sides.
+Rect AroundPivot(const Rect& part, const Sprite& sprite) {
+    const Vec2 way{sprite.FlipX ? -1.0f : 1.0f, sprite.FlipY ? -1.0f : 1.0f}, pivot = sprite.Picture->Pivot;
+    return {(part.Min - pivot) * way, (part.Max - pivot) * way};
+}
+
+void WriteColors(Quad& quad, const Sprite& sprite) {
+    const std::uint8_t grey = Tint::Byte(sprite.Grey), white = Tint::Byte(sprite.White);
+    const Tint tint = sprite.Tint;
+    for (Vertex& v : quad.Corners) {
+        v.First = grey;
+        v.Second = white;
+        v.Tint = tint;
+    }
 }
 
 void WriteLook(Quad& quad, const PageRect& part, const Sprite& sprite) {
-    const std::uint8_t grey = Tint::Byte(sprite.Grey), white = Tint::Byte(sprite.White);
-    const Tint tint = sprite.Tint;
     const PageRect on = part.Use();
     const std::uint16_t us[] = {on.U0, on.U1, on.U1, on.U0}, vs[] = {on.V1, on.V1, on.V0, on.V0};
     for (int i = 0; i < 4; ++i) {
-        quad.Corners[i] = {quad.Corners[i].Place, us[i], vs[i], on.Layer, grey, white, Look::Picture, tint};
+        Vertex& v = quad.Corners[i];
+        v.U = us[i];
+        v.V = vs[i];
+        v.Layer = on.Layer;
     }
+    WriteColors(quad, sprite);
 }
 
 // Returns what the quad covers.
@@ -108,6 +124,7 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
         slot = static_cast<std::uint32_t>(sprites.size());
         sprites.emplace_back();
         quads.emplace_back();
+        parts.emplace_back();
         keys.emplace_back();
         births.emplace_back();
         bounds.emplace_back();
@@ -145,8 +162,8 @@ void SpriteList::Place(SpriteId id, const Affine& placement) {
     const bool onlyMoves =
         before.A == placement.A && before.B == placement.B && before.C == placement.C && before.D == placement.D;
     before = placement;
-    if (care[slot] == Care::Special) return Write(slot);
-    WritePlace(slot);
+    if (!HasOneQuad(slot)) return Write(slot);
+    PlaceQuad(slot);
     if (!onlyMoves) WriteDensity(quads[slot]);
 }
 
@@ -164,7 +181,8 @@ void SpriteList::Paint(SpriteId id, const Color& tint, float grey, float white) 
     sprite.Tint = tint;
     sprite.Grey = grey;
     sprite.White = white;
-    Write(slot);
+    if (!HasOneQuad(slot)) return Write(slot);
+    WriteColors(quads[slot], sprite);
 }
 
 void SpriteList::Remove(SpriteId id) {
@@ -185,7 +203,7 @@ void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
     std::vector<Quad>& all = many[slot];
     all.assign(shown.begin(), shown.end());
     for (Quad& quad : all) WriteDensity(quad);
-    care[slot] = Care::Special;
+    care[slot] = Care::Many;
     bounds[slot] = BoundsOf(all);
 }
 
@@ -207,48 +225,43 @@ void SpriteList::Write(std::uint32_t slot) {
 
     const Picture& picture = *sprite.Picture;
     const bool stretched = picture.Stretches && sprite.Size != Vec2{};
-    if (stretched || !picture.Pieces.empty() || sprite.Outline > 0) {
-        WriteMany(slot);
-        return;
-    }
-    if (care[slot] == Care::Special) many.erase(slot);
-    care[slot] = sprite.Masking == Masking::None ? Care::Plain : Care::Special;
+    if (stretched || !picture.Pieces.empty()) return WriteMany(slot);
+    if (care[slot] == Care::Many) many.erase(slot);
+    care[slot] = sprite.Masking == Masking::None && !HasOutline(sprite) ? Care::Plain : Care::Special;
     WriteLook(quads[slot], picture.On, sprite);
-    WritePlace(slot);
+    parts[slot] = AroundPivot({{}, picture.Size}, sprite);
+    PlaceQuad(slot);
     WriteDensity(quads[slot]);
 }
 
-void SpriteList::WritePlace(std::uint32_t slot) {
-    const Sprite& sprite = sprites[slot];
-    if (!sprite.Picture) return;
-    const Picture& picture = *sprite.Picture;
-    bounds[slot] = WritePlaces(quads[slot], {-picture.Pivot, picture.Size - picture.Pivot}, ToWorld(sprite));
+void SpriteList::PlaceQuad(std::uint32_t slot) {
+    const Rect covered = WritePlaces(quads[slot], parts[slot], ToWorld(sprites[slot].Placement));
+    bounds[slot] = care[slot] == Care::Plain ? covered : covered.Grown(std::max(sprites[slot].Outline, 0.0f));
 }
 
 void SpriteList::WriteMany(std::uint32_t slot) {
     const Sprite& sprite = sprites[slot];
     const Picture& picture = *sprite.Picture;
+    const Affine toWorld = ToWorld(sprite.Placement);
     std::vector<Quad>& all = many[slot];
     all.clear();
     const auto add = [&](const Rect& part, const PageRect& on) {
         Quad& quad = all.emplace_back();
         WriteLook(quad, on, sprite);
-        WritePlaces(quad, {part.Min - picture.Pivot, part.Max - picture.Pivot}, ToWorld(sprite));
+        WritePlaces(quad, AroundPivot(part, sprite), toWorld);
     };
     if (picture.Stretches && sprite.Size != Vec2{}) {
         AddPicture(all, picture, Rect::Around({}, sprite.Size / WorldUnit), sprite.Tint);
-        ::Place(all, ToWorld(sprite));
+        ::Place(all, toWorld * Affine{.A = sprite.FlipX ? -1.0f : 1.0f, .D = sprite.FlipY ? -1.0f : 1.0f});
         for (Quad& quad : all) {
             for (Vertex& v : quad.Corners) {
                 v.First = Tint::Byte(sprite.Grey);
                 v.Second = Tint::Byte(sprite.White);
             }
         }
-    } else if (picture.Pieces.empty()) {
-        add({{}, picture.Size}, picture.On);
     }
     for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
-    care[slot] = Care::Special;
+    care[slot] = Care::Many;
     bounds[slot] = BoundsOf(all).Grown(std::max(sprite.Outline, 0.0f));
     for (Quad& quad : all) WriteDensity(quad);
 }
@@ -307,6 +320,7 @@ void SpriteList::Sort() {
 
 void SpriteList::StartCulling() {
     ++frame;
+    culled = version;
     views.clear();
     Sort();
 }
@@ -328,7 +342,7 @@ void SpriteList::Cull(const Rect& view, std::uint32_t layers, VisibleSprites& in
         into.objectLayers = layers;
         Collect(into);
     }
-    into.version = version;
+    into.version = culled = version;
 }
 
 // Writes the sprites that have changed in their places. Returns false if that is not enough.
@@ -354,22 +368,24 @@ bool SpriteList::Update(VisibleSprites& from) const {
 void SpriteList::Collect(VisibleSprites& into) {
     into.runs.clear();
     into.masks.clear();
-    std::size_t most = order.size();
-    for (const auto& [slot, several] : many) most += DrawnCount(sprites[slot], several.size());
-    if (into.quads.size() < most) into.quads.resize(most + most / 4);
 
     // First test all sprites in memory order and without branches, so that the loop is vectorized.
     const std::size_t all = sprites.size();
     const Rect area = into.area;
     const std::uint32_t layers = into.objectLayers;
     careSeen.resize(all);
+    std::size_t special = 0;
     for (std::size_t i = 0; i < all; ++i) {
         const Rect& box = bounds[i];
         const bool in = (box.Min.X < area.Max.X) & (box.Max.X > area.Min.X) & (box.Min.Y < area.Max.Y) &
                         (box.Max.Y > area.Min.Y) & ((objectLayers[i] & layers) != 0);
         const std::uint32_t kept = in - 1u;  // all bits when it is not seen
         careSeen[i] = static_cast<Care>(static_cast<std::uint32_t>(care[i]) & ~kept);
+        special += careSeen[i] == Care::Special;
     }
+    std::size_t most = order.size() + special * OutlineCopies;
+    for (const auto& [slot, several] : many) most += DrawnCount(sprites[slot], several.size());
+    if (into.quads.size() < most) into.quads.resize(most + most / 4);
 
     // Then collect the visible ones in draw order.
     into.parts.assign(all, {});
@@ -382,7 +398,7 @@ void SpriteList::Collect(VisibleSprites& into) {
             const std::uint32_t slot = order[place].Slot;
             if (careSeen[slot] == Care::Gone) continue;
             const auto at = static_cast<std::uint32_t>(next - first);
-            if (careSeen[slot] == Care::Special || run.Masking != Masking::None) {
+            if (careSeen[slot] != Care::Plain || run.Masking != Masking::None) {
                 next = AddSpecial(slot, next, run, into);
                 const auto count = static_cast<std::uint32_t>(next - first) - at;
                 into.parts[slot] = {at, sprites[slot].Masking == Masking::None ? count : VisibleSprites::Masked};
@@ -398,8 +414,7 @@ void SpriteList::Collect(VisibleSprites& into) {
 }
 
 std::span<const Quad> SpriteList::QuadsOf(std::uint32_t slot) const {
-    const auto several = many.find(slot);
-    return several == many.end() ? std::span(&quads[slot], 1) : std::span(several->second);
+    return care[slot] == Care::Many ? std::span<const Quad>(many.at(slot)) : std::span(&quads[slot], 1);
 }
 
 Quad* SpriteList::AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const {

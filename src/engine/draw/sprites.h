@@ -116,19 +116,24 @@ private:
         std::uint32_t Slot;
     };
     // How culling handles a visible sprite.
-    enum class Care : std::uint8_t { Gone, Plain, Special };  // Special: it has a mask, or many quads
+    // Plain: one quad. Special: one with a mask or an outline. Many: several, of a large picture or set from outside.
+    enum class Care : std::uint8_t { Gone, Plain, Special, Many };
+    bool HasOneQuad(std::uint32_t slot) const { return care[slot] == Care::Plain || care[slot] == Care::Special; }
 
     struct View {
         Rect Seen;
         std::uint32_t ObjectLayers;
     };
 
-    void NoteChange(std::uint32_t slot) { changes[++version % changes.size()] = slot; }
+    void NoteChange(std::uint32_t slot) {
+        // Several changes in a row count as one, unless a camera has taken the first.
+        if (changes[version % changes.size()] != slot || version == culled) changes[++version % changes.size()] = slot;
+    }
     void Collect(VisibleSprites& into);
     bool Update(VisibleSprites& from) const;
     std::span<const Quad> QuadsOf(std::uint32_t slot) const;
     void Write(std::uint32_t slot);
-    void WritePlace(std::uint32_t slot);
+    void PlaceQuad(std::uint32_t slot);
     void WriteKey(std::uint32_t slot);
     void WriteMany(std::uint32_t slot);
     Quad* AddSpecial(std::uint32_t slot, Quad* next, VisibleSprites::Run& run, VisibleSprites& into) const;
@@ -138,6 +143,7 @@ private:
     // Parallel arrays indexed by sprite, so that culling reads only the compact ones.
     std::vector<Sprite> sprites;
     std::vector<Quad> quads;
+    std::vector<Rect> parts;  // the picture around its pivot, if it is one quad; mirrored where the sprite is
     std::vector<Rect> bounds;
     std::vector<std::uint32_t> objectLayers, addedIn;  // the layer's bit; the frame after whose culling it was added
     std::vector<Care> care, careSeen;                  // careSeen is for the camera being culled
@@ -150,7 +156,7 @@ private:
     std::array<std::size_t, SortingLayerCount> layerEnds{};  // in the order
     std::size_t added = 0;                                   // sprites appended to `order` since the last sort
     std::array<std::uint32_t, 1024> changes{};               // the sprites changed last, by version
-    std::uint64_t version = 0, rearranged = 0;               // rearranged: when the order last changed
+    std::uint64_t version = 0, rearranged = 0, culled = 0;   // rearranged: when the order last changed
     std::vector<View> views;                                 // those culled in this frame
     std::uint32_t frame = 1, nextBirth = 0;
     bool unsorted = false;

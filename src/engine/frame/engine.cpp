@@ -161,10 +161,9 @@ void Engine::Frame() {
     ReadClock();
     if (std::exchange(s.HasReturned, false)) Resumed.Raise();  // after the clock is read, since handlers use it
 
-    enter("window");
+    enter("loads");
     TakeWindowEvents();
     if (s.IsPaused) return;
-    enter("loads");
     TakeLoads();
 
     enter("input");
@@ -174,10 +173,8 @@ void Engine::Frame() {
     for (const std::string& key : s.TheInput.KeysDown()) s.TheInterface.Key(key);
     if (!s.TheInput.Typed().empty()) s.TheInterface.Type(s.TheInput.Typed());
 
-    enter("tweens");
-    s.TheTweens.Step(Tweens::Phase::Normal);
-
     enter("app");
+    s.TheTweens.Step(Tweens::Phase::Normal);
     s.TheLifecycle.RunStarts();
     RunAppStep();
 
@@ -190,7 +187,6 @@ void Engine::Frame() {
     enter("late");
     s.TheTweens.Step(Tweens::Phase::Late);
     s.TheLifecycle.RunLate();
-    enter("ends");
     s.TheLifecycle.RunEnds();
 
     enter("layout");
@@ -202,14 +198,13 @@ void Engine::Frame() {
     enter("draw");
     s.ThePictures.PrepareToDraw();
     Draw();
+    if (s.TheTimes.HasTimeToSpare()) s.TheFonts.DrawNextExpected();
 
     enter("sound");
     s.TheAudio.Update(s.TheClock.UnscaledDelta());
     enter("end");
     s.TheTasks.RunEndOfFrame();
     s.TheLifecycle.RunEnds();
-    enter("letters");
-    if (s.TheTimes.HasTimeToSpare()) s.TheFonts.DrawNextExpected();
     s.TheTimes.EndFrame();
 
     if (s.TheDevice.HasQuit()) Quit();

@@ -15,6 +15,9 @@ void FrameTimes::Enter(std::string_view step) {
     const auto now = std::chrono::steady_clock::now();
     Close(now);
     since = now;
+    // The steps mostly come in the same order in every frame.
+    current = current + 1 < steps.size() ? current + 1 : 0;
+    if (current < steps.size() && steps[current].Name.data() == step.data()) return;
     current = static_cast<std::size_t>(std::ranges::find(steps, step, &Step::Name) - steps.begin());
     if (current == steps.size()) steps.push_back({step, 0});
 }

@@ -4,7 +4,7 @@
 //                 called, so neighbours are looked up on first use
 //     enabled     each time it is switched on, disabled each time it is switched off: at once, inside the call
 //     start       once, before its first frame callback and before it is first drawn
-//     frame, late every frame while switched on
+//     frame, late every frame while switched on; frame only while awake
 //     destroyed   once, if it was ever created
 //
 // The owning object or canvas switches the behaviour on and off; Lifecycle makes the calls.
@@ -17,7 +17,7 @@
 
 #include "base/tasks/scope.h"
 
-struct BehaviourLists;
+struct BehaviourList;
 
 // Describes a behaviour class: which callbacks it overrides, and its position in the update order.
 struct BehaviourClass {
@@ -53,11 +53,19 @@ public:
     Scope Life{"life"};         // until it is destroyed
     Scope WhileOn{"while on"};  // until it is next switched off
 
+protected:
+    // OnFrame is not called between Sleep and Wake, so waiting for something to happen costs nothing. Wake before the
+    // class's turn in a frame, and it is called in that frame.
+    void Sleep() { SetAwake(false); }
+    void Wake() { SetAwake(true); }
+
 private:
     friend class Lifecycle;
+    void SetAwake(bool value);
 
     const BehaviourClass* type = nullptr;
-    BehaviourLists* lists = nullptr;                                // its class's lists
+    BehaviourList *frames = nullptr, *lates = nullptr;              // its class's lists, if it has these callbacks
     std::int32_t framePlace = -1, latePlace = -1, startPlace = -1;  // indices in the lifecycle's lists
     bool on = false, created = false, enabled = false, started = false, ending = false, ended = false;
+    bool awake = true;
 };

@@ -1,5 +1,7 @@
 #include "engine/scene/lifecycle.h"
 
+#include <algorithm>
+
 #include "base/core/error.h"
 #include "base/core/log.h"
 
@@ -17,11 +19,37 @@ void Call(Behaviour& behaviour, void (Behaviour::*callback)(), const char* name)
     }
 }
 
+void CloseGaps(BehaviourList& list, std::int32_t Behaviour::* place) {
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < list.Members.size(); ++i) {
+        Behaviour* behaviour = list.Members[i];
+        if (!behaviour) continue;
+        behaviour->*place = static_cast<std::int32_t>(kept);
+        list.Members[kept] = behaviour;
+        list.Awake[kept++] = list.Awake[i];
+    }
+    list.Members.resize(kept);
+    list.Awake.resize(kept);
+}
+
 }  // namespace
 
 void Lifecycle::Add(Behaviour& behaviour, const BehaviourClass& type) {
     behaviour.type = &type;
-    if (type.HasFrame || type.HasLate) behaviour.lists = &classes[{type.FrameOrder, type.Name}];
+    if (type.HasFrame) behaviour.frames = &ListFor(type, frames);
+    if (type.HasLate) behaviour.lates = &ListFor(type, lates);
+}
+
+BehaviourList& Lifecycle::ListFor(const BehaviourClass& type, Lists& lists) {
+    const std::pair key{type.FrameOrder, type.Name};
+    const auto place = std::ranges::lower_bound(lists, key, {}, [](const auto& list) { return list->Key; });
+    if (place != lists.end() && (*place)->Key == key) return **place;
+    return **lists.insert(place, std::make_unique<BehaviourList>(BehaviourList{key}));
+}
+
+void Behaviour::SetAwake(bool value) {
+    awake = value;
+    if (framePlace >= 0) frames->Awake[static_cast<std::size_t>(framePlace)] = value;
 }
 
 void Lifecycle::Switch(Behaviour& behaviour, bool on) {
@@ -79,24 +107,27 @@ void Lifecycle::Join(Behaviour& behaviour) {
             behaviour.started = true;
         }
     }
-    const auto join = [&](BehaviourList& list, std::int32_t& place) {
-        place = static_cast<std::int32_t>(list.Members.size());
-        list.Members.push_back(&behaviour);
+    const auto join = [&](BehaviourList* list, std::int32_t& place, bool isAwake) {
+        if (!list) return;
+        place = static_cast<std::int32_t>(list->Members.size());
+        list->Members.push_back(&behaviour);
+        list->Awake.push_back(isAwake);
     };
-    if (behaviour.type->HasFrame) join(behaviour.lists->Frame, behaviour.framePlace);
-    if (behaviour.type->HasLate) join(behaviour.lists->Late, behaviour.latePlace);
+    join(behaviour.frames, behaviour.framePlace, behaviour.awake);
+    join(behaviour.lates, behaviour.latePlace, true);
 }
 
 void Lifecycle::Leave(Behaviour& behaviour) {
     if (behaviour.startPlace >= 0) starts[std::exchange(behaviour.startPlace, -1)] = nullptr;
-    const auto leave = [](BehaviourList& list, std::int32_t& place) {
+    const auto leave = [](BehaviourList* list, std::int32_t& place) {
         if (place < 0) return;
-        list.Members[std::exchange(place, -1)] = nullptr;
-        list.HasGaps = true;
+        const auto gap = static_cast<std::size_t>(std::exchange(place, -1));
+        list->Members[gap] = nullptr;
+        list->Awake[gap] = false;
+        list->HasGaps = true;
     };
-    if (!behaviour.lists) return;
-    leave(behaviour.lists->Frame, behaviour.framePlace);
-    leave(behaviour.lists->Late, behaviour.latePlace);
+    leave(behaviour.frames, behaviour.framePlace);
+    leave(behaviour.lates, behaviour.latePlace);
 }
 
 void Lifecycle::RunStarts() {
@@ -113,33 +144,29 @@ void Lifecycle::RunStarts() {
 
 void Lifecycle::RunFrames() {
     RunStarts();
-    Run(&BehaviourLists::Frame, &Behaviour::framePlace, &Behaviour::OnFrame, "frame");
+    Run(frames, &Behaviour::framePlace, &Behaviour::OnFrame, "frame");
 }
 
 void Lifecycle::RunLate() {
     RunStarts();
-    Run(&BehaviourLists::Late, &Behaviour::latePlace, &Behaviour::OnLate, "late");
+    Run(lates, &Behaviour::latePlace, &Behaviour::OnLate, "late");
 }
 
-void Lifecycle::Run(BehaviourList BehaviourLists::* which, std::int32_t Behaviour::* place,
-                    void (Behaviour::*callback)(), const char* name) {
-    for (auto& [key, lists] : classes) {
-        BehaviourList& list = lists.*which;
-        if (std::exchange(list.HasGaps, false)) {
-            std::size_t kept = 0;
-            for (Behaviour* behaviour : list.Members) {
-                if (!behaviour) continue;
-                behaviour->*place = static_cast<std::int32_t>(kept);
-                list.Members[kept++] = behaviour;
-            }
-            list.Members.resize(kept);
-        }
-        list.Due = list.Members.size();
+void Lifecycle::Run(const Lists& lists, std::int32_t Behaviour::* place, void (Behaviour::*callback)(),
+                    const char* name) {
+    for (const auto& list : lists) {
+        if (std::exchange(list->HasGaps, false)) CloseGaps(*list, place);
+        list->Due = list->Members.size();
     }
-    for (auto& [key, lists] : classes) {
-        BehaviourList& list = lists.*which;
-        for (std::size_t i = 0; i < list.Due; ++i) {
-            if (list.Members[i]) Call(*list.Members[i], callback, name);
+    // By index, because a callback may add a class. It is not due in this run, and neither is a list that is over.
+    for (std::size_t i = 0; i < lists.size(); ++i) {
+        BehaviourList& list = *lists[i];
+        const auto nextAwake = [&](std::size_t from) {
+            const auto begin = list.Awake.begin(), end = begin + static_cast<std::ptrdiff_t>(list.Due);
+            return static_cast<std::size_t>(std::find(begin + static_cast<std::ptrdiff_t>(from), end, true) - begin);
+        };
+        for (std::size_t at = nextAwake(0); at < list.Due; at = nextAwake(at + 1)) {
+            Call(*list.Members[at], callback, name);
         }
         list.Due = 0;
     }

@@ -3,21 +3,20 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/scene/behaviour.h"
 
+// The behaviours of one class that get the same callback.
 struct BehaviourList {
-    std::vector<Behaviour*> Members;  // null where a member left since the last run
-    std::size_t Due = 0;              // the count for this run; members added during it wait for the next
+    std::pair<int, std::string_view> Key;  // FrameOrder and name of the class
+    std::vector<Behaviour*> Members;       // null where a member left since the last run
+    std::vector<char> Awake;               // for each member, whether it is to be called
+    std::size_t Due = 0;                   // the count for this run; members added during it wait for the next
     bool HasGaps = false;
-};
-
-struct BehaviourLists {
-    BehaviourList Frame, Late;
 };
 
 class Lifecycle {
@@ -54,17 +53,20 @@ public:
     void RunEnds();
 
 private:
+    friend class Behaviour;
+    using Lists = std::vector<std::unique_ptr<BehaviourList>>;
+
     template <class T>
     static const BehaviourClass& ClassOf();
 
     void Add(Behaviour& behaviour, const BehaviourClass& type);
     void Join(Behaviour& behaviour);
     void Leave(Behaviour& behaviour);
-    void Run(BehaviourList BehaviourLists::* list, std::int32_t Behaviour::* place, void (Behaviour::*callback)(),
-             const char* name);
+    static BehaviourList& ListFor(const BehaviourClass& type, Lists& lists);
+    static void Run(const Lists& lists, std::int32_t Behaviour::* place, void (Behaviour::*callback)(),
+                    const char* name);
 
-    // Sorted in update order. A std::map keeps references valid when a callback adds a new class.
-    std::map<std::pair<int, std::string_view>, BehaviourLists> classes;
+    Lists frames, lates;  // in update order
     std::vector<Behaviour*> starts;
     std::vector<std::function<void()>> ends;
     std::vector<std::shared_ptr<void>> toDelete;

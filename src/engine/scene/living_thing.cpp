@@ -1,5 +1,6 @@
 #include "engine/scene/living_thing.h"
 
+#include <limits>
 #include <numbers>
 
 #include "engine/draw/picture.h"
@@ -9,23 +10,30 @@
 void LivingThing::OnEnabled() {
     LivingThings& things = The<LivingThings>();
     index = things.all.size();
-    things.all.push_back({.Thing = this});
-    things.isSeenStale = true;
+    things.all.push_back(this);
+    things.reaches.emplace_back();
+    things.isStale.push_back(true);
+    things.hasStale = true;
 }
 
 void LivingThing::OnDisabled() {
     LivingThings& things = The<LivingThings>();
-    things.all[index] = things.all.back();
-    things.all[index].Thing->index = index;
-    things.all.pop_back();
-    things.isSeenStale = true;
+    const auto fillGap = [this](auto& list) {
+        list[index] = list.back();
+        list.pop_back();
+    };
+    things.all.back()->index = index;
+    fillGap(things.all);
+    fillGap(things.reaches);
+    fillGap(things.isStale);
+    things.hasStale = true;
 }
 
 void LivingThing::OnMoved() {
     if (!IsOn()) return;
     LivingThings& things = The<LivingThings>();
-    things.all[index].IsStale = true;
-    things.isSeenStale = true;
+    things.isStale[index] = true;
+    things.hasStale = true;
 }
 
 void LivingThing::FindReach() {
@@ -45,20 +53,19 @@ Object& LivingThing::Carrier() {
 
 // An object cannot be sheared, so it leans as far as the sprite's vertical axis does.
 void LivingThing::MoveCarrier() {
+    const Affine& moved = now.Moved;
     const float height = std::hypot(moved.C, moved.D);
     carrier->SetLocal({.Position = {moved.X, moved.Y, 0},
                        .Angles = {0, 0, std::atan2(-moved.C, moved.D) * 180 / std::numbers::pi_v<float>},
                        .Scale = {Ratio(moved.Area(), height), height, 1}});
 }
 
-void LivingThing::Move(double seconds) {
-    const Posture now = PostureOf(motion, seconds);
-    moved = now.Moved;
-    sprite->Bend(moved);
+void LivingThing::Move() {
+    sprite->Bend(now.Moved);
     if (carrier) MoveCarrier();
     // Only these two motions set the alpha; for the others, different code may control it.
     const bool fades = motion.Kind == MotionKind::Rise || motion.Kind == MotionKind::Blink;
-    if (fades && sprite->Shown().Tint.A != now.Seen) sprite->Change().Tint.A = now.Seen;
+    if (fades) sprite->SetAlpha(now.Seen);
     if (motion.Depths.size() == 2) {
         const int order = static_cast<int>(motion.Depths[now.Near]);
         if (sprite->Shown().Order != order) sprite->Change().Order = order;
@@ -66,28 +73,39 @@ void LivingThing::Move(double seconds) {
 }
 
 void LivingThings::Step(double seconds) {
-    if (isSeenStale || HaveCamerasMoved()) FindSeen();
-    for (LivingThing* thing : seen) thing->Move(seconds);
+    if (hasStale || HaveCamerasMoved()) FindSeen();
+    // In two passes, because the processor would wait for each posture to reach the memory before it can read it.
+    for (LivingThing* thing : seen) thing->now = PostureOf(thing->motion, seconds);
+    for (LivingThing* thing : seen) thing->Move();
 }
 
 bool LivingThings::HaveCamerasMoved() const {
     return !std::ranges::equal(views, The<Stage>().Cameras(), {}, {}, &Camera::Seen);
 }
 
+void LivingThings::FindReaches() {
+    constexpr float Far = std::numeric_limits<float>::max();
+    constexpr Rect Everywhere{{-Far, -Far}, {Far, Far}};
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (!std::exchange(isStale[i], false)) continue;
+        LivingThing& thing = *all[i];
+        if (!thing.sprite) thing.FindReach();
+        reaches[i] = thing.carrier ? Everywhere : thing.Owner().World().Around(thing.reach);
+    }
+}
+
 void LivingThings::FindSeen() {
-    isSeenStale = false;
+    if (std::exchange(hasStale, false)) FindReaches();
     views.clear();
     for (const Camera* camera : The<Stage>().Cameras()) views.push_back(camera->Seen());
-    seen.clear();
-    seen.reserve(all.size());
-    for (Entry& entry : all) {
-        if (std::exchange(entry.IsStale, false)) {
-            LivingThing& thing = *entry.Thing;
-            if (!thing.sprite) thing.FindReach();
-            entry.Reach = thing.Owner().World().Around(thing.reach);
-            entry.Carries = bool(thing.carrier);
-        }
-        const auto sees = [&](const Rect& view) { return view.Overlaps(entry.Reach); };
-        if (entry.Carries || std::ranges::any_of(views, sees)) seen.push_back(entry.Thing);
+    // Without branches, which would be mispredicted.
+    seen.resize(all.size());
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        bool isSeen = false;
+        for (const Rect& view : views) isSeen |= view.Overlaps(reaches[i]);
+        seen[count] = all[i];
+        count += isSeen;
     }
+    seen.resize(count);
 }

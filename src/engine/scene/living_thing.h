@@ -21,13 +21,13 @@ public:
 private:
     friend class LivingThings;
     void FindReach();
-    void Move(double seconds);
+    void Move();
     void MoveCarrier();
 
     Motion motion;
     SpriteView* sprite = nullptr;
     ObjectRef carrier;      // made on first use
-    Affine moved;           // the sprite's last pose
+    Posture now;            // the sprite's last pose
     Rect reach;             // relative to the object
     std::size_t index = 0;  // in the list of LivingThings, while it is on
 };
@@ -40,17 +40,16 @@ public:
 
 private:
     friend class LivingThing;
-    struct Entry {
-        LivingThing* Thing;
-        Rect Reach;            // in the world
-        bool Carries = false;  // it has a carrier
-        bool IsStale = true;
-    };
     bool HaveCamerasMoved() const;
+    void FindReaches();
     void FindSeen();
 
-    std::vector<Entry> all;
+    // Parallel arrays, so that finding what is seen reads only the reaches.
+    std::vector<LivingThing*> all;
+    std::vector<Rect> reaches;  // in the world
+    std::vector<char> isStale;  // whether the thing has moved since its reach was found
+
     std::vector<LivingThing*> seen;
     std::vector<Rect> views;  // what the cameras saw when `seen` was found
-    bool isSeenStale = false;
+    bool hasStale = false;
 };

@@ -31,6 +31,15 @@ struct First : Component {
     void OnFrame() override { told.push_back(Owner().Name() + ".first"); }
 };
 
+// Sleeps after each frame callback.
+struct Sleeper : Component {
+    using Component::Wake;
+    void OnFrame() override {
+        told.push_back(Owner().Name());
+        Sleep();
+    }
+};
+
 struct Quiet : Component {};
 
 struct Once : Component {
@@ -107,6 +116,48 @@ TEST_F(ObjectTest, CallbacksComeInOrder) {
         EXPECT_EQ(Told(), c.expected) << c.name;
     }
     EXPECT_EQ(objects.Count(), 0);
+}
+
+TEST_F(ObjectTest, ASleeperIsCalledAgainOnceItWakes) {
+    Sleeper* sleepers[3];
+    for (int i = 0; i < 3; ++i) sleepers[i] = &objects.New(std::to_string(i)).Add<Sleeper>();
+    const auto wake = [&](std::initializer_list<int> which) {
+        for (const int i : which) sleepers[i]->Wake();
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> act;
+        Lines expected;
+    };
+    const Case cases[] = {
+        {"all begin awake", [] {}, {"0", "1", "2"}},
+        {"and sleep", [] {}, {}},
+        {"they keep their order", [&] { wake({2, 1}); }, {"1", "2"}},
+        {"also when others have left",
+         [&] {
+             wake({2});
+             sleepers[0]->Owner().DestroyNow();
+         },
+         {"2"}},
+        {"woken while switched off",
+         [&] {
+             sleepers[1]->SetEnabled(false);
+             wake({1});
+         },
+         {}},
+        {"it is called when it is on again", [&] { sleepers[1]->SetEnabled(true); }, {"1"}},
+        {"asleep through off and on",
+         [&] {
+             sleepers[1]->SetEnabled(false);
+             sleepers[1]->SetEnabled(true);
+         },
+         {}},
+    };
+    for (const Case& c : cases) {
+        c.act();
+        Frame();
+        EXPECT_EQ(Told(), c.expected) << c.name;
+    }
 }
 
 TEST_F(ObjectTest, CallbacksMayDoAnything) {

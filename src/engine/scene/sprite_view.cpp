@@ -16,9 +16,16 @@ Sprite& SpriteView::Change() {
 
 void SpriteView::SetPicture(std::string_view name) { Change().Picture = The<Pictures>().Find(name); }
 
+void SpriteView::Paint(const Color& tint, float white) {
+    if (sprite.Tint == tint && sprite.White == white) return;
+    sprite.Tint = tint;
+    sprite.White = white;
+    if (id != SpriteId::None && !isChanged) The<Stage>().sprites.Paint(id, tint, sprite.Grey, white);
+}
+
 void SpriteView::Bend(const Affine& value) {
     bend = value;
-    Note();
+    if (!IsWrittenLater()) The<Stage>().sprites.Place(id, Owner().World() * value);
 }
 
 void SpriteView::OnEnabled() {

@@ -14,6 +14,10 @@ public:
     // Returns the sprite for modification; changes show in this frame. The object sets its placement and object layer.
     Sprite& Change();
     void SetPicture(std::string_view name);
+
+    // Cheaper ways to change what changes each frame.
+    void Paint(const Color& tint, float white);
+    void SetAlpha(float value) { Paint(sprite.Tint.WithAlpha(value), sprite.White); }
     // Applies an extra local transform to the picture only, for example for wind or a hop.
     void Bend(const Affine& value);
 
@@ -28,6 +32,7 @@ private:
     friend class Stage;
     void Write();
     void Note();
+    bool IsWrittenLater() const { return noted || id == SpriteId::None; }
 
     Sprite sprite;
     Affine bend;
@@ -44,7 +49,7 @@ struct SpriteTint {
 struct SpriteAlpha {
     using Value = float;
     static float Get(const SpriteView& view) { return view.Shown().Tint.A; }
-    static void Set(SpriteView& view, float value) { view.Change().Tint.A = value; }
+    static void Set(SpriteView& view, float value) { view.SetAlpha(value); }
 };
 struct SpriteWhite {
     using Value = float;

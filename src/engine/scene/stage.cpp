@@ -15,7 +15,10 @@ void Stage::Cull() {
         for (GroundView* ground : grounds) ground->isStale = true;
     }
     WriteSprites();
-    if (IsAsCulled()) return;
+    const bool haveViewsChanged = HaveViewsChanged();
+    const bool isAsCulled =
+        !haveViewsChanged && spritesVersion == sprites.Version() && std::ranges::none_of(grounds, &GroundView::isStale);
+    if (isAsCulled) return;
     spritesVersion = sprites.Version();
     isNew = false;
 
@@ -29,14 +32,13 @@ void Stage::Cull() {
             if (OnlyLayer(ground->Owner().Layer()) & camera->ObjectLayers) ground->AddTo(camera->ground, seen);
         }
     }
+    if (haveViewsChanged) ViewsChanged.Raise();
 }
 
-bool Stage::IsAsCulled() const {
-    const auto hasMoved = [](const Camera* camera) {
-        return camera->culled != Camera::View{camera->Seen(), camera->ObjectLayers};
-    };
-    return !isNew && spritesVersion == sprites.Version() && std::ranges::none_of(cameras, hasMoved) &&
-           std::ranges::none_of(grounds, &GroundView::isStale);
+bool Stage::HaveViewsChanged() const {
+    return isNew || std::ranges::any_of(cameras, [](const Camera* camera) {
+               return camera->culled != Camera::View{camera->Seen(), camera->ObjectLayers};
+           });
 }
 
 void Stage::WriteSprites() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/math/math.h"
+#include "base/tasks/signal.h"
 #include "engine/draw/sprites.h"
 
 class Camera;
@@ -28,6 +29,7 @@ public:
     // Call once per frame. It updates the sprites from their objects, then finds what each camera sees. IsVisible
     // reports that result until the next call.
     void Cull();
+    Signal<> ViewsChanged;  // after culling, when a camera has moved, zoomed or been switched
 
     // The enabled colliders that are hit, frontmost first by their sprites' draw order. Those without a sprite come
     // last.
@@ -45,7 +47,7 @@ private:
 
     void Join(Camera& camera);
     void Leave(Camera& camera);
-    bool IsAsCulled() const;
+    bool HaveViewsChanged() const;
     void SortFound();
     void WriteSprites();
 

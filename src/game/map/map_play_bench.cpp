@@ -221,8 +221,7 @@ void LongestFrame(benchmark::State& state) {
             engine.Frame();
             double& frame = frames.emplace_back();
             for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
-                const bool isAside = step.Name == "draw" || step.Name == "sound" || step.Name == "letters";
-                if (!isAside) frame += step.Microseconds / 1000;
+                if (step.Name != "draw" && step.Name != "sound") frame += step.Microseconds / 1000;
             }
             if (!Maybe<GameContext>() || !The<GameContext>().Has<MapPopulated>()) frames.clear();
         }

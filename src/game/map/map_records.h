@@ -179,6 +179,7 @@ struct TimeSinceLastCollectedItem {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraTimeSinceLastCollectedItem",
                                   .Unique = true,
+                                  .Events = {{On::Added, 504}},
                                   .Record = "Trovara.TimeSinceLastCollectedItemComponent"};
     float Value = 0;
 };

@@ -48,7 +48,7 @@ static void Announce(AudioContext& audio, BeatType type) {
 
 void BeatCounterSystem::Execute(AudioContext& audio) {
     const double now = The<Audio>().Time();
-    for (const AudioEntity entity : audio.Group(All<BeatCounter>())) {
+    for (const AudioEntity entity : audio.Group(While)) {
         BeatCounter& counter = entity.Get<BeatCounter>();
         if (IsDue(counter, now)) Announce(audio, counter.Type);
     }
@@ -56,7 +56,7 @@ void BeatCounterSystem::Execute(AudioContext& audio) {
 
 void PatternCounterSystem::Execute(AudioContext& audio) {
     const double now = The<Audio>().Time();
-    for (const AudioEntity entity : audio.Group(All<PatternCounter>())) {
+    for (const AudioEntity entity : audio.Group(While)) {
         if (IsDue(entity.Get<PatternCounter>(), now)) audio.Set<BeatPattern>(true);
     }
 }

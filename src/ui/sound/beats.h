@@ -86,8 +86,10 @@ struct BeatPattern {
 };
 
 struct BeatCounterSystem {
+    static constexpr auto While = All<BeatCounter>();
     void Execute(AudioContext& audio);
 };
 struct PatternCounterSystem {
+    static constexpr auto While = All<PatternCounter>();
     void Execute(AudioContext& audio);
 };

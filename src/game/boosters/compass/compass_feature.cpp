@@ -77,8 +77,10 @@ struct InitCompassCountdownSystem : Reactive {
 
 // The compass never runs out behind a popup or an ad.
 struct UpdateCompassCountdownSystem {
+    static constexpr auto While = All<CompassCountdown>();
+
     void Execute(GameContext& game, const Clock& clock) {
-        if (!IsBoosterActive(Compass) || !game.Has<CompassCountdown>() || IsSessionInterrupted(false)) return;
+        if (!IsBoosterActive(Compass) || IsSessionInterrupted(false)) return;
         float& seconds = game.Get<CompassCountdown>().Value;
         const float before = std::exchange(seconds, std::max(seconds - clock.Delta(), 0.0f));
         const bool isOver = seconds <= 0;

@@ -142,6 +142,8 @@ void UpdateHighlights() {
 // While the lantern burns, it looks for items once a second. Afterwards the highlights fade ten times as fast.
 class LanternUpdateAffectedCollectablesSystem {
 public:
+    static constexpr auto While = Any<LanternCountdown, LanternAffectedCollectable>();
+
     void Execute(GameContext& game, const Clock& clock) {
         if (IsBurning()) {
             const float countdown = game.Get<LanternCountdown>().Value;

@@ -33,8 +33,10 @@ struct InitializeSystem {
 };
 
 struct LoopedMoveSystem {
+    static constexpr auto While = All<NormalizedPosition, Moving>();
+
     void Execute(GameContext& game, const Clock& clock) {
-        for (GameEntity widget : game.Group(All<NormalizedPosition, Moving>())) {
+        for (GameEntity widget : game.Group(While)) {
             const float cycle = Config<InteractiveCoinMultiplierConfig>().InteractiveCoinMultiplierMoveCycleDuration;
             float& position = widget.Get<NormalizedPosition>().Value;
             position = std::fmod(position + clock.Delta() / cycle, 1.0f);
@@ -43,8 +45,10 @@ struct LoopedMoveSystem {
 };
 
 struct UpdateStateSystem {
+    static constexpr auto While = All<NormalizedPosition, State>();
+
     void Execute(GameContext& game) {
-        for (GameEntity widget : game.Group(All<NormalizedPosition, State>())) {
+        for (GameEntity widget : game.Group(While)) {
             const std::vector<int>& multipliers = game.Get<Multipliers>().Value;
             const auto count = static_cast<int>(multipliers.size());
             const int index = std::min(

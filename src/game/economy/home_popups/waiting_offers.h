@@ -23,6 +23,8 @@ bool IsOnMapWithOffers();  // false at home and on maps with a timer
 
 class OpenWaitingOffersSystem {
 public:
+    static constexpr auto While = All<WaitingOffer>();
+
     void Execute(GameContext& game);
 
 private:

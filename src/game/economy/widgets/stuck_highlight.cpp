@@ -4,22 +4,16 @@
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 
-static float SinceLastFind() {
-    const TimeSinceLastCollectedItem* passed = The<GameContext>().Find<TimeSinceLastCollectedItem>();
-    return passed ? passed->Value : 0;
-}
-
 void HighlightWhenUncollectedItems::OnLinked() {
-    lastTime = SinceLastFind();
+    const TimeSinceLastCollectedItem* passed = The<GameContext>().Find<TimeSinceLastCollectedItem>();
+    lastTime = passed ? passed->Value : 0;
     Heard.On<Added<Collected>>(LinkedEntity(), [this] { lastTime = 0; });
-}
-
-void HighlightWhenUncollectedItems::OnFrame() {
-    const float now = SinceLastFind();
-    if (now < lastTime) lastTime = 0;  // a new map has reset the time
-    if (now - lastTime <= Seconds) return;
-    lastTime = now;
-    Highlight();
+    Heard.On<Added<TimeSinceLastCollectedItem>>(LinkedEntity(), [this](const TimeSinceLastCollectedItem& now) {
+        if (now.Value < lastTime) lastTime = 0;  // a new map has reset the time
+        if (now.Value - lastTime <= Seconds) return;
+        lastTime = now.Value;
+        Highlight();
+    });
 }
 
 void HighlightWhenUncollectedItems::Highlight() {

@@ -8,8 +8,6 @@
 
 class HighlightWhenUncollectedItems : public UiView {
 public:
-    void OnFrame() override;
-
     float Seconds = 30;  // of play without a find
 
 private:

@@ -169,7 +169,7 @@ void NextAreaProgressPanel::Describe(Names& names) {
 
 void NextAreaProgressPanel::OnLinked() {
     const GameEntity bar = LinkedEntity();
-    const auto refresh = [this] { isStale = true; };
+    const auto refresh = [this] { Wake(); };
     Heard.On<Added<MapDataRecord>>(bar, refresh);
     Heard.On<Added<MapPopulated>>(bar, refresh);
     Heard.On<Added<Collected>>(bar, refresh);
@@ -181,7 +181,8 @@ void NextAreaProgressPanel::OnLinked() {
 
 // Refreshes at the end of the frame, when all flights of new finds have been registered.
 void NextAreaProgressPanel::OnFrame() {
-    if (std::exchange(isStale, false) && IsPlayingMap()) Refresh();
+    Sleep();
+    if (IsPlayingMap()) Refresh();
 }
 
 void NextAreaProgressPanel::Refresh() {

@@ -69,5 +69,4 @@ private:
     Value<std::string> Goal, Look{"plain"}, Paint{"white"};
     Value<float> Share;
     Value<bool> HasNextArea, HasPairs, HasObjective;
-    bool isStale = false;
 };

@@ -104,6 +104,7 @@ void FlyingElementsSpawnerView::OnLinked() {
 
 void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
     Root().MoveTo(Root().Parent().ChildCount() - 1);  // over all that was opened since
+    Wake();
     Flight& flight = *flights.emplace_back(std::make_unique<Flight>(entity, WhileLinked));
     const auto end = [this, &flight] { Finish(flight); };
     flight.Heard.On<SelfAdded<Destroyed>>(entity, end);
@@ -229,7 +230,7 @@ FlyingElementView& FlyingElementsSpawnerView::TakeElement() {
 }
 
 void FlyingElementsSpawnerView::OnFrame() {
-    if (flights.empty()) return;
+    if (flights.empty()) return Sleep();
     const float seconds = std::min(The<Clock>().UnscaledDelta(), static_cast<float>(Clock::LargestDelta));
     quads.clear();
     for (const auto& flight : flights) {

@@ -99,12 +99,15 @@ bool CollectableGroupProgressView::IsMine(GameEntity entity) const {
 
 void CollectableGroupProgressView::OnLinked() {
     const GameEntity card = LinkedEntity();
-    isComplete = isStale = hasLanded = false;
+    isComplete = hasLanded = false;
+    Sleep();
     SetupItemLayout();
     UpdateProgress();
 
     // Recounted at the end of the frame, when all flights of new finds have been registered.
-    const auto changed = [this](GameEntity entity) { isStale = isStale || !entity || IsMine(entity); };
+    const auto changed = [this](GameEntity entity) {
+        if (!entity || IsMine(entity)) Wake();
+    };
     Heard.On<Added<Collected>>(card, [this](GameEntity entity) { OnAnyCollected(entity); });
     Heard.On<Removed<Collected>>(card, changed);
     Heard.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
@@ -136,7 +139,7 @@ void CollectableGroupProgressView::SetupItemLayout() {
 
 void CollectableGroupProgressView::OnAnyCollected(GameEntity entity) {
     if (entity && !IsMine(entity)) return;
-    isStale = true;
+    Wake();
     // The card of a single item keeps its look until the list completes it.
     if (entity && !entity.Has<Initializing>() && !LinkedEntity().Has<SingleItemCard>()) SetPictureLook(image, {});
 }
@@ -187,7 +190,7 @@ void CollectableGroupProgressView::RevealIcon() {
 }
 
 void CollectableGroupProgressView::OnFrame() {
-    if (!std::exchange(isStale, false)) return;
+    Sleep();
     const bool wasComplete = isComplete;
     UpdateProgress();
     const bool completesNow = isComplete && !wasComplete;

@@ -83,7 +83,7 @@ private:
     Value<bool> Complete;
     Widget image, counter;
     Tween bump, glow, move;
-    bool isComplete = false, isStale = false, hasLanded = false;
+    bool isComplete = false, hasLanded = false;
 };
 
 // Lies on a card and offers to find the card's next item for a video.

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "ecs/row.h"
+#include "ecs/matcher.h"
 
 class AppContext;
 class Clock;
@@ -15,6 +15,8 @@ struct LogPerformance {
 
 class PerformanceLoggerSystem {
 public:
+    static constexpr auto While = All<LogPerformance>();
+
     void Execute(const AppContext& app, const Clock& clock);
 
 private:

@@ -170,8 +170,10 @@ struct BattlePassRewardTutorialSystem : Reactive {
 // --- time
 
 struct BattlePassTokensBoosterCountdownSystem {
+    static constexpr auto While = All<BattlePassTokensBoosterCountdown>();
+
     void Execute(BattlePassContext& context) {
-        for (const BattlePassEntity pass : context.Group(All<BattlePassTokensBoosterCountdown>())) {
+        for (const BattlePassEntity pass : context.Group(While)) {
             if (const double left = CalculateMultiplierBoosterRemainingTime(pass); left > 0) {
                 pass.Replace(BattlePassTokensBoosterCountdown{left});
             } else {
@@ -184,12 +186,14 @@ struct BattlePassTokensBoosterCountdownSystem {
 
 class BattlePassCountdownSystem {
 public:
+    static constexpr auto While = All<BattlePassCountdown>().None<BattlePassDestroyed>();
+
     void Initialise(Clock& clock) { firstFrame = clock.Frame(); }
 
     void Execute(BattlePassContext& context, Clock& clock) {
         // The time of the first frame had passed before the countdowns were read from the clock.
         const double passed = clock.Frame() == firstFrame ? 0 : clock.UnscaledDelta();
-        for (const BattlePassEntity pass : context.Group(All<BattlePassCountdown>().None<BattlePassDestroyed>())) {
+        for (const BattlePassEntity pass : context.Group(While)) {
             ResumeAfterOffer(pass);
             if (!pass.Has<BattlePassCountdownPaused>()) CountDown(pass, passed);
         }

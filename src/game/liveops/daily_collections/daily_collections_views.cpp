@@ -43,6 +43,7 @@ public:
         if (The<Clock>().UnscaledTime() - closedAt > TapSeconds) Show(card, textKey);
     }
 
+    bool IsShown() const { return isShown; }
     void Update() {
         if (!isShown || tip) return;
         isShown = false;
@@ -66,6 +67,7 @@ public:
     void OnFrame() override {
         CollectableGroupProgressView::OnFrame();
         tooltip.Update();
+        if (tooltip.IsShown()) Wake();  // to see it close
     }
 
     const ItemData* Item() const override { return ActiveQuest() ? ActiveQuest()->QuestData->ItemData.Get() : nullptr; }
@@ -108,10 +110,16 @@ private:
     void ShowTutorial() {
         constexpr double ScrollSeconds = 0.5;
         if (ItemsList()) ItemsList()->FocusIndex(0);
-        Later(WhileLinked, ScrollSeconds, [this] { tooltip.Show(Root(), "DailyCollections.Tutorial"); });
+        Later(WhileLinked, ScrollSeconds, [this] {
+            tooltip.Show(Root(), "DailyCollections.Tutorial");
+            Wake();
+        });
     }
 
-    void OnPointerClick() override { tooltip.Toggle(Root(), "DailyCollections.Tooltip"); }
+    void OnPointerClick() override {
+        tooltip.Toggle(Root(), "DailyCollections.Tooltip");
+        Wake();
+    }
 
     ItemsListView* ItemsList() const { return dynamic_cast<ItemsListView*>(Root().Parent().Owner()); }
 

@@ -59,6 +59,8 @@ struct FarmBattlePassInitializeSystem {
 
 // Stands before the engine, which has saved and reported the end in the frame before.
 struct NextFarmPassSeasonSystem {
+    static constexpr auto While = All<BattlePassPlayerEndDate>().None<BattlePassActive>();
+
     void Execute() {
         const BattlePassEntity ended = FarmPass();
         if (!HasEnded(ended)) return;

@@ -79,20 +79,19 @@ const TrovaraBattlePassThemeConfiguration& TokenThemeOf(BattlePassEntity pass) {
     return dynamic_cast<const TrovaraBattlePassThemeConfiguration&>(ThemeOf(pass));
 }
 
-// Not a reactive system, which would allocate its list of entities with each tick.
-class SpawnBattlePassTokensInMapsSystem {
+class SpawnBattlePassTokensInMapsSystem : public Reactive {
 public:
-    void Execute(GameContext& game) {
-        const auto* tick = game.Find<DeviceTimeSeconds>();
-        if (!tick || std::exchange(lastTick, tick->UpdateTime) == tick->UpdateTime) return;
+    SpawnBattlePassTokensInMapsSystem() : Reactive(Added<DeviceTimeSeconds>(), SpawnTokens) {}
+
+private:
+    static void SpawnTokens(GameEntity tick) {
         if (!IsTokenSpawningCountdownActive()) return;
-        const double passed = std::max(std::chrono::duration<double>(tick->Delta).count(), 0.0);
+        const double passed = std::max(std::chrono::duration<double>(tick.Get<DeviceTimeSeconds>().Delta).count(), 0.0);
         for (const BattlePassEntity pass : GetAllActiveBattlePasses()) {
             if (CanSpawnTokensOnCurrentMap(pass)) TrySpawnBattlePassToken(pass, passed);
         }
     }
 
-private:
     static void TrySpawnBattlePassToken(BattlePassEntity pass, double passed) {
         if (auto* countdown = pass.Find<BattlePassSpawnTokenCountdown>()) {
             countdown->Value -= passed;
@@ -108,8 +107,6 @@ private:
         pass.Replace(BattlePassSpawnTokenCountdown{
             std::max(static_cast<float>(rules.TokenSpawningIntervalSeconds) + offset, 1.0f)});
     }
-
-    DateTime lastTick;
 };
 
 struct AddBattlePassTokensOnCollectedMapTokensSystem : Reactive {

@@ -11,6 +11,7 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
+#include "engine/scene/stage.h"
 #include "engine/scene/templates.h"
 #include "game/map/areas/areas_config.h"
 
@@ -131,13 +132,20 @@ void SetMoving(const Object& top, bool moves) {
     set(static_cast<AmbientMotion*>(nullptr));
 }
 
+void AmbientMotion::OnEnabled() {
+    Wake();
+    The<Stage>().ViewsChanged.Connect(WhileOn, [this] {
+        if (sprite && sprite->IsVisible()) Wake();
+    });
+}
+
 void AmbientMotion::OnFrame() {
     if (!sprite) sprite = Owner().Down<SpriteView>();
     const float seconds = The<Clock>().Delta();
     if (!sprite || sprite->IsVisible()) {
         seen = SecondsUnseen;
     } else if (seen < 0) {
-        return;
+        return Sleep();
     } else {
         seen -= seconds;
     }

@@ -13,6 +13,7 @@ class Registry;
 
 class AmbientMotion : public Component {
 public:
+    void OnEnabled() override;
     void OnFrame() override;
 
 private:

@@ -23,6 +23,11 @@ constexpr float RestSeconds = 0.1f;
 
 constexpr float SecondsToArea = 1.5f;
 
+bool HasMapCamera() {
+    const GameContext& game = The<GameContext>();
+    return game.Has<MapDataRecord>() && game.Has<CameraRecord>();
+}
+
 bool IsDown(const Touch& touch) { return touch.Phase != TouchPhase::Ended && touch.Phase != TouchPhase::Cancelled; }
 
 // The map goes along with what has moved on the screen.
@@ -57,9 +62,18 @@ void InitializeCameraSystem::TearDown(GameContext& game) {
     game.Remove<CameraRecord>();
 }
 
-void UpdateCameraSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
-    if (!game.Has<MapDataRecord>() || !game.Has<CameraRecord>()) return;
-    PlaceCamera(MapCamera().Owner().WorldPosition().XY());  // the panel may have moved
+KeepCameraInsideSystem::KeepCameraInsideSystem()
+    : Reactive(
+          Added<BottomPanelHeight>() | Added<BottomPanelOpenFactor>() | Removed<BottomPanelOpenFactor>() |
+              Added<BottomPanelActive>() | Removed<BottomPanelActive>() | Added<MoveAreaBounds>(),
+          [](GameEntity) { return true; },
+          [](std::span<const GameEntity>) {
+              if (HasMapCamera()) PlaceCamera(MapCamera().Owner().WorldPosition().XY());
+          }) {}
+
+void UpdateCameraSystem::Execute(const Input& input, const Clock& clock) {
+    const bool isTouched = !input.Touches().empty() || input.Wheel().Y != 0, isMoving = speed != Vec2{} || wheelZoom;
+    if ((!isTouched && !isMoving) || !HasMapCamera()) return;
 
     if (IsCameraLocked() || The<ModalService>().HasAnyModalUi()) {
         isFree = false;
@@ -143,6 +157,7 @@ CameraMoveToAreaSystem::CameraMoveToAreaSystem()
 
 CameraFeature::CameraFeature() : Feature("CameraFeature") {
     Add<InitializeCameraSystem>();
+    Add<KeepCameraInsideSystem>();
     Add<UpdateCameraSystem>();
     Add<CameraMoveToAreaSystem>();
 }

@@ -21,9 +21,15 @@ private:
     Connection bannerChanges;
 };
 
+// The panel at the bottom covers a part of the map, which therefore moves with it.
+class KeepCameraInsideSystem : public Reactive {
+public:
+    KeepCameraInsideSystem();
+};
+
 class UpdateCameraSystem {
 public:
-    void Execute(GameContext& game, const Input& input, const Clock& clock);
+    void Execute(const Input& input, const Clock& clock);
 
 private:
     void Follow(const Touch& finger, float seconds);

@@ -137,9 +137,7 @@ Color CollectableView::TintOf(const Part& part) const {
 // A sprite can only be blended towards white, which its tint then colours.
 void CollectableView::SetShine(Color color, float amount) {
     for (const Part& part : parts) {
-        Sprite& sprite = part.Shown->Change();
-        sprite.White = amount;
-        sprite.Tint = TintOf(part) * Lerp(Color{}, color.WithAlpha(1), amount);
+        part.Shown->Paint(TintOf(part) * Lerp(Color{}, color.WithAlpha(1), amount), amount);
     }
 }
 

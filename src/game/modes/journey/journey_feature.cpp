@@ -158,6 +158,8 @@ struct JourneyMapCompletedSystem : Reactive {
 };
 
 struct JourneyEdgeCaseHandleSystem {
+    static constexpr auto While = Any<JourneyModeBeingPlayed, JourneyTracking>();
+
     void Execute(GameContext& game, Input& input) {
         if (game.Has<JourneyModeBeingPlayed>()) {
             // The menu's systems have run already, and a request lasts one frame.
