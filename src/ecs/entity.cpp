@@ -6,9 +6,6 @@ namespace ecs {
 
 void Handle::FailNull() { Fail("this handle never held an entity"); }
 
-void Handle::Retire() const { Home().Set(entry, RecordTypeOf<Destroyed>, true); }
-bool Handle::IsRetired() const { return world && world->Has(entry, RecordTypeOf<Destroyed>); }
-
 std::string ToString(const Handle& entity) {
     return entity.Id() ? entity.Home().NameOf(entity.Id()) : std::string("nobody");
 }

@@ -22,9 +22,6 @@ public:
     // Increases with each entity created in the context.
     std::uint32_t CreationIndex() const { return entry.Index; }
     void Destroy() const { Home().Destroy(entry); }
-    // What Set<Destroyed>(true) does, for code that does not know the context.
-    void Retire() const;
-    bool IsRetired() const;
     // The game tag it was created with (see TagNew), or empty.
     std::string_view GameTag() const { return world ? world->TagOf(entry) : std::string_view(); }
 

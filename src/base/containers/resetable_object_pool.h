@@ -50,7 +50,6 @@ public:
             if (hooks.Destroy) hooks.Destroy(thing);
         }
     }
-    std::size_t IdleCount() const { return idle.size(); }
 
 private:
     Hooks hooks;

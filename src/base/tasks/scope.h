@@ -46,7 +46,6 @@ protected:
     // Returns false if the scope has already ended; the caller must then not start its work.
     bool BindTo(Scope& scope);
     void Unbind() { Leave(); }
-    bool IsBound() const { return !IsAlone(); }
 
 private:
     friend Scope;

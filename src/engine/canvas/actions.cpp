@@ -17,7 +17,6 @@ void Runtime::Scroll(Node& node, Vec2 offset) {
     if (!node.Scroll || node.Scroll->Offset == offset) return;
     node.Scroll->Offset = offset;
     Changed(node);
-    node.Scroll->Moved.Raise();
 }
 
 // A view takes input only once its opening transition has finished.

@@ -239,12 +239,6 @@ bool Interface::IsTyping() const { return runtime->TextInput.IsWriting(); }
 bool Interface::Covers(Vec2 at) const { return runtime->TouchInput.HitTest(at) != nullptr; }
 Widget Interface::At(Vec2 at) const { return Widget(runtime->TouchInput.HitTest(at)); }
 
-std::vector<Widget> Interface::AllAt(Vec2 at) const {
-    std::vector<Widget> all;
-    for (Node* node : runtime->TouchInput.AllAt(at)) all.emplace_back(node);
-    return all;
-}
-
 // --- finding
 
 std::vector<View*> Interface::OpenViews() const {

@@ -90,7 +90,6 @@ public:
 
     bool Covers(Vec2 at) const override;  // whether a widget that catches input is there
     Widget At(Vec2 at) const;             // the topmost one
-    std::vector<Widget> AllAt(Vec2 at) const;
 
     // Finds a widget to tap by its name, operation or text, in the topmost view that has one. "View/Widget" restricts
     // the search to one view. The result is empty if the widget is missing, hidden or not usable now.

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-#include "base/tasks/signal.h"
 #include "engine/canvas/node.h"
 #include "engine/canvas/words.h"
 #include "engine/draw/picture.h"
@@ -21,7 +20,6 @@ struct Scrolling {
     bool IsStepped = false;  // registered with Motions for updates
     float BarFor = 0;        // seconds until the scroll bar hides after scrolling stops
     static constexpr float BarSeconds = 0.8f;
-    Signal<> Moved;
 };
 
 class Layout {

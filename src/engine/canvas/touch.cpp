@@ -88,18 +88,6 @@ Node* Touches::HitTest(Vec2 pixels) const {
     return hit;
 }
 
-std::vector<Node*> Touches::AllAt(Vec2 pixels) const {
-    std::vector<Node*> all;
-    for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend(); ++it) {
-        if (!(*it)->Owner.Settings().TakesInput) continue;
-        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) {
-            all.push_back(&node);
-            return false;
-        });
-    }
-    return all;
-}
-
 TouchListener* Touches::FindListener(const Node& node) const {
     const auto found =
         std::find_if(listeners.begin(), listeners.end(), [&](const auto& h) { return h->What.Get() == &node; });

@@ -38,7 +38,6 @@ public:
     bool Wheel(Vec2 at, Vec2 notches);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost
-    std::vector<Node*> AllAt(Vec2 pixels) const;
 
     TouchListener& ListenTo(Node& node);
     TouchListener* FindListener(const Node& node) const;  // null when nobody listens

@@ -263,12 +263,6 @@ Vec2 Widget::ScrollFor(Widget inside, Vec2 part) const {
             range.Y > 0 ? 1 - std::clamp(up / range.Y, 0.0f, 1.0f) : 0};
 }
 
-Signal<>& Widget::Scrolled() const {
-    Node* at = Get();
-    if (!at || !at->Scroll) Fail("'{}' does not scroll", Name());
-    return at->Scroll->Moved;
-}
-
 Signal<const Touching&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");

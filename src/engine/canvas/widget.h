@@ -100,7 +100,6 @@ public:
     Vec2 Scroll() const;
     // the scroll position that puts `inside` at this fraction of the view
     Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;
-    Signal<>& Scrolled() const;  // raised for any cause of scrolling
 
     // --- touches. Listening to Clicked makes the widget a button; listening to Touched keeps its touches from a list.
     Signal<const Act&>& Clicked() const;

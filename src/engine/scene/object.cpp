@@ -119,17 +119,6 @@ void Object::SetParent(Object* value, Keep keep) {
     UpdateOn();
 }
 
-int Object::SiblingIndex() const {
-    const std::vector<Object*>& siblings = Siblings();
-    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
-}
-
-void Object::SetSiblingIndex(int value) {
-    std::vector<Object*>& siblings = Siblings();
-    std::erase(siblings, this);
-    siblings.insert(siblings.begin() + std::clamp(value, 0, static_cast<int>(siblings.size())), this);
-}
-
 bool Object::IsBelow(const Object& other) const {
     for (const Object* object = this; object; object = object->parent) {
         if (object == &other) return true;
@@ -300,5 +289,3 @@ void Object::SetWorldPosition(Vec3 value) {
 float Object::WorldAngle() const { return AngleOf(World(), World().Area() < 0); }
 
 void Object::SetWorldAngle(float degrees) { SetLocalAngle(local.Angles.Z + degrees - WorldAngle()); }
-
-Vec2 Object::WorldScale() const { return ScaleOf(World(), World().Area() < 0); }

@@ -76,8 +76,6 @@ public:
     std::span<Object* const> Children() const { return children; }
     Object& NewChild(std::string name);
     void SetParent(Object* value, Keep keep = Keep::World);
-    int SiblingIndex() const;
-    void SetSiblingIndex(int value);
     bool IsBelow(const Object& other) const;  // also true for the object itself
 
     // Destroys the object and its descendants at the end of the frame. Until then it is usable and stays in the tree,
@@ -129,7 +127,6 @@ public:
     void SetWorldPosition(Vec2 value) { SetWorldPosition(Vec3(value, WorldPosition().Z)); }
     float WorldAngle() const;
     void SetWorldAngle(float degrees);
-    Vec2 WorldScale() const;
 
     Scope Life{"object"};  // ends when the object is destroyed, before its components are
 

@@ -27,11 +27,6 @@ void Particles::Play() {
 
 void Particles::Stop() { isPlaying = false; }
 
-void Particles::Clear() {
-    flying.clear();
-    waiting = 0;
-}
-
 void Particles::Emit(int count) { waiting += count; }
 
 void Particles::EndWithin(Span seconds) {

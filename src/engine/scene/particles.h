@@ -52,7 +52,6 @@ public:
 
     void Play();  // restarts emission; live particles continue
     void Stop();  // stops emission; live particles continue
-    void Clear();
     void Emit(int count);
     const ParticleEffect& Effect() const { return effect; }
     bool IsPlaying() const { return isPlaying; }

@@ -29,11 +29,11 @@ struct TrovaraConfig {
     std::vector<AssetRef<GameModeData>> GameModes;
 
     std::vector<AssetRef<WorldData>> Worlds;
-    AssetRef<WorldData> SpecialWorld;
+    AssetRef<WorldData> SpecialWorld;  // has no effect
     AssetRef<MapListData> SpecialLevelsBalloons;
     AssetRef<MapListData> SpecialLevelsCleanup;
     AssetRef<MapListData> SpecialLevelsThief;
-    AssetRef<WorldData> HardWorld;
+    AssetRef<WorldData> HardWorld;  // has no effect
     AssetRef<MapListData> HardLevels;
 
     AssetRef<ItemData> GenericItemData;

@@ -24,7 +24,7 @@ struct ItemData {
     bool IsFullWhite = false;  // needs an outline on white
     Color MainItemColor;
     Gradient ItemColors;
-    float DarkColorsIntolerance = 0.3f;
+    float DarkColorsIntolerance = 0.3f;  // not read by the game
 
     std::vector<std::string> JumbleCategories;
     std::string JumbleSingleItemName;

@@ -121,12 +121,12 @@ struct GameModeData {
     bool ConfirmQuit = false;
     std::string ConfirmQuitMessage;
     AssetRef<GameModeRewardData> Reward;
-    bool HasCompass = false;
+    bool HasCompass = false;  // has no effect
     bool HasStarterPackOffer = false;
     bool HasChest = false;
     bool HasPostEffects = false;
     AssetRef<::PostEffectData> PostEffectData;
-    bool PostEffectIgnoreCollectedItems = true;
+    bool PostEffectIgnoreCollectedItems = true;  // has no effect
     bool IsStaticMap = false;
     bool HasInterstitials = false;
     AssetRef<Picture> EditorIcon;
