@@ -43,7 +43,7 @@ TEST_F(CheatsTest, ItemsAreFoundByTheRulesOfTheMode) {
     const Case cases[] = {
         {"no amount is one", classic[0], 0, "ct---"},     {"two", classic[0], 2, "ctt--"},
         {"not in locked areas", classic[0], 50, "cttt-"}, {"pairs: one kind only", pairs, 10, "cc-c-"},
-        {"pairs: so many of it", pairs, 1, "cc---"},
+        {"pairs: both halves", pairs, 1, "cc-c-"},
     };
     modes[1].HasPairGameplay = true;
     for (const Case& c : cases) {
