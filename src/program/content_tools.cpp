@@ -1,5 +1,7 @@
 #include "program/content_tools.h"
 
+#include <set>
+
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
@@ -41,8 +43,6 @@
 #include "program/lists.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
-
-#include <set>
 
 namespace {
 

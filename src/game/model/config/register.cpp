@@ -19,7 +19,7 @@
 void RegisterSharedConfigs(Registry& registry) {
     registry.AddConfig<TrovaraConfig>("Trovara");
 
-    // Sections of features that have no folder yet, or that a floor below the feature reads.
+    // Sections of single features.
     registry.AddConfig<AdBreakConfig>("Trovara");
     registry.AddConfig<BlackAndWhiteConfig>("Trovara");
     registry.AddConfig<CompassConfig>("Trovara");
