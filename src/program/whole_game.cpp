@@ -11,7 +11,7 @@
 static std::vector<Loader> Prepare(const Engine& engine) {
     ecs::CheckPlaces(ecs::UsedRows());
     Interface& interface = The<Interface>();
-    AddStartScreens(interface);
+    AddStartScreens(interface);  // before all other views, because the template of the splash is built at once
     interface.Load(engine.Options().Folders.Content / "interface");
     UseSavedTheme();
     interface.PrefetchPicturesOf("SplashScreen");
