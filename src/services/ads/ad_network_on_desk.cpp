@@ -13,7 +13,7 @@
 #include "services/ads/ambro_kit.h"
 #include "services/ads/manager/ad_reports.h"
 #include "services/ads/manager/ad_unit_ids.h"
-#include "services/ads/ui_banner.h"
+#include "services/ads/banner_room.h"
 #include "services/publisher/params.h"
 
 namespace {

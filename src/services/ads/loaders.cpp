@@ -15,7 +15,7 @@
 #include "services/ads/ad_service.h"
 #include "services/ads/manager/ad_manager.h"
 #include "services/ads/publisher_providers.h"
-#include "services/ads/ui_banner.h"
+#include "services/ads/banner_room.h"
 #include "services/publisher/orrivant_core.h"
 #include "ui/themes/theme_config.h"
 

@@ -16,7 +16,7 @@
 #include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
-#include "services/ads/ui_banner.h"
+#include "services/ads/banner_room.h"
 #include "ui/views/views.h"
 
 namespace {

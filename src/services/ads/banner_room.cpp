@@ -1,4 +1,4 @@
-#include "services/ads/ui_banner.h"
+#include "services/ads/banner_room.h"
 
 #include "engine/canvas/interface.h"
 #include "services/ads/ad_service.h"
