@@ -190,7 +190,7 @@ void AppOpenAdProvider::TrackAppOpenAdRevenue(const AdInfo& ad) {
     if (ad.Revenue < 0) return logger.Error("an app-open ad reported the negative revenue {}", ad.Revenue);
     if (LtvService* ltv = Maybe<LtvService>()) {
         ltv->IncreaseAdLtv(static_cast<float>(ad.Revenue));
-        TrackLtv(ltv->AdLtv(), ltv->IapLtv());
+        TrackLtv(*ltv);
     }
     The<Attribution>().TrackAdRevenue({.Source = std::string(OrrivantAttributionManager::MediationRevenueSource),
                                        .Revenue = {ad.Revenue, "USD"},

@@ -8,7 +8,7 @@
 
 static const Persistent<float> SavedAdLtv{"Fendral.Ads.Ltv"}, SavedIapLtv{"Fendral.Iap.Ltv"};
 
-LtvService::LtvService() { TrackLtv(AdLtv(), IapLtv()); }
+LtvService::LtvService() { TrackLtv(*this); }
 
 double LtvService::AdLtv() const { return SavedAdLtv.Get(); }
 double LtvService::IapLtv() const { return SavedIapLtv.Get(); }
@@ -46,10 +46,10 @@ int LtvService::RetrieveValue(LtvParam param, int defaultValue) const {
     return function ? (*function)() : defaultValue;
 }
 
-void TrackLtv(double adLtv, double iapLtv) {
-    const double sum = adLtv + iapLtv;
+void TrackLtv(const LtvService& ltv) {
+    const double sum = ltv.AdLtv() + ltv.IapLtv();
     The<Tracking>().TrackEvent(
-        fmt::format("TrackLtv: {}-{}", adLtv, iapLtv), "user_ltv", {{"value", sum}, {"currency", "USD"}}, 1,
+        fmt::format("TrackLtv: {}-{}", ltv.AdLtv(), ltv.IapLtv()), "user_ltv", {{"value", sum}, {"currency", "USD"}}, 1,
         [sum](Tracking& tracking) { tracking.SetAnalyticsUserProperty("user_ltv", ToText(sum)); });
 }
 

@@ -47,6 +47,6 @@ private:
     std::map<LtvParam, std::weak_ptr<std::function<int()>>> retrievingFunctions;
 };
 
-void TrackLtv(double adLtv, double iapLtv);
+void TrackLtv(const LtvService& ltv);
 
 void CreateLtvService(Loading& loading);

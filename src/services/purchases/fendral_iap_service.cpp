@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "services/lifetime_value/lifetime_value.h"
+#include "services/publisher/adapters/lifetime_value_adapter.h"
 #include "services/purchases/billing_on_desk.h"
 #include "ui/system_popups/purchase_popups.h"
 
@@ -68,10 +69,13 @@ PurchaseEndTrackingData FendralIapService::EndData(const PurchaseResult& result)
 
 void FendralIapService::OnPurchaseSucceed(const PurchaseResult& result) {
     IapTracking.TrackPurchaseComplete(EndData(result));
-    LtvService* const ltv = Maybe<LtvService>();
-    if (!ltv || result.WasFinished) return;
-    ltv->IncreaseIapLtv(static_cast<float>(result.Product.Price));
-    TrackLtv(ltv->AdLtv(), ltv->IapLtv());
+    if (result.WasFinished) return;
+    const auto price = static_cast<float>(result.Product.Price);
+    if (auto* publisher = Maybe<TemblaOrrivantManager>()) publisher->LogIapLtv(price);
+    if (LtvService* ltv = Maybe<LtvService>()) {
+        ltv->IncreaseIapLtv(price);
+        TrackLtv(*ltv);
+    }
 }
 
 void FendralIapService::OnPurchaseFailed(const PurchaseResult& result) {

@@ -58,6 +58,13 @@ bool PlayUntilKilled(const std::string& script, const std::filesystem::path& dat
     return status == 0;
 }
 
+// The game and its publisher each keep a sum of their own.
+void ExpectPurchaseRevenue(const std::filesystem::path& data, float expected) {
+    Store store(data);
+    EXPECT_FLOAT_EQ(store.GetFloat("Fendral.Iap.Ltv"), expected);
+    EXPECT_FLOAT_EQ(store.GetFloat("LtvManageriap_ltv_storage_key"), expected);
+}
+
 void BuyAndRestart(const Goods& goods, const Course& course, int restarts) {
     SCOPED_TRACE(fmt::format("{}, {}, killed at {}", goods.Id, course.Answer, course.KillAt ? course.KillAt : "rest"));
     const TemporaryFolder folder;
@@ -75,7 +82,7 @@ void BuyAndRestart(const Goods& goods, const Course& course, int restarts) {
     for (int run = 0; run < restarts; ++run) {
         EXPECT_TRUE(PlayScript("wait-for-journal \"Store: connected\"\nwait 3\n" + expected, folder.Path));
     }
-    EXPECT_FLOAT_EQ(Store(folder.Path).GetFloat("Fendral.Iap.Ltv"), course.IsPaid ? goods.Price : 0);
+    ExpectPurchaseRevenue(folder.Path, course.IsPaid ? goods.Price : 0);
 }
 
 // Each product and each course occurs at least once.
@@ -148,7 +155,7 @@ TEST(Purchases, RestoringGivesANewSaveWhatIsOwnedOnce) {
         expect player.coins 100
     )",
                            folder.Path));
-    EXPECT_EQ(Store(folder.Path).GetFloat("Fendral.Iap.Ltv"), 0);
+    ExpectPurchaseRevenue(folder.Path, 0);
 }
 
 TEST(Purchases, AGrantThatCannotBeSavedIsNotAcknowledged) {
