@@ -39,8 +39,8 @@ enum class Endpoint : std::uint8_t {
 
 enum class Delivery : std::uint8_t {
     Direct,        // posted once; the caller waits for the answer
-    Queued,        // saved and retried until the server takes it or the circuit breaker drops it
-    QueuedAnswer,  // a player's answer to a legal question: the circuit breaker only delays it
+    Queued,        // saved and retried until the server takes it; dropped after too many failures
+    QueuedAnswer,  // a player's answer to a legal question: as Queued, but never dropped
 };
 
 struct EndpointRow {

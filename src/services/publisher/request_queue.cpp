@@ -28,12 +28,14 @@ void Fields(F& f, TypedRecord& r) {
     f("type", r.Type);
 }
 
-// The waits are 1, 2, 4, 8, 16 and 32 seconds, and then begin again. A try in the future means that the clock was set
-// back; waiting for it could take years.
+// The waits are 2, 4, 8, 16, 32 and 1 seconds, and then the same again. A try in the future means that the clock was
+// set back; waiting for it could take years.
 bool IsDue(const OrrivantRequest& request, std::int64_t now) {
     const std::int64_t wait = std::int64_t{1000} << (request.TryCount % 6);
     return request.LastTryTs > now || request.LastTryTs < now - wait;
 }
+
+bool IsAnswer(const OrrivantRequest& request) { return RowOf(request.To).Delivery == Delivery::QueuedAnswer; }
 
 }  // namespace
 
@@ -65,7 +67,7 @@ void RequestQueue::RetryDue(std::size_t newest, bool obeysBreaker) {
     for (const Requests::iterator request : due) {
         if (!obeysBreaker || !CircuitBreakerEnabled) {
             Post(life, failedQueue, request).Forget();
-        } else if (RowOf(request->To).Delivery != Delivery::QueuedAnswer) {
+        } else if (!IsAnswer(*request)) {
             failedQueue.erase(request);
             hasUnsavedChanges = true;
         }
@@ -92,7 +94,7 @@ Task<> RequestQueue::Post(Scope& scope, Requests& from, Requests::iterator reque
                                  response.IsError() ? response.ErrorMessage : response.Text));
     request->IsOffline = response.IsNetworkError;
     request->StatusCode = response.ResponseCode;
-    if (failedQueue.size() < MaxFailedCount) {
+    if (failedQueue.size() < MaxFailedCount || IsAnswer(*request)) {
         failedQueue.splice(failedQueue.end(), underWay, request);
     } else {
         OrrivantLog::LogError(PostFilter, fmt::format("Failed Queue size -> {}", failedQueue.size()));

@@ -1,5 +1,6 @@
 // The records on their way to the publisher. Each is posted until the server answers 200, and a file keeps all that
-// wait or are under way, so that they survive a kill.
+// wait or are under way, so that they survive a kill. Too many failures drop records, but never a player's answer to a
+// legal question.
 #pragma once
 
 #include <cstdint>
@@ -37,7 +38,7 @@ void Fields(F& f, OrrivantRequest& r) {
 
 class RequestQueue {
 public:
-    static constexpr std::size_t MaxFailedCount = 250;
+    static constexpr std::size_t MaxFailedCount = 250;  // another record that fails is dropped
 
     using Sender = std::function<Task<PublisherResponse>(Scope&, const OrrivantRequest&)>;
     explicit RequestQueue(Sender send) : send(std::move(send)) {}
@@ -54,7 +55,7 @@ public:
 
     std::size_t Waiting() const { return queue.size() + underWay.size() + failedQueue.size(); }
 
-    // While it is on, failed records are dropped when their batch comes, except for the player's answers.
+    // While it is on, failed records are dropped when their batch comes.
     bool CircuitBreakerEnabled = false;
 
 private:

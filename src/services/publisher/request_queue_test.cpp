@@ -83,10 +83,12 @@ TEST_F(RequestQueueTest, RetriesTenInThreeSecondsNewestFirst) {
     EXPECT_EQ(queue->Waiting(), 0u);
 }
 
-TEST_F(RequestQueueTest, KeepsAtMost250FailedRecords) {
-    Add(251);
+TEST_F(RequestQueueTest, Keeps250FailedRecordsAndEachOfThePlayersAnswers) {
+    Add(250);
+    Add(2, Endpoint::TosAccept);
+    Add(1);
     Run(0.1);
-    EXPECT_EQ(queue->Waiting(), 250u);
+    EXPECT_EQ(queue->Waiting(), 252u);
 }
 
 TEST_F(RequestQueueTest, TheBreakerDropsRetriesButDelaysThePlayersAnswers) {
