@@ -17,7 +17,6 @@ int LtvManager::ConversionValue() const { return LastConversionValue.Get(-1); }
 void LtvManager::UpdateRevenue(float revenue) {
     AdLifetimeRevenue.Set(LifeTimeRevenue() + revenue);
     The<TemblaEventUtils>().SendRevenueEvents(revenue);
-    The<TemblaEventUtils>().CheckDynamicEvents();
 }
 
 void LtvManager::UpdateIAPRevenue(float revenue) {

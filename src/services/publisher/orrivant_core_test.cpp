@@ -245,7 +245,8 @@ TEST_F(OrrivantCoreTest, CountsFailuresAndTheLastTenResults) {
 TEST_F(OrrivantCoreTest, SendsMilestonesAndTheTokensOfRules) {
     server.Answer("/v3/event/retrieve", 200, R"({"events": [
         {"token": "once", "condition": "totalInterstitialCount >= 3", "unique": true},
-        {"token": "start", "condition": "newSession"}]})");
+        {"token": "start", "condition": "newSession"},
+        {"token": "paid", "condition": "ltv > 0"}]})");
     Texts tokens;
     const auto start = [&]() -> TemblaEventUtils& {
         Start();
@@ -261,10 +262,10 @@ TEST_F(OrrivantCoreTest, SendsMilestonesAndTheTokensOfRules) {
     second.SendInterstitialEvents();
     second.SendTimeSpendEvents(500);
     second.SendTimeSpendEvents(500);
-    second.SendRevenueEvents(7);
+    The<LtvManager>().UpdateRevenue(7);
     second.SendLevelEvents(50);
-    EXPECT_EQ(tokens,
-              (Texts{"FullScreenWatched_10", "start", "Timespend_30", "Timespend_60", "Revenue_5", "Level_50"}));
+    EXPECT_EQ(tokens, (Texts{"FullScreenWatched_10", "start", "Timespend_30", "Timespend_60", "Revenue_5", "paid",
+                             "Level_50", "paid"}));
 }
 
 TEST_F(OrrivantCoreTest, RegistersForPushADayAfterTheInstallation) {
