@@ -11,10 +11,10 @@
 #include "engine/script/script_player.h"
 #include "engine/sound/audio.h"
 #include "services/ads/ambro_kit.h"
-#include "services/ads/manager/ad_reports.h"
-#include "services/ads/manager/ad_unit_ids.h"
 #include "services/ads/banner_room.h"
+#include "services/ads/manager/ad_unit_ids.h"
 #include "services/publisher/params.h"
+#include "services/publisher/parent_publisher.h"
 
 namespace {
 
@@ -91,22 +91,31 @@ public:
     }
 };
 
-class AdTelemetryOnDesk : public IQuellmarPublishingOrrivantAdapter {
+class ParentPublisherOnDesk : public IQuellmarPublishingOrrivantAdapter {
 public:
-    void LogAdLoadEvent(std::string_view adUnitId) override { Write("load", adUnitId); }
-    void LogAdLoadedEvent(std::string_view, const AdInfo& ad) override { Write("loaded", ad.CreativeIdentifier); }
+    void Init() override { Write("started", QuellmarGameId + " " + TemblaUserId); }
+    void LogAttributionInitializedEvent() override { Write("attribution", "started"); }
+    void LogShowTosEvent() override { Write("terms", "shown"); }
+    void LogAcceptTosEvent() override { Write("terms", "accepted"); }
+    void LogGameEconomyEvent(const GameEconomyRecord& record) override {
+        Write("economy",
+              fmt::format("{} {} {} {} {}", record.Source, record.Type, record.Amount, record.Before, record.After));
+    }
+
+    void LogAdLoadEvent(std::string_view adUnitId) override { Write("ad load", adUnitId); }
+    void LogAdLoadedEvent(std::string_view, const AdInfo& ad) override { Write("ad loaded", ad.CreativeIdentifier); }
     void LogAdLoadedDetailsEvent(std::string_view, AdFormat format, const AdInfo& ad) override {
-        Write("details", Details(format, ad));
+        Write("ad details", Details(format, ad));
     }
     void LogAdLoadFailedEvent(std::string_view, const ErrorInfo& error) override {
-        Write("load failed", error.CodeName());
+        Write("ad load failed", error.CodeName());
     }
-    void LogAdClickEvent(std::string_view, const AdInfo& ad) override { Write("click", ad.CreativeIdentifier); }
+    void LogAdClickEvent(std::string_view, const AdInfo& ad) override { Write("ad click", ad.CreativeIdentifier); }
     void LogAdFailedEvent(std::string_view, const AdInfo&, const ErrorInfo& error) override {
-        Write("display failed", error.CodeName());
+        Write("ad display failed", error.CodeName());
     }
     void LogAdImpressionEvent(std::string_view, AdFormat format, const AdInfo& ad) override {
-        Write("impression", Details(format, ad));
+        Write("ad impression", Details(format, ad));
     }
 
 private:
@@ -114,7 +123,7 @@ private:
         return fmt::format("{} {} {} {}", NameOf(format), ad.AdUnitIdentifier, ad.NetworkName, ad.Revenue);
     }
     static void Write(std::string_view what, std::string_view details) {
-        The<Journal>().Write("ad telemetry: {} {}", what, details);
+        The<Journal>().Write("parent publisher: {} {}", what, details);
     }
 };
 
@@ -144,11 +153,11 @@ bool SetAnswerCommand(ScriptCall& call) {
 
 struct AdNetworkOnDesk::Companions {
     HeaderBidderOnDesk Bidder;
-    AdTelemetryOnDesk Telemetry;
+    ParentPublisherOnDesk Parent;
     const std::unique_ptr<AmbroKit> Boards = MakeAmbroKitOnDesk();
     Provide<AmbroKit> BoardsHere{*Boards};
     Provide<HeaderBidder> BidderHere{Bidder};
-    Provide<IQuellmarPublishingOrrivantAdapter> TelemetryHere{Telemetry};
+    Provide<IQuellmarPublishingOrrivantAdapter> ParentHere{Parent};
 };
 
 // An app-open ad covers the splash screen, but not the publisher's questions.

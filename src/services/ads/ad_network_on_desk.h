@@ -22,7 +22,7 @@ struct SimulatedAnswer {
 
 class AdNetworkOnDesk : public MediationKit {
 public:
-    AdNetworkOnDesk();  // also provides MediationKit, HeaderBidder, AmbroKit and the ad telemetry
+    AdNetworkOnDesk();  // also provides MediationKit, HeaderBidder, AmbroKit and the parent publisher's adapter
     ~AdNetworkOnDesk() override;
 
     // Formats and units go by their names in scripts. An empty unit stands for all.

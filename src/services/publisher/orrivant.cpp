@@ -9,6 +9,7 @@
 #include "services/publisher/event_data.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/orrivant_log.h"
+#include "services/publisher/parent_publisher.h"
 
 static const Logger logger{"Publisher"};
 
@@ -120,6 +121,10 @@ void LevelFailed(int level, const std::string& originalLevelId, const Params& pa
 void Transaction(std::string type, int level, std::int64_t amount, std::int64_t finalAmount, std::string source) {
     OrrivantCore* core = OnlineCore(type);
     if (!core) return;
+    if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) {
+        parent->LogGameEconomyEvent(
+            {.Source = source, .Type = type, .Amount = amount, .Before = finalAmount - amount, .After = finalAmount});
+    }
     TransactionData transaction;
     transaction.Type = std::move(type);
     transaction.Amount = amount;

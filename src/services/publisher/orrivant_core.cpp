@@ -1,6 +1,5 @@
 #include "services/publisher/orrivant_core.h"
 
-#include "base/core/log.h"
 #include "engine/device/device.h"
 #include "engine/frame/engine.h"
 #include "engine/store/store.h"
@@ -9,17 +8,14 @@
 #include "services/publisher/device_facts.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_log.h"
-
-static const Logger logger{"Publisher"};
+#include "services/publisher/parent_publisher.h"
 
 namespace {
 
-constexpr std::string_view RemoteConfigFile = "ORRIVANT_REMOTE_CONFIG_DATA";
 constexpr std::string_view FirstOpenTimeFile = "ORRIVANT_FIRST_OPEN_TIME";
 constexpr std::string_view FirstOpenTimestampFile = "FIRST_OPEN_TS";
 constexpr std::string_view InstallTimeForCvFile = "INSTALL_TIME_FOR_CV";
 constexpr std::string_view UserIdFile = "USER_DB_ID";
-constexpr std::string_view OpenResponseFile = "CACHED_OPEN_RESPONSE";
 constexpr std::string_view OfflineFlagFile = "OFFLINE_FLAG";
 constexpr std::string_view TimeSpendFile = "Time_Spend";
 constexpr std::string_view TcStringFile = "ORRIVANT_TC_STRING";
@@ -48,27 +44,6 @@ std::string ReadIdFromFile(std::string_view name) {
 // Any JSON object reads as an OpenResponse, but a real one names the user.
 bool HasOpenResponse(const GenericResponse<OpenResponse>& response) {
     return response.ResponseCode == 200 && response.Data && !response.Data->UserId.empty();
-}
-
-// Null for an endpoint that takes no answer to a question.
-ComplianceBaseResponse* QuestionAnsweredAt(Endpoint endpoint, Compliance& compliance) {
-    switch (endpoint) {
-        case Endpoint::TosAccept:
-            return &compliance.Tos;
-        case Endpoint::VppaAccept:
-            return &compliance.Vppa;
-        case Endpoint::CcpaStatus:
-            return &compliance.Ccpa;
-        case Endpoint::GdprStatus:
-            return &compliance.GdprAdConsent;
-        default:
-            return nullptr;
-    }
-}
-
-void UpdateLogLevel(const RemoteValues& remote) {
-    OrrivantLog::UpdateLogLevel(remote.Get("orrivant_logs_enabled", false) ? OrrivantLogLevel::Debug
-                                                                           : OrrivantLogLevel::Prod);
 }
 
 void SendVersions() {
@@ -128,21 +103,9 @@ void OrrivantCore::ReadStoredFiles() {
     }
 
     if (IsOnline()) {
-        const std::string storedConfig = store.ReadFile(RemoteConfigFile).value_or("");
-        if (remote.Init(storedConfig)) {
-            openResponse.RemoteConfigJson = storedConfig;
-        } else if (!storedConfig.empty()) {
-            logger.Warn("Could not parse saved config for logging: {} is damaged", RemoteConfigFile);
-        }
-        UpdateLogLevel(remote);
-        OrrivantLog::Log("Init", "Remote Config From File --> " + storedConfig);
-
-        userId = openResponse.UserId = ReadIdFromFile(UserIdFile);
+        responses.ReadFiles();
+        userId = responses.Current.UserId = ReadIdFromFile(UserIdFile);
         offlineSessionId = ReadIdFromFile(OfflineFlagFile);
-        Problems ignored;
-        if (!ReadJson(store.ReadFile(OpenResponseFile).value_or(""), cachedOpenResponse, ignored)) {
-            cachedOpenResponse.reset();
-        }
         queue.RebuildQueue();
     }
 }
@@ -219,7 +182,7 @@ Task<> OrrivantCore::StartUp() {
     if (RequestStorage) {
         const Task<> storage = RequestStorage();
         // A server that has just been silent does not hold the start a second time.
-        if (hasAnswered && openResponse.InternalConfig.StorageRemoteEnabled) co_await AnyOf(Life, storage);
+        if (hasAnswered && responses.Current.InternalConfig.StorageRemoteEnabled) co_await AnyOf(Life, storage);
     }
     OnStorageRequested.Raise();
 
@@ -229,8 +192,9 @@ Task<> OrrivantCore::StartUp() {
     }
     OnOpen.Raise();
 
+    StartParentPublisher();
     SendStartEvents();
-    if (openResponse.InternalConfig.DynamicEventsEnabled) milestones.FetchTokenLogicsFromEndpoint(Life).Forget();
+    if (responses.Current.InternalConfig.DynamicEventsEnabled) milestones.FetchTokenLogicsFromEndpoint(Life).Forget();
     BecomeReady();
 }
 
@@ -246,15 +210,15 @@ Task<bool> OrrivantCore::OpenOrFallBack() {
     if (!handshake.IsRunning()) hasSucceeded = co_await handshake;
 
     if (hasSucceeded) {
-        UseOpenResponse(openResponse);
+        UseOpenResponse(responses.Current);
     } else {
-        if (cachedOpenResponse) UseStoredResponse("fallback_open_response");
+        if (responses.Stored()) UseStoredResponse("fallback_open_response");
         CreateUser(Life).Forget();
     }
     currentSession.UserTag = remote.Tag();
     SetCrashBaseline();
 
-    const std::string json = WriteJson(openResponse);
+    const std::string json = WriteJson(responses.Current);
     OrrivantLog::Log("OPEN REQUEST", json);
     Orrivant::Event("open_request", -1,
                     Params()
@@ -270,46 +234,47 @@ Task<bool> OrrivantCore::OpenOrFallBack() {
 Task<bool> OrrivantCore::OpenHandshake() {
     OpenData request;
     request.TcString = tcString;
-    if (cachedOpenResponse) request.Hash = cachedOpenResponse->Hash;
+    if (responses.Stored()) request.Hash = responses.Stored()->Hash;
 
     auto response = co_await Post<OpenResponse>(Life, Endpoint::Open, std::move(request));
-    if (response.ResponseCode == 204 && cachedOpenResponse) {
+    if (response.ResponseCode == 204 && responses.Stored()) {
         UseStoredResponse("hashed_open_response");
         co_return true;
     }
     if (!HasOpenResponse(response)) co_return false;
-    openResponse = std::move(*response.Data);
+    responses.Current = std::move(*response.Data);
     co_return true;
 }
 
 void OrrivantCore::UseStoredResponse(std::string_view eventType) {
-    openResponse = *cachedOpenResponse;
+    responses.UseStored();
     // A user who was created after the response was stored is the newer one.
-    if (userId.empty()) userId = openResponse.UserId;
-    openResponse.UserId = userId;
-    remote.Init(openResponse.RemoteConfigJson);
+    if (userId.empty()) userId = responses.Current.UserId;
+    responses.Current.UserId = userId;
     Orrivant::Event(eventType, -1);
 }
 
 void OrrivantCore::UseOpenResponse(OpenResponse response) {
-    openResponse = std::move(response);
-    // An empty configuration is stored too, so that the next start forgets the values that the server has withdrawn.
-    if (openResponse.RemoteConfigJson.empty() || remote.Init(openResponse.RemoteConfigJson)) {
-        The<Store>().WriteFile(RemoteConfigFile, openResponse.RemoteConfigJson);
-    }
-    UpdateLogLevel(remote);
-    SetUserId(openResponse.UserId);
-    cachedOpenResponse = openResponse;
-    The<Store>().WriteFile(OpenResponseFile, WriteJson(openResponse));
+    responses.Use(std::move(response));
+    SetUserId(responses.Current.UserId);
+}
+
+void OrrivantCore::StartParentPublisher() {
+    auto* const parent = Maybe<IQuellmarPublishingOrrivantAdapter>();
+    const std::string& gameId = responses.Current.PlayerData.AppId;
+    if (!parent || gameId.empty()) return;
+    parent->QuellmarGameId = gameId;
+    parent->TemblaUserId = userId;
+    parent->Init();
 }
 
 void OrrivantCore::SendStartEvents() {
-    // The game has no adapter for a parent publisher, so its ids are empty.
+    const auto* const parent = Maybe<IQuellmarPublishingOrrivantAdapter>();
     Orrivant::Event("pubsdk_status", -1,
                     Params()
-                        .Set("quellmar_game_id", "")
-                        .Set("tembla_user_id", "")
-                        .Set("has_pubsdk", 0)
+                        .Set("quellmar_game_id", parent ? parent->QuellmarGameId : "")
+                        .Set("tembla_user_id", parent ? parent->TemblaUserId : "")
+                        .Set("has_pubsdk", parent ? 1 : 0)
                         .Set("init_status", remote.Get("tembla_quellmar_publishing_sdk_enabled", true) ? 1 : 0));
     if (offlineSessionId.empty()) return;
     Orrivant::Event("previous_offline_session", -1, Params().Set("sessionId", std::exchange(offlineSessionId, {})));
@@ -340,6 +305,7 @@ Task<std::optional<OpenResponse>> OrrivantCore::CreateUser(Scope& scope) {
     auto response = ParseResponse<OpenResponse>(co_await PostJson(scope, Endpoint::User, WriteJson(request)));
     if (HasOpenResponse(response)) {
         SetUserId(response.Data->UserId);
+        if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->TemblaUserId = userId;
         co_return std::move(response.Data);
     }
     const std::string error =
@@ -356,7 +322,7 @@ Task<bool> OrrivantCore::EnsureUser(Scope& scope) {
 
 void OrrivantCore::SetUserId(std::string id) {
     if (id.empty()) return;
-    userId = openResponse.UserId = std::move(id);
+    userId = responses.Current.UserId = std::move(id);
     The<Store>().WriteFile(UserIdFile, userId);
     CrashContext::SetKey("user_id", userId);
 }
@@ -409,7 +375,7 @@ void OrrivantCore::LoseFocus(bool isQuitting) {
         AddToQueue(Endpoint::Monitoring, monitoring.CreateMonitoringData());
 
         // A game that quits hears no answers, so it would send again at the next start what it posted now.
-        if (!isQuitting) queue.ProcessQueues(openResponse.InternalConfig.RequestLogicEnabled);
+        if (!isQuitting) queue.ProcessQueues(responses.Current.InternalConfig.RequestLogicEnabled);
         queue.SaveQueues();
     }
     OnFocusLost.Raise();
@@ -422,7 +388,7 @@ void OrrivantCore::GainFocus() {
     CrashContext::SetKey("total_time_spent", ToText(timeSpend));
     StartSession();
 
-    if (The<Clock>().UnscaledTime() - focusLostTime > openResponse.InternalConfig.FocusInterval) {
+    if (The<Clock>().UnscaledTime() - focusLostTime > responses.Current.InternalConfig.FocusInterval) {
         MetaDataUtils::CountRealSession();
         eventOrder = 0;
         realSessionId = SessionId();
@@ -439,7 +405,7 @@ void OrrivantCore::GainFocus() {
 Task<> OrrivantCore::RunFrames() {
     while (true) {
         co_await EndOfFrame();
-        const InternalConfig& config = openResponse.InternalConfig;
+        const InternalConfig& config = responses.Current.InternalConfig;
         if (sdkIsReady && config.MonitoringEnabled) {
             if (IsConnected() != lastInternetState) {
                 lastInternetState = !lastInternetState;
@@ -472,7 +438,7 @@ Task<> OrrivantCore::CheckApiHealth() {
 }
 
 Task<> OrrivantCore::WaitForConnection(Scope&) {
-    if (!openResponse.InternalConfig.ReachabilityCheckEnabled) co_return;
+    if (!responses.Current.InternalConfig.ReachabilityCheckEnabled) co_return;
     ShowNetworkOfflineDialog();
     // In real time, because the notice stops the game's.
     for (double wait = StartingWaitTime; !IsConnected(); wait = std::min(2 * wait, MaxWaitTime)) {
@@ -514,7 +480,7 @@ void OrrivantCore::FillBaseData(BaseData& record) {
     record.UserId = record.OrrivantId = userId;
     record.ConsentStatus = ConsentStatus;
     record.Order = eventOrder++;
-    record.MirrorData = openResponse.MirrorData;
+    record.MirrorData = responses.Current.MirrorData;
     record.Adid = attributionId;
     record.NetworkName = Campaign.NetworkName;
     record.CampaignName = Campaign.CampaignName;
@@ -531,17 +497,10 @@ void OrrivantCore::AddJsonToQueue(Endpoint to, std::string record, std::string e
                       .Data = std::move(record),
                       .To = to,
                       .EventType = std::move(eventType)});
-    RememberAnswer(to);
-}
-
-// The stored response is used again after a 204 and without a server, and must not repeat an answered question.
-void OrrivantCore::RememberAnswer(Endpoint to) {
-    if (!cachedOpenResponse) return;
-    ComplianceBaseResponse* question = QuestionAnsweredAt(to, cachedOpenResponse->Compliance);
-    if (!question || !question->Required) return;
-    question->Required = false;
-    queue.SaveQueues();  // now, so that a kill does not leave the question closed and the answer lost
-    The<Store>().WriteFile(OpenResponseFile, WriteJson(*cachedOpenResponse));
+    if (responses.StoredAsks(to)) {
+        queue.SaveQueues();  // first, so that a kill does not leave the question closed and the answer lost
+        responses.CloseStoredQuestion(to);
+    }
 }
 
 Task<PublisherResponse> OrrivantCore::PostQueued(Scope& scope, const OrrivantRequest& request) {

@@ -18,7 +18,7 @@
 #include "services/publisher/ltv_manager.h"
 #include "services/publisher/milestones.h"
 #include "services/publisher/monitoring.h"
-#include "services/publisher/open_response.h"
+#include "services/publisher/open_responses.h"
 #include "services/publisher/orrivant_log.h"
 #include "services/publisher/platform_bridge.h"
 #include "services/publisher/push.h"
@@ -81,7 +81,7 @@ public:
     const RequestQueue& Queue() const { return queue; }
     const HealthCheckResponse& Health() const { return health; }  // the last good answer, or the defaults
 
-    const OpenResponse& GetOpenResponse() const { return openResponse; }
+    const OpenResponse& GetOpenResponse() const { return responses.Current; }
     void UseOpenResponse(OpenResponse response);  // puts it in force, with its remote values, and stores it
 
     // --- The player
@@ -147,6 +147,7 @@ private:
     Task<bool> OpenOrFallBack();
     Task<bool> OpenHandshake();
     void UseStoredResponse(std::string_view eventType);
+    void StartParentPublisher();
     void SendStartEvents();
     void BecomeReady();
     void SetUserId(std::string id);
@@ -160,7 +161,6 @@ private:
     Task<> CheckApiHealth();
     Task<> WaitForConnection(Scope& scope);
     void AddJsonToQueue(Endpoint to, std::string record, std::string eventType = {});
-    void RememberAnswer(Endpoint to);
     Task<PublisherResponse> PostQueued(Scope& scope, const OrrivantRequest& request);
 
     const PublisherSettings settings;
@@ -175,8 +175,7 @@ private:
     Provided<OrrivantPushOrrivantManager> push{*this, *bridge};
     RequestQueue queue;
 
-    OpenResponse openResponse;
-    std::optional<OpenResponse> cachedOpenResponse;
+    OpenResponses responses{remote};
     std::string userId, idfa, buildNumber, attributionId;
     std::string offlineSessionId;  // of an earlier run that showed the offline notice
     std::optional<std::string> tcString;

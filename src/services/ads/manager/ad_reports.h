@@ -1,5 +1,4 @@
-// What the ad manager reports of each ad: the record of its events, the tracker of its placement, the recent prices
-// and the parent publisher's telemetry.
+// What the ad manager reports of each ad: the record of its events, the tracker of its placement and the recent prices.
 #pragma once
 
 #include <fmt/core.h>
@@ -97,18 +96,4 @@ public:
 
 private:
     RecentEcpmSnapshot shown;
-};
-
-// The parent publisher's telemetry of ads. It is optional: Maybe<>. A banner has no ad id.
-class IQuellmarPublishingOrrivantAdapter {
-public:
-    virtual ~IQuellmarPublishingOrrivantAdapter() = default;
-
-    virtual void LogAdLoadEvent(std::string_view adUnitId) = 0;
-    virtual void LogAdLoadedEvent(std::string_view adId, const AdInfo& ad) = 0;
-    virtual void LogAdLoadedDetailsEvent(std::string_view adId, AdFormat format, const AdInfo& ad) = 0;
-    virtual void LogAdLoadFailedEvent(std::string_view adId, const ErrorInfo& error) = 0;
-    virtual void LogAdClickEvent(std::string_view adId, const AdInfo& ad) = 0;
-    virtual void LogAdFailedEvent(std::string_view adId, const AdInfo& ad, const ErrorInfo& error) = 0;
-    virtual void LogAdImpressionEvent(std::string_view adId, AdFormat format, const AdInfo& ad) = 0;
 };

@@ -12,6 +12,7 @@
 #include "services/publisher/ltv_manager.h"
 #include "services/publisher/monitoring.h"
 #include "services/publisher/orrivant.h"
+#include "services/publisher/parent_publisher.h"
 
 namespace {
 

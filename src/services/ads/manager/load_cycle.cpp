@@ -2,6 +2,7 @@
 
 #include "services/publisher/ad_constants.h"
 #include "services/publisher/orrivant.h"
+#include "services/publisher/parent_publisher.h"
 
 namespace {
 

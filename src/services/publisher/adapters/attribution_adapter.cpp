@@ -3,6 +3,7 @@
 #include "services/publisher/adapters/third_party_ids.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/orrivant_log.h"
+#include "services/publisher/parent_publisher.h"
 
 static constexpr std::string_view Filter = "ATTRIBUTION-ORRIVANT";
 
@@ -28,6 +29,7 @@ void OrrivantAttributionManager::InitAttribution(std::string_view appKey, bool i
                               .UpdatesConversionValue = !isCvUpdateServiceEnabled,
                               .OnAttributionChanged = KeepAttribution,
                               .OnDeepLink = std::move(deepLinkCallback)});
+    if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogAttributionInitializedEvent();
 }
 
 void OrrivantAttributionManager::TrackAttributionEvent(std::string token) {

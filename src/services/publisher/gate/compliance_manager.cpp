@@ -6,6 +6,7 @@
 #include "services/publisher/gate/version_check_utils.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
+#include "services/publisher/parent_publisher.h"
 #include "services/publisher/popups/message_popup.h"
 #include "services/publisher/popups/popup_manager.h"
 #include "services/publisher/popups/popups.h"
@@ -96,6 +97,7 @@ void OrrivantComplianceManager::ShowTosAndPp() {
         LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS REQUIRED");
         LogFlow("Orrivant Open Result, we can start the game or show gdpr -> True");
         ShowTos();
+        if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogShowTosEvent();
     } else if (ShouldShowVppa()) {
         ShowVppa();
     } else {
@@ -136,6 +138,7 @@ void OrrivantComplianceManager::EndConsent() {
     LogFlow("3. ORRIVANTUI - PlayGame - ANDROID");
     PassNotices();
     The<OrrivantSocialManager>().AllowDataTracking();
+    if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogAcceptTosEvent();
     AskAboutPersonalisedAds(life).Forget();
 }
 

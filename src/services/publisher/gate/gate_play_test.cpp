@@ -42,6 +42,7 @@ TEST(Gate, TheTermsHoldTheLoadersBackAndAreAcceptedOnce) {
     DevServer server;
     EXPECT_TRUE(PlayScript(R"(
         wait-for "OrrivantUI TosPopup"
+        wait-for-journal "parent publisher: terms shown"
         tap 690 1031  # a link in the text
         wait-for-journal "open https://example.com/privacy"
         key Escape
@@ -50,12 +51,19 @@ TEST(Gate, TheTermsHoldTheLoadersBackAndAreAcceptedOnce) {
         expect publisher.ready true
         expect loaders.order []
         tap acceptButton
+        wait-for-journal "parent publisher: terms accepted"
         go-on
         expect publisher.gate done
         tap item any
         expect map.found 1
         wait-for-publisher)",
                            server.Player));
+    std::vector<Json> events = server.Records("/v3/event");
+    std::erase_if(events, [](const Json& event) { return event["type"] != "pubsdk_status"; });
+    ASSERT_EQ(events.size(), 1u);
+    EXPECT_EQ(events[0]["value_string1"], "trovara-dev");
+    EXPECT_EQ(events[0]["value_string2"], events[0]["user_id"]);
+    EXPECT_EQ(events[0]["value_int1"], 1);
 
     // Without a server, the stored response must not ask again either.
     constexpr std::string_view StartsByItself =
