@@ -25,7 +25,11 @@ public:
     TestPublisher() { Answer("/v3/open", 200, R"({"user_id": "u1", "hash": "h1"})"); }
 
     void WriteSettings(const std::filesystem::path& dataFolder) const {
-        const Json settings = {{"ApiHost", Host()}, {"PushHost", Host()}, {"GameId", "game"}, {"GameSecret", "secret"}};
+        const Json settings = {{"ApiHost", Host()},
+                               {"PushHost", Host()},
+                               {"LiveOpsHost", Host()},
+                               {"GameId", "game"},
+                               {"GameSecret", "secret"}};
         WriteFile(dataFolder / "publisher.json", settings.dump());
     }
     std::string Host() const { return server.Url(""); }

@@ -81,6 +81,8 @@ AgeRangeManager::AgeRangeManager(OrrivantAndroid& bridge) {
     bridge.Callback("OnAndroidAgeRangeResult").Connect(life, [this](const std::string& json) {
         OnAndroidAgeRangeResult(json);
     });
+    OnAgeRangeReceived.Connect(life, [this](const std::string& json) { OnAgeRangeReceivedForInit(json); });
+    OnAgeRangeError.Connect(life, [this](const std::string& error) { OnAgeRangeErrorForInit(error); });
     bridge.Callback("OnAgeRangeResult");  // the plugin may call it, but it has no effect
 
     const std::optional<std::string> text = The<Store>().ReadFile(CooldownFile);

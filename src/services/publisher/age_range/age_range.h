@@ -22,10 +22,7 @@ public:
     Signal<const std::string&> OnAgeRangeReceived;  // with the platform's JSON
     Signal<const std::string&> OnAgeRangeError;
 
-    // For a start-up that waits for the answer: connect these to the two signals.
-    void OnAgeRangeReceivedForInit(const std::string& ageRange);
-    void OnAgeRangeErrorForInit(const std::string& error);
-    bool IsRequestDone() const { return ageRangeRequestDone; }
+    bool IsRequestDone() const { return ageRangeRequestDone; }  // with a result or an error
     const std::optional<std::string>& LastResult() const { return lastAgeRangeResult; }
 
     // After the platform has said that the service is unavailable, it is not to be asked for some days.
@@ -35,6 +32,8 @@ public:
     void SendAgeRangeSkippedEvent() const;
 
 private:
+    void OnAgeRangeReceivedForInit(const std::string& ageRange);
+    void OnAgeRangeErrorForInit(const std::string& error);
     void OniOSAgeRangeResult(const std::string& json);
     void OnAndroidAgeRangeResult(const std::string& json);
     void ReportError(const std::string& message);

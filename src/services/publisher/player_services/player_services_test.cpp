@@ -27,7 +27,7 @@ protected:
     PlayerServices() { server.WriteSettings(folder.Path); }
 
     // Ends the previous run, if there is one.
-    void Start() {
+    void Start(const std::function<void()>& beforeTheAnswers = {}) {
         storage.reset();
         core.reset();
         Folders folders = FindFolders();
@@ -35,6 +35,7 @@ protected:
         engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
         storage.emplace(core.emplace(*engine));
         core->Init();
+        if (beforeTheAnswers) beforeTheAnswers();
         Settle();
     }
     void Settle() {
@@ -86,6 +87,24 @@ TEST_F(PlayerServices, OfTheSavesDuringAnUploadOnlyTheNewestIsSent) {
     std::vector<int> versions;
     for (const auto& request : server.Received("/v3/storage/sync")) versions.push_back(request.Record()["version"]);
     EXPECT_EQ(versions, (std::vector{1, 3}));
+}
+
+TEST_F(PlayerServices, ANewerSnapshotThatComesLateReplacesTheModelToo) {
+    server.Answer("/v3/storage/download", 200, R"({"version": 3, "storage_data": "{\"Level\": 9}"})");
+    Start([this] { storage->LoadStorage(model, false); });
+    EXPECT_EQ(model.Level, 9);
+}
+
+TEST_F(PlayerServices, ACollectibleWhoseClaimFailedIsClaimedAgainButNotGranted) {
+    server.Answer("/api/v2/collectibles", 200, R"([{"id": 7, "payload": [{"key": "Level", "value": 5}]}])");
+    server.Answer("/api/v2/collectibles/7/claim", 500);
+    Start();
+    storage->LoadStorage(model, false);
+    storage->ClaimNextCollectible();
+    Settle();
+    Start();
+    EXPECT_EQ(server.Received("/api/v2/collectibles/7/claim").size(), 2u);
+    EXPECT_FALSE(storage->HasPendingCollectibles());
 }
 
 TEST_F(PlayerServices, TheUserStateKeepsItsLimitsAndTravelsWithEventsAfterARestart) {
@@ -156,6 +175,17 @@ TEST_F(PlayerServices, APaymentIsHandedOverOncePerRunUntilItIsConfirmed) {
     EXPECT_EQ(The<Store>().GetText("ORRIVANT_CONFIRM_QUEUE"), "[]");
 }
 
+TEST_F(PlayerServices, ADamagedConfirmationQueueIsReportedOnce) {
+    Start();
+    The<Store>().SetText("ORRIVANT_CONFIRM_QUEUE", "{");
+    int errors = 0;
+    for (int run = 0; run < 2; ++run) {
+        OrrivantPayments payments(*core);
+        payments.Initialize({.OnError = [&](const OrrivantPaymentsError&) { ++errors; }});
+    }
+    EXPECT_EQ(errors, 1);
+}
+
 TEST_F(PlayerServices, AnUnavailableAgeRangeStartsACooldownThatSurvivesARestart) {
     Start();
     {
@@ -163,6 +193,7 @@ TEST_F(PlayerServices, AnUnavailableAgeRangeStartsACooldownThatSurvivesARestart)
         The<OrrivantAndroid>().Receive("OniOSAgeRangeResult", R"({"error": "no", "errorType": "other"})");
         EXPECT_FALSE(ageRange.IsUnavailableCooldownActive());
         The<OrrivantAndroid>().Receive("OniOSAgeRangeResult", R"({"error": "no", "errorType": "notAvailable"})");
+        Settle();
     }
     Start();
     AgeRangeManager ageRange(The<OrrivantAndroid>());
@@ -170,6 +201,9 @@ TEST_F(PlayerServices, AnUnavailableAgeRangeStartsACooldownThatSurvivesARestart)
     ageRange.SendAgeRangeSkippedEvent();
     Settle();
     EXPECT_EQ(server.Received("/v3/event").back().Record()["value_int2"], 30);
+    EXPECT_EQ(std::ranges::count_if(server.Received("/v3/event"),
+                                    [](const auto& event) { return event.Record()["type"] == "age_range_error"; }),
+              2);
     The<RemoteValues>().Set("age_range_unavailable_cooldown_days", "0");
     EXPECT_FALSE(ageRange.IsUnavailableCooldownActive());
 }

@@ -23,6 +23,16 @@ DebugOption TextOption(const char* name, void (SampleGame::*run)(const std::stri
             .ClosesPanel = true};
 }
 
+void AskForAgeRange() {
+    AgeRangeManager& ageRange = The<AgeRangeManager>();
+    ageRange.IsUnavailableCooldownActive() ? ageRange.SendAgeRangeSkippedEvent() : ageRange.RequestAgeRange();
+}
+
+std::string AgeRangeText() {
+    const AgeRangeManager& ageRange = The<AgeRangeManager>();
+    return ageRange.IsRequestDone() ? ageRange.LastResult().value_or("failed") : "not received";
+}
+
 DebugPage PlayerServicesPage() {
     return {"Publisher",
             {{.Name = "Load storage", .Run = [] { The<SampleGame>().LoadStorage(true); }, .ClosesPanel = true},
@@ -38,7 +48,8 @@ DebugPage PlayerServicesPage() {
              TextOption("Buy on the web", &SampleGame::BuyOnTheWeb),
              // On the desktop the checkout opens in a browser, which cannot tell the game that it was closed.
              {.Name = "Close web view", .Run = [] { The<OrrivantAndroid>().Receive("OnWebViewClosed", "user"); }},
-             {.Name = "Ask for age range", .Run = [] { The<AgeRangeManager>().RequestAgeRange(); }}}};
+             {.Name = "Ask for age range", .Run = AskForAgeRange},
+             {.Name = "Age range", .Value = AgeRangeText}}};
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "services/publisher/storage/storage_manager.h"
 
+#include <algorithm>
 #include <limits>
 #include <nlohmann/json.hpp>
 
@@ -13,6 +14,7 @@ namespace {
 
 constexpr std::string_view Filter = "ORRIVANT-StorageManager", CollectibleFilter = "ORRIVANT-CollectibleOps";
 constexpr std::string_view StorageKey = "ORRIVANT_STORAGE_LOCAL", VersionKey = "STORAGE_VERSION";
+constexpr std::string_view UnconfirmedClaimsKey = "ORRIVANT_UNCONFIRMED_CLAIMS";
 constexpr std::string_view NoData = "Response data is null";
 
 bool HoldsModel(const Storage& storage) {
@@ -23,6 +25,8 @@ bool HoldsModel(const Storage& storage) {
 
 OrrivantStorageManager::OrrivantStorageManager(OrrivantCore& core) : core(core) {
     LoadLocalStorage();
+    Problems ignored;
+    ReadJson(The<Store>().GetText(UnconfirmedClaimsKey, "[]"), unconfirmedClaims, ignored);
     core.RequestStorage = [this] { return RequestStorage(); };
     core.OnFocusLost.Connect(Life, [this] {
         if (IsStorageLoaded()) SaveStorage();
@@ -47,14 +51,14 @@ void OrrivantStorageManager::SaveLocalStorage() const {
     store.Save();
 }
 
-void OrrivantStorageManager::LoadStorage(const Type& type, void* value, const std::string& defaultsJson,
-                                         bool autoClaim) {
+void OrrivantStorageManager::LoadStorage(const Type& type, void* value, std::string defaults, bool autoClaim) {
     OrrivantLog::Log("STORAGE", "Loading storage data");
     if (IsStorageLoaded()) return OrrivantLog::LogError(Filter, "Storage is already loaded!");
     modelType = &type;
     model = value;
+    defaultsJson = std::move(defaults);
     if (loadedStorage.Version >= 1) {
-        PopulateReference(defaultsJson);
+        PopulateReference();
     } else {
         OrrivantLog::Log(Filter, "No valid storage data available to initialize the model.");
     }
@@ -64,7 +68,7 @@ void OrrivantStorageManager::LoadStorage(const Type& type, void* value, const st
 }
 
 // A stored member replaces the model's. The reader would merge into a nested record, so that is reset first.
-void OrrivantStorageManager::PopulateReference(const std::string& defaultsJson) {
+void OrrivantStorageManager::PopulateReference() {
     const nlohmann::json stored = nlohmann::json::parse(loadedStorage.StorageData);
     const nlohmann::json defaults = nlohmann::json::parse(defaultsJson);
     Problems problems;
@@ -135,6 +139,8 @@ Task<> OrrivantStorageManager::StorageDownload(float timeOut) {
     Orrivant::Event("storage_restored", -1, Params().CustomString(WriteJson(remote)));
     loadedStorage = remote;
     SaveLocalStorage();
+    // The start does not wait for a slow server. The next save must not replace the newer progress with the older.
+    if (IsStorageLoaded()) PopulateReference();
 }
 
 Task<> OrrivantStorageManager::GetCollectibles(float timeOut) {
@@ -146,7 +152,16 @@ Task<> OrrivantStorageManager::GetCollectibles(float timeOut) {
         co_return OrrivantLog::LogError(Filter, "Failed to get collectibles due to: " + error);
     }
     OrrivantLog::Log(CollectibleFilter, response.Text);
-    collectiblesQueue.insert(collectiblesQueue.end(), response.Data->begin(), response.Data->end());
+    const std::vector<int> claimed = std::exchange(unconfirmedClaims, {});
+    for (const Collectible& collectible : *response.Data) {
+        if (std::ranges::count(claimed, collectible.Id) > 0) {
+            unconfirmedClaims.push_back(collectible.Id);
+            NotifyClaimed(collectible.Id).Forget();
+        } else {
+            collectiblesQueue.push_back(collectible);
+        }
+    }
+    SaveUnconfirmedClaims();
 }
 
 // One upload runs at a time. Of the snapshots that are saved meanwhile, only the newest follows it.
@@ -199,8 +214,8 @@ void OrrivantStorageManager::ClaimNextCollectible() {
     ClaimOldest();
 }
 
-// The model is saved before the claim is reported, so that a game that is killed in between loses no reward. The claim
-// is reported also if one of its edits was skipped.
+// The model is saved before the claim is reported, so that a game that is killed in between loses no reward, and gets
+// none twice. The claim is reported also if one of its edits was skipped.
 bool OrrivantStorageManager::ClaimOldest() {
     if (!IsStorageLoaded()) {
         OrrivantLog::LogError(Filter, "Storage not loaded yet!");
@@ -212,6 +227,8 @@ bool OrrivantStorageManager::ClaimOldest() {
         const std::string error = ApplyEdit(*modelType, model, edit);
         if (!error.empty()) OrrivantLog::LogError(Filter, error);
     }
+    unconfirmedClaims.push_back(collectible.Id);
+    SaveUnconfirmedClaims();
     SaveStorage();
     NotifyClaimed(collectible.Id).Forget();
     ShowNextCollectiblePopUp();
@@ -221,9 +238,12 @@ bool OrrivantStorageManager::ClaimOldest() {
 Task<> OrrivantStorageManager::NotifyClaimed(int id) {
     PostOptions options{.TimeOut = 0.0f, .PathSuffix = fmt::format("/{}/claim", id)};
     const auto response = co_await core.Post<RawJson>(Life, Endpoint::Collectibles, BaseData{}, std::move(options));
-    if (response.IsError()) {
-        OrrivantLog::LogError(CollectibleFilter, response.ErrorMessage);
-    } else {
-        OrrivantLog::Log(CollectibleFilter, response.Text);
-    }
+    if (response.IsError()) co_return OrrivantLog::LogError(CollectibleFilter, response.ErrorMessage);
+    OrrivantLog::Log(CollectibleFilter, response.Text);
+    std::erase(unconfirmedClaims, id);
+    SaveUnconfirmedClaims();
+}
+
+void OrrivantStorageManager::SaveUnconfirmedClaims() const {
+    The<Store>().SetText(UnconfirmedClaimsKey, WriteJson(unconfirmedClaims));
 }

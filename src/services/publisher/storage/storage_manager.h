@@ -8,6 +8,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "base/records/json.h"
 #include "base/tasks/signal.h"
@@ -49,8 +50,8 @@ public:
     Scope Life{"publisher storage"};
 
 private:
-    void LoadStorage(const Type& type, void* value, const std::string& defaultsJson, bool autoClaim);
-    void PopulateReference(const std::string& defaultsJson);
+    void LoadStorage(const Type& type, void* value, std::string defaults, bool autoClaim);
+    void PopulateReference();
     void LoadLocalStorage();
     void SaveLocalStorage() const;
     Task<> PeriodicSaveRoutine(float intervalSeconds);
@@ -65,15 +66,18 @@ private:
     void ReceiveCollectibleResponse(const std::string& message);
     bool ClaimOldest();
     Task<> NotifyClaimed(int id);
+    void SaveUnconfirmedClaims() const;
 
     OrrivantCore& core;
     const Type* modelType = nullptr;
     void* model = nullptr;
+    std::string defaultsJson;  // of a new model
     Storage loadedStorage;
 
     std::optional<Storage> pendingUploadSnapshot;
     Task<> upload;
 
     std::deque<Collectible> collectiblesQueue;
+    std::vector<int> unconfirmedClaims;  // granted, but still listed by the server; kept across runs
     bool autoClaimEnabled = true;
 };

@@ -209,6 +209,7 @@ void OrrivantPayments::LoadConfirmationQueue() {
     if (!The<Store>().Has(DevicePrefsQueueKey)) return;
     std::vector<std::string> ids;
     if (Problems problems; !ReadJson(The<Store>().GetText(DevicePrefsQueueKey), ids, problems)) {
+        SaveConfirmationQueue();
         return RaiseError(
             {.Message = "Failed to load confirmation queue, clearing local data.", .RawError = problems.Text()});
     }
