@@ -467,7 +467,16 @@ TEST_F(ChatTest, ItReconnectsFiveTimesWithGrowingWaits) {
     EXPECT_FALSE(The<OrrivantChat>().IsAttemptingReconnection());
 
     Transport->AcceptsConnects = true;
-    EXPECT_TRUE(Await(The<OrrivantChat>().ConnectAsync()));
+    EXPECT_TRUE(Await(TeamChatManager::GetCurrentTeamChatAsync())->IsAvailable());
+    EXPECT_TRUE(chat->IsAvailable());
+}
+
+TEST_F(ChatTest, ItReconnectsToAServerThatClosesNewConnectionsAtOnce) {
+    Transport->DropsConnects = true;
+    Transport->Drop();
+    Pass(3);
+    Transport->DropsConnects = false;
+    Pass(3);
     EXPECT_TRUE(chat->IsAvailable());
 }
 

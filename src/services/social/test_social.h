@@ -23,6 +23,7 @@ public:
         if (!AcceptsConnects) co_return OnError.Raise("Connection Failed: refused");
         state = WebSocketState::Open;
         OnOpen.Raise();
+        if (DropsConnects) Drop();
     }
     Task<> CloseAsync() override { co_return Drop(); }
     Task<> SendTextAsync(std::string data) override {
@@ -34,7 +35,7 @@ public:
         OnClose.Raise("dropped");
     }
 
-    bool AcceptsConnects = true, FailsSends = false;
+    bool AcceptsConnects = true, DropsConnects = false, FailsSends = false;
     std::vector<std::string> Addresses;
     std::vector<TestPublisher::Json> Sent;
     Scope Life{"fake transport"};

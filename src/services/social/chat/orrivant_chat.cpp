@@ -75,8 +75,11 @@ Task<bool> OrrivantChat::ConnectAsync() {
         co_return false;
     }
     isConnecting = true;
+    hasOpened = false;
     const bool isConnected = co_await ConnectAsPlayer(socialId);
     isConnecting = false;
+    // A server that is restarting may accept the connection and close it at once.
+    if (hasOpened && !IsOpen() && !isAttemptingReconnection) Reconnect();
     co_return isConnected;
 }
 
@@ -138,20 +141,25 @@ void OrrivantChat::HandleChatClientConnectionStatusChanged(const ConnectionStatu
                     TrueOrFalse(status.IsConnected), status.Reason, NameOf(ConnectionState()), ExplicitDisconnect));
     OnConnectionStatusChanged.Raise(status.IsConnected);
     if (status.IsConnected) {
+        hasOpened = true;
         isAttemptingReconnection = false;
         reconnectionAttempts = 0;
         reconnection.End();
         Log("Connection established. Reconnection process reset.");
     } else if (!isConnecting && !isAttemptingReconnection) {
         Log("Connection lost. Initiating reconnection process due to ChatClient status change.");
-        reconnectionAttempts = 0;
-        isAttemptingReconnection = true;
-        StartReconnectionLoopAsync().Forget();
+        Reconnect();
     } else {
         Log(fmt::format("Skipping reconnection. Initialized={0}, Connecting={1}, AttemptingRec={2}, ExplicitDisc={3}",
                         TrueOrFalse(IsInitialized()), TrueOrFalse(isConnecting), TrueOrFalse(isAttemptingReconnection),
                         ExplicitDisconnect));
     }
+}
+
+void OrrivantChat::Reconnect() {
+    reconnectionAttempts = 0;
+    isAttemptingReconnection = true;
+    StartReconnectionLoopAsync().Forget();
 }
 
 Task<> OrrivantChat::StartReconnectionLoopAsync() {
@@ -160,27 +168,14 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
     Scope token("reconnection loop", reconnection);
     Log("Starting Reconnection Loop.");
     while (reconnectionAttempts < MaxReconnectionAttempts && !token.HasEnded()) {
-        if (IsOpen() || isConnecting) {
-            Log(fmt::format("Reconnection loop stopping: Open={0}, ExplicitDisconnect={1}, IsConnecting={2}",
-                            TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
-            break;
-        }
-        const int attempt = ++reconnectionAttempts;
-        const int delayMs = std::min(ReconnectionBaseDelayMs << attempt, ReconnectionMaxDelayMs);
-        Log(fmt::format("Reconnection attempt {0}/{1}. Waiting {2}ms.", attempt, MaxReconnectionAttempts, delayMs));
-        co_await Seconds(delayMs / 1000.0, token);
+        if (ShouldStopReconnecting(":")) break;
+        co_await WaitBeforeNextAttempt(token);
         if (token.HasEnded()) {
             Log("Reconnection delay task was cancelled.");
             break;
         }
-        if (IsOpen() || isConnecting) {
-            Log(fmt::format(
-                "Reconnection loop stopping after delay: Cancelled={0}, Open={1}, ExplicitDisconnect={2}, "
-                "IsConnecting={3}",
-                TrueOrFalse(token.HasEnded()), TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
-            break;
-        }
-        Log(fmt::format("Reconnection Loop: Attempting ConnectAsync (attempt {0}).", attempt));
+        if (ShouldStopReconnecting(" after delay: Cancelled=False,")) break;
+        Log(fmt::format("Reconnection Loop: Attempting ConnectAsync (attempt {0}).", reconnectionAttempts));
         if (co_await ConnectAsync()) {
             Log("Reconnection Loop: ConnectAsync reported success.");
             break;
@@ -191,6 +186,20 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
     isAttemptingReconnection = false;
     if (reconnectionAttempts >= MaxReconnectionAttempts)
         LogError("Max reconnection attempts reached. Stopping reconnection process.");
+}
+
+bool OrrivantChat::ShouldStopReconnecting(std::string_view when) const {
+    if (!IsOpen() && !isConnecting) return false;
+    Log(fmt::format("Reconnection loop stopping{0} Open={1}, ExplicitDisconnect={2}, IsConnecting={3}", when,
+                    TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
+    return true;
+}
+
+Task<> OrrivantChat::WaitBeforeNextAttempt(Scope&) {
+    const int attempt = ++reconnectionAttempts;
+    const int delayMs = std::min(ReconnectionBaseDelayMs << attempt, ReconnectionMaxDelayMs);
+    Log(fmt::format("Reconnection attempt {0}/{1}. Waiting {2}ms.", attempt, MaxReconnectionAttempts, delayMs));
+    co_await Seconds(delayMs / 1000.0);
 }
 
 // --- The personal channel

@@ -36,11 +36,15 @@ private:
     Task<bool> ConnectAsPlayer(std::string socialId);
     Task<> ConnectInternalAsync(Scope& attempt, std::string url, std::string authToken);
     void HandleChatClientConnectionStatusChanged(const ConnectionStatusEventArgs& status);
+    void Reconnect();
     Task<> StartReconnectionLoopAsync();
+    bool ShouldStopReconnecting(std::string_view when) const;
+    Task<> WaitBeforeNextAttempt(Scope& token);
 
     std::unique_ptr<IWebSocketClient> transport;
     std::unique_ptr<ChatClient> client;
     bool isConnecting = false, isAttemptingReconnection = false;
+    bool hasOpened = false;  // during the latest connect, also if it has closed again
     int reconnectionAttempts = 0;
     Scope reconnection{"reconnection"};  // ending it cancels the loop
 };

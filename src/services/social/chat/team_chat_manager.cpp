@@ -89,7 +89,8 @@ Task<std::shared_ptr<TeamChatManager>> TeamChatManager::Search(Scope& scope) {
 }
 
 Task<std::shared_ptr<TeamChatManager>> TeamChatManager::FindOrCreate(Scope&) {
-    if (OrrivantChat& chat = The<OrrivantChat>(); !chat.IsInitialized()) co_await chat.ConnectAsync();
+    OrrivantChat& chat = The<OrrivantChat>();
+    if (!chat.IsOpen() && !chat.IsAttemptingReconnection()) co_await chat.ConnectAsync();
     co_await The<PersonalNotificationManager>().InitializeAsync();
     const std::string teamId = co_await TeamManager::GetMyTeamId();
 

@@ -20,6 +20,12 @@ struct ConnectionException : OrrivantSocialException {
     using OrrivantSocialException::OrrivantSocialException;
 };
 
+// The chat itself reports its failures as events. This one is for callers who need the chat and cannot go on without
+// it.
+struct ChatOperationException : OrrivantSocialException {
+    using OrrivantSocialException::OrrivantSocialException;
+};
+
 struct InboxOperationException : OrrivantSocialException {
     using OrrivantSocialException::OrrivantSocialException;
 };

@@ -222,12 +222,12 @@ Done AskingMember(Scope& scope, Words words) {
 
 std::shared_ptr<TeamChatManager> Chat() {
     if (std::shared_ptr<TeamChatManager> chat = Remembered().Chat()) return chat;
-    Fail("No team chat is open.");
+    Fail<ChatOperationException>("No team chat is open.");
 }
 
 Done OpenChat(Scope&, Words) {
-    if (!co_await TeamChatManager::GetCurrentTeamChatAsync()) Fail("Player is not in a team");
-    if (!Chat()->IsAvailable()) Fail("Not connected to chat");
+    if (!co_await TeamChatManager::GetCurrentTeamChatAsync()) Fail<ChatOperationException>("Player is not in a team");
+    if (!Chat()->IsAvailable()) Fail<ChatOperationException>("Not connected to chat");
     co_return Success();
 }
 
@@ -280,7 +280,7 @@ Task<bool> Connect() { return The<OrrivantChat>().ConnectAsync(); }
 
 Done Disconnect(Scope&, Words) {
     ChatClient* const client = The<OrrivantChat>().Client();
-    if (!client) Fail("The chat is not initialized.");
+    if (!client) Fail<ChatOperationException>("The chat is not initialized.");
     co_await client->DisconnectAsync();
     co_return Success();
 }
