@@ -60,11 +60,14 @@ private:
 LoadingOverlay::LoadingOverlay(LoadingLook look) {
     AppContext& app = The<AppContext>();
     app.Set<AsyncLoading>(true);
-    app.Holder<AsyncLoading>().Set<AsyncLoadingFadeIn>(look.FadesIn);
-    app.Holder<AsyncLoading>().Set<Cancelable>(look.IsCancelable);
+    request = app.Holder<AsyncLoading>();
+    request.Set<AsyncLoadingFadeIn>(look.FadesIn);
+    request.Set<Cancelable>(look.IsCancelable);
 }
 
-LoadingOverlay::~LoadingOverlay() { The<AppContext>().Set<AsyncLoading>(false); }
+LoadingOverlay::~LoadingOverlay() {
+    if (request) request.Destroy();
+}
 
 void AddLoadingView(Interface& interface) { interface.AddClass<AsyncLoadingView>("AsyncLoading"); }
 

@@ -22,13 +22,17 @@ struct LoadingLook {
     bool FadesIn = false, IsCancelable = false;
 };
 
-// Shows the overlay for the lifetime of this object, or until the player cancels it.
+// Shows the overlay for the lifetime of this object, or until the player cancels it. After that, a newer overlay may be
+// up, which this object leaves alone.
 class LoadingOverlay {
 public:
     explicit LoadingOverlay(LoadingLook look = {});
     ~LoadingOverlay();
     LoadingOverlay(const LoadingOverlay&) = delete;
     LoadingOverlay& operator=(const LoadingOverlay&) = delete;
+
+private:
+    AppEntity request;
 };
 
 class Interface;

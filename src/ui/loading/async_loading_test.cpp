@@ -37,6 +37,18 @@ TEST_F(Loading, OneReasonToWaitMayFollowAnother) {
     EXPECT_EQ(Seen(), "");
 }
 
+TEST_F(Loading, WhatThePlayerHasCancelledDoesNotEndTheNextWait) {
+    std::optional<LoadingOverlay> cancelled(std::in_place), next;
+    contexts.App.Set<AsyncLoading>(false);
+    next.emplace();
+    cancelled.reset();
+    Frame();
+    EXPECT_EQ(Seen(), "AsyncLoading");
+    next.reset();
+    Frame();
+    EXPECT_EQ(Seen(), "");
+}
+
 TEST_F(Loading, OffersAWayOutAfterAWhile) {
     const auto canCancel = [] { return bool(The<Interface>().ToTap("AsyncLoading/Cancel")); };
     Start(true);

@@ -318,7 +318,6 @@ void CustomLevelProvider::Finish(const MapData& map) {
     borderClouds = LayBorderClouds();
     SetupCamera();
     game.Set<LevelLoading>(false);
-    The<AppContext>().Set<AsyncLoading>(false);
     game.Create(MapPopulateRequest{});
     game.Create(MapLoadFinished{&map});
 }
@@ -336,7 +335,6 @@ void CustomLevelProvider::UnloadCurrentMap() {
     hasFailed = false;
     load.Reopen(life);  // another load ends this one, and clears the map itself
     game.Set<LevelLoading>(false);
-    The<AppContext>().Set<AsyncLoading>(false);
     // This cannot wait for Unload, which the next load may cancel.
     game.Create(MapUnloadStarted{CurrentMap()});
     if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
