@@ -59,6 +59,7 @@ void TextTable::ReadLines(std::string_view text, std::string_view file, Problems
         }
         joined.clear();
     }
+    if (!joined.empty()) problems.Add(file, first, "Nothing follows the last line: {}", joined);
 }
 
 void TextTable::FillIn() {

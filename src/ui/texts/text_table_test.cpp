@@ -19,7 +19,8 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
         "    two\n"
         "no text\n"
         "ball.name=Blue ball\n"
-        "open = ${ball.name",
+        "open = ${ball.name\n"
+        "last = one \\",
         "base.txt", problems);
     const std::pair<const char*, const char*> texts[] = {{"ball.name", "Blue ball"},
                                                          {"ball.text", "The Blue ball\nrolls ${far}: a = b"},
@@ -31,5 +32,6 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
         EXPECT_EQ(*table.Find(key), text);
     }
     EXPECT_EQ(table.Find("ball"), nullptr);
-    EXPECT_EQ(problems.Text(), "base.txt:10: Invalid property: no text");
+    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{"base.txt:10: Invalid property: no text",
+                                                          "base.txt:13: Nothing follows the last line: last = one "}));
 }
