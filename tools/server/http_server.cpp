@@ -19,6 +19,8 @@ namespace websocket = boost::beast::websocket;
 using Tcp = asio::ip::tcp;
 using ErrorCode = boost::system::error_code;
 
+static constexpr std::uint64_t LargestBody = 64 << 20;  // Beast's own limit of 1 MB is too little for a saved game
+
 static std::chrono::milliseconds DurationOf(double seconds) {
     return std::chrono::milliseconds(std::lround(seconds * 1000));
 }
@@ -33,6 +35,7 @@ struct HttpServer::State {
     std::optional<asio::ssl::context> Tls;
     asio::io_context Context{1};
     Tcp::acceptor Acceptor{Context};
+    asio::steady_timer AcceptAgain{Context};
     std::thread Thread;
 };
 
@@ -57,10 +60,12 @@ public:
 
 private:
     void ReadRequest() {
-        request = {};
-        http::async_read(stream.next_layer(), buffer, request,
+        parser.emplace().body_limit(LargestBody);
+        http::async_read(stream.next_layer(), buffer, *parser,
                          [self = shared_from_this()](ErrorCode error, std::size_t) {
-                             if (!error) self->Answer();
+                             if (error) return;
+                             self->request = self->parser->release();
+                             self->Answer();
                          });
     }
 
@@ -130,6 +135,7 @@ private:
     websocket::stream<SocketStream, false> stream;
     asio::steady_timer delay;
     boost::beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
     http::request<http::string_body> request;
     http::response<http::string_body> response;
     int number = 0;  // of the WebSocket
@@ -138,8 +144,13 @@ private:
 
 void HttpServer::State::Accept() {
     Acceptor.async_accept([this](ErrorCode error, Tcp::socket socket) {
-        if (!error) std::make_shared<Connection>(std::move(socket), *this)->Start();
-        Accept();
+        if (!error) {
+            std::make_shared<Connection>(std::move(socket), *this)->Start();
+            return Accept();
+        }
+        // With no file left to open, the next accept would fail at once too.
+        AcceptAgain.expires_after(DurationOf(0.1));
+        AcceptAgain.async_wait([this](ErrorCode) { Accept(); });
     });
 }
 

@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "engine/network/encoding.h"
 #include "server/social_backend.h"
+#include "server/social_world.h"
 
 namespace {
 
@@ -14,10 +15,6 @@ constexpr std::int64_t CheckoutSeconds = 3600;
 
 HttpAnswer Ok(const Json& body) { return {.Body = body.dump()}; }
 HttpAnswer Refused(int status, std::string_view why) { return {.Status = status, .Body = Json{{"error", why}}.dump()}; }
-
-std::int64_t UnixSeconds() {
-    return std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
 
 // The wire writes an absent text as null.
 std::string TextOf(const Json& record, const char* member) {
@@ -64,7 +61,7 @@ Json OpenResponseFor(Call& call) {
         const Json::json_pointer required("/compliance/" + question + "/required");
         if (response.contains(required)) response[required] = false;
     }
-    response["server_time"] = UnixSeconds() * 1000;
+    response["server_time"] = social::Now() * 1000;
     return response;
 }
 
@@ -115,7 +112,7 @@ HttpAnswer ClaimCollectible(Call& call) {
     return Plain(call);
 }
 
-HttpAnswer GenerateOffer(Call& call) { return Ok(call.Merged({{"show", false}, {"timestamp", UnixSeconds() * 1000}})); }
+HttpAnswer GenerateOffer(Call& call) { return Ok(call.Merged({{"show", false}, {"timestamp", social::Now() * 1000}})); }
 
 // Serves only the files that lie directly in the folder.
 HttpAnswer ServeFile(Call& call) {
@@ -137,7 +134,7 @@ HttpAnswer StartCheckout(Call& call) {
                                          {"purchased_product", product},
                                          {"transaction_id", RandomHex(16)},
                                          {"state", "open"}};
-        return Ok(call.Merged({{"escrow_code", code}, {"expiry", UnixSeconds() + CheckoutSeconds}}));
+        return Ok(call.Merged({{"escrow_code", code}, {"expiry", social::Now() + CheckoutSeconds}}));
     }
     return Refused(404, "there is no such product");
 }
