@@ -13,9 +13,9 @@
 #include "services/ads/ad_format_services.h"
 #include "services/ads/ad_network_on_desk.h"
 #include "services/ads/ad_service.h"
+#include "services/ads/banner_room.h"
 #include "services/ads/manager/ad_manager.h"
 #include "services/ads/publisher_providers.h"
-#include "services/ads/banner_room.h"
 #include "services/publisher/orrivant_core.h"
 #include "ui/themes/theme_config.h"
 
@@ -39,7 +39,7 @@ Task<bool> HoldsWithin(Scope&, double seconds, std::function<bool()> holds) {
 
 class AppOpenAds {
 public:
-    AppOpenAds() : lastPauseTime(The<Clock>().LocalNow()) {
+    AppOpenAds() : lastPauseTime(The<Clock>().UtcNow()) {
         The<AppPausedService>().PauseChanged.Connect(life, [this](bool paused) { OnAppPauseChanged(paused); });
         Request();
     }
@@ -69,12 +69,12 @@ private:
     void OnAppPauseChanged(bool paused) {
         logger.Debug("ShowAppOpenAdsLoader OnAppPauseChanged: {}", TrueOrFalse(paused));
         if (paused) {
-            lastPauseTime = The<Clock>().LocalNow();
+            lastPauseTime = The<Clock>().UtcNow();
             wasShowingAdDuringPause = The<AppPausedService>().IsShowingAd();
             return;
         }
         if (wasShowingAdDuringPause && IsGameReady()) return;
-        const std::chrono::duration<double> away = The<Clock>().LocalNow() - lastPauseTime;
+        const std::chrono::duration<double> away = The<Clock>().UtcNow() - lastPauseTime;
         logger.Debug("App paused for {} seconds.", away.count());
         if (away.count() >= Config<ServiceConfig>().AppOpenAdsMinAppPauseSeconds) Show("app_resume");
     }

@@ -27,7 +27,7 @@ public:
         if (std::exchange(requestInProgress, true)) return;
         dataRequestAction(
             [this](const Data& data) {
-                cachedAt = The<Clock>().LocalNow();
+                cachedAt = The<Clock>().UtcNow();
                 cachedData = data;
                 for (const Caller& caller : EndRequest()) Notify(caller.Response, data);
             },
@@ -50,7 +50,7 @@ private:
 
     // A clock that was set back makes the data stale.
     bool IsFresh() const {
-        const TimeSpan elapsed = The<Clock>().LocalNow() - cachedAt;
+        const TimeSpan elapsed = The<Clock>().UtcNow() - cachedAt;
         return cachedData && elapsed >= TimeSpan::zero() && elapsed <= interval;
     }
 
@@ -62,7 +62,7 @@ private:
     const DataRequest dataRequestAction;
     const std::chrono::seconds interval;
     Data cachedData;
-    DateTime cachedAt = The<Clock>().LocalNow();
+    DateTime cachedAt = The<Clock>().UtcNow();
     std::vector<Caller> waiting;
     bool requestInProgress = false;
 };
