@@ -88,7 +88,8 @@ Task<bool> AdService::AwaitShow(Scope&, Widget button) {
     co_return false;
 }
 
-// On some platforms an ad leaves the sound device silent. Sounds that are playing survive the reset.
+// On some platforms an ad leaves the sound device silent. Sounds that are playing survive the reset. The publisher can
+// order a second, later one on all platforms: Orrivant::ResetSoundWithDelay.
 Task<> AdService::ResetIosAudio(Scope&) {
     const CurrentPlatformData& platform = The<FendralService>().CurrentPlatform;
     if (IsAudioAdPlaying || !(platform.IsIos || platform.IsEditor)) co_return;

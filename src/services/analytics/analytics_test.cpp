@@ -6,6 +6,7 @@
 #include "services/analytics/event_builders.h"
 #include "services/analytics/tracking_consent.h"
 #include "services/attribution/attribution_service.h"
+#include "services/attribution/fendral_attribution.h"
 #include "services/kits/kits_on_desk.h"
 #include "services/publisher/analytics_adapter.h"
 

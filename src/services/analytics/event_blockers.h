@@ -19,7 +19,8 @@ private:
     std::vector<std::function<void()>> held;
 };
 
-// Open until the player refuses, and then closed until the player agrees.
+// Open until the player refuses, and then closed until the player agrees. Trovara leaves it open: it tells the player's
+// answers to the kits themselves (TrackingConsent).
 class GdprTrackingEventBlocker : public TrackingEventBlocker {
 public:
     GdprTrackingEventBlocker() : TrackingEventBlocker(false) {}

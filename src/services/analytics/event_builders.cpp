@@ -4,6 +4,7 @@
 
 #include "base/core/log.h"
 #include "base/core/the.h"
+#include "services/attribution/fendral_attribution.h"
 
 namespace {
 
@@ -192,9 +193,4 @@ AttributionEventBuilder AttributionTrackingService::EventBuilder(std::string eve
     AttributionEventBuilder builder(*this, std::move(eventName));
     OnAnyTrackingEventCreated.Raise(builder);
     return builder;
-}
-
-void FendralAttribution::TrackEvent(const AttributionEvent& event) {
-    The<Attribution>().TrackEvent(event);
-    EventTracked.Raise(event);
 }

@@ -1,6 +1,9 @@
 // A fluent way to send events to the analytics and attribution kits, past the Tracking facade:
 //
 //     The<AnalyticsTrackingService>().EventBuilder("ad_shown").SetVersion(1).AddParameter("format", "banner").Send();
+//
+// It is offered to games; Trovara sends its events through the facade. TrackingConsent holds for both, because a kit
+// that is switched off drops every event.
 #pragma once
 
 #include <functional>
@@ -138,11 +141,4 @@ public:
     explicit AttributionTrackingService(EventBlockers blockers) { Blockers = std::move(blockers); }
 
     AttributionEventBuilder EventBuilder(std::string eventName = {});
-};
-
-// The one way by which the game's events reach the attribution kit.
-class FendralAttribution {
-public:
-    void TrackEvent(const AttributionEvent& event);
-    Signal<const AttributionEvent&> EventTracked;
 };

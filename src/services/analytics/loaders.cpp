@@ -7,6 +7,7 @@
 #include "services/analytics/event_builders.h"
 #include "services/analytics/tracking_consent.h"
 #include "services/analytics/tracking_pages.h"
+#include "services/attribution/fendral_attribution.h"
 #include "services/kits/analytics_kit.h"
 #include "services/publisher/orrivant_core.h"
 

@@ -74,8 +74,8 @@ void IapPurchaseRestored(std::string_view productId, std::string_view source, co
 void SetInGameSoundEnabled(bool isEnabled);
 bool IsInGameSoundEnabled();
 
-// Some phones stay silent after an ad. If the remote value "sound_fix_enabled" is on, this restarts the sound device
-// after 3 seconds.
+// Some phones stay silent after an ad, also after the reset by the AdService. If the remote value "sound_fix_enabled"
+// is on, this restarts the sound device after 3 seconds.
 Task<> ResetSoundWithDelay(Scope& scope);
 
 // Opens an e-mail to the publisher's support, with the player's ids below the body.

@@ -4,7 +4,7 @@
 #include "app/tracking/tracking.h"
 #include "base/text/text.h"
 #include "base/text/true_or_false.h"
-#include "services/analytics/event_builders.h"
+#include "services/attribution/fendral_attribution.h"
 #include "services/publisher/orrivant.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // Keeps automatic popups from piling up. content/config/PopupQueue.json lists them, the most urgent first. A popup
-// waits while a more urgent one is open or queued. A popup that is not listed never waits.
+// that opens while a more urgent one is open or queued must wait. Whenever a listed popup has closed, the most urgent
+// of those that wait opens, whatever else is open. A popup that is not listed never waits.
 #pragma once
 
 #include <vector>
