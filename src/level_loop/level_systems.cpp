@@ -111,7 +111,7 @@ void StartLevelSystem::CreateLevel(int level) {
 int StartLevelSystem::ConvertLevelIndex(int level) {
     const int repeat = level - LevelService::LevelCount();
     if (repeat < 0) return level;
-    const int perPass = std::max(RepeatingLevelCount(), 1);
+    const int perPass = RepeatingLevelCount();
     return GetConvertedLevelIndex(repeat / perPass + 1, repeat % perPass);
 }
 
@@ -124,7 +124,7 @@ int StartLevelSystem::GetConvertedLevelIndex(int timesCompleted, int currentRepe
 // Levels move only within their group, so a pass still goes from easy to hard. The pass is the seed, so a player who
 // comes back to a level number finds the same level.
 std::vector<int> StartLevelSystem::GenerateShuffledLevelOrder(int timesCompleted) const {
-    const int count = std::max(RepeatingLevelCount(), 1), groups = Config<LevelConfig>().ShuffleGroups;
+    const int count = RepeatingLevelCount(), groups = Config<LevelConfig>().ShuffleGroups;
     std::vector<int> order(count);
     std::iota(order.begin(), order.end(), RemovedLowerLevels());
 
