@@ -10,13 +10,8 @@
 
 class FrameMedian {
 public:
-    // The game's last frame, without the music, which a phone mixes on the side.
-    void AddGameFrame() {
-        double& all = times.emplace_back();
-        for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
-            if (step.Name != "sound") all += step.Microseconds;
-        }
-    }
+    // The game's last frame. Pause the sounds first, because a phone mixes them on the side.
+    void AddGameFrame() { times.push_back(The<FrameTimes>().Microseconds()); }
 
     // A bare loop that does the same work.
     template <class F>

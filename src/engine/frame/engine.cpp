@@ -212,7 +212,7 @@ void Engine::Frame() {
 }
 
 void Engine::ReadClock() {
-    const auto now = SteadyClock::now();
+    const SteadyClock::time_point now = state->TheTimes.FrameStart();
     const double passed = std::chrono::duration<double>(now - state->LastFrame).count();
     state->LastFrame = now;
     state->TheClock.Advance(state->Options.Scripted ? FrameSeconds + std::exchange(state->SecondsAway, 0) : passed);

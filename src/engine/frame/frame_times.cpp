@@ -6,12 +6,14 @@
 
 void FrameTimes::BeginFrame() {
     frameStart = std::chrono::steady_clock::now();
+    allocationsBefore = AllocationCount();
+    measuresSteps = frames++ % StepsEvery == 0;
+    if (!measuresSteps) return;
     for (Step& step : steps) step.Microseconds = 0;
     current = steps.size();
-    allocationsBefore = AllocationCount();
 }
 
-void FrameTimes::Enter(std::string_view step) {
+void FrameTimes::Measure(std::string_view step) {
     const auto now = std::chrono::steady_clock::now();
     Close(now);
     since = now;
@@ -23,8 +25,11 @@ void FrameTimes::Enter(std::string_view step) {
 }
 
 void FrameTimes::EndFrame() {
-    Close(std::chrono::steady_clock::now());
+    const auto now = std::chrono::steady_clock::now();
     allocations = AllocationCount() - allocationsBefore;
+    microseconds = std::chrono::duration<double, std::micro>(now - frameStart).count();
+    if (!measuresSteps) return;
+    Close(now);
     last = steps;
 }
 

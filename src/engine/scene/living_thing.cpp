@@ -73,14 +73,15 @@ void LivingThing::Move() {
 }
 
 void LivingThings::Step(double seconds) {
-    if (hasStale || HaveCamerasMoved()) FindSeen();
+    const Rect before = std::exchange(view, The<Stage>().Seen());
+    if (view == before) {
+        if (hasStale || area != view) FindSeen(view);
+    } else if (hasStale || !area.Contains(view.Min) || !area.Contains(view.Max)) {
+        FindSeen(view.Grown(view.Height() / 100));
+    }
     // In two passes, because the processor would wait for each posture to reach the memory before it can read it.
     for (LivingThing* thing : seen) thing->now = PostureOf(thing->motion, seconds);
     for (LivingThing* thing : seen) thing->Move();
-}
-
-bool LivingThings::HaveCamerasMoved() const {
-    return !std::ranges::equal(views, The<Stage>().Cameras(), {}, {}, &Camera::Seen);
 }
 
 void LivingThings::FindReaches() {
@@ -94,18 +95,15 @@ void LivingThings::FindReaches() {
     }
 }
 
-void LivingThings::FindSeen() {
+void LivingThings::FindSeen(const Rect& in) {
     if (std::exchange(hasStale, false)) FindReaches();
-    views.clear();
-    for (const Camera* camera : The<Stage>().Cameras()) views.push_back(camera->Seen());
+    area = in;
     // Without branches, which would be mispredicted.
     seen.resize(all.size());
     std::size_t count = 0;
     for (std::size_t i = 0; i < all.size(); ++i) {
-        bool isSeen = false;
-        for (const Rect& view : views) isSeen |= view.Overlaps(reaches[i]);
         seen[count] = all[i];
-        count += isSeen;
+        count += area.Overlaps(reaches[i]);
     }
     seen.resize(count);
 }

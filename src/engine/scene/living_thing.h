@@ -32,17 +32,16 @@ private:
     std::size_t index = 0;  // in the list of LivingThings, while it is on
 };
 
-// Moves the living things that a camera sees, once per frame. Which ones are seen is found again only after a camera or
-// one of the objects has moved.
+// Moves the living things that a camera sees, once per frame. While a camera moves, some beyond the edges of its view
+// move too, so that they are not looked for in each frame.
 class LivingThings {
 public:
     void Step(double seconds);
 
 private:
     friend class LivingThing;
-    bool HaveCamerasMoved() const;
     void FindReaches();
-    void FindSeen();
+    void FindSeen(const Rect& in);
 
     // Parallel arrays, so that finding what is seen reads only the reaches.
     std::vector<LivingThing*> all;
@@ -50,6 +49,7 @@ private:
     std::vector<char> isStale;  // whether the thing has moved since its reach was found
 
     std::vector<LivingThing*> seen;
-    std::vector<Rect> views;  // what the cameras saw when `seen` was found
+    Rect area;  // in which they lie
+    Rect view;  // what the cameras saw in the last frame
     bool hasStale = false;
 };

@@ -31,7 +31,9 @@ void ParticleView::OnLate() {
     if (Particles.IsOver() && quads.empty()) return;
     const Affine& at = Owner().World();
     Particles.Step(The<Clock>().Delta(), at);
+    const Rect seen = The<Stage>().Seen();
+    const bool wasSeen = !quads.empty();
     quads.clear();
-    Particles.AddTo(quads, at);
-    The<Stage>().Sprites().SetQuads(id, quads);
+    Particles.AddTo(quads, at, &seen);
+    if (wasSeen || !quads.empty()) The<Stage>().Sprites().SetQuads(id, quads);
 }

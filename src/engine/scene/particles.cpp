@@ -79,17 +79,20 @@ void Particles::Step(float seconds, const Affine& at) {
     waiting = 0;
 }
 
-void Particles::AddTo(std::vector<Quad>& quads, const Affine& at) const {
+void Particles::AddTo(std::vector<Quad>& quads, const Affine& at, const Rect* seen) const {
     for (const Particle& particle : flying) {
         const float age = particle.Age / particle.Life;
+        const float size = particle.Size * (effect.SizeOverLife.Keys.empty() ? 1 : effect.SizeOverLife(age));
+        const Vec2 own = particle.Picture->WidgetSize();
+        const float halfDiagonalAtMost = size * (1 + own.Y / own.X) / 2;
+        if (seen && !effect.Follows && !seen->Grown(halfDiagonalAtMost).Contains(particle.Place)) continue;
+
         Color color = particle.Tint;
         if (!effect.ColorOverLife.Keys.empty()) color = color * effect.ColorOverLife(age);
-        const float size = particle.Size * (effect.SizeOverLife.Keys.empty() ? 1 : effect.SizeOverLife(age));
         if (size <= 0 || color.A <= 0) continue;
 
         Tint tint = color;
         if (effect.Glows) tint.A = 0;
-        const Vec2 own = particle.Picture->WidgetSize();
         const std::size_t first = quads.size();
         AddPicture(quads, *particle.Picture, Rect::Around({}, {size, size * own.Y / own.X}), tint);
         const Affine placed = Affine::Placed(particle.Place, particle.Turn);

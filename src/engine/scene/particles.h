@@ -67,7 +67,8 @@ public:
     void EndWithin(Span seconds);
 
     void Step(float seconds, const Affine& at);
-    void AddTo(std::vector<Quad>& quads, const Affine& at) const;
+    // Leaves out particles that do not touch `seen`, unless they follow the object.
+    void AddTo(std::vector<Quad>& quads, const Affine& at, const Rect* seen = nullptr) const;
 
 private:
     struct Particle {

@@ -28,6 +28,9 @@ TEST_F(ParticlesTest, FlyAndEnd) {
     EXPECT_FALSE(sparks.IsPlaying());
 
     std::vector<Quad> quads;
+    const Rect aside{{10, 10}, {12, 12}};
+    sparks.AddTo(quads, at, &aside);
+    EXPECT_TRUE(quads.empty());
     sparks.AddTo(quads, at);
     const Rect first = BoundsOf({quads.data(), 1});
     EXPECT_NEAR(first.Centre().X, 4, 1e-4);

@@ -8,6 +8,13 @@
 #include "engine/scene/ground_view.h"
 #include "engine/scene/sprite_view.h"
 
+Rect Stage::Seen() const {
+    if (cameras.empty()) return {};
+    Rect all = cameras.front()->Seen();
+    for (const Camera* camera : Cameras().subspan(1)) all = all.Joined(camera->Seen());
+    return all;
+}
+
 void Stage::Cull() {
     if (const Pictures* pictures = Maybe<Pictures>(); pictures && picturesVersion != pictures->Version()) {
         picturesVersion = pictures->Version();

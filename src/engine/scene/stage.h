@@ -25,6 +25,7 @@ public:
 
     // The enabled cameras by depth. The last one is drawn last and hit-tested first.
     std::span<Camera* const> Cameras() const { return cameras; }
+    Rect Seen() const;  // what they see, with what lies between them
 
     // Call once per frame. It updates the sprites from their objects, then finds what each camera sees. IsVisible
     // reports that result until the next call.

@@ -224,6 +224,7 @@ void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume
 }
 
 void Audio::Update(float seconds) {
+    if (isPaused) return;
     // The first frame after a pause includes the whole pause, so clamp it.
     seconds = std::min(seconds, static_cast<float>(Clock::LargestDelta));
     framesTime += seconds;
@@ -237,8 +238,16 @@ void Audio::Update(float seconds) {
 
 double Audio::Time() const { return device->IsReal ? device->Time() : framesTime; }
 
-void Audio::Pause() { device->SetPaused(true); }
-void Audio::Resume() { device->SetPaused(false); }
+void Audio::Pause() {
+    isPaused = true;
+    device->SetPaused(true);
+}
+
+void Audio::Resume() {
+    isPaused = false;
+    device->SetPaused(false);
+}
+
 void Audio::Reset() { device->Reset(); }
 
 void Audio::Record(const std::filesystem::path& file) {

@@ -75,4 +75,5 @@ private:
     std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
     std::vector<std::unique_ptr<Voice>> voices;
     double framesTime = 0;  // includes silent frames, which are not mixed
+    bool isPaused = false;
 };

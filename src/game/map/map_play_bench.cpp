@@ -19,6 +19,7 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/motion.h"
 #include "engine/script/script_player.h"
+#include "engine/sound/audio.h"
 #include "engine/store/store.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
@@ -156,6 +157,7 @@ void Frame(benchmark::State& state, bool pans, ConsumableType booster = Consumab
     game.Frames(12000);  // until the offers for an idle player have appeared
     The<ModalService>().CloseAllPopups();
     game.Frames(2000);
+    The<Audio>().Pause();
     BareLoop bare(map);
 
     std::uint64_t allocations = 0;
@@ -215,6 +217,7 @@ void LongestFrame(benchmark::State& state) {
     The<Store>().IsScripted = false;  // nobody waits for the disk
     const WholeGame game(engine);
     AddAllCommands(player);
+    The<FrameTimes>().StepsEvery = 1;
     std::vector<double> frames;
     for (auto _ : state) {
         while (!engine.IsOver()) {

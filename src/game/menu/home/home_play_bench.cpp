@@ -6,6 +6,7 @@
 #include "base/core/log.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"
+#include "engine/sound/audio.h"
 #include "game/level/navigation/going_home.h"
 #include "game/model/progression/progression_records.h"
 #include "testing/frame_median.h"
@@ -41,6 +42,7 @@ void HomeFrame(benchmark::State& state, UiTab tab, bool scrolls) {
         home.Game->Runs.Frame();
     };
     while (frame < 200) step();  // the first pass loads pictures and grows buffers
+    The<Audio>().Pause();
 
     std::uint64_t allocations = 0;
     FrameMedian frames, floors;
