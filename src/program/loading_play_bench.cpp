@@ -31,6 +31,7 @@
 #include "engine/frame/engine.h"
 #include "engine/frame/frame_times.h"
 #include "engine/scene/stage.h"
+#include "engine/sound/audio.h"
 #include "engine/text/text.h"
 #include "game/economy/store/store_view.h"
 #include "game/economy/world_cards/level_grid_element.h"
@@ -141,6 +142,7 @@ public:
         folders.Data = data.Path;
         engine.emplace(
             EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Pictures, .Scripted = isScripted});
+        The<Audio>().Pause();  // a phone mixes the sounds on the side
     }
 
     // Until the first frame with pictures in it is ready to be drawn.
