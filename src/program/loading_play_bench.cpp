@@ -336,11 +336,10 @@ void ChallengesOpening(benchmark::State& state) {
     }
 }
 
-// Until the cards are built and their pictures are loaded.
+// Until the end of the frame that builds the cards, which also waits for their pictures.
 View& OpenStore(Game& game) {
     const GameEntity popup = CreateGamePopup("StorePopup");
     while (ListedProductIds().empty()) game.Frame();
-    game.Frame();
     return *ViewOf<UiView>(popup);
 }
 

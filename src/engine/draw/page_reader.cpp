@@ -93,9 +93,13 @@ std::shared_ptr<PageReader::Request> PageReader::Read(const std::shared_ptr<Page
     const auto request =
         std::make_shared<Request>(Request{.File = file, .Page = page, .Place = place, .Priority = priority});
     ++unfinished[static_cast<int>(priority)];
+    // A frame waits for all urgent pages, so the largest come first: they take longest.
+    const auto comesLater = [&](const std::shared_ptr<Request>& other) {
+        return priority == Priority::Urgent && (other->Priority != priority || other->Page.Size < page.Size);
+    };
     {
         const std::scoped_lock locked(lock);
-        queued.insert(priority == Priority::Urgent ? queued.begin() : queued.end(), request);
+        queued.insert(std::ranges::find_if(queued, comesLater), request);
     }
     if (workers.size() < Workers) workers.emplace_back([this] { Work(); });
     queueChanged.notify_one();

@@ -138,6 +138,9 @@ void StoreView::Build() {
     PaddingTop = content ? static_cast<float>(content->StoreContentPaddingTop) : DefaultPaddingTop;
     Spacing = content && content->HasCustomSpacing ? content->CustomSpacing : DefaultSpacing;
 
+    // The first card's pictures are decoded while the others are built.
+    if (!listing.empty()) The<Interface>().PrefetchPicturesOf(listing.front().Template);
+
     Widget container;
     for (const auto& [section, product, cardTemplate] : listing) {
         if (!section) {
