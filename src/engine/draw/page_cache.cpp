@@ -99,21 +99,21 @@ std::vector<CachedPage*> PageCache::InPackingOrder() const {
 
 // Pages that stay in place can leave layers half empty.
 bool PageCache::IsWorthRepacking() const {
-    const auto couldFreeBank = [this](int layersNeeded) {
-        return pages.CouldFreeBank(static_cast<int>(rgba.Layers.size()) - layersNeeded);
+    const auto couldFreeSome = [this](int layersNeeded) {
+        return pages.CouldFreeSome(static_cast<int>(rgba.Layers.size()) - layersNeeded);
     };
     // Usually their area alone rules it out, which spares trying.
     int area = 0;
     for (const CachedPage* page : onDemand) {
         if (!page->stored.IsEtc2) area += page->stored.Width * page->stored.Height;
     }
-    if (!couldFreeBank((area + PageSize * PageSize - 1) / (PageSize * PageSize))) return false;
+    if (!couldFreeSome((area + PageSize * PageSize - 1) / (PageSize * PageSize))) return false;
 
     Skyline repacked = Shelf().Free;
     for (const CachedPage* page : InPackingOrder()) {
         if (!page->stored.IsEtc2) repacked.Place(page->stored.Width / PageGrid, page->stored.Height / PageGrid);
     }
-    return couldFreeBank(repacked.Pages());
+    return couldFreeSome(repacked.Pages());
 }
 
 void PageCache::Pin(std::deque<CachedPage>& set, std::span<const std::string> groups) {

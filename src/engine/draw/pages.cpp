@@ -60,14 +60,14 @@ void Pages::FreeSpareBanks() {
     FreeIf([this](const Bank& bank) { return IsEmpty(bank); });
 }
 
-bool Pages::CouldFreeBank(int layers) const {
+bool Pages::CouldFreeSome(int layers) const {
     int allocated = 0, free = layers;
     for (const Bank& bank : banks) {
         if (!bank.IsShared || bank.Format != PageFormat::Rgba) continue;
         allocated += bank.Layers;
         for (int layer = bank.FirstLayer; bank.Holds(layer); ++layer) free += !taken[layer];
     }
-    return allocated > FirstSharedLayers && free >= FurtherSharedLayers;
+    return allocated > FirstSharedLayers && free >= 2;
 }
 
 bool Pages::IsEmpty(const PageBank& bank) const {

@@ -35,8 +35,9 @@ class Pages {
 public:
     static constexpr int Most = 256;  // a vertex names its layer in one byte
 
-    // The first shared bank holds what the usual screens need. Further ones are small, so that little is wasted.
-    static constexpr int FirstSharedLayers = 9, FurtherSharedLayers = 2, SharedEtc2Layers = 4;
+    // The first shared bank holds what the usual screens need. Further ones are small: little is wasted, and the frame
+    // that needs one does not wait long for the driver.
+    static constexpr int FirstSharedLayers = 9, FurtherSharedLayers = 1, SharedEtc2Layers = 4;
     // A spare bank is taken over only if it leaves no more layers unused than this.
     static constexpr int MostUnusedLayers = 4;
 
@@ -46,9 +47,9 @@ public:
     int TakeBank(int layers, PageFormat format);
     void GiveBack(int layer);
     void FreeSpareBanks();
-    // Whether a shared bank for letters and pictures could be freed if so many of its layers were given back and the
-    // others moved together.
-    bool CouldFreeBank(int layers) const;
+    // Whether at least two layers could be freed if so many of the shared ones were given back and the others moved
+    // together. For less it is not worth loading them again.
+    bool CouldFreeSome(int layers) const;
 
     int Taken() const { return static_cast<int>(taken.count()); }
     std::size_t BytesAllocated() const;  // of all banks, with their free layers
