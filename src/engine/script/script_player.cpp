@@ -4,11 +4,13 @@
 
 #include <cstdio>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "base/core/clock.h"
 #include "base/core/the.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
+#include "engine/canvas/lines.h"
 #include "engine/canvas/view.h"
 #include "engine/frame/engine.h"
 #include "engine/network/network.h"
@@ -229,7 +231,8 @@ const ScriptPlayer::Command& ScriptPlayer::Find(const ScriptLine& line, ScriptCa
         newCall.words.assign(line.Words.begin() + static_cast<std::ptrdiff_t>(count), line.Words.end());
         return found->second;
     }
-    Fail<ScriptError>("'{}' is no command; there are {}", line.Words[0], KeysOf(commands));
+    const std::vector<std::string_view> names(std::views::keys(commands).begin(), std::views::keys(commands).end());
+    Fail<ScriptError>("'{}' is no command{}", line.Words[0], canvas::DidYouMean(line.Words[0], names));
 }
 
 std::string ScriptPlayer::Printed(const std::string& name) const {

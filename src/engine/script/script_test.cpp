@@ -95,7 +95,7 @@ TEST_F(ScriptTest, RunsEndWithWhatHappened) {
          "", ""},
         {"wait 1\nexpect frame.allocations 0\nexpect frame.sprites 3", 0, "", ""},
         {"wait 1.5\nprint lamps", 0, R"({"lit":[0,0,0],"frame":91,"time":1.517})", ""},
-        {"quit\nnonsense", 2, "", "lamps.txt:2: 'nonsense' is no command; there are "},
+        {"quit\nwaits 1", 2, "", "lamps.txt:2: 'waits' is no command, did you mean 'wait'?"},
         {"quit\nexpect lamps.lit.1 1", 0, "", ""},
         {"expect lamps.lit.1 1\nquit", 1, "", "lamps.txt:1: lamps.lit.1 should be 1, but it is 0"},
         {"\nexpect lamps.found 1", 1, "", "lamps.txt:2: lamps.found should be 1, but there is none in {\"lit\""},
