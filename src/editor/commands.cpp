@@ -2,12 +2,13 @@
 #include "base/containers/lists.h"
 #include "base/records/json.h"
 #include "base/text/text.h"
+#include "editor/counts.h"
 #include "editor/editor_app.h"
 #include "editor/editor_config.h"
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
-#include "editor/settings_panels.h"
 #include "editor/visibility.h"
+#include "editor/visual_tabs.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
@@ -70,7 +71,7 @@ public:
             pixels.clear();
             step = 0;
             if (const std::optional<Vec2> world = look(call)) {
-                Editor().StopCamera();
+                Editor().Display.StopCamera();
                 PlaceCamera(*world);
             }
             return false;
@@ -189,8 +190,8 @@ std::string PrintEditor() {
                     .Variants = editor.GetVariantsCount(),
                     .Batch = editor.CurrentBatchIndex(),
                     .Batches = editor.GetBatchesCount(),
-                    .Items = editor.GetMapItemsCount(),
-                    .Shuffled = editor.GetShuffledItemsCount(),
+                    .Items = GetMapItemsCount(editor),
+                    .Shuffled = GetShuffledItemsCount(editor),
                     .Undo = editor.History.UndoSteps(),
                     .Redo = editor.History.RedoSteps(),
                     .Unsaved = editor.HasUnsavedEdits(),

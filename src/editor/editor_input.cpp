@@ -17,14 +17,14 @@ void OpenContextMenuPopup(Vec2 screen) {
     if (BaseLevelEditorLDElement* marker = MarkerAt(world)) return marker->Select();
     if (popups.WasClosedThisFrame()) return;
     if (editor.SelectedLDElement()) return editor.UnselectCurrentSelection();
-    editor.MoveCamera(world, 0.5);
+    editor.Display.MoveCamera(world, 0.5);
     popups.Open<PopupMapActions>("PopupMapActions").SetPosition(world);
 }
 
 // Drops the selection of an item that the designer has panned away from.
 void UnselectCurrentItem(LevelEditor& editor) {
     const LevelEditorItemSpawner* selected = editor.SelectedItem();
-    if (!selected || editor.IsCameraMoving()) return;
+    if (!selected || editor.Display.IsCameraMoving()) return;
     const Rect seen = MapCamera().Seen();
     const Vec2 middle = seen.Centre() + Vec2{0, 0.15f * seen.Height()};
     if (Distance(middle, selected->WorldPosition()) > 0.6f * seen.Width()) editor.UnselectCurrentSelection();
@@ -64,7 +64,7 @@ void LevelEditorElementInputHandler::OnDrag(const PointerEvent& event) { marker.
 void LevelEditorElementInputHandler::OnEndDrag(const PointerEvent& event) {
     LevelEditor& editor = LevelEditor::Instance();
     if (editor.SelectedLDElement() != &marker || !The<Pointers>().IsOverInterface(event.Screen)) return;
-    editor.MoveCamera(marker.WorldPosition(), 0.5);
+    editor.Display.MoveCamera(marker.WorldPosition(), 0.5);
 }
 
 bool ClickEvent::Poll(const MouseState& mouse) {
@@ -111,7 +111,7 @@ void LevelEditorInputSystem::Execute(const Input& input) {
     LevelEditor& editor = LevelEditor::Instance();
     EditorPopups& popups = The<EditorPopups>();
     const MouseState mouse = ReadMouse(input);
-    if (mouse.Left.WentDown && !mouse.IsOverUi) editor.StopCamera();
+    if (mouse.Left.WentDown && !mouse.IsOverUi) editor.Display.StopCamera();
     if (dragEnd.Poll(mouse)) popups.CloseActivePopup();
     if (click.Poll(mouse) || rightClick.Poll(mouse)) OpenContextMenuPopup(mouse.At);
     if (doubleRightClick.Poll(mouse) || input.WentDown("Escape")) {

@@ -5,6 +5,7 @@
 #include "base/math/random.h"
 #include "base/records/json.h"
 #include "base/text/text.h"
+#include "editor/counts.h"
 #include "editor/editor_app.h"
 #include "editor/editor_config.h"
 #include "editor/editor_input.h"
@@ -186,7 +187,7 @@ TEST_F(EditorTest, FailedSavesKeepTheEditsAndTheFile) {
     EXPECT_NE(Editor().LastError().find("park.json:2"), std::string::npos) << Editor().LastError();
     for (const char* map : {"park", "harbour"}) {
         editor(fmt::format("edit-map {}", map));
-        const int drawn = Editor().GetMapItemsCount();
+        const int drawn = GetMapItemsCount(Editor());
         Editor().AddRandomItem({});
         editor("tap SaveButton\ntap ErrorPanel\nchoose AreasDropdown \"Zone B\"\nchoose VariationsDropdown New");
         editor(fmt::format("expect editor.variant 0\nexpect editor.unsaved true\nexpect editor.items {}", drawn + 1));
@@ -338,7 +339,7 @@ TEST_F(EditorTest, PairsAreEditedTogether) {
     const LevelContentData drawn = Editor().GetLevelContentData();
     const std::string id = Batch().Collectables[0].Id;
     editor("tap marker park 0\ntap RemoveButton\nexpect editor.undo 1\nexpect editor.selected null");
-    EXPECT_EQ(Editor().GetMapItemsCount(), ItemsCount(drawn) - 2);
+    EXPECT_EQ(GetMapItemsCount(Editor()), ItemsCount(drawn) - 2);
     editor("tap marker park 0\ntap " + id);
     EXPECT_EQ(Editor().GetSpawnersByItemId(id).size(), 2);
     editor("tap Undo");

@@ -3,58 +3,28 @@
 #include <malloc.h>
 
 #include "app/config/config.h"
-#include "base/containers/lists.h"
 #include "base/core/clock.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
+#include "editor/counts.h"
 #include "editor/editor_config.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/objects.h"
-#include "engine/scene/sprite_view.h"
-#include "game/map/areas/area_view.h"
-#include "game/map/areas/mask_view.h"
-#include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/map_records.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/items/mask_data.h"
-#include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/design_files.h"
 #include "game/model/worlds/level_variants.h"
-#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
 
 constexpr PlacementKind AllKinds[] = {PlacementKind::Item, PlacementKind::Generic, PlacementKind::Mask};
-
-int ShuffledCount(const BatchContentData& batch) {
-    return static_cast<int>(std::ranges::count(batch.Collectables, false, &CollectableItemInfo::SkipShuffle));
-}
-
-void CreateMapBorder(Object& parent, const Rect& world, std::string_view name) {
-    const Picture* white = The<Pictures>().White();
-    const Vec2 scale{100 * world.Width() / white->Size.X, 100 * world.Height() / white->Size.Y};
-    Object& border = parent.NewChild(fmt::format("LevelEditorBorder {}", name));
-    border.SetLocal({.Position = Vec3(world.Min + white->Pivot / 100 * scale), .Scale = Vec3(scale, 1)});
-    Sprite& sprite = border.Add<SpriteView>().Change();
-    sprite.Picture = white;
-    sprite.Tint = {1, 0.2671497f, 0, 0.5f};
-    sprite.Layer = SortingLayer::AboveAll;
-}
-
-void CollectProps(const Object& top, const Rect& world, std::vector<SpriteView*>& found) {
-    for (const Object* child : top.Children()) {
-        if (!child->IsOn() || child->Get<BaseLevelEditorLDElement>()) continue;
-        SpriteView* sprite = child->Get<SpriteView>();
-        if (sprite && sprite->Bounds().Overlaps(world)) found.push_back(sprite);
-        CollectProps(*child, world, found);
-    }
-}
 
 }  // namespace
 
@@ -114,7 +84,6 @@ void LevelEditor::ClearMap() {
     // All markers go first, because one may hang below a prop of another area.
     for (const auto& area : loadedAreas) area->Clear();
     loadedAreas.clear();
-    if (borders) borders->DestroyNow();
 }
 
 void LevelEditor::ForgetMarkers() {
@@ -130,10 +99,8 @@ void LevelEditor::LoadAreas(int index) {
         if (index == AllZones || index == i)
             loadedAreas.push_back(std::make_unique<LevelEditorArea>(*playable[i], root));
     }
-    ShowDisplaySwitches();
     ShowContent();
-    SetupCamera();
-    CreateMapBorders();
+    Display.ShowLoadedAreas();
     The<Pictures>().FinishLoading();
 }
 
@@ -162,14 +129,14 @@ void LevelEditor::SelectArea(int index) {
     LoadAreas(index);
 }
 
-bool LevelEditor::SaveBeforeLeavingVariant() { return map && (Save() || !HasUnsavedEdits()); }
+bool LevelEditor::SaveBeforeLeavingVariant() { return Save() || !HasUnsavedEdits(); }
 
 void LevelEditor::SelectVariation(int index) {
-    if (SaveBeforeLeavingVariant()) LoadVariation(index);
+    if (map && SaveBeforeLeavingVariant()) LoadVariation(index);
 }
 
 void LevelEditor::SetCurrentLevelExclusiveItemGroup(const ItemData& item) {
-    if (!SaveBeforeLeavingVariant()) return;
+    if (!map || !SaveBeforeLeavingVariant()) return;
     exclusiveItem = &item;
     LoadVariation(variationIndex);
 }
@@ -255,11 +222,16 @@ int LevelEditor::GetVariantsCount() const {
     return design == all.end() ? 0 : static_cast<int>(design->LevelDesignVariants.size());
 }
 
+const AreaContentData& LevelEditor::GetAreaContentData(std::string_view areaId) const {
+    const LevelEditorArea* area = GetEditorArea(areaId);
+    return area ? area->Content() : *level.Find(areaId);
+}
+
 int LevelEditor::GetBatchesCount() const {
     return loadedAreas.empty() ? 0 : static_cast<int>(loadedAreas.front()->Content().Batches.size());
 }
 
-// --- items and counts
+// --- items that can be placed
 
 const ItemListData* LevelEditor::ItemList() const {
     if (!map) return nullptr;
@@ -272,7 +244,7 @@ std::vector<const ItemData*> LevelEditor::GetAllItems(std::string_view filter) c
 
 std::vector<const ItemData*> LevelEditor::GetAllUnusedItems(std::string_view filter) const {
     std::vector<const ItemData*> items = GetAllItems(filter);
-    std::erase_if(items, [this](const ItemData* item) { return GetItemCount(*item) > 0; });
+    std::erase_if(items, [this](const ItemData* item) { return GetItemCount(*this, *item) > 0; });
     return items;
 }
 
@@ -280,41 +252,6 @@ std::vector<const ItemData*> LevelEditor::GetAvailableItems(std::string_view fil
     if (Mode().UseExclusiveItemGroupPerLevel) return std::vector(exclusiveItem ? 1 : 0, exclusiveItem);
     const std::string_view filter = filterOverride.empty() ? CurrentItemsFilter : filterOverride;
     return Mode().HasPairGameplay ? GetAllUnusedItems(filter) : GetAllItems(filter);
-}
-
-std::vector<CollectableGroupInfo> LevelEditor::GetMapGroups() const {
-    BatchContentData joined;
-    for (const auto& area : loadedAreas) {
-        if (area->Batch()) std::ranges::copy(area->Batch()->Collectables, std::back_inserter(joined.Collectables));
-    }
-    return GroupsOf(joined);
-}
-
-int LevelEditor::GetItemCount(const ItemData& item) const {
-    return static_cast<int>(GetSpawnersByItemId(item.Id).size());
-}
-
-int LevelEditor::GetGenericItemCount() const { return static_cast<int>(GetSpawnersByItemId(GenericItemId).size()); }
-
-int LevelEditor::GetMapItemsCount() const {
-    int count = 0;
-    for (const AreaData* data : GetPlayableAreas()) {
-        const LevelEditorArea* area = GetEditorArea(data->Id);
-        count += ItemsCount(area ? area->Content() : *level.Find(data->Id));
-    }
-    return count;
-}
-
-int LevelEditor::GetShuffledItemsCount() const {
-    int count = 0;
-    for (const AreaData* data : GetPlayableAreas()) {
-        if (const LevelEditorArea* area = GetEditorArea(data->Id)) {
-            count += area->Batch() ? ShuffledCount(*area->Batch()) : 0;
-        } else {
-            for (const BatchContentData& batch : level.Find(data->Id)->Batches) count += ShuffledCount(batch);
-        }
-    }
-    return count;
 }
 
 // --- edits
@@ -455,7 +392,7 @@ void LevelEditor::FilterCollectables(std::string_view itemId) {
 
 void LevelEditor::FocusGroupItem(std::string_view itemId, int index) {
     const std::vector<LevelEditorItemSpawner*> spawners = GetSpawnersByItemId(itemId);
-    if (index >= 0 && !spawners.empty()) MoveCamera(spawners[index % spawners.size()]->WorldPosition(), 0.2);
+    if (index >= 0 && !spawners.empty()) Display.MoveCamera(spawners[index % spawners.size()]->WorldPosition(), 0.2);
 }
 
 void LevelEditor::PulseCircles() {
@@ -481,91 +418,4 @@ void LevelEditor::UnselectCurrentSelection() {
     BaseLevelEditorLDElement& marker = *std::exchange(selected, nullptr);
     marker.ShowSelected(false);
     (marker.Kind() == PlacementKind::Mask ? OnMaskUnselected : OnItemUnselected).Raise(marker);
-}
-
-// --- props
-
-Object* LevelEditor::FindProp(std::string_view path) const {
-    for (const auto& area : loadedAreas) {
-        if (Object* prop = ::FindProp(area->Root(), path)) return prop;
-    }
-    return nullptr;
-}
-
-std::string LevelEditor::PathOfProp(const Object& prop) const {
-    return ParentPathOf(prop, prop.Up<MapAreaView>(Inactive::Include)->Owner());
-}
-
-std::vector<SpriteView*> LevelEditor::PropsTouching(const Rect& world) const {
-    std::vector<SpriteView*> props;
-    for (const auto& area : loadedAreas) CollectProps(*area->View().Props, world, props);
-    std::ranges::stable_sort(props, std::greater(), [](const SpriteView* prop) { return prop->Shown().Order; });
-    return props;
-}
-
-// --- display
-
-void LevelEditor::SetMasksVisible(bool isVisible) {
-    if (std::exchange(masksVisible, isVisible) == isVisible) return;
-    for (BaseLevelEditorLDElement* marker : AllMarkers()) {
-        if (auto* mask = dynamic_cast<LevelEditorMask*>(marker)) mask->View().SetShown(isVisible);
-    }
-    OnMasksVisibilityChanged.Raise(isVisible);
-}
-
-void LevelEditor::SetEffectsActive(bool isActive) {
-    isEffectsActive = isActive;
-    ShowDisplaySwitches();
-    OnEffectsVisibilityChanged.Raise(isActive);
-}
-
-void LevelEditor::SetStaticLevel(bool animationsRun) {
-    if (std::exchange(isAnimationsActive, animationsRun) == animationsRun) return;
-    ShowDisplaySwitches();
-    OnStaticLevelActivityChanged.Raise(animationsRun);
-}
-
-void LevelEditor::ShowDisplaySwitches() {
-    const PostEffect effect = PostEffectOf(isEffectsActive ? map : nullptr);
-    MapCamera().Grade = effect.Grade;
-    MapCamera().Blur = effect.Blur;
-    for (const auto& area : loadedAreas) {
-        if (area->View().Lights) area->View().Lights->SetActive(isEffectsActive);
-        SetAllAnimationsInArea(area->View(), isAnimationsActive);
-    }
-}
-
-Rect LevelEditor::GetLoadedAreasBounds() const {
-    Rect bounds = loadedAreas.empty() ? Rect{} : loadedAreas.front()->Bounds();
-    for (const auto& area : loadedAreas) bounds = bounds.Joined(area->Bounds());
-    return bounds;
-}
-
-void LevelEditor::SetupCamera() {
-    if (loadedAreas.empty()) return;
-    const CameraSettingsData& settings = CurrentCameraSettings();
-    const float margin = settings.HasLevelEditorOverride ? settings.AdditionalLevelEditorBounds : 0.15f;
-    const Rect bounds = GetLoadedAreasBounds(), start = loadedAreas.front()->Bounds();
-    StopCamera();
-    SetMoveArea(Rect::Around(bounds.Centre(), bounds.Size() * (1 + 2 * margin)));
-    MapCamera().Owner().SetWorldPosition(Vec3(start.Centre(), settings.PosZ));
-    SetZoom(0.6f * start.Height());  // the whole zone, between the two bars
-}
-
-void LevelEditor::CreateMapBorders() {
-    const CameraSettingsData& settings = CurrentCameraSettings();
-    if (settings.HasLevelEditorOverride && !settings.DrawMapBorders) return;
-    const Rect inner = GetLoadedAreasBounds(), outer = inner.Grown(20);
-    Object& all = root.NewChild("Borders");
-    borders = all.Ref();
-    CreateMapBorder(all, {{outer.Min.X, inner.Min.Y}, {inner.Min.X, inner.Max.Y}}, "left");
-    CreateMapBorder(all, {{inner.Max.X, inner.Min.Y}, {outer.Max.X, inner.Max.Y}}, "right");
-    CreateMapBorder(all, {outer.Min, {outer.Max.X, inner.Min.Y}}, "bottom");
-    CreateMapBorder(all, {{outer.Min.X, inner.Max.Y}, outer.Max}, "top");
-}
-
-void LevelEditor::MoveCamera(Vec2 position, double seconds) {
-    StopCamera();
-    moveCameraTween =
-        The<Tweens>().Each(life, MapCamera().Owner().WorldPosition().XY(), position, seconds, PlaceCamera);
 }

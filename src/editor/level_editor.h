@@ -1,4 +1,4 @@
-// The state of the level editor: the map, the zones and the variant on screen, the selection and the display switches.
+// The state of the level editor: the map, the zones and the variant on screen, and the selection.
 // Every edit goes through it, and the interface rebuilds its displays when one of its signals is raised.
 #pragma once
 
@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "base/core/log.h"
+#include "editor/display.h"
 #include "editor/editor_area.h"
 #include "editor/undo.h"
 #include "engine/draw/loaded_pictures.h"
-#include "engine/tween/tween.h"
 
 class DesignFiles;
 struct GameModeData;
@@ -30,6 +30,7 @@ public:
     static LevelEditor& Instance() { return The<LevelEditor>(); }
 
     LevelEditorUndo History;
+    LevelEditorDisplay Display{*this};
 
     Signal<> OnMapLoaded, OnMapCleared, OnSaved;
     Signal<> OnBatchSpawned;  // all markers were made anew
@@ -38,7 +39,6 @@ public:
     Signal<> OnMaskAdded;
     Signal<const std::string&> OnItemRemoved, OnMaskRemoved;  // with the id of the item or shape
     Signal<BaseLevelEditorLDElement&> OnItemSelected, OnItemUnselected, OnMaskSelected, OnMaskUnselected;
-    Signal<bool> OnMasksVisibilityChanged, OnEffectsVisibilityChanged, OnStaticLevelActivityChanged;
     Signal<> OnError;
 
     // --- the map. Loading another one drops unsaved edits; each of the three Select... and Set... saves first.
@@ -64,6 +64,7 @@ public:
     std::string_view GetSelectedAreaId() const;  // empty unless exactly one area is shown
     int CurrentVariationIndex() const { return variationIndex; }
     int GetVariantsCount() const;
+    const AreaContentData& GetAreaContentData(std::string_view areaId) const;  // of a playable area, with all edits
     int CurrentBatchIndex() const { return batchIndex; }
     int GetBatchesCount() const;
     const ItemData* CurrentExclusiveItemData() const { return exclusiveItem; }
@@ -76,13 +77,6 @@ public:
     std::vector<const ItemData*> GetAllUnusedItems(std::string_view filter = {}) const;
     std::vector<const ItemData*> GetAvailableItems(std::string_view filterOverride = {}) const;
     std::string CurrentItemsFilter;  // the name of a nested item list; empty for all
-
-    // --- counts of the batch on screen
-    std::vector<CollectableGroupInfo> GetMapGroups() const;
-    int GetItemCount(const ItemData& item) const;
-    int GetGenericItemCount() const;
-    int GetMapItemsCount() const;  // in all zones and batches
-    int GetShuffledItemsCount() const;
 
     // --- edits; each records its undo steps
     void AddItem(const ItemData& item);  // near the middle of the screen
@@ -114,23 +108,6 @@ public:
     void SetSelectedLDElement(BaseLevelEditorLDElement& marker);
     void UnselectCurrentSelection();
 
-    // --- props, which can carry markers
-    Object* FindProp(std::string_view path) const;
-    std::string PathOfProp(const Object& prop) const;
-    std::vector<SpriteView*> PropsTouching(const Rect& world) const;  // the frontmost first
-
-    // --- display
-    void SetMasksVisible(bool isVisible);
-    void SetEffectsActive(bool isActive);
-    void SetStaticLevel(bool animationsRun);
-    bool AreMasksVisible() const { return masksVisible; }
-    bool AreEffectsActive() const { return isEffectsActive; }
-    bool AreAnimationsActive() const { return isAnimationsActive; }
-
-    void MoveCamera(Vec2 position, double seconds);
-    void StopCamera() { moveCameraTween.Kill(); }
-    bool IsCameraMoving() const { return moveCameraTween.IsPlaying(); }
-
 private:
     void ClearMap();
     void LoadAreas(int index);
@@ -140,10 +117,6 @@ private:
     void ForgetMarkers();
     BaseLevelEditorLDElement* FindMarkerById(int id) const;
     bool SaveBeforeLeavingVariant();
-    void SetupCamera();
-    void CreateMapBorders();
-    void ShowDisplaySwitches();
-    Rect GetLoadedAreasBounds() const;
     LevelEditorArea* GetClosestAreaToPosition(Vec2 position) const;
     std::vector<LevelEditorItemSpawner*> WithPartner(LevelEditorItemSpawner& marker) const;
     template <class Info>
@@ -158,12 +131,9 @@ private:
     const MapData* map = nullptr;
     std::optional<LoadedPictures> pictures;
     std::vector<std::unique_ptr<LevelEditorArea>> loadedAreas;
-    ObjectRef borders;
     // The variant that is edited, and as it was last loaded or saved. A loaded area has the newer form of its part.
     LevelContentData level, saved;
     int areaIndex = 0, variationIndex = 0, batchIndex = -1, nextMarkerId = 0;
     const ItemData* exclusiveItem = nullptr;
     BaseLevelEditorLDElement* selected = nullptr;
-    bool masksVisible = true, isEffectsActive = true, isAnimationsActive = true;
-    Tween moveCameraTween;
 };

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
+#include "editor/counts.h"
 #include "editor/level_editor.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
@@ -46,9 +47,9 @@ void LevelEditorUI::Describe(Names& names) {
     names("RedoStep", [] { Editor().History.Redo(); });
     names("PrevBatch", [] { Editor().SpawnPrevBatch(); });
     names("NextBatch", [] { Editor().SpawnNextBatch(); });
-    names("SwitchMasks", [] { Editor().SetMasksVisible(!Editor().AreMasksVisible()); });
-    names("SwitchEffects", [] { Editor().SetEffectsActive(!Editor().AreEffectsActive()); });
-    names("SwitchAnimations", [] { Editor().SetStaticLevel(!Editor().AreAnimationsActive()); });
+    names("SwitchMasks", [] { Editor().Display.SetMasksVisible(!Editor().Display.AreMasksVisible()); });
+    names("SwitchEffects", [] { Editor().Display.SetEffectsActive(!Editor().Display.AreEffectsActive()); });
+    names("SwitchAnimations", [] { Editor().Display.SetStaticLevel(!Editor().Display.AreAnimationsActive()); });
 }
 
 void LevelEditorUI::OnCreated() {
@@ -71,9 +72,9 @@ void LevelEditorUI::OnCreated() {
     });
     editor.OnItemAdded.Connect(Life, [this] { FilterBy({}); });
     editor.OnShuffledItemChanged.Connect(Life, [this] { RefreshMapInfo(); });
-    editor.OnMasksVisibilityChanged.Connect(Life, [this](bool isOn) { MasksVisible = isOn; });
-    editor.OnEffectsVisibilityChanged.Connect(Life, [this](bool isOn) { EffectsVisible = isOn; });
-    editor.OnStaticLevelActivityChanged.Connect(Life, [this](bool isOn) { AnimationsRun = isOn; });
+    editor.Display.OnMasksVisibilityChanged.Connect(Life, [this](bool isOn) { MasksVisible = isOn; });
+    editor.Display.OnEffectsVisibilityChanged.Connect(Life, [this](bool isOn) { EffectsVisible = isOn; });
+    editor.Display.OnStaticLevelActivityChanged.Connect(Life, [this](bool isOn) { AnimationsRun = isOn; });
     editor.OnError.Connect(Life, [this] { Error = Editor().LastError(); });
     editor.History.OnHistoryChanged.Connect(Life, [this] {
         RefreshHistory();
@@ -127,7 +128,7 @@ void LevelEditorUI::RefreshBatchCollectables() {
     };
     std::vector<LevelEditorCollectableItemUI> entries, special;
     int placed = 0;
-    for (const CollectableGroupInfo& group : editor.GetMapGroups()) {
+    for (const CollectableGroupInfo& group : GetMapGroups(editor)) {
         const ItemData* item = FindItemDataById(group.CollectableId);
         if (!item) continue;
         entries.push_back(entryOf(*item, group.CollectableCount));
@@ -142,7 +143,7 @@ void LevelEditorUI::RefreshBatchCollectables() {
     if (HasSpecial && !offered.empty()) special.push_back(entryOf(*offered.front(), placed));
     SpecialItems.Show(std::move(special));
     HasGeneric = HasGenericPlaces(mode.Type);
-    GenericItems.Show({entryOf(GenericItem(), editor.GetGenericItemCount())});
+    GenericItems.Show({entryOf(GenericItem(), GetGenericItemCount(editor))});
     IsFiltered = !filteredId.empty();
 }
 
@@ -152,8 +153,8 @@ void LevelEditorUI::RefreshMapInfo() {
     HasOneZone = editor.LoadedAreas().size() == 1;
     const BatchContentData* batch = HasOneZone ? editor.LoadedAreas().front()->Batch() : nullptr;
     AreaItems = batch ? static_cast<int>(batch->Collectables.size()) : 0;
-    MapItems = editor.GetMapItemsCount();
-    ShuffledItems = editor.GetShuffledItemsCount();
+    MapItems = GetMapItemsCount(editor);
+    ShuffledItems = GetShuffledItemsCount(editor);
 }
 
 void LevelEditorUI::RefreshHistory() {
@@ -162,9 +163,9 @@ void LevelEditorUI::RefreshHistory() {
 }
 
 void LevelEditorUI::RefreshSwitches() {
-    MasksVisible = Editor().AreMasksVisible();
-    EffectsVisible = Editor().AreEffectsActive();
-    AnimationsRun = Editor().AreAnimationsActive();
+    MasksVisible = Editor().Display.AreMasksVisible();
+    EffectsVisible = Editor().Display.AreEffectsActive();
+    AnimationsRun = Editor().Display.AreAnimationsActive();
 }
 
 // An entry's text is its item's id, whichever of the three lists it is in.

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "editor/editor_config.h"
 #include "editor/level_editor.h"
+#include "editor/props.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
@@ -51,12 +52,12 @@ void BaseLevelEditorLDElement::SetPosition(Vec2 world) {
 
 void BaseLevelEditorLDElement::SetParent(Object* prop) {
     const Object& carrier = prop ? CarrierOf(*prop) : Area.Root();
-    const std::string path = prop ? LevelEditor::Instance().PathOfProp(*prop) : "";
+    const std::string path = prop ? PathOfProp(*prop) : "";
     OnSetPlace(carrier.World().Inverse() * WorldPosition(), &path);
 }
 
 void BaseLevelEditorLDElement::Attach(const std::string& path) {
-    Object* prop = path.empty() ? nullptr : LevelEditor::Instance().FindProp(path);
+    Object* prop = path.empty() ? nullptr : FindProp(LevelEditor::Instance(), path);
     if (!prop && !path.empty()) {
         EditorLog.Error(
             "{} -> Cannot find parent: /LevelEditor{}. Are you sure the corresponding area is already loaded?",
@@ -69,7 +70,7 @@ void BaseLevelEditorLDElement::Attach(const std::string& path) {
 
 void BaseLevelEditorLDElement::Select() {
     LevelEditor& editor = LevelEditor::Instance();
-    editor.MoveCamera(WorldPosition(), 0.5);
+    editor.Display.MoveCamera(WorldPosition(), 0.5);
     editor.SetSelectedLDElement(*this);
 }
 
@@ -174,7 +175,7 @@ void LevelEditorItemSpawner::ShowSelected(bool isSelected) {
 
 // --- masks
 
-bool LevelEditorMask::IsInteractable() const { return LevelEditor::Instance().AreMasksVisible(); }
+bool LevelEditorMask::IsInteractable() const { return LevelEditor::Instance().Display.AreMasksVisible(); }
 
 void LevelEditorMask::Show(bool isOtherPicture) {
     if (isOtherPicture) {

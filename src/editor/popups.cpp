@@ -68,7 +68,7 @@ void PopupMapActions::AddItem() {
 }
 
 void PopupMapActions::AddMask() {
-    LevelEditor::Instance().SetMasksVisible(true);
+    LevelEditor::Instance().Display.SetMasksVisible(true);
     LevelEditor::Instance().AddMask(position);
     Close();
 }

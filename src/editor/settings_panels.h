@@ -1,9 +1,6 @@
 // The panels beside the map that edit the selected item or mask, and their tabs.
 #pragma once
 
-#include <optional>
-#include <string_view>
-
 #include "engine/canvas/view.h"
 
 class BaseLevelEditorLDElement;
@@ -28,11 +25,5 @@ private:
 
     int shownTab = 0;
 };
-
-// Where a slider of a visual tab stands for this value, from 0 to 1. None if the widget is no such slider.
-std::optional<float> SliderFillFor(Widget slider, float value);
-// The order slider can span more values than a pointer's position tells apart. This sets the exact value if the slider
-// already stands at it within that precision.
-void RefineSlider(Widget slider, float value);
 
 void AddSettingsPanels(Registry& registry);

@@ -1,0 +1,15 @@
+// The props of the areas on screen, which can carry markers.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class LevelEditor;
+class Object;
+class SpriteView;
+struct Rect;
+
+Object* FindProp(const LevelEditor& editor, std::string_view path);
+std::string PathOfProp(const Object& prop);
+std::vector<SpriteView*> PropsTouching(const LevelEditor& editor, const Rect& world);  // the frontmost first
