@@ -14,6 +14,7 @@
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
 #include "editor/main_screen.h"
+#include "editor/saved_area.h"
 #include "editor/settings_panels.h"
 #include "editor/visibility.h"
 #include "editor/visibility_pages.h"
@@ -142,6 +143,11 @@ private:
     Scope life{"editor screen"};
 };
 
+void OpenDefaultMap(LevelEditor& editor) {
+    if (const MapData* map = Config<LevelEditorConfig>().DefaultMap.Get()) return editor.OpenMap(*map);
+    EditorLog.Error("No map selected in LevelEditor.");
+}
+
 }  // namespace
 
 // In construction order.
@@ -183,11 +189,8 @@ LevelEditorAppController::LevelEditorAppController(Engine& engine, const Content
     LevelEditor& editor = s.Editor.emplace(s.Designs);
     s.Screen.emplace(editor);
     if (s.TheContent.Mistakes.Any()) EditorLog.Error("{}", s.TheContent.Mistakes.Text());
-    if (const MapData* map = Config<LevelEditorConfig>().DefaultMap.Get()) {
-        editor.OpenMap(*map);
-    } else {
-        EditorLog.Error("No map selected in LevelEditor.");
-    }
+    if (!LoadLastSavedArea(editor)) OpenDefaultMap(editor);
+    editor.OnBatchSpawned.Connect(s.Life, [&editor] { SaveArea(editor); });
 }
 
 LevelEditorAppController::~LevelEditorAppController() {

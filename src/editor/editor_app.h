@@ -22,7 +22,8 @@ struct ContentLists {
 
 class LevelEditorAppController {
 public:
-    // The engine must be a desktop tool. The default map is open when this returns.
+    // The engine must be a desktop tool. The map that was open last is open again when this returns, or else the
+    // default map.
     LevelEditorAppController(Engine& engine, const ContentLists& lists);
     ~LevelEditorAppController();
 

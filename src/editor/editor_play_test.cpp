@@ -13,6 +13,7 @@
 #include "editor/visibility.h"
 #include "engine/scene/camera.h"
 #include "engine/script/script_player.h"
+#include "engine/store/store.h"
 #include "game/map/map_queries.h"
 #include "game/map/placement_records.h"
 #include "game/model/items/item_data.h"
@@ -179,17 +180,41 @@ TEST_F(EditorTest, OnlyChangesAreWritten) {
     EXPECT_EQ(Split(DesignFile("harbour"), '\n').at(1), "{},");
 }
 
+TEST_F(EditorTest, TheLastMapZoneAndVariantOpenAgain) {
+    {
+        TestEditor editor(folders);
+        editor("tap world 0 -22\ntap AddItemButton\nedit-map harbour\nchoose VariationsDropdown New");
+        editor("choose AreasDropdown \"Zone C\"");
+        EXPECT_NE(DesignFile("park"), "") << "choosing another map saves";
+    }
+    {
+        TestEditor editor(folders);
+        editor("expect editor.map harbour\nexpect editor.zones [\"town\"]\nexpect editor.variant 1");
+    }
+    fs::remove(folders.Designs / "harbour.json");
+    {
+        TestEditor editor(folders);
+        editor("expect editor.map harbour\nexpect editor.variant 0\nexpect editor.variants 1");
+    }
+    Store(folders.Data).SetText("LevelEditor_MapId", "atlantis");
+    TestEditor editor(folders);
+    editor("expect editor.map park\nexpect editor.error \"\"");
+}
+
 TEST_F(EditorTest, FailedSavesKeepTheEditsAndTheFile) {
     const std::string broken = "{\"park\": {\"LevelDesignVariants\": [\n{\"LevelContentJson\": {\"Areas\": 3}}]}}";
     WriteDesign("park", broken);
     fs::create_directories(folders.Designs / "harbour.json.new");
-    TestEditor editor(folders);
-    EXPECT_NE(Editor().LastError().find("park.json:2"), std::string::npos) << Editor().LastError();
     for (const char* map : {"park", "harbour"}) {
+        TestEditor editor(folders);
+        EXPECT_NE(Editor().LastError().find("park.json:2"), std::string::npos) << Editor().LastError();
         editor(fmt::format("edit-map {}", map));
         const int drawn = GetMapItemsCount(Editor());
         Editor().AddRandomItem({});
-        editor("tap SaveButton\ntap ErrorPanel\nchoose AreasDropdown \"Zone B\"\nchoose VariationsDropdown New");
+        editor(
+            "tap SaveButton\ntap ErrorPanel\nchoose AreasDropdown \"Zone B\"\nchoose VariationsDropdown New\nedit-map "
+            "station");
+        editor(fmt::format("expect editor.map {}", map));
         editor(fmt::format("expect editor.variant 0\nexpect editor.unsaved true\nexpect editor.items {}", drawn + 1));
         EXPECT_TRUE(Editor().LastError().starts_with("Save error")) << map;
     }

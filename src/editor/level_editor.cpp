@@ -74,6 +74,7 @@ void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
 }
 
 void LevelEditor::OpenMap(const MapData& next) {
+    if (!SaveBeforeLeavingVariant()) return;
     LoadMap(next, false);
     if (map == &next && loadedAreas.empty()) LoadAreas(0);
 }
