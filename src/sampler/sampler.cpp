@@ -1,5 +1,6 @@
 #include "sampler/sampler.h"
 
+#include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_state_service.h"
@@ -10,6 +11,9 @@
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
 #include "level_loop/register.h"
+#include "services/ads/ad_service.h"
+#include "services/no_ads/no_ads.h"
+#include "services/purchases/iap_service.h"
 #include "ui/screens/main_menu.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/camera_record.h"
@@ -64,6 +68,26 @@ public:
           }) {}
 };
 
+struct SamplerPurchasesSystem {
+    void Execute(IapService& store) { store.GrantPaidTransactions(GrantNoAds, Config<IapConfig>().NoAds.Get()); }
+};
+
+class SamplerMainMenuView : public MainMenuView {
+public:
+    void Describe(Names& names) override {
+        MainMenuView::Describe(names);
+        names("HasNoAds", HasNoAds)("BuyNoAds", [] { BuyNoAds("main_menu"); });
+    }
+
+    void OnCreated() override {
+        HasNoAds = OffersNoAds();
+        The<AdService>().AdsDisabledChanged.Connect(Life, [this](bool) { HasNoAds = OffersNoAds(); });
+    }
+
+private:
+    Value<bool> HasNoAds;
+};
+
 // The camera is the view of its entity, so it ends with the game.
 struct SamplerCameraSystem {
     void Initialise(GameContext& game, Objects& objects) {
@@ -89,6 +113,7 @@ void SamplerLevelProvider::CreateLevel(int level) {
 }
 
 void Sampler::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
+    systems.Add<SamplerPurchasesSystem>();
     systems.Add<SamplerCameraSystem>();
     systems.Add<SamplerCompleteSystem>();
     systems.Add<LevelFeature>();
@@ -97,7 +122,7 @@ void Sampler::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
 void RegisterSampler(Registry& registry) {
     registry.AddView<UiView>("Sampler GameUi");
     registry.AddView<SamplerBoardView>("Sampler Board");
-    registry.AddView<MainMenuView>("Sampler MainMenu");
+    registry.AddView<SamplerMainMenuView>("Sampler MainMenu");
     registry.AddView<LevelCompletePopupView>("Sampler LevelCompletePopup");
     registry.AddView<LevelFailPopupView>("Sampler LevelFailPopup");
     registry.AddDebugPage(LevelCheats);

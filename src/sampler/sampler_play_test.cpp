@@ -130,6 +130,31 @@ TEST(Sampler, ALateVideoRewardsOnlyTheAttemptThatAsked) {
                            folder.Path));
 }
 
+TEST(Sampler, SellsTheRemovalOfAdsAndLeavesOtherPurchasesToTrovara) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        answer store later
+        buy coins_300
+        tap AsyncLoading/Cancel
+        switch-game Sampler
+        wait-for-journal "Store: 'coins_300' is paid"
+
+        answer store yes
+        tap PauseButton
+        tap NoAdsButton
+        wait-for IapSuccessPopup
+        expect store.noAds.permanent true
+        go-on
+
+        switch-game Trovara
+        go-on
+        expect store.noAds.permanent true
+        expect player.coins 400
+        )",
+                           folder.Path));
+}
+
 // The second taps go by position, because a tap by name would wait for the button.
 TEST(Sampler, ASecondTapDuringAnAdOrTheRatingDoesNothing) {
     const TemporaryFolder folder;

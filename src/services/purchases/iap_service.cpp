@@ -88,9 +88,9 @@ void IapService::OnPurchaseFailed(const PurchaseResult& result) {
                 result.FailureDetails);
 }
 
-void IapService::GrantPaidTransactions(void (*grant)(const IapItem&)) {
+void IapService::GrantPaidTransactions(void (*grant)(const IapItem&), const IapItem* only) {
     if (!Adapter.HasPaidTransactions() || !isInitialized) return;
-    for (const PaidTransaction& transaction : Adapter.TakePaidTransactions()) {
+    for (const PaidTransaction& transaction : Adapter.TakePaidTransactions(only ? only->StoreId() : std::string())) {
         // A transaction that cannot be granted stays unfinished, so the store delivers it again in the next run.
         bool isGranted = false;
         Guarded(logger, "granting a purchase", [&] { isGranted = Deliver(transaction, grant); });

@@ -53,8 +53,9 @@ public:
     Signal<const TransactionResult&> PurchaseCompleted;  // once for each request that reached the store
 
     // Hands each paid transaction to `grant`, unless the saved data says that it was granted before. The game calls
-    // this at the start of its frame, so that everything that follows from the grant is in the same save.
-    void GrantPaidTransactions(void (*grant)(const IapItem&));
+    // this at the start of its frame, so that everything that follows from the grant is in the same save. With `only`,
+    // transactions of other items wait for the game that sells these.
+    void GrantPaidTransactions(void (*grant)(const IapItem&), const IapItem* only = nullptr);
     // Raised after each grant, also of a transaction from an earlier run or a restored one.
     Signal<const IapItem&> ItemGranted;
     Signal<> GrantSaved;  // the grant is on the disk, and the store is about to be told

@@ -1,5 +1,6 @@
 #include "services/purchases/stage_store_adapter.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "base/core/enums.h"
@@ -45,6 +46,16 @@ const StoreProduct* StageStoreAdapter::GetProductWithId(std::string_view product
     if (isInitialized) return The<Billing>().FindProduct(productId);
     logger.Warn("Store is not initialized yet.");
     return nullptr;
+}
+
+std::vector<PaidTransaction> StageStoreAdapter::TakePaidTransactions(std::string_view productId) {
+    const auto isLeft = [&](const PaidTransaction& transaction) {
+        return !productId.empty() && transaction.ProductId != productId;
+    };
+    const auto taken = std::stable_partition(paid.begin(), paid.end(), isLeft);
+    std::vector<PaidTransaction> transactions(taken, paid.end());
+    paid.erase(taken, paid.end());
+    return transactions;
 }
 
 Task<PurchaseResult> StageStoreAdapter::PurchaseItem(Scope& scope, StoreProduct product) {

@@ -1,7 +1,7 @@
 // Stands between IapService and the platform's store. It keeps the paid transactions until the game takes them.
 #pragma once
 
-#include <utility>
+#include <string_view>
 #include <vector>
 
 #include "services/purchases/billing.h"
@@ -33,7 +33,7 @@ public:
     Task<PurchaseResult> PurchaseItem(Scope& scope, StoreProduct product);
 
     bool HasPaidTransactions() const { return !paid.empty(); }
-    std::vector<PaidTransaction> TakePaidTransactions() { return std::exchange(paid, {}); }
+    std::vector<PaidTransaction> TakePaidTransactions(std::string_view productId = {});  // all, or those of a product
 
 private:
     std::vector<PaidTransaction> paid;

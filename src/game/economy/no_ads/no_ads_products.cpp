@@ -3,12 +3,9 @@
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/products.h"
 #include "game/economy/rewards/rewards.h"
-#include "ui/system_popups/purchase_popups.h"
+#include "services/no_ads/no_ads.h"
 
-void NoAdsProductData::Grant() const {
-    NoAdsService::RemoveAdsPermanently();
-    if (CanShowSuccessPopup(*this)) ShowPurchaseSuccess("@NoAdsIap.Success");
-}
+void NoAdsProductData::Grant() const { GrantNoAds(*this); }
 
 bool NoAdsProductData::IsProductGranted() const { return NoAdsService::IsPermanentNoAdsActiveOnUserdata(); }
 

@@ -5,12 +5,12 @@
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/rewards/reward_records.h"
-#include "game/economy/widgets/no_ads.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
 #include "game/model/config/no_ads_config.h"
 #include "game/model/menus/ui_slots.h"
 #include "services/ads/ad_service.h"
+#include "services/no_ads/no_ads.h"
 
 static bool IsOnJourneyTab() {
     const auto* tab = The<GameContext>().Find<CurrentActiveMainMenuUiTab>();
