@@ -10,7 +10,7 @@ std::vector<DebugPageMaker> AllDebugPages() {
     Registry registry({.DebugPages = &pages});
     RegisterFeatures(registry);
 
-    pages.insert(pages.end(), {CurrencyPage, UserDataCheats, LocalizationCheats, ThemePage, UICheats,
+    pages.insert(pages.end(), {CurrencyPage, UserDataCheats, DownloadsPage, LocalizationCheats, ThemePage, UICheats,
                                GameSwitcherCheats, NotificationsCheats, RecordingCheats, BuildPage});
     return pages;
 }

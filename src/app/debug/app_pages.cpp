@@ -1,11 +1,14 @@
 #include "app/debug/app_pages.h"
 
+#include "app/assets/assets.h"
 #include "app/config/build_info.h"
 #include "app/data/wallet.h"
 #include "app/debug/debug_page.h"
 #include "app/device/notification_service.h"
+#include "app/downloads/cdn_service.h"
 #include "app/systems/game_records.h"
 #include "app/systems/game_switcher_service.h"
+#include "base/text/byte_size.h"
 #include "ecs/contexts.h"
 #include "engine/store/store.h"
 
@@ -26,6 +29,13 @@ void ScheduleNotification() {
                               .DeliveryTime = The<Clock>().UtcNow() + std::chrono::seconds(5)}));
 }
 
+std::string StateOf(const PreWarmDownloadGroup& package, const CdnService& downloads) {
+    if (downloads.IsBundled(package)) return "with the game";
+    const auto isCached = [&](const PackageFile& file) { return downloads.IsAssetCached(package, file); };
+    return fmt::format("{} of {} files, {} MB missing", std::ranges::count_if(package.Files, isCached),
+                       package.Files.size(), ToByteSize(SizeUnits::MB, downloads.RemainingDownloadSize(package)));
+}
+
 }  // namespace
 
 DebugPage BuildPage() {
@@ -44,6 +54,23 @@ DebugPage CurrencyPage() {
         page.Options.push_back({.Name = "Add 100 " + id, .Run = [id] { The<Wallet>().AddCurrency(id, 100); }});
         page.Options.push_back({.Name = "Add 1000 " + id, .Run = [id] { The<Wallet>().AddCurrency(id, 1000); }});
     }
+    return page;
+}
+
+DebugPage DownloadsPage() {
+    CdnService& downloads = The<CdnService>();
+    DebugPage page{"Downloads"};
+    for (const auto& [name, package] : Assets<PreWarmDownloadGroup>()) {
+        page.Options.push_back({.Name = name, .Value = [&package, &downloads] { return StateOf(package, downloads); }});
+        if (downloads.IsBundled(package)) continue;
+        page.Options.push_back({.Name = "Download " + name, .Run = [&package, &downloads] {
+                                    downloads.DownloadInBackground(package, "debug_panel").Forget();
+                                }});
+        page.Options.push_back(
+            {.Name = "Delete " + name, .Run = [&package, &downloads] { downloads.Delete(package); }});
+    }
+    // Of a map that loads now. Then the loading screen offers to try again.
+    page.Options.push_back({.Name = "Cancel", .Run = [&downloads] { downloads.CancelCurrentDownload(); }});
     return page;
 }
 

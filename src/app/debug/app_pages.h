@@ -4,6 +4,7 @@ struct DebugPage;
 
 DebugPage BuildPage();
 DebugPage CurrencyPage();
+DebugPage DownloadsPage();
 DebugPage GameSwitcherCheats();
 DebugPage NotificationsCheats();
 DebugPage UserDataCheats();

@@ -34,12 +34,6 @@ bool IsThere(const fs::path& path, const PackageFile& file) {
     return fs::file_size(path, missing) == file.Size && !missing;
 }
 
-// Bundled files are trusted and not verified.
-bool CameWithGame(const PreWarmDownloadGroup& package) {
-    return std::ranges::all_of(
-        package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
-}
-
 fs::path DownloadFolder(const PreWarmDownloadGroup& package) {
     return fs::absolute(The<const Folders>().Data) / "downloads" / package.Label / package.Version;
 }
@@ -65,17 +59,22 @@ public:
 
 }  // namespace
 
+bool CdnService::IsBundled(const PreWarmDownloadGroup& package) const {
+    return std::ranges::all_of(
+        package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
+}
+
 fs::path CdnService::FolderOf(const PreWarmDownloadGroup& package) const {
-    return CameWithGame(package) ? The<const Folders>().Made : DownloadFolder(package);
+    return IsBundled(package) ? The<const Folders>().Made : DownloadFolder(package);
+}
+
+bool CdnService::IsAssetCached(const PreWarmDownloadGroup& package, const PackageFile& file) const {
+    return IsBundled(package) || IsThere(DownloadFolder(package) / file.Path, file);
 }
 
 std::int64_t CdnService::RemainingDownloadSize(const PreWarmDownloadGroup& package) const {
-    if (CameWithGame(package)) return 0;
-    const fs::path folder = DownloadFolder(package);
     std::int64_t missing = 0;
-    for (const PackageFile& file : package.Files) {
-        if (!IsThere(folder / file.Path, file)) missing += file.Size;
-    }
+    for (const PackageFile& file : package.Files) missing += IsAssetCached(package, file) ? 0 : file.Size;
     return missing;
 }
 
@@ -108,6 +107,11 @@ void CdnService::CancelCurrentDownload() {
 
 Task<bool> CdnService::DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation) {
     return Start(package, trackingLocation)->Succeeds;
+}
+
+void CdnService::Delete(const PreWarmDownloadGroup& package) {
+    if (const auto active = activeDownloads.extract(package.Label)) active.mapped()->Life.End();
+    fs::remove_all(DownloadFolder(package).parent_path());
 }
 
 std::shared_ptr<CdnService::Running> CdnService::Start(const PreWarmDownloadGroup& package,

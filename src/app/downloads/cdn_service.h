@@ -17,9 +17,13 @@
 
 class CdnService {
 public:
+    // Whether the package came with the game. Its files are then trusted, and not verified.
+    bool IsBundled(const PreWarmDownloadGroup& package) const;
     // The root folder of the package's files: the bundled content or the download folder.
     std::filesystem::path FolderOf(const PreWarmDownloadGroup& package) const;
 
+    // Whether this file of the package is bundled or has been downloaded completely.
+    bool IsAssetCached(const PreWarmDownloadGroup& package, const PackageFile& file) const;
     // In bytes; 0 when the package is complete.
     std::int64_t RemainingDownloadSize(const PreWarmDownloadGroup& package) const;
     bool IsDownloaded(const PreWarmDownloadGroup& package) const { return RemainingDownloadSize(package) == 0; }
@@ -31,6 +35,7 @@ public:
     // Stops the download that the player waits for, which then counts as failed. Complete files are kept.
     void CancelCurrentDownload();
     Task<bool> DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation);
+    void Delete(const PreWarmDownloadGroup& package);  // what was downloaded of it; a running download is cancelled
 
 private:
     struct Running {

@@ -97,6 +97,27 @@ TEST_F(DownloadTest, TheNextWorldComesWhenAMapIsCompleted) {
     EXPECT_TRUE(game.RunUntil(HasHarbour));
 }
 
+TEST_F(DownloadTest, TestersDownloadAndDeleteAWorld) {
+    largeRequests = 1;  // so none is cut
+    TestGame game(folders);
+    ScriptPlayer player(game.Runs, {}, {});
+    AddAllCommands(player);
+    ASSERT_TRUE(game.RunUntil(IsPlaying));
+    const auto option = [&](const char* name) {
+        EXPECT_TRUE(game.RunUntil(player.Start(fmt::format(R"(cheat Downloads "{} harbour")", name))));
+    };
+    option("Download");
+    EXPECT_TRUE(game.RunUntil(HasHarbour));
+    option("Delete");
+    EXPECT_FALSE(HasHarbour());
+    option("Download");
+    option("Delete");
+    game.Runs.Frame();
+    EXPECT_FALSE(HasHarbour());
+    option("Download");
+    EXPECT_TRUE(game.RunUntil(HasHarbour)) << "the deletion ended the download";
+}
+
 TEST_F(DownloadTest, TheStartWaitsForCriticalWorlds) {
     TestGame game(folders);
     ASSERT_TRUE(game.RunUntil(IsPlaying));

@@ -4,7 +4,7 @@
 #include "app/downloads/download_records.h"
 #include "app/tracking/tracking.h"
 #include "base/math/random.h"
-#include "base/text/text.h"
+#include "base/text/byte_size.h"
 #include "engine/draw/picture.h"
 #include "engine/tween/tween.h"
 #include "game/map/loading/custom_level_provider.h"
@@ -14,8 +14,8 @@ namespace {
 constexpr double FadeSeconds = 0.5, CloudSeconds = 0.8, PanelComes = 0.25, PanelGoes = 0.5;
 
 std::string SizeText(const DownloadData& download) {
-    const auto megabytes = [](std::int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); };
-    return FormatText("{0:0.00}MB / {1:0.00}MB", {megabytes(download.DownloadedBytes), megabytes(download.TotalBytes)});
+    return fmt::format("{}MB / {}MB", ToByteSize(SizeUnits::MB, download.DownloadedBytes),
+                       ToByteSize(SizeUnits::MB, download.TotalBytes));
 }
 
 }  // namespace
