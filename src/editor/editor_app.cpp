@@ -191,6 +191,9 @@ LevelEditorAppController::LevelEditorAppController(Engine& engine, const Content
     if (s.TheContent.Mistakes.Any()) EditorLog.Error("{}", s.TheContent.Mistakes.Text());
     if (!LoadLastSavedArea(editor)) OpenDefaultMap(editor);
     editor.OnBatchSpawned.Connect(s.Life, [&editor] { SaveArea(editor); });
+    engine.Quitting.Connect(s.Life, [&editor] {
+        if (editor.HasUnsavedEdits()) editor.Save();
+    });
 }
 
 LevelEditorAppController::~LevelEditorAppController() {

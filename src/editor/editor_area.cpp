@@ -80,10 +80,30 @@ void LevelEditorArea::LoadContent(AreaContentData next) {
 void LevelEditorArea::SpawnBatch(int batchIndex) {
     Clear();
     loadedBatchIndex = batchIndex;
+    SpawnMarkers({});
+}
+
+void LevelEditorArea::SpawnMarkers(const std::array<std::vector<int>, 3>& ids) {
     if (!Batch()) return;
-    SpawnAll<CollectableItemInfo>(PlacementKind::Item);
-    SpawnAll<CollectableItemInfo>(PlacementKind::Generic);
-    SpawnAll<LevelMaskInfo>(PlacementKind::Mask);
+    SpawnAll<CollectableItemInfo>(PlacementKind::Item, ids[0]);
+    SpawnAll<CollectableItemInfo>(PlacementKind::Generic, ids[1]);
+    SpawnAll<LevelMaskInfo>(PlacementKind::Mask, ids[2]);
+}
+
+LevelEditorArea::State LevelEditorArea::Capture() const {
+    State state{.Content = content};
+    for (std::size_t kind = 0; kind < markers.size(); ++kind) {
+        for (const BaseLevelEditorLDElement* marker : markers[kind]) {
+            state.MarkerIds[kind].push_back(marker ? marker->Id : -1);
+        }
+    }
+    return state;
+}
+
+void LevelEditorArea::Restore(State state) {
+    Clear();
+    content = std::move(state.Content);
+    SpawnMarkers(state.MarkerIds);
 }
 
 void LevelEditorArea::ResetContent() {
@@ -123,10 +143,11 @@ std::vector<Info>& LevelEditorArea::ListOf(PlacementKind kind) {
 }
 
 template <class Info>
-void LevelEditorArea::SpawnAll(PlacementKind kind) {
+void LevelEditorArea::SpawnAll(PlacementKind kind, const std::vector<int>& ids) {
+    std::vector<BaseLevelEditorLDElement*>& all = MarkersOf(kind);
     for (const Info& placement : ListOf<Info>(kind)) {
-        const bool isKnown = CanBeShown(placement, kind);
-        MarkersOf(kind).push_back(isKnown ? &Spawn(LevelEditor::Instance().NextMarkerId(), placement) : nullptr);
+        const int id = ids.empty() ? LevelEditor::Instance().NextMarkerId() : ids.at(all.size());
+        all.push_back(CanBeShown(placement, kind) ? &Spawn(id, placement) : nullptr);
     }
 }
 

@@ -26,7 +26,16 @@ public:
     void LoadContent(AreaContentData next);  // shows its first batch
     void SpawnBatch(int batchIndex);
     void ResetContent();  // empties all batches
-    void Clear();         // removes the markers, and keeps the placements
+
+    // All batches, and the ids of the markers on screen, by PlacementKind. With these, older undo steps still find the
+    // markers that Restore makes anew.
+    struct State {
+        AreaContentData Content;
+        std::array<std::vector<int>, 3> MarkerIds;
+    };
+    State Capture() const;
+    void Restore(State state);
+    void Clear();  // removes the markers, and keeps the placements
 
     // The markers in the order of the batch's list. A placement whose item or shape is unknown has a null.
     const std::vector<BaseLevelEditorLDElement*>& Markers(PlacementKind kind) const;
@@ -44,7 +53,8 @@ private:
     template <class Info>
     std::vector<Info>& ListOf(PlacementKind kind);
     template <class Info>
-    void SpawnAll(PlacementKind kind);
+    void SpawnAll(PlacementKind kind, const std::vector<int>& ids);  // with new ids if there are none
+    void SpawnMarkers(const std::array<std::vector<int>, 3>& ids);
     template <class Info>
     MarkerFor<Info>& Spawn(int markerId, const Info& placement);
     std::vector<BaseLevelEditorLDElement*>& MarkersOf(PlacementKind kind);

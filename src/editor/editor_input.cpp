@@ -30,12 +30,29 @@ void UnselectCurrentItem(LevelEditor& editor) {
     if (Distance(middle, selected->WorldPosition()) > 0.6f * seen.Width()) editor.UnselectCurrentSelection();
 }
 
-void TakeShortcuts(const Input& input, LevelEditorUndo& history) {
+// The arrow keys place the selection more exactly than a drag, which begins only after a few pixels.
+void NudgeSelection(const Input& input, LevelEditor& editor, float distance) {
+    constexpr std::pair<std::string_view, Vec2> Arrows[] = {
+        {"Left", {-1, 0}}, {"Right", {1, 0}}, {"Down", {0, -1}}, {"Up", {0, 1}}};
+    BaseLevelEditorLDElement* marker = editor.SelectedLDElement();
+    for (const auto& [key, direction] : Arrows) {
+        if (!marker || !input.WentDown(key)) continue;
+        marker->RecordUndo();
+        marker->SetPosition(marker->WorldPosition() + distance * direction);
+    }
+}
+
+void TakeShortcuts(const Input& input, LevelEditor& editor) {
+    // A drag or a slider has taken its undo point already, so the history must stay as it is until the release.
+    if (input.PointerIsDown()) return;
     // Quick fingers press and release a key between two frames.
     const auto isHeld = [&](std::string_view key) { return input.IsDown(key) || input.WentDown(key); };
-    // A drag or a slider has taken its undo point already, so the history must stay as it is until the release.
-    if (!input.WentDown("Z") || input.PointerIsDown() || !(isHeld("Control") || isHeld("Command"))) return;
-    isHeld("Shift") ? history.Redo() : history.Undo();
+    NudgeSelection(input, editor, isHeld("Shift") ? 0.2f : 0.02f);
+    if (input.WentDown("Delete")) editor.RemoveSelected();
+    if (!isHeld("Control") && !isHeld("Command")) return;
+    if (input.WentDown("Z")) isHeld("Shift") ? editor.History.Redo() : editor.History.Undo();
+    if (input.WentDown("S")) editor.Save();
+    if (input.WentDown("D") && editor.SelectedLDElement()) editor.SelectedLDElement()->Duplicate();
 }
 
 }  // namespace
@@ -118,7 +135,7 @@ void LevelEditorInputSystem::Execute(const Input& input) {
         popups.CloseActivePopup();
         editor.UnselectCurrentSelection();
     }
-    TakeShortcuts(input, editor.History);
+    TakeShortcuts(input, editor);
     UnselectCurrentItem(editor);
     editor.PulseCircles();
     if (LevelEditorItemSpawner* item = editor.SelectedItem()) item->PlaceSelectionPointer();

@@ -126,7 +126,7 @@ TEST_F(EditorTest, WhatIsSavedIsPlayed) {
             slide ScaleSlider 1.5
             choose SortingLayersDropdown Props
             slide SortingOrderSlider 3400000
-            expect editor.undo 10
+            expect editor.undo 11
             tap marker park 2
             choose MaskInteractionDropdown "Visible out"
             drag marker park 1 3 -20.9
@@ -199,6 +199,42 @@ TEST_F(EditorTest, TheLastMapZoneAndVariantOpenAgain) {
     Store(folders.Data).SetText("LevelEditor_MapId", "atlantis");
     TestEditor editor(folders);
     editor("expect editor.map park\nexpect editor.error \"\"");
+}
+
+TEST_F(EditorTest, ACopiedVariantIsPlayed) {
+    {
+        TestEditor editor(folders);
+        editor(R"(
+            tap MenuButton
+            tap ClearMapButton
+            tap YesButton
+            expect editor.markers []
+            tap world 0 -22
+            tap AddItemButton
+            tap marker park 0
+            tap VisualTab
+            slide ScaleSlider 2
+            key Control+D
+            key Shift+Right
+            expect editor.selected.x 1.2
+            tap ItemTab
+            tap CopyButton
+            key Delete
+            expect editor.undo 7
+            tap MenuButton
+            tap CopyVariantButton
+            expect editor.variant 1
+            tap world 3 -22
+            tap AddItemButton
+            quit)");
+        EXPECT_EQ(editor.Runs.Run(), 0);
+    }
+    TestGame game(folders);
+    ScriptPlayer player(game.Runs, {}, {});
+    game.Runs.Source = {};
+    AddAllCommands(player);
+    Play(game.Runs, player, "load-map park\nexpect map.areas.0.total 2\ncheat \"Map variants\" \"Play variant 2\"");
+    Play(game.Runs, player, "wait 2\nload-map park\nexpect map.areas.0.total 3");
 }
 
 TEST_F(EditorTest, FailedSavesKeepTheEditsAndTheFile) {
@@ -310,9 +346,14 @@ TEST_F(EditorTest, RandomEditsAreUndoneAndRedone) {
         if (move == 0) random.Bool(0.7f) ? Editor().AddRandomItem(at) : Editor().AddMask(at);
         if (move == 1) item ? Editor().RemoveItem(*item) : Editor().RemoveMask(static_cast<LevelEditorMask&>(*marker));
         if (move == 2 && marker->Kind() == PlacementKind::Item) Editor().ReplaceItem(*item, *random.Element(items));
+        if (move == 2 && marker->Kind() != PlacementKind::Item) marker->Duplicate();
         if (move >= 3) marker->RecordUndo();
         if (move == 3) marker->SetParent(Editor().LoadedAreas().front()->Root().Find("Props")->Children()[edit % 200]);
         if (move >= 4) marker->SetPosition(at);
+        if (edit % 300 == 299) {
+            Editor().ClearMapContent();
+            Editor().AddMask(at);
+        }
         if (edit % 50 == 0) editor.Runs.Frame();
     }
     const auto last = placements();

@@ -136,6 +136,17 @@ void LevelEditor::SelectVariation(int index) {
     if (map && SaveBeforeLeavingVariant()) LoadVariation(index);
 }
 
+void LevelEditor::CopyVariation() {
+    if (!map || !SaveBeforeLeavingVariant()) return;
+    const int copied = std::exchange(variationIndex, GetVariantsCount());
+    if (!Save()) {
+        variationIndex = copied;
+        return;
+    }
+    ForgetMarkers();
+    OnBatchSpawned.Raise();
+}
+
 void LevelEditor::SetCurrentLevelExclusiveItemGroup(const ItemData& item) {
     if (!map || !SaveBeforeLeavingVariant()) return;
     exclusiveItem = &item;
@@ -158,7 +169,8 @@ void LevelEditor::SpawnBatch(int index) {
 }
 
 void LevelEditor::ClearMapContent() {
-    ForgetMarkers();
+    UnselectCurrentSelection();
+    History.RecordContent(loadedAreas);
     for (const auto& area : loadedAreas) area->ResetContent();
     OnMapCleared.Raise();
 }
@@ -335,6 +347,15 @@ void LevelEditor::RemoveMask(LevelEditorMask& marker) {
     History.RecordRemoval<LevelMaskInfo>({&marker});
     RemoveMarker(marker);
     OnBatchChanged.Raise();
+}
+
+void LevelEditor::RemoveSelected() {
+    if (LevelEditorItemSpawner* item = SelectedItem()) return RemoveItem(*item);
+    if (selected) RemoveMask(static_cast<LevelEditorMask&>(*selected));
+}
+
+bool LevelEditor::CanDuplicate(const BaseLevelEditorLDElement& marker) const {
+    return !Mode().HasPairGameplay || marker.Kind() != PlacementKind::Item;
 }
 
 // --- markers

@@ -41,12 +41,13 @@ public:
     Signal<BaseLevelEditorLDElement&> OnItemSelected, OnItemUnselected, OnMaskSelected, OnMaskUnselected;
     Signal<> OnError;
 
-    // --- the map. LoadMap drops unsaved edits. OpenMap, the two Select... and Set... save first, and if that fails,
-    // only SelectArea goes on, because it keeps the edits.
+    // --- the map. LoadMap drops unsaved edits. The others down to Set... save first, and if that fails, only
+    // SelectArea goes on, because it keeps the edits.
     void LoadMap(const MapData& next, bool loadAllAreas, int variant = 0);
     void OpenMap(const MapData& next);  // with its first zone, or with all in a mode of pairs
     void SelectArea(int index);         // among the playable areas, or AllZones
     void SelectVariation(int index);    // an index past the last variant adds an empty one
+    void CopyVariation();               // adds a variant like this one, and goes on with that
     void SetCurrentLevelExclusiveItemGroup(const ItemData& item);
     void SpawnNextBatch();
     void SpawnPrevBatch();
@@ -90,6 +91,8 @@ public:
     void ReplaceItem(LevelEditorItemSpawner& marker, const ItemData& item);
     void RemoveItem(LevelEditorItemSpawner& marker);
     void RemoveMask(LevelEditorMask& marker);
+    void RemoveSelected();
+    bool CanDuplicate(const BaseLevelEditorLDElement& marker) const;  // an item of a pair cannot be there three times
 
     // --- markers
     int NextMarkerId() { return nextMarkerId++; }

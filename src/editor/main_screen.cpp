@@ -38,7 +38,8 @@ void LevelEditorUI::Describe(Names& names) {
     names("Pick", &Self::Pick)("PrevGroupItem", &Self::PrevGroupItem)("NextGroupItem", &Self::NextGroupItem);
     names("ToggleMenu", &Self::ToggleMenu)("ToggleMapInfo", &Self::ToggleMapInfo);
     names("ToggleSwitches", &Self::ToggleSwitches)("HideError", &Self::HideError);
-    names("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker)("AddSpecialItem", &Self::AddSpecialItem);
+    names("CopyVariant", &Self::CopyVariant)("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker)(
+        "AddSpecialItem", &Self::AddSpecialItem);
     names("AddGenericItem", [] { Editor().AddItem(GenericItem()); });
     names("LoadMap", &Self::OpenMapSelection);
     names("ChangeExclusiveItem", [] { The<EditorPopups>().Open("LevelEditorExclusiveItemSelectionPanel"); });
@@ -206,6 +207,11 @@ void LevelEditorUI::ClosePanels() {
 void LevelEditorUI::OpenMapSelection() {
     ClosePanels();
     The<EditorPopups>().Open("LevelEditorMapSelectionPopup");
+}
+
+void LevelEditorUI::CopyVariant() {
+    ClosePanels();
+    Editor().CopyVariation();
 }
 
 void LevelEditorUI::AskToClear() {

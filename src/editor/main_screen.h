@@ -33,6 +33,7 @@ private:
     void ToggleSwitches() { AreSwitchesOpen = !AreSwitchesOpen; }
     void ClosePanels();
     void OpenMapSelection();
+    void CopyVariant();
     void AskToClear();
     void OpenChecker();
     void HideError() { Error = ""; }

@@ -105,6 +105,18 @@ void Marker<Info>::RecordUndo() {
     LevelEditor::Instance().History.Record<Info>({static_cast<MarkerFor<Info>*>(this)});
 }
 
+template <class Info>
+void Marker<Info>::Duplicate() {
+    constexpr Vec2 ToCopy{1, 0};  // not up or down, where another order among the props would fit
+    LevelEditor& editor = LevelEditor::Instance();
+    if (!editor.CanDuplicate(*this)) return;
+    MarkerFor<Info>& copy = *Area.Add(editor.NextMarkerId(), placement);
+    copy.SetPosition(WorldPosition() + ToCopy);
+    editor.History.RegisterCreated<Info>(copy);
+    editor.OnBatchChanged.Raise();
+    editor.SetSelectedLDElement(copy);
+}
+
 template class Marker<CollectableItemInfo>;
 template class Marker<LevelMaskInfo>;
 

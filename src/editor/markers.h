@@ -40,6 +40,7 @@ public:
     void SetParent(Object* prop);                    // the marker stays where it is
 
     virtual void RecordUndo() = 0;
+    virtual void Duplicate() = 0;  // adds a copy beside it, as an undo step, and selects that
     virtual bool IsInteractable() const { return true; }
     void Select();  // also moves the camera to it
     virtual void ShowSelected(bool isSelected) = 0;
@@ -67,6 +68,7 @@ public:
     const std::string& PlacementId() const override { return placement.Id; }
     const std::string& ParentPath() const override { return placement.Parent; }
     void RecordUndo() override;
+    void Duplicate() override;
 
 private:
     virtual void Show(bool isOtherPicture) = 0;

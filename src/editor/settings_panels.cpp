@@ -25,12 +25,14 @@ class PopupItemSettingsTabItem : public LevelEditorTab {
 public:
     void Describe(Names& names) override {
         names("ItemName", ItemName)("HasFilter", HasFilter)("Grid", Grid);
-        names("Pick", &PopupItemSettingsTabItem::Pick)("Remove", &PopupItemSettingsTabItem::Remove);
+        names("Pick", &PopupItemSettingsTabItem::Pick)("CanCopy", CanCopy);
+        names("Copy", &PopupItemSettingsTabItem::Copy)("Remove", &PopupItemSettingsTabItem::Remove);
     }
 
     void Setup(BaseLevelEditorLDElement* element) override {
         marker = static_cast<LevelEditorItemSpawner*>(element);
         if (!marker) return;
+        CanCopy = Editor().CanDuplicate(*marker);
         HasFilter = Editor().Mode().HasLevelEditorItemsFilter;
         const std::string_view filter = HasFilter ? FilterOf(*Editor().ItemList(), marker->Item()) : "";
         if (HasFilter) SetupFilter(filter);
@@ -76,12 +78,16 @@ private:
         if (marker) ShowItems();  // under a group filter the replaced item is hidden, and no longer selected
     }
 
+    void Copy() {
+        if (marker) marker->Duplicate();
+    }
+
     void Remove() {
         if (marker) Editor().RemoveItem(*marker);
     }
 
     Value<std::string> ItemName;
-    Value<bool> HasFilter;
+    Value<bool> HasFilter, CanCopy;
     List<GridElement> Grid;
     LevelEditorItemSpawner* marker = nullptr;
     std::vector<const ItemData*> candidates;

@@ -37,6 +37,12 @@ void LevelEditorUndo::RegisterCreated(const MarkerFor<Info>& marker) {
     AddUndoOperation(std::vector<Change<Info>>{{marker.Id, marker.Area.Data.Id, std::nullopt}});
 }
 
+void LevelEditorUndo::RecordContent(const std::vector<std::unique_ptr<LevelEditorArea>>& areas) {
+    std::vector<ContentChange> changes;
+    for (const auto& area : areas) changes.push_back({area->Data.Id, area->Capture()});
+    AddUndoOperation(std::move(changes));
+}
+
 void LevelEditorUndo::AddUndoOperation(LevelEditorUndoOperation step) {
     undoSteps.push_back(std::move(step));
     redoSteps.clear();
@@ -64,6 +70,13 @@ void LevelEditorUndo::Exchange(Change<Info>& change) {
     } else if (LevelEditorArea* area = editor.GetEditorArea(change.AreaId); area && wanted) {
         area->Add(change.MarkerId, *wanted);
     }
+}
+
+void LevelEditorUndo::Exchange(ContentChange& change) {
+    LevelEditor& editor = LevelEditor::Instance();
+    editor.UnselectCurrentSelection();
+    LevelEditorArea& area = *editor.GetEditorArea(change.AreaId);
+    area.Restore(std::exchange(change.Other, area.Capture()));
 }
 
 void LevelEditorUndo::Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to) {

@@ -2,12 +2,13 @@
 // a marker that was removed and made anew in between.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <variant>
 #include <vector>
 
-#include "editor/markers.h"
+#include "editor/editor_area.h"
 
 class LevelEditorUndo {
 public:
@@ -22,6 +23,7 @@ public:
     void RecordRemoval(const std::vector<MarkerFor<Info>*>& markers);
     template <class Info>
     void RegisterCreated(const MarkerFor<Info>& marker);
+    void RecordContent(const std::vector<std::unique_ptr<LevelEditorArea>>& areas);  // before all of it changes
 
     void Undo() { Replay(undoSteps, redoSteps); }
     void Redo() { Replay(redoSteps, undoSteps); }
@@ -40,8 +42,12 @@ private:
         std::optional<Info> Other;  // none: there is no such marker
         bool IsShown = true;        // the marker exists now
     };
-    using LevelEditorUndoOperation =
-        std::variant<std::vector<Change<CollectableItemInfo>>, std::vector<Change<LevelMaskInfo>>>;
+    struct ContentChange {
+        std::string AreaId;
+        LevelEditorArea::State Other;
+    };
+    using LevelEditorUndoOperation = std::variant<std::vector<Change<CollectableItemInfo>>,
+                                                  std::vector<Change<LevelMaskInfo>>, std::vector<ContentChange>>;
 
     void AddUndoOperation(LevelEditorUndoOperation step);
     void Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to);
@@ -49,6 +55,7 @@ private:
     static std::vector<Change<Info>> ChangesOf(const std::vector<MarkerFor<Info>*>& markers, bool areShown);
     template <class Info>
     static void Exchange(Change<Info>& change);
+    static void Exchange(ContentChange& change);
 
     std::vector<LevelEditorUndoOperation> undoSteps, redoSteps;
 };

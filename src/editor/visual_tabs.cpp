@@ -290,7 +290,8 @@ class MaskSettingsVisualTab : public VisualTab<LevelMaskInfo, MaskProperties> {
 public:
     void Describe(Names& names) override {
         VisualTab::Describe(names);
-        names("Grid", Grid)("Pick", &MaskSettingsVisualTab::Pick)("Remove", &MaskSettingsVisualTab::Remove);
+        names("Grid", Grid)("Pick", &MaskSettingsVisualTab::Pick);
+        names("Copy", &MaskSettingsVisualTab::Copy)("Remove", &MaskSettingsVisualTab::Remove);
     }
 
     void Setup(BaseLevelEditorLDElement* element) override {
@@ -315,6 +316,10 @@ private:
         next.Id = Grid[act.Row].Id;
         Change(next);
         ShowShapes();
+    }
+
+    void Copy() {
+        if (marker) marker->Duplicate();
     }
 
     void Remove() {
