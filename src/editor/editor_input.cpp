@@ -8,7 +8,7 @@
 
 namespace {
 
-// A click selects a marker, or else drops the selection, or else opens the map actions.
+// A click selects a marker, or else drops the selection, or else opens the map actions if it is on a zone.
 void OpenContextMenuPopup(Vec2 screen) {
     LevelEditor& editor = LevelEditor::Instance();
     EditorPopups& popups = The<EditorPopups>();
@@ -17,6 +17,8 @@ void OpenContextMenuPopup(Vec2 screen) {
     if (BaseLevelEditorLDElement* marker = MarkerAt(world)) return marker->Select();
     if (popups.WasClosedThisFrame()) return;
     if (editor.SelectedLDElement()) return editor.UnselectCurrentSelection();
+    const auto isInside = [world](const auto& area) { return area->Bounds().Contains(world); };
+    if (std::ranges::none_of(editor.LoadedAreas(), isInside)) return;
     editor.Display.MoveCamera(world, 0.5);
     popups.Open<PopupMapActions>("PopupMapActions").SetPosition(world);
 }

@@ -7,6 +7,7 @@
 #include "editor/level_editor.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
+#include "game/model/levels/area_unlocks.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/widgets/dropdown.h"
@@ -23,12 +24,15 @@ bool HasGenericPlaces(GameMode type) {
     return std::ranges::find(Modes, type) != std::end(Modes);
 }
 
+std::string ZoneName(int index) { return fmt::format("Zone {:c}", 'A' + index); }
+
 }  // namespace
 
 void LevelEditorUI::Describe(Names& names) {
     using Self = LevelEditorUI;
     names("MapName", MapName)("Error", Error)("Batch", Batch)("Batches", Batches);
     names("AreaItems", AreaItems)("MapItems", MapItems)("ShuffledItems", ShuffledItems)("HasOneZone", HasOneZone);
+    names("ClosedZone", ClosedZone)("FindsNeeded", FindsNeeded)("FindsBefore", FindsBefore);
     names("CanUndo", CanUndo)("CanRedo", CanRedo)("IsUnsaved", IsUnsaved)("IsFiltered", IsFiltered);
     names("HasSpecial", HasSpecial)("HasGeneric", HasGeneric)("HasExclusive", HasExclusive);
     names("IsMenuOpen", IsMenuOpen)("IsInfoOpen", IsInfoOpen)("AreSwitchesOpen", AreSwitchesOpen);
@@ -109,7 +113,7 @@ void LevelEditorUI::SetupAreas() {
     const LevelEditor& editor = Editor();
     std::vector<std::string> zones{"All zones"};
     const int zoneCount = editor.Mode().HasPairGameplay ? 0 : static_cast<int>(editor.GetPlayableAreas().size());
-    for (int i = 0; i < zoneCount; ++i) zones.push_back(fmt::format("Zone {:c}", 'A' + i));
+    for (int i = 0; i < zoneCount; ++i) zones.push_back(ZoneName(i));
     SetOptions(DropdownIn(*this, "AreasDropdown"), zones, editor.CurrentAreaIndex() + 1);
 }
 
@@ -156,6 +160,21 @@ void LevelEditorUI::RefreshMapInfo() {
     AreaItems = batch ? static_cast<int>(batch->Collectables.size()) : 0;
     MapItems = GetMapItemsCount(editor);
     ShuffledItems = GetShuffledItemsCount(editor);
+    WarnOfClosedZone();
+}
+
+void LevelEditorUI::WarnOfClosedZone() {
+    std::vector<int> itemsInAreas;
+    if (Editor().Mode().HasAreaUnlockRequirements) {
+        for (const AreaData* area : Editor().GetPlayableAreas()) {
+            itemsInAreas.push_back(ItemsCount(Editor().GetAreaContentData(area->Id)));
+        }
+    }
+    const std::vector<AreaOutOfReach> closed = AreasOutOfReach(itemsInAreas);
+    ClosedZone = closed.empty() ? "" : ZoneName(closed.front().Index);
+    if (closed.empty()) return;
+    FindsNeeded = closed.front().Needed;
+    FindsBefore = closed.front().Available;
 }
 
 void LevelEditorUI::RefreshHistory() {

@@ -17,6 +17,7 @@ private:
     void SetupVariations();
     void RefreshBatchCollectables();
     void RefreshMapInfo();
+    void WarnOfClosedZone();
     void RefreshHistory();
     void RefreshSwitches();
 
@@ -40,6 +41,8 @@ private:
 
     Value<std::string> MapName, Error;
     Value<int> Batch, Batches, AreaItems, MapItems, ShuffledItems;
+    Value<std::string> ClosedZone;  // the first that no player can open; empty if all open
+    Value<int> FindsNeeded, FindsBefore;
     Value<bool> HasOneZone, CanUndo, CanRedo, IsUnsaved, IsFiltered, HasSpecial, HasGeneric, HasExclusive;
     Value<bool> IsMenuOpen{false}, IsInfoOpen{false}, AreSwitchesOpen{false};
     Value<bool> MasksVisible, EffectsVisible, AnimationsRun;

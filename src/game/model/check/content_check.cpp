@@ -312,13 +312,9 @@ private:
     }
 
     void Unlocks(const MapData& map, const std::vector<int>& itemsInAreas) {
-        const std::vector<int> requirements = UnlockRequirements(itemsInAreas);
-        for (std::size_t area = 1, found = 0; area < requirements.size(); ++area) {
-            found += itemsInAreas[area - 1];
-            if (requirements[area] > static_cast<int>(found)) {
-                Tell(&map, "Areas", "playable area {} never opens: it needs {} finds, but only {} can be made before",
-                     area + 1, requirements[area], found);
-            }
+        for (const AreaOutOfReach& area : AreasOutOfReach(itemsInAreas)) {
+            Tell(&map, "Areas", "playable area {} never opens: it needs {} finds, but only {} can be made before",
+                 area.Index + 1, area.Needed, area.Available);
         }
     }
 

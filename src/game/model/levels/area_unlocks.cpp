@@ -46,3 +46,14 @@ std::vector<int> UnlockRequirements(const std::vector<int>& itemsInAreas) {
     requirements.resize(areas);
     return requirements;
 }
+
+std::vector<AreaOutOfReach> AreasOutOfReach(const std::vector<int>& itemsInAreas) {
+    const std::vector<int> requirements = UnlockRequirements(itemsInAreas);
+    std::vector<AreaOutOfReach> areas;
+    int available = 0;
+    for (int area = 0; area < std::ssize(requirements); ++area) {
+        if (requirements[area] > available) areas.push_back({area, requirements[area], available});
+        available += itemsInAreas[area];
+    }
+    return areas;
+}
