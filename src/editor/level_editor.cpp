@@ -277,7 +277,7 @@ LevelEditorArea* LevelEditor::GetClosestAreaToPosition(Vec2 position) const {
 template <class Info>
 bool LevelEditor::Place(LevelEditorArea* area, Info placement, Vec2 position) {
     if (!area) return false;
-    placement.Position = decltype(placement.Position)(position - PositionOf(area->Data));
+    placement.Position = decltype(placement.Position)(area->Bounds().Clamp(position) - PositionOf(area->Data));
     const MarkerFor<Info>* marker = area->Add(NextMarkerId(), placement);
     if (!marker) return false;
     History.RegisterCreated<Info>(*marker);

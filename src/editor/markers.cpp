@@ -46,7 +46,7 @@ std::string BaseLevelEditorLDElement::VerboseId() const {
 }
 
 void BaseLevelEditorLDElement::SetPosition(Vec2 world) {
-    const Vec2 local = Owner().Parent()->World().Inverse() * world;
+    const Vec2 local = Owner().Parent()->World().Inverse() * Area.Bounds().Clamp(world);
     if (LengthSquared(local - Owner().LocalPosition().XY()) >= 1e-10f) OnSetPlace(local, nullptr);
 }
 

@@ -35,7 +35,7 @@ public:
     std::string VerboseId() const;
 
     Vec2 WorldPosition() const { return Owner().WorldPosition().XY(); }
-    void SetPosition(Vec2 world);
+    void SetPosition(Vec2 world);  // or the nearest place in its area, since players reach an area's items only there
     Object* Parent() const { return parent.Get(); }  // the prop that carries it, or null
     void SetParent(Object* prop);                    // the marker stays where it is
 
