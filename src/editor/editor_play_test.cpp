@@ -10,10 +10,13 @@
 #include "editor/editor_config.h"
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
+#include "editor/props.h"
 #include "editor/visibility.h"
 #include "engine/scene/camera.h"
+#include "engine/scene/sprite_view.h"
 #include "engine/script/script_player.h"
 #include "engine/store/store.h"
+#include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/placement_records.h"
 #include "game/model/items/item_data.h"
@@ -397,6 +400,23 @@ TEST_F(EditorTest, TheGroupFilterHidesAnItemThatIsReplaced) {
     EXPECT_EQ(shown(), bears - 1);
     editor("tap teddy-bear");
     EXPECT_EQ(shown(), all);
+}
+
+TEST_F(EditorTest, AnItemStandsBetweenTheProps) {
+    TestEditor editor(folders);
+    Editor().ClearMapContent();
+    editor("tap world -2.2 -22.7\ntap AddItemButton\ntap marker park 0\ntap VisualTab\ntap StandButton");
+    const LevelEditorItemSpawner& item = *Editor().SelectedItem();
+    const Rect bounds = item.Collectable().GetRenderersBounds();
+    std::set<bool> hidden;
+    for (const SpriteView* prop : PropsTouching(Editor(), bounds)) {
+        const bool standsBefore = prop->Owner().WorldPosition().Y < bounds.Min.Y;
+        EXPECT_EQ(prop->Shown().Order > item.Placement().SortingOrder, standsBefore) << prop->Owner().Name();
+        hidden.insert(standsBefore);
+    }
+    EXPECT_EQ(hidden.size(), 2) << "the place should have props before and behind the item";
+    EXPECT_EQ(item.Placement().SortingLayer, SortingLayer::Props);
+    editor("expect editor.undo 3");
 }
 
 TEST_F(EditorTest, PairsAreEditedTogether) {

@@ -41,8 +41,8 @@ public:
     Signal<BaseLevelEditorLDElement&> OnItemSelected, OnItemUnselected, OnMaskSelected, OnMaskUnselected;
     Signal<> OnError;
 
-    // --- the map. LoadMap drops unsaved edits. The others down to Set... save first, and if that fails, only
-    // SelectArea goes on, because it keeps the edits.
+    // --- the map. LoadMap drops unsaved edits. OpenMap, SelectArea, SelectVariation, CopyVariation and
+    // SetCurrentLevelExclusiveItemGroup save first. If that fails, only SelectArea goes on, because it keeps the edits.
     void LoadMap(const MapData& next, bool loadAllAreas, int variant = 0);
     void OpenMap(const MapData& next);  // with its first zone, or with all in a mode of pairs
     void SelectArea(int index);         // among the playable areas, or AllZones

@@ -42,8 +42,8 @@ void LevelEditorUI::Describe(Names& names) {
     names("Pick", &Self::Pick)("PrevGroupItem", &Self::PrevGroupItem)("NextGroupItem", &Self::NextGroupItem);
     names("ToggleMenu", &Self::ToggleMenu)("ToggleMapInfo", &Self::ToggleMapInfo);
     names("ToggleSwitches", &Self::ToggleSwitches)("HideError", &Self::HideError);
-    names("CopyVariant", &Self::CopyVariant)("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker)(
-        "AddSpecialItem", &Self::AddSpecialItem);
+    names("CopyVariant", &Self::CopyVariant)("AskToClear", &Self::AskToClear)("OpenChecker", &Self::OpenChecker);
+    names("AddSpecialItem", &Self::AddSpecialItem);
     names("AddGenericItem", [] { Editor().AddItem(GenericItem()); });
     names("LoadMap", &Self::OpenMapSelection);
     names("ChangeExclusiveItem", [] { The<EditorPopups>().Open("LevelEditorExclusiveItemSelectionPanel"); });

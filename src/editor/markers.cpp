@@ -111,7 +111,8 @@ void Marker<Info>::Duplicate() {
     LevelEditor& editor = LevelEditor::Instance();
     if (!editor.CanDuplicate(*this)) return;
     MarkerFor<Info>& copy = *Area.Add(editor.NextMarkerId(), placement);
-    copy.SetPosition(WorldPosition() + ToCopy);
+    const bool isRoomOnTheRight = Area.Bounds().Contains(WorldPosition() + ToCopy);
+    copy.SetPosition(WorldPosition() + (isRoomOnTheRight ? 1.0f : -1.0f) * ToCopy);
     editor.History.RegisterCreated<Info>(copy);
     editor.OnBatchChanged.Raise();
     editor.SetSelectedLDElement(copy);

@@ -35,3 +35,11 @@ std::vector<SpriteView*> PropsTouching(const LevelEditor& editor, const Rect& wo
     std::ranges::stable_sort(props, std::greater(), [](const SpriteView* prop) { return prop->Shown().Order; });
     return props;
 }
+
+int OrderAmongProps(const LevelEditor& editor, const Rect& thing) {
+    const std::vector<SpriteView*> props = PropsTouching(editor, thing);
+    const auto isBehind = [&thing](const SpriteView* prop) { return prop->Owner().WorldPosition().Y >= thing.Min.Y; };
+    const auto behind = std::ranges::find_if(props, isBehind);
+    if (behind != props.end()) return (*behind)->Shown().Order + 1;
+    return props.empty() ? 0 : props.back()->Shown().Order - 1;
+}

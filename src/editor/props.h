@@ -13,3 +13,5 @@ struct Rect;
 Object* FindProp(const LevelEditor& editor, std::string_view path);
 std::string PathOfProp(const Object& prop);
 std::vector<SpriteView*> PropsTouching(const LevelEditor& editor, const Rect& world);  // the frontmost first
+// The order of a thing that stands on the ground there: props that stand farther down the map hide it.
+int OrderAmongProps(const LevelEditor& editor, const Rect& thing);

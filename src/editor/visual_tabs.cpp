@@ -10,6 +10,7 @@
 #include "editor/settings_panels.h"
 #include "engine/input/input.h"
 #include "engine/scene/sprite_view.h"
+#include "game/map/items/collectable_view.h"
 #include "game/model/items/mask_data.h"
 #include "ui/widgets/dropdown.h"
 
@@ -243,6 +244,7 @@ public:
         VisualTab::Describe(names);
         names("RaiseOrder", &PopupItemSettingsTabVisual::RaiseOrder);
         names("LowerOrder", &PopupItemSettingsTabVisual::LowerOrder);
+        names("StandAmongProps", &PopupItemSettingsTabVisual::StandAmongProps);
     }
 
     void Setup(BaseLevelEditorLDElement* element) override {
@@ -281,6 +283,15 @@ private:
     }
     void RaiseOrder() { StepOrder(1); }
     void LowerOrder() { StepOrder(-1); }
+
+    void StandAmongProps() {
+        if (!marker) return;
+        CollectableItemInfo next = marker->Placement();
+        next.SortingLayer = SortingLayer::Props;
+        next.SortingOrder = OrderAmongProps(Editor(), marker->Collectable().GetRenderersBounds());
+        Change(next);
+        Setup(marker);  // the layer's dropdown too
+    }
 
     Range orders;
     std::optional<CollectableItemInfo> spanned;  // the placement for which `orders` was found
