@@ -18,6 +18,7 @@
 #include "engine/store/store.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_service.h"
 #include "game/map/placement_records.h"
 #include "game/model/items/item_data.h"
 #include "game/model/worlds/design_files.h"
@@ -405,7 +406,8 @@ TEST_F(EditorTest, TheGroupFilterHidesAnItemThatIsReplaced) {
 TEST_F(EditorTest, AnItemStandsBetweenTheProps) {
     TestEditor editor(folders);
     Editor().ClearMapContent();
-    editor("tap world -2.2 -22.7\ntap AddItemButton\ntap marker park 0\ntap VisualTab\ntap StandButton");
+    Editor().AddItem(*FindItemDataById("robot"), {0.35f, -19.3f});  // between the fountain and a willow
+    editor("tap marker park 0\ntap VisualTab\ntap StandButton");
     const LevelEditorItemSpawner& item = *Editor().SelectedItem();
     const Rect bounds = item.Collectable().GetRenderersBounds();
     std::set<bool> hidden;
