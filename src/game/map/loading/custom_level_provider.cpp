@@ -62,7 +62,7 @@ std::vector<int> RequirementsOf(const MapData& map, int variant) {
     std::vector<int> itemsInAreas;
     for (const AssetRef<AreaData>& area : map.Areas) {
         const AreaContentData* content = LevelContentOf(map, variant).Find(area->Id);
-        if (area->IsPlayable) itemsInAreas.push_back(content ? ItemsCount(*content) : 0);
+        if (area->IsPlayable) itemsInAreas.push_back(content ? PlayedItemsCount(*content) : 0);
     }
     const std::vector<int> ofPlayable = UnlockRequirements(itemsInAreas);
     for (std::size_t i = 0, playable = 0; i < map.Areas.size(); ++i) {

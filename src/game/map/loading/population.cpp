@@ -205,7 +205,7 @@ Population::Population(const MapData& map)
         DestroyMapObjects(area.Get<AreaId>().Value);
         places.push_back(PlacesIn(area));
         counts.push_back(static_cast<int>(places.back().size()));
-        inDesign += ItemsCount(*area.Get<AreaContentDataRecord>().Value);
+        inDesign += PlayedItemsCount(*area.Get<AreaContentDataRecord>().Value);
     }
     const bool seesAll = The<AppContext>().Has<SeeAllRandomMapItemsCheat>();
     const int limit = seesAll ? 0 : ItemsLimit(ModeOf(map), *CurrentMapOptions(), inDesign);

@@ -194,7 +194,7 @@ private:
         LevelContentData content;
         ReadJson(design.LevelContentJson.Text, content, problems,
                  {.File = place.File, .FirstLine = line, .ReportUnknown = true});
-        if (ItemsCount(content) == 0 && !map.GameMode->CustomLevelGenerator)
+        if (PlayedItemsCount(content) == 0 && !map.GameMode->CustomLevelGenerator)
             Tell(&map, "LevelContentJson", "a design has no items");
         const MaskListData* masks = Config<TrovaraConfig>().AllMasksData.Get();
         for (const AreaContentData& area : content.Areas) {
@@ -276,7 +276,7 @@ private:
         for (const AssetRef<AreaData>& area : map.Areas) {
             const AreaContentData* content = design.Find(area->Id);
             if (!area->IsPlayable) continue;
-            itemsInAreas.push_back(content ? static_cast<int>(content->Batches[0].Collectables.size()) : 0);
+            itemsInAreas.push_back(content ? PlayedItemsCount(*content) : 0);
             if (!content) {
                 Tell(&map, "LevelDesignVariants", "design {} has no area '{}'", variant, area->Id);
                 continue;
@@ -300,7 +300,7 @@ private:
                 Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
             }
         }
-        if (const int count = ItemsCount(design); mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
+        if (const int count = PlayedItemsCount(design); mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
             Tell(&map, "Id", "design {} has {} places, fewer than the limit of {}", variant, count,
                  mode.SpawnItemsLimit);
         }

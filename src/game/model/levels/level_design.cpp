@@ -29,6 +29,16 @@ int ItemsCount(const LevelContentData& content) {
     return count;
 }
 
+int PlayedItemsCount(const AreaContentData& area) {
+    return area.Batches.empty() ? 0 : static_cast<int>(area.Batches.front().Collectables.size());
+}
+
+int PlayedItemsCount(const LevelContentData& content) {
+    int count = 0;
+    for (const AreaContentData& area : content.Areas) count += PlayedItemsCount(area);
+    return count;
+}
+
 void LevelContentData::SetAreaContent(std::string_view areaId, AreaContentData content) {
     content.Id = areaId;
     const auto found = std::ranges::find(Areas, content.Id, &AreaContentData::Id);

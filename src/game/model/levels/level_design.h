@@ -70,6 +70,9 @@ std::vector<CollectableGroupInfo> GroupsOf(const BatchContentData& batch);
 // The number of items in all batches.
 int ItemsCount(const AreaContentData& area);
 int ItemsCount(const LevelContentData& content);
+// Only those of the first batches, which are played.
+int PlayedItemsCount(const AreaContentData& area);
+int PlayedItemsCount(const LevelContentData& content);
 
 struct LevelDesignAreaMetadata {
     std::string AreaId;

@@ -132,7 +132,7 @@ bool AreAllItemsCollected(const MapData& map, int variant) {
             logger.Error("Can't find AreaContentData for area: {}", area->Id);
             return false;
         }
-        if (std::ssize(CollectedItems(map.Id, area->Id)) < ItemsCount(*hidden)) return false;
+        if (std::ssize(CollectedItems(map.Id, area->Id)) < PlayedItemsCount(*hidden)) return false;
     }
     return true;
 }

@@ -111,6 +111,15 @@ TEST_F(WorldProgressTest, AMapIsDoneWhenItsRulesSaySo) {
     EXPECT_FALSE(IsFailed(classic[0]));
 }
 
+TEST_F(WorldProgressTest, OnlyTheFirstBatchIsPlayed) {
+    classic[0].LevelDesignVariants = {{{R"({"Areas": [
+        {"Id": "near", "Batches": [{"Collectables": [{"Id": "key"}]}, {"Collectables": [{"Id": "key"}]}]},
+        {"Id": "far"}]})"}}};
+    EXPECT_EQ(TotalItemsCount(classic[0]), 1);
+    Find(classic[0], 1, 0);
+    EXPECT_TRUE(AreAllItemsCollected(classic[0], 0));
+}
+
 TEST_F(WorldProgressTest, TheMainDesignIsConfigured) {
     struct Case {
         const char* Text;

@@ -46,7 +46,7 @@ const AreaContentData* RandomExclusiveArea(const MapData& map, std::string_view 
     Shuffle(designs, The<RandomServices>().Game);
     for (const ItemExclusiveLevelDesignInfo* design : designs) {
         const AreaContentData* area = ContentOf(design->LevelDesignVariants, variant).Find(areaId);
-        if (area && ItemsCount(*area) > 0) return area;
+        if (area && PlayedItemsCount(*area) > 0) return area;
     }
     return nullptr;
 }
@@ -109,7 +109,7 @@ const LevelContentData& LevelContentOf(const MapData& map, int variant, std::str
     return design == designs.end() ? Nothing : ContentOf(design->LevelDesignVariants, variant);
 }
 
-int TotalItemsCount(const MapData& map, int variant) { return ItemsCount(LevelContentOf(map, variant)); }
+int TotalItemsCount(const MapData& map, int variant) { return PlayedItemsCount(LevelContentOf(map, variant)); }
 
 const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaId, int variant) {
     if (ModeOf(map).UseExclusiveItemGroupPerLevel) {
