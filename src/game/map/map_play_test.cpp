@@ -308,6 +308,17 @@ TEST_F(MapTest, AnEventAndADailyChallengeEndWithTheirMapAndNoLater) {
     EXPECT_TRUE(context.Has<DailyEventMonthDataRecord>());
 }
 
+TEST_F(MapTest, OneOfSeveralRequestsIsLoadedAndNoneStays) {
+    Play();
+    GameContext& context = The<GameContext>();
+    const MapData *harbour = ClassicMap(*FindWorld("harbour")), *station = ClassicMap(*FindWorld("station"));
+    for (const MapData* map : {static_cast<const MapData*>(nullptr), harbour, station}) {
+        context.Create(LoadMapRequest{.MapData = map});
+    }
+    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == harbour && context.Has<MapPopulated>(); }));
+    EXPECT_TRUE(context.Group(All<LoadMapRequest>()).IsEmpty());
+}
+
 TEST_F(MapTest, HintRequestsOfOneFrameCountOnce) {
     Play();
     for (const int total : {1, 2}) {

@@ -47,8 +47,9 @@ std::vector<std::string> Finds() {
 
 TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
     const TemporaryFolder folder;
-    // A league-up pays coins by itself, and only those of the maps are counted here.
-    WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 1000})");
+    // League-ups and new areas pay coins too, but only those of the maps are counted here.
+    WriteFile(folder.Path / "remote.json", R"({"TrovaraHuntRaceLeaderboard_UnlockAtCollectedAmount": 1000,
+                                               "Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": 1000})");
     auto game = std::make_unique<TestGame>(folder.Path);
     int coins = 100;  // a new player starts with these
     ASSERT_TRUE(game->RunUntilPlaying());
@@ -167,15 +168,21 @@ TEST(Play, ALoadThatFailsOffersTheWaysOn) {
         for (int frame = 0; frame < 3; ++frame) game.Runs.Frame();
     };
 
-    RequestMap(map, "test", "progression");
-    ASSERT_TRUE(game.RunUntil(canTryAgain));
+    SetCollectedItems(map.Id, area.Id, {{"bell", 0}, {"key", 1}});
+    const auto failToLoad = [&] {
+        The<GameContext>().Set<MapComplete>(true);  // as after a map that was played to its end
+        RequestMap(map, "test", "progression");
+        ASSERT_TRUE(game.RunUntil(canTryAgain));
+    };
+    failToLoad();
     tap("GoHome");
     EXPECT_TRUE(game.RunUntil(IsHome));
+    EXPECT_EQ(CollectedItemsCount(map), 2);
 
-    RequestMap(map, "test", "progression");
-    ASSERT_TRUE(game.RunUntil(canTryAgain));
+    failToLoad();
     tap("TryAgain");
     ASSERT_TRUE(game.RunUntil(canTryAgain));
+    EXPECT_EQ(CollectedItemsCount(map), 2);
     area.AreaTemplateRef.Key = scenery;
     tap("TryAgain");
     EXPECT_TRUE(game.RunUntil([&] { return IsPlaying(map); }));

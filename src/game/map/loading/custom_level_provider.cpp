@@ -371,6 +371,7 @@ Task<> CustomLevelProvider::ClearMap(Scope&) {
     if (borderClouds) borderClouds->Destroy();
     // Their views go at the end of the next frame, and they show pictures until then.
     co_await Frames(2);
+    game.Set<MapComplete>(false);  // or the next map would be reset if its load fails
     pictures.reset();
     The<Pictures>().ReleaseUnused();
 }

@@ -1,5 +1,7 @@
 #include "game/map/loading/map_systems.h"
 
+#include <optional>
+
 #include "base/core/log.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
@@ -19,10 +21,14 @@ static bool IsOfMapInPlay(GameEntity) { return IsPlayingMap(); }
 
 LoadMapSystem::LoadMapSystem()
     : Reactive(Added<LoadMapRequest>(), [](std::span<const GameEntity> requests) {
-          const LoadMapRequest request = requests.front().Get<LoadMapRequest>();
-          if (!request.MapData) return logger.Error("Invalid LoadMap Request: MapData not set");
-          requests.front().Set<Destroyed>(true);
-          The<CustomLevelProvider>().LoadMap(request);
+          std::optional<LoadMapRequest> first;
+          for (const GameEntity request : requests) {
+              const LoadMapRequest& wanted = request.Get<LoadMapRequest>();
+              if (!wanted.MapData) logger.Error("Invalid LoadMap Request: MapData not set");
+              if (wanted.MapData && !first) first = wanted;
+              request.Set<Destroyed>(true);
+          }
+          if (first) The<CustomLevelProvider>().LoadMap(*first);
       }) {}
 
 MapRespawnSystem::MapRespawnSystem()

@@ -13,7 +13,9 @@ namespace {
 void SaveFinds(std::span<const GameEntity> collected) {
     const GameContext& game = The<GameContext>();
     const MapDataRecord* map = game.Find<MapDataRecord>();
-    if (!map || game.Has<MapComplete>() || !CurrentCollectRule().SavesFinds()) return;
+    // While a map is cleared, its items are destroyed before its record.
+    if (!map || !game.Has<MapPopulated>()) return;
+    if (game.Has<MapComplete>() || !CurrentCollectRule().SavesFinds()) return;
     std::set<std::string> areas;
     for (const GameEntity item : collected) {
         if (item.Has<ItemId>()) areas.insert(item.Get<CollectableOriginalAreaId>().Value);

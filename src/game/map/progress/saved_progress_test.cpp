@@ -19,6 +19,7 @@ TEST(SavedProgress, AnAreaIsSavedWithAllThatWasFoundThere) {
         GameContext& game = contexts.Game;
         const MapData park{.Id = "park"};
         game.Add(MapDataRecord{&park});
+        game.Set<MapPopulated>(true);
         const auto hide = [&](const char* id, int index, const char* area) {
             return game.Create(Collectable{}, ItemId{id}, CollectableIndex{index}, CollectableOriginalAreaId{area});
         };
@@ -32,6 +33,14 @@ TEST(SavedProgress, AnAreaIsSavedWithAllThatWasFoundThere) {
         system.Execute();
         EXPECT_EQ(CollectedItems("park", "lawn"), (std::vector<CollectedItemData>{{"key", 1}, {"bell", 0}}));
         EXPECT_EQ(CollectedItems("park", "fair"), (std::vector<CollectedItemData>{{"crown", 2}}));
+
+        // A find in the frame in which the map is cleared must not empty the saved list.
+        hide("ball", 4, "lawn").Set<Collected>(true);
+        game.Set<MapPopulated>(false);
+        for (const GameEntity thing : game.Group(All<Collectable>())) thing.Set<Destroyed>(true);
+        system.Execute();
+        EXPECT_EQ(CollectedItems("park", "lawn").size(), 2);
+        game.Set<MapPopulated>(true);
 
         // The last find completes the map, whose finds are then cleared for the next round.
         const GameEntity last = hide("ball", 3, "fair");
