@@ -65,7 +65,8 @@ TotalCollectedItemsInAllMapsUserDataSystem::TotalCollectedItemsInAllMapsUserData
 void TotalCollectedItemsInAllMapsUserDataSystem::Initialise() {
     The<UserData>().WhenLoaded(life, [] {
         const auto& total = saved::TotalCollectedItemsInAllMaps;
-        The<GameContext>().Replace(TotalCollectedItemsInAllMaps{total.Exists() ? total.Get() : CountAllFinds()});
+        if (!total.Exists()) total.Set(CountAllFinds());
+        The<GameContext>().Replace(TotalCollectedItemsInAllMaps{total.Get()});
     });
 }
 

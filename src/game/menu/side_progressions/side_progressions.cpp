@@ -80,7 +80,7 @@ const SideProgression BlackAndWhite{.Type = ProgressionType::BlackAndWhite,
 // {0} is the row's Name.
 const Persistent<bool> SectionSeen{"Game.Trovara.{0}.SectionSeen"};
 
-int Finds() { return saved::TotalCollectedItemsInAllMaps.Get(); }
+int Finds() { return saved::TotalCollectedItemsInAllMaps.GetOrDefault(); }
 
 FindsCountdown UnlockOf(const SideProgression& side) {
     return FindsCountdown("Game.Trovara." + side.Name + ".DelayedUntilFinds");
