@@ -107,19 +107,12 @@ struct ProgressChestProgressSystem : Reactive {
           }) {}
 };
 
-// If the clock was set back to before the claim, the rest starts again, so that it is never longer than its duration.
 struct ProgressChestRestSystem : Reactive {
-    ProgressChestRestSystem() : Reactive(Added<DeviceTimeSeconds>(), NeedsUpdate, Update) {}
-
-    static bool IsClockBehind() { return DeviceTimeUtc() < ValueOf<ProgressChestCollectDateTime>(); }
-    static bool NeedsUpdate(GameEntity) {
-        return CurrentChestState() == ProgressChestState::Cooldown && HasChestData() &&
-               (IsClockBehind() || ChestRestLeft() == TimeSpan{});
-    }
-    static void Update(GameEntity) {
-        if (IsClockBehind()) return SetAndSave(ProgressChestCollectDateTime{DeviceTimeUtc()});
-        SetAndSave(ProgressChestStateRecord{ProgressChestState::Available});
-    }
+    ProgressChestRestSystem()
+        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
+              if (CurrentChestState() != ProgressChestState::Cooldown || !HasChestData()) return;
+              if (ChestRestLeft() == TimeSpan{}) SetAndSave(ProgressChestStateRecord{ProgressChestState::Available});
+          }) {}
 };
 
 bool OpensByItself() {
@@ -161,7 +154,9 @@ const ChestRewardData& CurrentChestRewards() { return CurrentMilestone().Chest; 
 
 TimeSpan ChestRestLeft() {
     if (CurrentChestState() != ProgressChestState::Cooldown || !HasChestData()) return {};
-    return std::min(TimeUntil(ValueOf<ProgressChestCollectDateTime>() + RestDuration()), RestDuration());
+    const DateTime began = StartOfWait(ValueOf<ProgressChestCollectDateTime>(),
+                                       [](DateTime now) { SetAndSave(ProgressChestCollectDateTime{now}); });
+    return TimeUntil(began + RestDuration());
 }
 
 void AddChestProgress(int finds) {

@@ -108,7 +108,8 @@ DateTime GetDailyCoinGiftLastCollectedDate() {
     double seconds = 0;
     const bool isStored = FromText(DailyCoinGiftLastCollectedDate.GetOrDefault(), seconds);
     if (!isStored || !(seconds >= 0 && seconds < LatestSeconds)) return DeviceTimeUtc() - 2 * GiftInterval;
-    return DateTime(std::chrono::round<TimeSpan>(std::chrono::duration<double>(seconds)));
+    return StartOfWait(DateTime(std::chrono::round<TimeSpan>(std::chrono::duration<double>(seconds))),
+                       SetGiftCollectedAt);
 }
 
 TimeSpan GetTimeSinceCoinGiftCollection() { return DeviceTimeUtc() - GetDailyCoinGiftLastCollectedDate(); }

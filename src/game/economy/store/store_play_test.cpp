@@ -85,6 +85,18 @@ tap Skip
 wait 2
 expect store.freeCoins.watched 1
 expect player.coins 225
+
+# The clock was four years ahead. Both waits begin again once it is right.
+tap RvClaimButton
+wait 10
+set-clock 2027-01-02T08:00:00
+wait 2
+expect store.freeCoins.canWatch false
+expect store.freeCoins.giftReady false
+set-clock 2027-01-03T09:00:00
+wait 2
+expect store.freeCoins.canWatch true
+expect store.freeCoins.giftReady true
 )",
                      R"({"Shop_StoreContentVersion": 3, "Shop_MaxAmountOfAvailableFreeCoinsRvWatch": 2,
                          "fendral_rewarded_enabled": true})"));

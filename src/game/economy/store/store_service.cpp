@@ -184,7 +184,10 @@ bool TryResetTotalFreeCoinsRvWatched() {
     return hasWaited;
 }
 
-DateTime GetLastFreeCoinsRvWatched() { return FreeCoinsRvWatchedTime.GetOrDefault(FromTicks(0)); }
+DateTime GetLastFreeCoinsRvWatched() {
+    return StartOfWait(FreeCoinsRvWatchedTime.GetOrDefault(FromTicks(0)),
+                       [](DateTime now) { FreeCoinsRvWatchedTime.Set(now); });
+}
 
 TimeSpan GetFreeCoinsRvResetTimeSpan() {
     const std::chrono::hours wait{Config<ShopConfig>().FreeCoinsRvResetInHours};

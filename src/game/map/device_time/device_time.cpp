@@ -21,6 +21,13 @@ DateTime DeviceTimeUtc() { return The<Clock>().UtcNow() + Offset(); }
 DateTime DeviceDay() { return std::chrono::floor<std::chrono::days>(DeviceTime()); }
 TimeSpan TimeUntil(DateTime utc) { return std::max(utc - DeviceTimeUtc(), TimeSpan{}); }
 
+DateTime StartOfWait(DateTime saved, const std::function<void(DateTime)>& save) {
+    const DateTime now = DeviceTimeUtc();
+    if (saved <= now) return saved;
+    save(now);
+    return now;
+}
+
 void AddToDeviceTime(TimeSpan change) {
     The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change});
     logger.Debug("Device Date + Debug {}", ToText(DeviceTime()));
@@ -40,7 +47,7 @@ static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = t
     return true;
 }
 
-// The longer ticks are checked only on a tick of the seconds.
+// The minutes are checked only on a tick of the seconds, and the hours and days only on a tick of the minutes.
 void DeviceTimeSystem::Execute(GameContext& game) {
     const DateTime now = DeviceTime();
     if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;

@@ -9,6 +9,8 @@
 //   const TimeSpan left = TimeUntil(ChestOpens.Get());
 #pragma once
 
+#include <functional>
+
 #include "base/core/clock.h"
 #include "ecs/contexts.h"
 
@@ -50,6 +52,10 @@ DateTime DeviceTimeUtc();
 DateTime DeviceDay();                   // the start of today, in local time
 TimeSpan TimeUntil(DateTime utc);       // zero once the time has passed
 void AddToDeviceTime(TimeSpan change);  // for testers
+
+// When a wait began, from its saved UTC time. If the clock was ahead then, that time may still be to come: the wait
+// begins again now, which `save` stores, so that it never lasts longer than it should.
+DateTime StartOfWait(DateTime saved, const std::function<void(DateTime)>& save);
 
 DebugPage DeviceTimePage();
 
