@@ -33,9 +33,10 @@ std::vector<GameEntity> ChooseTargets() {
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return {};
     const Vec3 camera = MapCamera().Owner().WorldPosition();
-    const NearestSearch search{.Most = Config<DartsConfig>().DartsTargetsCount};
-    return mode->HasPairGameplay ? GetNearestPairs(camera, search, BoosterTargetsMatcher)
-                                 : GetNearestCollectables(camera, search, BoosterTargetsMatcher);
+    NearestSearch search{.Most = Config<DartsConfig>().DartsTargetsCount};
+    if (!mode->HasPairGameplay) return GetNearestCollectables(camera, search, BoosterTargetsMatcher);
+    search.Filter = [](GameEntity thing) { return thing.Has<ItemId>(); };  // a pickup has no partner
+    return GetNearestPairs(camera, search, BoosterTargetsMatcher);
 }
 
 // Holds the camera and the player's taps while the darts fly, and takes the marks off the items that it did not find.
@@ -65,7 +66,8 @@ private:
 
 Task<> ThrowDarts(Scope& flying, std::vector<GameEntity> targets) {
     const Throw darts(std::move(targets));
-    const Tween steps = The<Tweens>().Sequence(flying).On(Time::Real);
+    // Not in real time: after a pause all hits would fall into one frame, in which only one pair can be found.
+    const Tween steps = The<Tweens>().Sequence(flying);
     Vec3 from = MapCamera().Owner().WorldPosition();
     double start = 0, lastHit = 0;
     for (const GameEntity item : darts.Targets) {

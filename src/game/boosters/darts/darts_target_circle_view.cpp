@@ -35,6 +35,5 @@ void DartsTargetCircleView::OnStart() {
         .Insert(hit - flight, tweens.To<ObjectScale>(dart, {1, 1, 1}, flight).Curve(ease::InSine))
         .CallAt(std::max(hit - SoundLead, 0.0), [] { CreateGameAudio("dart"); })
         .Insert(hit, tweens.Punch<ObjectAngle>(dart, 12, all - hit))
-        .Insert(hit, tweens.Punch<ObjectScale>(circle, {-0.2f, -0.2f, 0}, all - hit, 4))
-        .On(Time::Real);
+        .Insert(hit, tweens.Punch<ObjectScale>(circle, {-0.2f, -0.2f, 0}, all - hit, 4));
 }

@@ -5,6 +5,7 @@
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/map/level_timer_records.h"
+#include "game/map/placement/map_objects.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 #include "testing/map_test.h"
@@ -216,6 +217,22 @@ TEST_F(BoosterTest, AHintShowsTheOtherHalfOfTheSelectedPair) {
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_NE(shown.front(), *half);
     EXPECT_EQ(shown.front().Get<ItemId>().Value, half->Get<ItemId>().Value);
+}
+
+TEST_F(BoosterTest, DartsFindPairsThoughPickupsAreNearerAndTheAppIsLeft) {
+    Play([](GameModeData& mode) {
+        mode.HasTutorial = false;
+        mode.HasPairGameplay = true;
+    });
+    for (int i = 0; i < 3; ++i) {
+        const Vec3 place = MapCamera().Owner().WorldPosition();
+        CreateBaseCollectableEntity(place, place.XY()).Add(ItemsToFindOnUnlockedAreas().front().Get<AreaId>());
+    }
+    Use(ConsumableType::Darts);
+    Frames(30);
+    game.Runs.Leave(60);
+    Frames(600);
+    EXPECT_EQ(FoundCount(), 6);
 }
 
 TEST_F(BoosterTest, TheCompassMovesOnAfterAFindAndWhenThePlayerPansAway) {
