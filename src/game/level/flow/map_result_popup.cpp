@@ -13,6 +13,7 @@
 #include "game/level/navigation/going_home.h"
 #include "game/map/daily_records.h"
 #include "game/map/level_timer_records.h"
+#include "game/map/map_exit.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -61,10 +62,9 @@ ChallengeCoinsSystem::ChallengeCoinsSystem()
           if (mode && IsChallenge(mode->Type) && CanShowAndCollectCurrencies()) ChallengeCoins.Set(GetRewardAmount());
       }) {}
 
-void ChallengeCoinsSystem::Initialise(GameContext& game) {
+void ChallengeCoinsSystem::Initialise() {
     PayCoinsOwed();
-    heard.On<Removed<MapDataRecord>>(game, PayCoinsOwed);
-    heard.On<Added<LevelLoading>>(game, PayCoinsOwed);
+    OnMapExit(heard, PayCoinsOwed);
 }
 
 void MapResultPopupView::Describe(Names& names) {

@@ -14,7 +14,7 @@ struct MapData;
 class ChallengeCoinsSystem : public Reactive {
 public:
     ChallengeCoinsSystem();
-    void Initialise(GameContext& game);
+    void Initialise();
 
 private:
     Subscriptions heard;

@@ -33,6 +33,8 @@ namespace {
 
 const OwedCoins NewAreaCoins{"Game.Trovara.NewArea.CoinsOwed"};
 
+bool HasNewAreaCoins() { return IsCoinMultiplierEnabledFor(SideMode::NewArea) && IsCoinMultiplierAvailable(); }
+
 // A player who has come this far probably likes the game, so this is a good time to ask.
 void AskForRating(const std::string& areaId) {
     const FlowConfig& config = Config<FlowConfig>();
@@ -76,6 +78,10 @@ Task<> WatchAndGo(Scope& map, BoosterAmountData reward, std::string areaId) {
 
 }  // namespace
 
+void OweNewAreaCoins() {
+    if (HasNewAreaCoins()) NewAreaCoins.Set(GetCurrencyRewardAmount(SideMode::NewArea));
+}
+
 void PayNewAreaCoins() { NewAreaCoins.Pay(CoinTransaction("unlock_next_area_popup")); }
 
 void UnlockNextAreaPopupView::Describe(Names& names) {
@@ -93,7 +99,7 @@ void UnlockNextAreaPopupView::OnLinked() {
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
     ApplyProgressionLook(Find("AreaPreview"), ProgressionTypeOrDefault(GetCurrentMode()->Type));
     CanStay = IsStayButtonOnAreaUnlockPopupEnabled(Config<FlowConfig>());
-    HasMultiplier = IsCoinMultiplierEnabledFor(SideMode::NewArea) && IsCoinMultiplierAvailable();
+    HasMultiplier = HasNewAreaCoins();
     if (*HasMultiplier) SetupCoinMultiplierView();
     reward = *HasMultiplier ? BoosterAmountData{} : DrawNextAreaReward();
     if (reward.Booster && !ProductOf(*reward.Booster, BoosterProductType::RV)) reward = {};
@@ -105,7 +111,7 @@ void UnlockNextAreaPopupView::SetupCoinMultiplierView() {
     const auto goThere = [this] {
         if (LinkedEntity()) GoThere();
     };
-    NewAreaCoins.Set(GetCurrencyRewardAmount(SideMode::NewArea));
+    OweNewAreaCoins();  // again, because another area's popup may have paid
     Part<InteractiveCoinMultiplierView>()->Setup(WhileLinked, {.Host = CoinMultiplierHost::AreaUnlocked,
                                                                .BaseReward = NewAreaCoins.Amount(),
                                                                .OnPaying = [] { return NewAreaCoins.Take() > 0; },

@@ -10,7 +10,9 @@ struct UiNextPopup {
     std::string Value;
 };
 
-void PayNewAreaCoins();  // those of a popup that was open when the game was killed
+// The coins of a new area, for whoever leaves the map or loses the game before the popup has paid them.
+void OweNewAreaCoins();
+void PayNewAreaCoins();
 
 class UnlockNextAreaPopupView : public MapPopup {
 public:

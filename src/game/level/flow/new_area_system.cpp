@@ -11,6 +11,7 @@
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/area_records.h"
 #include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_exit.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/config/trovara_config.h"
@@ -51,7 +52,12 @@ Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
 }  // namespace
 
 AnnounceNewAreaSystem::AnnounceNewAreaSystem()
-    : Reactive(Added<AreaJustUnlocked>(),
-               [](GameEntity area) { ShowNewAreaPopup(The<CustomLevelProvider>().MapLife(), area).Forget(); }) {}
+    : Reactive(Added<AreaJustUnlocked>(), [](GameEntity area) {
+          OweNewAreaCoins();
+          ShowNewAreaPopup(The<CustomLevelProvider>().MapLife(), area).Forget();
+      }) {}
 
-void AnnounceNewAreaSystem::Initialise() { PayNewAreaCoins(); }
+void AnnounceNewAreaSystem::Initialise() {
+    PayNewAreaCoins();
+    OnMapExit(heard, PayNewAreaCoins);
+}

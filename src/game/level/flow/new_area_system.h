@@ -7,4 +7,7 @@ class AnnounceNewAreaSystem : public Reactive {
 public:
     AnnounceNewAreaSystem();
     void Initialise();
+
+private:
+    Subscriptions heard;
 };

@@ -130,15 +130,22 @@ TEST(CoinMultiplier, PaysOnceWhatItShowed) {
         wait-for "Trovara UnlockNextAreaPopup"
         go-home
         wait 2
-        expect player.coins 280)",
+        expect player.coins 280
+
+        load-map coral
+        go-on
+        cheat Trovara "Unlock next area"
+        go-home
+        wait 2
+        expect player.coins 300)",
                            folder.Path));
 }
 
 TEST(CoinMultiplier, AKillPaysTheNewAreaOnce) {
     const TemporaryFolder folder;
     EnableVideos(folder.Path, R"("Trovara_MinimumTotalItemCollectedForNewAreaMultiplier": -1)");
-    KillAfterEachStep({OnHarbour + "cheat Trovara \"Unlock next area\"\nwait-for \"Trovara UnlockNextAreaPopup\"",
-                       "key Escape\nwait 0.1"},
+    KillAfterEachStep({OnHarbour + "cheat Trovara \"Unlock next area\"\nwait 0.1",
+                       "wait-for \"Trovara UnlockNextAreaPopup\"", "key Escape\nwait 0.1"},
                       "go-on\nexpect player.coins 120", folder.Path);
 }
 

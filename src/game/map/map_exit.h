@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+
+class Subscriptions;
+
+// Calls back when the map in play is left or another one begins to load in its place.
+void OnMapExit(Subscriptions& heard, const std::function<void()>& run);
