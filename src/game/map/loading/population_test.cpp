@@ -64,6 +64,7 @@ protected:
         Population population(map);
         while (population.HideNext()) {
         }
+        game.Set<MapPopulated>(true);
         game.CleanUp();  // from now on, finds are new ones
     }
 
