@@ -16,7 +16,7 @@
 #include "game/economy/shop/booster_offer.h"
 #include "game/economy/shop/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
-#include "game/map/map_records.h"
+#include "game/map/map_exit.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
@@ -28,11 +28,9 @@ const Logger logger{"BoosterOffer"};
 const std::string OutOfCurrencyLocation = "booster_outofcurrency";
 
 void CloseWithMap(Subscriptions& heard, GameEntity popup) {
-    const auto close = [popup] {
+    OnMapExit(heard, [popup] {
         if (popup) popup.Set<Destroyed>(true);
-    };
-    heard.On<Removed<MapDataRecord>>(The<GameContext>(), close);
-    heard.On<Added<LevelLoading>>(The<GameContext>(), close);
+    });
 }
 
 // A booster that the player has not met yet has no button, so it could not be used.

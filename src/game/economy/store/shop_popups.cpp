@@ -20,7 +20,7 @@
 #include "game/economy/shop/shop_experiments_config.h"
 #include "game/economy/store/store_cards.h"
 #include "game/economy/store/store_view.h"
-#include "game/map/map_records.h"
+#include "game/map/map_exit.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
@@ -52,8 +52,7 @@ private:
         The<IapService>().PurchaseCompleted.Connect(WhileLinked, [close](const TransactionResult& result) {
             if (result.Success) close();
         });
-        Heard.On<Removed<MapDataRecord>>(The<GameContext>(), close);
-        Heard.On<Added<LevelLoading>>(The<GameContext>(), close);
+        OnMapExit(Heard, close);
         OnOpened();
     }
 };

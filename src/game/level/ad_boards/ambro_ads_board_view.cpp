@@ -6,7 +6,7 @@
 #include "app/startup/registry.h"
 #include "game/level/ad_boards/ambro_ads.h"
 #include "game/level/ad_boards/register.h"
-#include "game/map/map_records.h"
+#include "game/map/map_exit.h"
 #include "services/ads/ad_service.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/ui_view.h"
@@ -57,8 +57,7 @@ private:
         surface->ChannelEmpty.Connect(WhileLinked, [this] { OnChannelEmpty(); });
         board.Touched().Connect(WhileLinked, [this](const Touching& touch) { OnTouch(touch); });
 
-        Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
-        Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
+        OnMapExit(Heard, [this] { Close(); });
         The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool isDisabled) {
             if (isDisabled) Close();
         });

@@ -28,8 +28,7 @@ constexpr double PlayAppearsAt = 1.25, LaterAppearsAt = 1.5, SecondsPerPage = 1.
 
 }  // namespace
 
-void AnnouncementPopup::OnLinked() {
-    MapPopup::OnLinked();
+void AnnouncementPopup::OnOpened() {
     canClaim = !The<GameContext>().Has<MapComplete>() && Setup();
     if (!canClaim) Close();
 }
@@ -86,8 +85,7 @@ void ChallengesUnlockedPopupView::Describe(Names& names) {
     names("OpenChallenges", &ChallengesUnlockedPopupView::OnPlayClicked);
 }
 
-void ChallengesUnlockedPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void ChallengesUnlockedPopupView::OnOpened() {
     modes.clear();
     for (const GameMode type : {GameMode::SpecialCleanup, GameMode::SpecialThief, GameMode::SpecialBalloons}) {
         if (const GameModeData* mode = FindMode(type))

@@ -39,7 +39,7 @@ protected:
     virtual void OnClaimButtonClicked() = 0;
 
 private:
-    void OnLinked() final;
+    void OnOpened() final;
 
     bool canClaim = false;
 };
@@ -80,7 +80,7 @@ public:
     void Describe(Names& names) override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void ShowPage(std::size_t page);
     void Animate(std::size_t page);
     void OnPlayClicked();

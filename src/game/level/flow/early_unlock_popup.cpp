@@ -19,8 +19,7 @@ void EarlyUnlockNextMapPopupView::Describe(Names& names) {
     names("KeepPlaying", &EarlyUnlockNextMapPopupView::KeepPlaying)("PlayNext", &EarlyUnlockNextMapPopupView::PlayNext);
 }
 
-void EarlyUnlockNextMapPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void EarlyUnlockNextMapPopupView::OnOpened() {
     if (The<GameContext>().Has<MapComplete>()) return Close();
     const WorldDataRecord* world = LinkedEntity().Find<WorldDataRecord>();
     if (!world) {

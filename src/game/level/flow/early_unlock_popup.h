@@ -9,7 +9,7 @@ public:
     void Describe(Names& names) override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void OnShown() override;
     void KeepPlaying();
     void PlayNext();

@@ -6,11 +6,10 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 
-void HomeConfirmPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void HomeConfirmPopupView::OnOpened() {
     if (RunningSideHunt()) return;
-    const MapData* map = CurrentMap();
-    if (map && !ModeOf(*map).ConfirmQuitMessage.empty()) Question.SetKey(ModeOf(*map).ConfirmQuitMessage);
+    const std::string& message = GetCurrentMode()->ConfirmQuitMessage;
+    if (!message.empty()) Question.SetKey(message);
 }
 
 void HomeConfirmPopupView::GoHome() {

@@ -18,7 +18,7 @@ public:
     void Describe(Names& names) override { names("Question", Question)("GoHome", &HomeConfirmPopupView::GoHome); }
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void GoHome();
 
     Widget Question;

@@ -7,7 +7,7 @@
 #include "engine/tween/tween.h"
 #include "game/economy/flights/fly_to_target.h"
 #include "game/level/flow/confetti.h"
-#include "game/map/map_records.h"
+#include "game/map/map_exit.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/view_records.h"
 
@@ -18,8 +18,7 @@ static void PlayFanfare(Vec2 onScreen) {
 }
 
 void LevelEndAnimation::OnLinked() {
-    Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [this] { Close(); });
-    Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
+    OnMapExit(Heard, [this] { Close(); });
     Play(WhileLinked).Forget();
 }
 

@@ -58,10 +58,7 @@ void CompletedMapPopup::Describe(Names& names) {
     names("Title", Title)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
 }
 
-void CompletedMapPopup::OnLinked() {
-    MapPopup::OnLinked();
-    if (const MapData* map = CurrentMap()) Setup(*map);
-}
+void CompletedMapPopup::OnOpened() { Setup(*CurrentMap()); }
 
 void CompletedMapPopup::Setup(const MapData& completed) {
     Name(completed);

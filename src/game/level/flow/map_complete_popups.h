@@ -20,7 +20,7 @@ public:
 
 protected:
     void GoHome();
-    void OnLinked() override;
+    void OnOpened() override;
     virtual void Setup(const MapData& completed);
     void OnShown() override;
     virtual void ShowWaysOn(const MapData& completed) = 0;

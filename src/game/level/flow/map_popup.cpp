@@ -1,14 +1,15 @@
 #include "game/level/flow/map_popup.h"
 
+#include "game/map/map_exit.h"
 #include "game/map/map_records.h"
 
 void MapPopup::OnLinked() {
-    GameContext& game = The<GameContext>();
+    const GameContext& game = The<GameContext>();
     const auto end = [this] {
         // While it fades away, its entity is gone already.
         if (GameEntity entity = LinkedEntity()) entity.Set<Destroyed>(true);
     };
     if (!game.Has<MapDataRecord>() || game.Has<LevelLoading>()) return end();
-    Heard.On<Removed<MapDataRecord>>(game, end);
-    Heard.On<Added<LevelLoading>>(game, end);
+    OnMapExit(Heard, end);
+    OnOpened();
 }

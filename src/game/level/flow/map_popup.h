@@ -5,5 +5,8 @@
 
 class MapPopup : public ModalStageView {
 protected:
-    void OnLinked() override;
+    virtual void OnOpened() {}  // not called if the map has been left before the popup's turn came
+
+private:
+    void OnLinked() final;
 };

@@ -76,10 +76,7 @@ void MapResultPopupView::Describe(Names& names) {
     names("MissOut", &MapResultPopupView::OnMissOutButtonClicked);
 }
 
-void MapResultPopupView::OnLinked() {
-    MapPopup::OnLinked();
-    const MapData* map = CurrentMap();
-    if (!map) return;
+void MapResultPopupView::OnOpened() {
     Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type == ConsumableType::Hourglass) Close();
     });
@@ -87,7 +84,7 @@ void MapResultPopupView::OnLinked() {
     CanContinue = !left || left->Value > 0 || The<GameContext>().Has<MapComplete>();
     ContinueText = "@MapResult.Continue";
     if (ChallengeCoins.Amount() > 0) SetupForCurrencies();
-    ShowMap(*map);
+    ShowMap(*CurrentMap());
 }
 
 void MapResultPopupView::ShowMap(const MapData& map) {

@@ -28,7 +28,7 @@ public:
     void Describe(Names& names) override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void OnShown() override;
     void OnLeaving() override;
     void ShowMap(const MapData& map);

@@ -90,8 +90,7 @@ void UnlockNextAreaPopupView::Describe(Names& names) {
         "Stay", &UnlockNextAreaPopupView::Stay);
 }
 
-void UnlockNextAreaPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void UnlockNextAreaPopupView::OnOpened() {
     // The area was unlocked by the map's last find, so there is nothing to go there for.
     if (The<GameContext>().Has<MapComplete>()) return Dismiss();
     const GameEntity area = Area();

@@ -21,7 +21,7 @@ public:
     bool CanGoBack() const override { return *HasMultiplier; }
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void SetupCoinMultiplierView();
     void Dismiss();
     void GoThere();

@@ -24,12 +24,11 @@ void GameModeRewardPopup::Describe(Names& names) {
     names("IsOpen", IsOpen)("CanClaim", CanClaim)("OpenChest", &GameModeRewardPopup::OpenChest);
 }
 
-void GameModeRewardPopup::OnLinked() {
-    MapPopup::OnLinked();
-    const MapData* map = CurrentMap();
-    const GameModeRewardData* reward = map ? ModeOf(*map).Reward.Get() : nullptr;
+void GameModeRewardPopup::OnOpened() {
+    const GameModeData& mode = *GetCurrentMode();
+    const GameModeRewardData* reward = mode.Reward.Get();
     if (!reward || !reward->IsFilled()) return Close();
-    Part<GameModeLabel>()->Setup(ModeOf(*map), "@" + TextKey(ModeOf(*map)));
+    Part<GameModeLabel>()->Setup(mode, "@" + TextKey(mode));
     Part<ChestView>()->Setup(RowsOf(reward->Rewards), *reward->ChestDisplay);
 
     // The coins are paid already, but the purse shows them only when they land.

@@ -15,7 +15,7 @@ public:
     void GoBack() override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void OpenChest();
     void OfferToClaim();
 

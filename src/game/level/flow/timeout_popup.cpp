@@ -14,8 +14,7 @@ void TimeModeTimeoutPopupView::Describe(Names& names) {
     names("MissOut", &TimeModeTimeoutPopupView::OnMissOutButtonClicked);
 }
 
-void TimeModeTimeoutPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void TimeModeTimeoutPopupView::OnOpened() {
     Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type != ConsumableType::Hourglass) return;
         TrackTrovaraPopupFlow(FlowName, "use_hourglass");

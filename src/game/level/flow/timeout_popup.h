@@ -12,7 +12,7 @@ public:
     void Show(std::function<void()> done = {}) override;
 
 protected:
-    void OnLinked() override;
+    void OnOpened() override;
     void OnShown() override;
     void OnLeaving() override;
     virtual void OnMissOutButtonClicked();  // also by the back key, once the button shows

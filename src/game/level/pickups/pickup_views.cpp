@@ -133,8 +133,7 @@ void HiddenCoinsTreasureFoundPopupView::Describe(Names& names) {
     names("Amount", Amount)("IsRare", IsRare)("IsClaimed", IsClaimed)("Coins", coins)("HasMultiplier", HasMultiplier);
 }
 
-void HiddenCoinsTreasureFoundPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void HiddenCoinsTreasureFoundPopupView::OnOpened() {
     const ShownTreasure* shown = LinkedEntity().Find<ShownTreasure>();
     treasure = shown ? shown->Value : GameEntity();
     if (!treasure.Has<UnpaidTreasure>()) return MapPopup::Close();

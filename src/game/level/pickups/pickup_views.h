@@ -58,7 +58,7 @@ public:
     bool CanGoBack() const override { return true; }
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void OnClaimed();
 
     Value<int> Amount;

@@ -73,10 +73,7 @@ public:
 protected:
     AdBreakPopupView(const char* flowName, const char* adLocation) : flowName(flowName), adLocation(adLocation) {}
 
-    void OnLinked() override {
-        MapPopup::OnLinked();
-        hasContinued = false;
-    }
+    void OnOpened() override { hasContinued = false; }
 
 private:
     void OnContinueButtonClicked() {
@@ -104,9 +101,9 @@ public:
     }
 
 private:
-    void OnLinked() override {
+    void OnOpened() override {
         constexpr std::string_view Praises[] = {"applause", "party", "medal"};
-        AdBreakPopupView::OnLinked();
+        AdBreakPopupView::OnOpened();
         const std::string_view praise = The<RandomServices>().Game.Element(Praises);
         Title = fmt::format("@AdBreak.Title.{}", praise);
         Picture = fmt::format("break-{}", praise);
@@ -143,8 +140,8 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        AdBreakPopupView::OnLinked();
+    void OnOpened() override {
+        AdBreakPopupView::OnOpened();
         Level = Game().Get<AdBreakLevel>().Value;
     }
 

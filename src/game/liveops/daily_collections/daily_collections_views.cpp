@@ -133,8 +133,7 @@ public:
     void Describe(Names& names) override { names("Picture", Picture); }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         if (!ActiveQuest()) return Close();
         Picture = ActiveQuest()->QuestData->ItemData->Icon.Key;
         ShowRewards(ActiveQuest()->QuestData->Rewards);

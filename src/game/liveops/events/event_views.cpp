@@ -250,8 +250,7 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const auto* result = LinkedEntity().Find<TimeLimitedEventCompletedData>();
         if (!result) return;
         Name = "@" + result->Value->Name;

@@ -310,8 +310,7 @@ void SkelvarFestRaceConcludedPopupView::Describe(Names& names) {
 }
 
 // The debug panel can open it outside a race; it then shows the last place.
-void SkelvarFestRaceConcludedPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void SkelvarFestRaceConcludedPopupView::OnOpened() {
     const auto* own = Game().Find<SkelvarFestPlayerCollectedItem>();
     Rank = own ? own->Rank : SkelvarFestOpponentCount + 1;
     Found = own ? own->CollectedItemCount : 0;
@@ -348,8 +347,7 @@ void SkelvarFestRaceConcludedPopupView::Close() {
 
 // --- the offer
 
-void SkelvarFestOneTimeOfferPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void SkelvarFestOneTimeOfferPopupView::OnOpened() {
     const SkelvarFestEventData* event = EventBeingPlayed();
     if (!event) return Close();
     MapName = "@" + TextKey(WorldOf(*event));

@@ -127,7 +127,7 @@ public:
     void Close() override;  // goes on to the offer, or home
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void ContinueButtonClicked();
 
     Value<std::string> Title, ContinueText, Avatar, Medal;
@@ -142,7 +142,7 @@ public:
     void Close() override;  // ends the race
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
 
     Value<std::string> MapName, MapPreview;
 };

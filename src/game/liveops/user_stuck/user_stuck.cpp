@@ -137,8 +137,7 @@ private:
 };
 
 class UserStuckPopupView : public MapPopup {
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const auto* reward = LinkedEntity().Find<UserStuckPopupReward>();
         const BoosterData* booster = reward ? FindBooster(reward->Value) : nullptr;
         if (!booster) return Close();

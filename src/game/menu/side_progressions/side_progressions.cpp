@@ -175,8 +175,7 @@ public:
     void Close() override { Finish("not_now"); }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const auto* given = LinkedEntity().Find<ProgressionTypeRecord>();
         side = given && given->Value == BlackAndWhite.Type ? &BlackAndWhite : &Night;
         Title = fmt::format("@{}.Surfacing.Title", side->Name);

@@ -168,10 +168,9 @@ public:
     void Describe(Names& names) override { names("MapImage", MapImage)("Icon", Icon)("Time", Time); }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const HuntFrenzyActiveEvent* stage = TryGetHuntFrenzyEventComponent();
-        if (!stage || !IsPlayingMap()) return Close();
+        if (!stage) return Close();
         const auto& areas = CurrentMap()->Areas;
         MapImage = areas.at(areas.size() > 1 ? 1 : 0)->AreaPreviewAtlasRef.Key;
         const HuntFrenzyEventData& first = stage->QuestData->EventsData.front();
@@ -299,8 +298,7 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const HuntFrenzyLastEventResult* last = TryGetLatestEventResult();
         if (!last) {
             logger.Error("LastEventResult is null on HuntFrenzyUIProgressPopupView");

@@ -52,10 +52,7 @@ public:
     void Describe(Names& names) override { names("MapImage", MapImage); }
 
 protected:
-    void OnLinked() override {
-        MapPopup::OnLinked();
-        MapImage = GetMapImage(false);
-    }
+    void OnOpened() override { MapImage = GetMapImage(false); }
 
 private:
     Value<std::string> MapImage;
@@ -69,8 +66,8 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        DayOpeningPopup::OnLinked();
+    void OnOpened() override {
+        DayOpeningPopup::OnOpened();
         Day = GetCurrentMapStepTotalIndex() + 1;
         Goal = GetGoalForCurrentStep();
         Later(WhileLinked, Config<JourneyModeConfig>().GoalPopupDurationInSeconds, [this] { Close(); });
@@ -87,8 +84,8 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        DayOpeningPopup::OnLinked();
+    void OnOpened() override {
+        DayOpeningPopup::OnOpened();
         const auto* joined = LinkedEntity().Find<JourneyNewCustomerUnlockedPopup>();
         if (!joined) return;
         CustomerText = "@" + joined->CustomerData->CustomerName;
@@ -106,8 +103,8 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        DayOpeningPopup::OnLinked();
+    void OnOpened() override {
+        DayOpeningPopup::OnOpened();
         const ItemData* dish = GetCurrentItemUnlockData();
         if (!dish) return;
         FoodLabel = "@" + TextKey(*dish);
@@ -133,8 +130,7 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const auto* found = LinkedEntity().Find<JourneyDayResult>();
         const JourneyDayResult result = found ? *found : JourneyDayResult{};
         const JourneyModeLevelConfig& day = *GetStepConfig(result.Day.MapIndex, result.Day.StepIndex);
@@ -193,9 +189,8 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        TimeModeTimeoutPopupView::OnLinked();
-        if (LinkedEntity().Has<Destroyed>()) return;
+    void OnOpened() override {
+        TimeModeTimeoutPopupView::OnOpened();
         TrackTrovaraLevelEnd("fail");
         MapImage = GetMapImage(false);
         Day = GetCurrentMapStepIndex() + 1;
@@ -271,10 +266,7 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
-        Setup();
-    }
+    void OnOpened() override { Setup(); }
 
     void Setup() {
         std::vector<JourneyUpgradePopupItem> rows;

@@ -212,14 +212,13 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        TimeModeTimeoutPopupView::OnLinked();
-        const MapData* map = CurrentMap();
+    void OnOpened() override {
+        TimeModeTimeoutPopupView::OnOpened();
         const int score = CurrentScore(), stars = std::min(GetJumbleStarsBasedOnScore(score), 3);
         const float percent = BetterThanPercent(score);
         Title = fmt::format("@Jumble.Timeout.Title{}", stars);
         TotalScore = FormatText(Localized("Jumble.Timeout.Total"), {score});
-        HighestScore = FormatText(Localized("Jumble.Timeout.Highest"), {map ? GetJumbleHighScore(map->Id) : 0});
+        HighestScore = FormatText(Localized("Jumble.Timeout.Highest"), {GetJumbleHighScore(CurrentMap()->Id)});
         BetterThan =
             percent == 0 ? "" : FormatText(Localized("Jumble.Timeout.Better"), {static_cast<int>(std::lrint(percent))});
         AdventureModeStarGroupView& group = *Part<AdventureModeStarGroupView>();

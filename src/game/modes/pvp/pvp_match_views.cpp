@@ -141,8 +141,7 @@ void PvpStageCompletedPopupView::Describe(Names& names) {
     names("PlayAgain", &PvpStageCompletedPopupView::PlayAgain);
 }
 
-void PvpStageCompletedPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void PvpStageCompletedPopupView::OnOpened() {
     if (State() != PvpGameState::Elimination && State() != PvpGameState::LevelEnd) return Close();
     IsMatchOver = State() == PvpGameState::LevelEnd;
     HasWon = IsMatchOver && HasPlayerWon();

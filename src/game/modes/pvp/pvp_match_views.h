@@ -66,7 +66,7 @@ public:
     void GoBack() override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void SetTitle();
     void SetPlayerUIs();
     Task<> CountDown(Scope& scope);

@@ -194,8 +194,7 @@ void PvpWeekendEnabledPopupView::Describe(Names& names) {
     names("Enter", &PvpWeekendEnabledPopupView::PlayButtonClicked);
 }
 
-void PvpWeekendEnabledPopupView::OnLinked() {
-    MapPopup::OnLinked();
+void PvpWeekendEnabledPopupView::OnOpened() {
     const int total = std::max(Settings().PvpWeekendTotalTrophyCount, 1);
     const int trophies = std::clamp(GetPvpWeekendTotalTrophiesCollected(), 0, total);
     Cups = FormatText(Localized("PvpWeekend.Cups"), {trophies});

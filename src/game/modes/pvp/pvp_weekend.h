@@ -56,7 +56,7 @@ public:
     void Describe(Names& names) override;
 
 private:
-    void OnLinked() override;
+    void OnOpened() override;
     void SetTexts();
     void ShowChestRewards();
     void PlayButtonClicked();

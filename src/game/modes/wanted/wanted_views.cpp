@@ -73,8 +73,7 @@ public:
     }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         Heard.On<Added<WantedActiveQuest>>(The<GameContext>(), [this] { Refresh(); });
         Refresh();
     }
@@ -103,8 +102,7 @@ public:
     void Describe(Names& names) override { poster.Describe(names); }
 
 private:
-    void OnLinked() override {
-        MapPopup::OnLinked();
+    void OnOpened() override {
         const auto* result = The<GameContext>().Find<WantedQuestResult>();
         if (!result || !result->Reward) return MapPopup::Close();
         poster.Show(*result->QuestData);
