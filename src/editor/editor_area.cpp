@@ -7,12 +7,10 @@
 #include "editor/editor_input.h"
 #include "editor/level_editor.h"
 #include "engine/frame/folders.h"
-#include "engine/scene/ground_view.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/map_service.h"
 #include "game/map/placement_records.h"
-#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -44,17 +42,12 @@ LevelEditorArea::LevelEditorArea(const AreaData& data, Object& parent) : Data(da
 
     Object& root = parent.NewChild("Area " + data.Id);
     root.SetLocalPosition(PositionOf(data));
-    Object& background = root.NewChild("Background");
-    background.Add<GroundView>(scenery.Background.Key);
+    LayGround(root, scenery.Background.Key, false);
     Object& props = root.NewChild("Props");
     for (const SceneryThing& prop : scenery.Props) AddSceneryThing(props, prop);
-    AddSceneryComponents(root, scenery.Components);
 
-    view = &root.GetOrAdd<MapAreaView>();
-    view->Background = &background;
-    view->Props = &props;
+    view = &AddAreaView(root, scenery);
     view->CloudsFX = &root.NewChild("No clouds");
-    if (PostEffectOf(CurrentMap()).ShowsLights) view->Lights = &AddSceneryLights(root, scenery);
     entity =
         The<GameContext>().Create(Area{}, AreaId{data.Id}, AreaDataRecord{&data}, Position3{Vec3(PositionOf(data))});
     view->Link(entity);

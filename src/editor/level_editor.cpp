@@ -246,10 +246,7 @@ int LevelEditor::GetBatchesCount() const {
 
 // --- items that can be placed
 
-const ItemListData* LevelEditor::ItemList() const {
-    if (!map) return nullptr;
-    return (Mode().CustomItemsRef ? Mode().CustomItemsRef : map->ItemsRef).Get();
-}
+const ItemListData* LevelEditor::ItemList() const { return map ? ItemListOf(*map) : nullptr; }
 
 std::vector<const ItemData*> LevelEditor::GetAllItems(std::string_view filter) const {
     return ItemList() ? AllItems(*ItemList(), filter) : std::vector<const ItemData*>();

@@ -29,6 +29,14 @@ constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
 
 bool ShowsOpenAreasOnly() { return Config<CollectablesConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
 
+bool IsComplete(const ItemGroup& group) { return std::ranges::all_of(group.Items, &GameEntity::Has<Collected>); }
+
+std::vector<ItemGroup> CompleteGroupsLast() {
+    std::vector<ItemGroup> groups = ItemGroups(ShowsOpenAreasOnly());
+    std::ranges::stable_partition(groups, std::not_fn(IsComplete));
+    return groups;
+}
+
 // The item rises from the map before it goes.
 float SecondsOnMap() {
     const Theme& theme = The<Interface>().CurrentTheme();
@@ -90,43 +98,42 @@ void ItemsListView::DestroyCards() {
 }
 
 void ItemsListView::CreateCards(const std::set<std::string>& known) {
-    // What is complete lies at the end.
-    std::vector<ItemGroup> groups, complete;
-    for (ItemGroup& group : ItemGroups(ShowsOpenAreasOnly())) {
-        const bool isComplete = std::ranges::all_of(group.Items, &GameEntity::Has<Collected>);
-        (isComplete ? complete : groups).push_back(std::move(group));
-    }
     UpdateLeadingCard();
     if (leading) leading.Set<HideIcon>(The<GameContext>().Get<LeadingItemCard>().JoinsIntro());
-    const std::size_t flyingEnd =
-        std::min(entities.size() + groups.size(), FlyIn + (leading && !leading.Has<HideIcon>()));
-    std::ranges::move(complete, std::back_inserter(groups));
-
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return;
-    const std::string& own = mode->CustomCollectableGroupProgressViewTemplate.Key;
-    const auto create = [&](const std::string& itemId) {
-        return entities.emplace_back(
-            CreateView(own.empty() ? "ItemCard" : own, Parent{LinkedEntity(), "Cards"}, Pooled{}, ItemId{itemId}));
-    };
-    if (ShowsSingleItems(*mode)) {
-        std::vector<GameEntity> items;
-        for (const ItemGroup& group : groups) items.insert(items.end(), group.Items.begin(), group.Items.end());
-        std::ranges::stable_sort(items, {}, &GameEntity::Has<Collected>);
-        for (const GameEntity item : items) {
-            const std::size_t index = entities.size();
-            const bool isFound = item.Has<Collected>();
-            const GameEntity card = create(item.Get<ItemId>().Value);
-            card.Add(SingleItemCard{std::to_string(index), isFound});
-            card.Set<HideIcon>(index < FlyIn && !isFound && !known.contains(item.Get<ItemId>().Value));
-        }
-    } else {
-        for (const ItemGroup& group : groups) {
-            const bool fliesIn = entities.size() < flyingEnd && !known.contains(group.Id);
-            create(group.Id).Set<HideIcon>(fliesIn);
-        }
-    }
+    ShowsSingleItems(*mode) ? CreateItemCards(known) : CreateGroupCards(known);
     The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
+}
+
+GameEntity ItemsListView::CreateCard(const std::string& itemId) {
+    const std::string& own = GetCurrentMode()->CustomCollectableGroupProgressViewTemplate.Key;
+    return entities.emplace_back(
+        CreateView(own.empty() ? "ItemCard" : own, Parent{LinkedEntity(), "Cards"}, Pooled{}, ItemId{itemId}));
+}
+
+void ItemsListView::CreateGroupCards(const std::set<std::string>& known) {
+    const std::size_t flyingEnd = FlyIn + (leading && !leading.Has<HideIcon>());
+    for (const ItemGroup& group : CompleteGroupsLast()) {
+        const bool fliesIn = entities.size() < flyingEnd && !IsComplete(group) && !known.contains(group.Id);
+        CreateCard(group.Id).Set<HideIcon>(fliesIn);
+    }
+}
+
+void ItemsListView::CreateItemCards(const std::set<std::string>& known) {
+    std::vector<GameEntity> items;
+    for (const ItemGroup& group : CompleteGroupsLast()) {
+        items.insert(items.end(), group.Items.begin(), group.Items.end());
+    }
+    std::ranges::stable_sort(items, {}, &GameEntity::Has<Collected>);
+    for (const GameEntity item : items) {
+        const std::size_t index = entities.size();
+        const std::string& id = item.Get<ItemId>().Value;
+        const bool isFound = item.Has<Collected>();
+        const GameEntity card = CreateCard(id);
+        card.Add(SingleItemCard{std::to_string(index), isFound});
+        card.Set<HideIcon>(index < FlyIn && !isFound && !known.contains(id));
+    }
 }
 
 void ItemsListView::UpdateLeadingCard() {

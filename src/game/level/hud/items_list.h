@@ -35,6 +35,9 @@ private:
     void Rebuild(const std::set<std::string>& known);  // the icons of known items do not fly in
     std::set<std::string> ShownItems() const;
     void CreateCards(const std::set<std::string>& known);
+    void CreateGroupCards(const std::set<std::string>& known);
+    void CreateItemCards(const std::set<std::string>& known);
+    GameEntity CreateCard(const std::string& itemId);
     void UpdateLeadingCard();
     void FlyIconsIn();
     Task<> FocusAfterIntro(Scope& whileSetUp, std::string itemId);

@@ -10,10 +10,20 @@
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sounds.h"
 
 static const Logger logger{"MapAreaView"};
+
+MapAreaView& AddAreaView(Object& area, const AreaScenery& scenery) {
+    AddSceneryComponents(area, scenery.Components);
+    MapAreaView& view = area.GetOrAdd<MapAreaView>();
+    view.Background = area.Find("Background");
+    view.Props = area.Find("Props");
+    if (PostEffectOf(CurrentMap()).ShowsLights) view.Lights = &AddSceneryLights(area, scenery);
+    return view;
+}
 
 void MapAreaView::OnLinked() {
     const GameEntity area = LinkedEntity();

@@ -7,6 +7,12 @@
 
 class LockedAreaClouds;
 
+class MapAreaView;
+
+// Adds the area's components, view and lights. Its Background and Props must be there already, because a component may
+// act on all of them.
+MapAreaView& AddAreaView(Object& area, const AreaScenery& scenery);
+
 class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area

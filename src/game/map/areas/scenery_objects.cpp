@@ -2,14 +2,29 @@
 
 #include <algorithm>
 
+#include "app/config/config.h"
 #include "base/core/log.h"
 #include "base/records/problems.h"
 #include "engine/draw/picture.h"
+#include "engine/scene/ground_view.h"
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
+#include "game/model/config/trovara_config.h"
 #include "game/model/levels/area_scenery.h"
 
 static const Logger logger{"Scenery"};
+
+Object& LayGround(Object& area, const std::string& picture, bool isMirrored) {
+    Object& background = area.NewChild("Background");
+    background.Add<GroundView>(picture);
+    if (isMirrored) {
+        Object& mirrored = background.NewChild("Mirrored");
+        mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
+        mirrored.SetLocalScale(Vec3{1, -1, 1});
+        mirrored.Add<GroundView>(picture);
+    }
+    return background;
+}
 
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {
     Object& object = parent.NewChild(ObjectName(thing));

@@ -1,11 +1,16 @@
 // Creates the world objects of an area's scenery.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/model/levels/area_scenery.h"
 
 class Object;
+
+// Adds the object "Background". With `isMirrored`, an upside-down copy fills the space below it, under the bottom
+// panel, which is visible while a popup hides the panel.
+Object& LayGround(Object& area, const std::string& picture, bool isMirrored);
 
 // Places the thing as authored, in the same sorting layer as the hidden items.
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing);

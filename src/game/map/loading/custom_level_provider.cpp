@@ -13,7 +13,6 @@
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
 #include "engine/frame/frame_times.h"
-#include "engine/scene/ground_view.h"
 #include "engine/scene/objects.h"
 #include "game/map/areas/area_view.h"
 #include "game/map/areas/areas_config.h"
@@ -59,12 +58,7 @@ bool IsOnDevice(const WorldData& world) {
 std::vector<int> RequirementsOf(const MapData& map, int variant) {
     std::vector<int> requirements(map.Areas.size());
     if (!ModeOf(map).HasAreaUnlockRequirements || IsCompleted(map)) return requirements;
-    std::vector<int> itemsInAreas;
-    for (const AssetRef<AreaData>& area : map.Areas) {
-        const AreaContentData* content = LevelContentOf(map, variant).Find(area->Id);
-        if (area->IsPlayable) itemsInAreas.push_back(content ? PlayedItemsCount(*content) : 0);
-    }
-    const std::vector<int> ofPlayable = UnlockRequirements(itemsInAreas);
+    const std::vector<int> ofPlayable = UnlockRequirements(ItemsInPlayableAreas(map, variant));
     for (std::size_t i = 0, playable = 0; i < map.Areas.size(); ++i) {
         if (map.Areas[i]->IsPlayable) requirements[i] = ofPlayable[playable++];
     }
@@ -85,12 +79,10 @@ void RequireUsableAreas(const MapLoadingOptions& options) {
     }
 }
 
-const ItemListData& ItemListOf(const MapData& map, const MapLoadingOptions& options) {
-    const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
-    const AssetRef<ItemListData>& list = options.ItemListDataOverride ? options.ItemListDataOverride
-                                         : custom                     ? custom
-                                                                      : map.ItemsRef;
-    if (!list.Get()) Fail("map '{}' has no list of items", map.Id);
+const ItemListData& ItemsToHide(const MapData& map, const MapLoadingOptions& options) {
+    const ItemListData* other = options.ItemListDataOverride.Get();
+    const ItemListData* list = other ? other : ItemListOf(map);
+    if (!list) Fail("map '{}' has no list of items", map.Id);
     return *list;
 }
 
@@ -104,6 +96,33 @@ std::vector<std::string> PictureGroupsOf(const MapLoadingOptions& options) {
     std::vector<std::string> groups;
     for (const AreaData* area : AreasWithDependencies(options)) groups.push_back(area->Id);
     return groups;
+}
+
+// Takes several frames, unless they have time to spare.
+Task<> PlaceProps(Scope&, Object& parent, const AreaScenery& scenery) {
+    int left = static_cast<int>(scenery.Props.size());
+    const int slice = PropsPerFrame(left, Config<AreasConfig>().AsyncAreaAwakeMaxFrames);
+    for (const SceneryThing& prop : scenery.Props) {
+        AddSceneryThing(parent, prop);
+        --left;
+        if (left > 0 && left % slice == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
+    }
+}
+
+// `requirements` are those of the map's own areas. One that is only shown with another is never locked by finds.
+GameEntity CreateAreaEntity(const MapData& map, const MapLoadingOptions& options, const AreaData& area,
+                            const std::vector<int>& requirements) {
+    const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
+    const int unlockedBy = index < std::ssize(requirements) ? requirements[index] : 0;
+    const GameEntity entity = The<GameContext>().Create(
+        Area{}, Initializing{}, Position3{Vec3(PositionOf(area))}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
+        AreaDataRecord{&area}, AreaUnlockCollectCountRequirement{unlockedBy});
+    const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
+    entity.Set<AreaInteractive>(area.IsPlayable && options.HasArea(area.Id));
+    entity.Set<AreaLocked>(isLocked);
+    entity.Set<AreaDiscovered>(!isLocked);
+    ChooseDesign(entity);
+    return entity;
 }
 
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
@@ -183,7 +202,7 @@ Task<> CustomLevelProvider::Load(Scope& load) {
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
     const std::vector<int> requirements = RequirementsOf(map, variant);
-    const ItemListData& items = ItemListOf(map, request.Options);
+    const ItemListData& items = ItemsToHide(map, request.Options);
 
     co_await FetchContent(load, WorldShownBy(map));
     ReportStep("LoadMapAssets : Map Id : {} ", map.Id);
@@ -192,9 +211,7 @@ Task<> CustomLevelProvider::Load(Scope& load) {
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
     areasToBuild = static_cast<int>(areas.size());
     for (const AreaData* area : areas) {
-        const auto at = std::ranges::find(map.Areas, area, &AssetRef<AreaData>::Get);
-        const bool isOwn = at != map.Areas.end();
-        co_await BuildArea(load, *area, isOwn ? requirements[at - map.Areas.begin()] : 0);
+        co_await BuildArea(load, *area, requirements);
         ++areasBuilt;
     }
     co_await Until([this] { return pictures->Done(); });
@@ -245,19 +262,8 @@ Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {
     content = cdn.FolderOf(*package);
 }
 
-Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unlockedBy) {
-    Problems problems;
-    const AreaScenery scenery = ReadScenery(content, area.AreaTemplateRef.Key, problems);
-    const MapData& map = *request.MapData;
-    if (problems.Any()) {
-        ReportStep("CreateAreaView : Cannot load area view: {} (areaTemplate = null). ", area.Id);
-        const ReachabilityService* reachability = Maybe<ReachabilityService>();
-        bool isOnline = false;
-        if (reachability) isOnline = co_await reachability->IsOnline(load);
-        ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline),
-                   TrueOrFalse(IsOnDevice(WorldShownBy(map))));
-        Fail("area '{}': {}", area.Id, problems.Text());
-    }
+Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, const std::vector<int>& requirements) {
+    const AreaScenery scenery = co_await ReadAreaScenery(load, area);
     ReportStep("OnAreaLoaded : Area Id : {} ", area.Id);
 
     Object& object = The<Objects>().New("Area " + area.Id);
@@ -267,51 +273,35 @@ Task<> CustomLevelProvider::BuildArea(Scope& load, const AreaData& area, int unl
         if (ref && !(view && view->LinkedEntity())) ref->Destroy();
     });
     object.SetLocalPosition(PositionOf(area));
-    Object& background = object.NewChild("Background");
-    background.Add<GroundView>(scenery.Background.Key);
-    if (IsAtLowerEdge(map, area)) {
-        // A mirrored copy fills the space under the bottom panel, which is visible while a popup hides the panel.
-        Object& mirrored = background.NewChild("Mirrored");
-        mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
-        mirrored.SetLocalScale(Vec3{1, -1, 1});
-        mirrored.Add<GroundView>(scenery.Background.Key);
-    }
+    LayGround(object, scenery.Background.Key, IsAtLowerEdge(*request.MapData, area));
     Object& props = object.NewChild("Props");
-    int left = static_cast<int>(scenery.Props.size());
-    const int slice = PropsPerFrame(left, Config<AreasConfig>().AsyncAreaAwakeMaxFrames);
-    for (const SceneryThing& prop : scenery.Props) {
-        AddSceneryThing(props, prop);
-        --left;
-        if (left > 0 && left % slice == 0 && !The<FrameTimes>().HasTimeToSpare()) co_await NextFrame();
-    }
+    co_await PlaceProps(load, props, scenery);
     if (area.ExtraScenery) The<Templates>().Make(area.ExtraScenery.Key, &props);
 
-    // After the props, because a component of the area may act on all of them.
-    AddSceneryComponents(object, scenery.Components);
-    MapAreaView& view = object.GetOrAdd<MapAreaView>();
-    view.Background = &background;
-    view.Props = &props;
-    if (PostEffectOf(&map).ShowsLights) view.Lights = &AddSceneryLights(object, scenery);
+    MapAreaView& view = AddAreaView(object, scenery);
     view.Landmarks = LandmarksOf(scenery, 2);
     const AssetRef<Object>& cloudsFx = Config<AreasConfig>().CloudsFxTemplate;
     if (cloudsFx) view.CloudsFX = &The<Templates>().Make(cloudsFx.Key, &object);
+    view.Link(CreateAreaEntity(*request.MapData, request.Options, area, requirements));
+}
 
-    const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
-    const GameEntity entity = The<GameContext>().Create(
-        Area{}, Initializing{}, Position3{Vec3(PositionOf(area))}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
-        AreaDataRecord{&area}, AreaUnlockCollectCountRequirement{unlockedBy});
-    const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
-    entity.Set<AreaInteractive>(area.IsPlayable && request.Options.HasArea(area.Id));
-    entity.Set<AreaLocked>(isLocked);
-    entity.Set<AreaDiscovered>(!isLocked);
-    ChooseDesign(entity);
-    view.Link(entity);
+Task<AreaScenery> CustomLevelProvider::ReadAreaScenery(Scope& load, const AreaData& area) {
+    Problems problems;
+    AreaScenery scenery = ReadScenery(content, area.AreaTemplateRef.Key, problems);
+    if (!problems.Any()) co_return scenery;
+    ReportStep("CreateAreaView : Cannot load area view: {} (areaTemplate = null). ", area.Id);
+    const ReachabilityService* reachability = Maybe<ReachabilityService>();
+    bool isOnline = false;
+    if (reachability) isOnline = co_await reachability->IsOnline(load);
+    ReportStep("IsOnline: {}; IsMapDownloaded: {}", TrueOrFalse(isOnline),
+               TrueOrFalse(IsOnDevice(WorldShownBy(*request.MapData))));
+    Fail("area '{}': {}", area.Id, problems.Text());
 }
 
 void CustomLevelProvider::Finish(const MapData& map) {
     GameContext& game = The<GameContext>();
     MapItemsData items;
-    for (const ItemData* item : AllItems(ItemListOf(map, request.Options))) items.Value.emplace(item->Id, item);
+    for (const ItemData* item : AllItems(ItemsToHide(map, request.Options))) items.Value.emplace(item->Id, item);
     game.Replace(std::move(items));
     AdaptDesignsToMode(map);
 
@@ -324,7 +314,7 @@ void CustomLevelProvider::Finish(const MapData& map) {
 
 void CustomLevelProvider::AdaptDesignsToMode(const MapData& map) const {
     const GameModeData& mode = ModeOf(map);
-    if (mode.HasCustomLevelGenerator) GenerateDesigns(*mode.CustomLevelGenerator, ItemListOf(map, request.Options));
+    if (mode.HasCustomLevelGenerator) GenerateDesigns(*mode.CustomLevelGenerator, ItemsToHide(map, request.Options));
     if (mode.RandomizeGroups) RandomizeGroups(map);
 }
 

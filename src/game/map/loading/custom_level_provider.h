@@ -12,6 +12,7 @@
 #include "level_loop/level_provider.h"
 
 struct AreaData;
+struct AreaScenery;
 struct WorldData;
 
 class CustomLevelProvider : public AbstractDefaultLevelProvider {
@@ -48,7 +49,8 @@ private:
     Task<> Load(Scope& load);
     std::optional<PrefetchedPictures> Prefetch(const WorldData& world) const;
     Task<> FetchContent(Scope& load, const WorldData& world);
-    Task<> BuildArea(Scope& load, const AreaData& area, int unlockedBy);
+    Task<> BuildArea(Scope& load, const AreaData& area, const std::vector<int>& requirements);
+    Task<AreaScenery> ReadAreaScenery(Scope& load, const AreaData& area);  // fails if it cannot be read
     Task<> Unload(Scope& until, bool isCovered);
     Task<> ClearMap(Scope& until);
     void ShowMap(const MapData& map);

@@ -228,10 +228,6 @@ private:
         Tell(&map, parent, "the parent '{}' of '{}' is no prop of the map", parent, id);
     }
 
-    static const AssetRef<ItemListData>& ItemListOf(const MapData& map) {
-        return map.GameMode->CustomItemsRef ? map.GameMode->CustomItemsRef : map.ItemsRef;
-    }
-
     void Exclusive(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive) {
         for (int variant = 0; variant < std::ssize(exclusive.LevelDesignVariants); ++variant) {
             InVariant(exclusive.LevelDesignVariants[variant], [&] { Exclusive(map, exclusive, variant); });
@@ -249,7 +245,7 @@ private:
     }
 
     void ExclusiveItems(const MapData& map, const ItemExclusiveLevelDesignInfo& exclusive, std::set<std::string> used) {
-        if (const AssetRef<ItemListData>& list = ItemListOf(map)) {
+        if (const ItemListData* list = ItemListOf(map)) {
             for (const ItemData* item : AllItems(*list)) used.erase(item->Id);
         }
         for (const std::string& id : used) {
@@ -264,50 +260,59 @@ private:
     }
 
     void Design(const MapData& map, int variant) {
-        const LevelContentData& design = LevelContentOf(map, variant);
         const GameModeData& mode = *map.GameMode;
-        const AssetRef<ItemListData>& list = ItemListOf(map);
-        std::map<std::string_view, int> hidden;
-        if (list) {
-            for (const ItemData* item : AllItems(*list)) hidden.emplace(item->Id, 0);
-        }
-
-        std::vector<int> itemsInAreas;
-        for (const AssetRef<AreaData>& area : map.Areas) {
-            const AreaContentData* content = design.Find(area->Id);
-            if (!area->IsPlayable) continue;
-            itemsInAreas.push_back(content ? PlayedItemsCount(*content) : 0);
-            if (!content) {
-                Tell(&map, "LevelDesignVariants", "design {} has no area '{}'", variant, area->Id);
-                continue;
-            }
-            for (const CollectableItemInfo& item : content->Batches[0].Collectables) {
-                if (const auto listed = hidden.find(item.Id); listed != hidden.end()) {
-                    ++listed->second;
-                } else {
-                    Tell(&map, item.Id, "design {}, area '{}': item '{}' is not in the item list", variant, area->Id,
-                         item.Id);
-                }
-                if (!item.Picture.empty() && !trials.HasPicture(item.Picture)) {
-                    Tell(&map, item.Picture, "design {}: there is no Picture '{}'", variant, item.Picture);
-                }
-            }
-        }
-        for (const auto& [id, count] : hidden) {
-            if (count == 0 && MayLeaveOutItems(map, variant)) continue;
-            if (count == 0) Tell(list.Get(), id, "item '{}' is nowhere in design {} of map '{}'", id, variant, map.Id);
-            if (mode.HasPairGameplay && count != 2) {
-                Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
-            }
-        }
-        if (const int count = PlayedItemsCount(design); mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
+        Placements(map, variant);
+        const int count = PlayedItemsCount(LevelContentOf(map, variant));
+        if (mode.UseSpawnItemsLimit && count < mode.SpawnItemsLimit) {
             Tell(&map, "Id", "design {} has {} places, fewer than the limit of {}", variant, count,
                  mode.SpawnItemsLimit);
         }
-        if (mode.HasAreaUnlockRequirements) Unlocks(map, itemsInAreas);
+        if (mode.HasAreaUnlockRequirements) Unlocks(map, ItemsInPlayableAreas(map, variant));
         if (map.LevelVariantsReference) return;  // the taps are tried on the map that holds the design
         for (const std::string& id : trials.OutOfReach(map, variant)) {
             Tell(&map, id, "design {}: no tap finds '{}' in one of its places", variant, id);
+        }
+    }
+
+    // Every placed item must be in the list, and every listed one be placed.
+    void Placements(const MapData& map, int variant) {
+        std::map<std::string_view, int> placed;
+        if (const ItemListData* list = ItemListOf(map)) {
+            for (const ItemData* item : AllItems(*list)) placed.emplace(item->Id, 0);
+        }
+        for (const AssetRef<AreaData>& area : map.Areas) {
+            if (!area->IsPlayable) continue;
+            if (const AreaContentData* content = LevelContentOf(map, variant).Find(area->Id)) {
+                PlacementsIn(*content, map, variant, placed);
+            } else {
+                Tell(&map, "LevelDesignVariants", "design {} has no area '{}'", variant, area->Id);
+            }
+        }
+        for (const auto& [id, count] : placed) Count(map, variant, id, count);
+    }
+
+    void PlacementsIn(const AreaContentData& area, const MapData& map, int variant,
+                      std::map<std::string_view, int>& placed) {
+        for (const CollectableItemInfo& item : area.Batches[0].Collectables) {
+            if (const auto listed = placed.find(item.Id); listed != placed.end()) {
+                ++listed->second;
+            } else {
+                Tell(&map, item.Id, "design {}, area '{}': item '{}' is not in the item list", variant, area.Id,
+                     item.Id);
+            }
+            if (!item.Picture.empty() && !trials.HasPicture(item.Picture)) {
+                Tell(&map, item.Picture, "design {}: there is no Picture '{}'", variant, item.Picture);
+            }
+        }
+    }
+
+    void Count(const MapData& map, int variant, std::string_view id, int count) {
+        if (count == 0 && MayLeaveOutItems(map, variant)) return;
+        if (count == 0) {
+            Tell(ItemListOf(map), id, "item '{}' is nowhere in design {} of map '{}'", id, variant, map.Id);
+        }
+        if (map.GameMode->HasPairGameplay && count != 2) {
+            Tell(&map, id, "design {}: item '{}' is there {} times, not as a pair", variant, id, count);
         }
     }
 

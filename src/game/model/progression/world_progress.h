@@ -45,7 +45,6 @@ int RandomSeed(const MapData& map, const MapLoadingOptions* options);
 bool HasAccessToAllMapsOnUserdata();  // true until the pass's date is deleted, even if it is past
 bool IsPremium(const WorldData& world);
 bool IsPurchased(const WorldData& world);
-inline bool IsMainFlow(const WorldData& world) { return !IsPremium(world) && !IsPurchased(world); }
 bool IsUnlocked(const WorldData& world, ProgressionType type = ProgressionType::Default);
 bool IsUnlockedByPreviousClassicMapWorld(const WorldData& world, ProgressionType type);
 std::string UnlockMethod(const WorldData& world, ProgressionType type);  // the name used in analytics

@@ -101,8 +101,17 @@ std::string FileText(const std::string& mapId, const MapDesigns& designs, const 
                        WriteJson(mapId), listOf(designs.LevelDesignVariants, {}), exclusive);
 }
 
+MapDesigns ReadRecord(const std::string& text, const std::string& file, const std::string& id, Problems& mistakes) {
+    OrderedMap<std::string, MapDesigns> records;
+    ReadJson(text, records, mistakes, {.File = file, .ReportUnknown = true});
+    for (const auto& [key, record] : records) {
+        if (key != id) mistakes.Add(file, LineOf(text, {key}), "the file of map '{}' names map '{}'", id, key);
+    }
+    return records[id];
+}
+
 bool HasItemsToFind(const MapData& map, const LevelContentData& content) {
-    const ItemListData* list = (ModeOf(map).CustomItemsRef ? ModeOf(map).CustomItemsRef : map.ItemsRef).Get();
+    const ItemListData* list = ItemListOf(map);
     const auto isKnown = [list](const CollectableItemInfo& item) { return list && FindItem(*list, item.Id); };
     return std::ranges::any_of(map.Areas, [&](const AssetRef<AreaData>& area) {
         const AreaContentData* found = area->IsPlayable ? content.Find(area->Id) : nullptr;
@@ -149,18 +158,14 @@ void DesignFiles::Read(const fs::path& path, Problems& problems) {
 
     Problems mistakes;
     const std::string text = ReadFile(file).value_or("");
-    OrderedMap<std::string, MapDesigns> records;
-    ReadJson(text, records, mistakes, {.File = file, .ReportUnknown = true});
-    for (const auto& [key, record] : records) {
-        if (key != id) mistakes.Add(file, LineOf(text, {key}), "the file of map '{}' names map '{}'", id, key);
-    }
+    const MapDesigns edited = ReadRecord(text, file, id, mistakes);
     if (entry.Map->LevelVariantsReference) mistakes.Add(file, 1, "map '{}' plays the designs of another map", id);
 
     MapDesigns designs = entry.Drawn;
-    const std::vector<int> lines = LinesOfVariants(text, records[id]);
+    const std::vector<int> lines = LinesOfVariants(text, edited);
     std::map<std::pair<std::string_view, int>, int> editedLines;
     int withText = 0;
-    ForEachVariant(records[id], [&](const LevelDesignInfo& variant, std::string_view itemId, int index) {
+    ForEachVariant(edited, [&](const LevelDesignInfo& variant, std::string_view itemId, int index) {
         const int* found = variant.LevelContentJson.Text.empty() ? nullptr : At(lines, withText++);
         const int line = found ? *found : 1;
         if (FollowsDrawing(variant)) {

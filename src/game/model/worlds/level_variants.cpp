@@ -111,6 +111,15 @@ const LevelContentData& LevelContentOf(const MapData& map, int variant, std::str
 
 int TotalItemsCount(const MapData& map, int variant) { return PlayedItemsCount(LevelContentOf(map, variant)); }
 
+std::vector<int> ItemsInPlayableAreas(const MapData& map, int variant) {
+    std::vector<int> counts;
+    for (const AssetRef<AreaData>& area : map.Areas) {
+        const AreaContentData* content = LevelContentOf(map, variant).Find(area->Id);
+        if (area->IsPlayable) counts.push_back(content ? PlayedItemsCount(*content) : 0);
+    }
+    return counts;
+}
+
 const AreaContentData* AreaContentFor(const MapData& map, std::string_view areaId, int variant) {
     if (ModeOf(map).UseExclusiveItemGroupPerLevel) {
         const AreaContentData* area = RandomExclusiveArea(map, areaId, variant);

@@ -25,6 +25,11 @@ const GameModeData& ModeOf(const MapData& map) {
     return map.GameMode ? *map.GameMode : plain;
 }
 
+const ItemListData* ItemListOf(const MapData& map) {
+    const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
+    return (custom ? custom : map.ItemsRef).Get();
+}
+
 std::string LocalizedNameOverride(const MapData& map) {
     if (map.MapNameOverride.empty()) return {};
     const std::string key = fmt::format("Trovara.Maps.{}.Name", map.Id), text = Localized(key);

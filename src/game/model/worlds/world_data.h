@@ -88,6 +88,8 @@ struct MapData {
 
 // The mode in which the map is currently played, or default rules if it has none.
 const GameModeData& ModeOf(const MapData& map);
+// The items that can be hidden on it: the mode's own list, or else the map's. Null if there is neither.
+const ItemListData* ItemListOf(const MapData& map);
 
 struct MapListData {
     std::vector<AssetRef<MapData>> Maps;
