@@ -47,6 +47,7 @@
 #include "game/liveops/skelvar_fest/fest_feature.h"
 #include "game/liveops/user_stuck/user_stuck.h"
 #include "game/liveops/welcome_back/welcome_back.h"
+#include "game/map/areas/area_completion.h"
 #include "game/map/areas/area_unlocking.h"
 #include "game/map/areas/static_areas.h"
 #include "game/map/camera/camera_feature.h"
@@ -136,6 +137,7 @@ public:
         Add<TrackLevelStartSystem>();
         Add<CollectSystem>();
         Add<AreaUnlockCollectedItemsSystem>();
+        Add<AreaCompleteSystem>();
         Add<AnnounceNewAreaSystem>();
         Add<TrackUnlockedAreaSystem>();
         Add<TrackCollectSystem>();

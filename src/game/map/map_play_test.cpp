@@ -18,6 +18,7 @@
 #include "game/map/areas/area_view.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/device_time/device_time.h"
 #include "game/map/input_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"
@@ -27,7 +28,6 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
-#include "game/map/placement/map_objects.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/items/item_data.h"
 #include "game/model/levels/level_design.h"
@@ -319,6 +319,25 @@ TEST_F(MapTest, OneOfSeveralRequestsIsLoadedAndNoneStays) {
     EXPECT_TRUE(context.Group(All<LoadMapRequest>()).IsEmpty());
 }
 
+TEST_F(MapTest, AnAreaIsCompleteWithItsLastFindAndAfterAReload) {
+    Play([](GameModeData& mode) { mode.HasTutorial = false; });
+    const std::string id = CurrentMap()->Areas.front()->Id;
+    const auto isComplete = [&] { return AreaById(id).Has<AreaComplete>(); };
+    const auto time = saved::AreaCompletedDateTime[id];
+    for (const GameEntity item : ItemsInArea(id)) {
+        EXPECT_FALSE(isComplete() || time.Exists());
+        item.Set<Collected>(true);
+        Frames(1);
+    }
+    EXPECT_TRUE(isComplete());
+    const DateTime completed = time.Get();
+    EXPECT_LT(DeviceTimeUtc() - completed, std::chrono::seconds(1));
+
+    Play([](GameModeData& mode) { mode.HasTutorial = false; });
+    EXPECT_TRUE(isComplete());
+    EXPECT_EQ(time.Get(), completed);
+}
+
 TEST_F(MapTest, HintRequestsOfOneFrameCountOnce) {
     Play();
     for (const int total : {1, 2}) {
@@ -390,7 +409,8 @@ TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
         Frames(2);
         return thing.Has<Collected>();
     };
-    const GameEntity pickup = CreatePickup(*FindBooster(ConsumableType::Compass), 1, {});
+    const GameEntity pickup =
+        game.Create(Collectable{}, CollectableConsumable{FindBooster(ConsumableType::Compass), 1});
     EXPECT_FALSE(tap(items[0]) || tap(pickup));
     EXPECT_TRUE(tap(coin)) << "coins are found at any time";
     game.Replace(PvpActiveGameState{PvpGameState::Collecting});

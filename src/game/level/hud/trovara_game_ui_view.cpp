@@ -13,6 +13,7 @@
 #include "game/map/area_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/menus/ui_slots.h"
@@ -77,10 +78,14 @@ void TrovaraGameUiView::OnLinked() {
     });
     Heard.On<Added<UiSlotsChanged>>(self, [this] { ShowButtons(); });
     Heard.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
-    Heard.On<Added<MapComplete>>(self, [this] {
+    const auto showCompletion = [this] {
         UpdateProgress();
         RefreshLayoutDelayed(Config<HudConfig>().PopupAreaCompleteOpenDelay + 0.1);
+    };
+    Heard.On<Added<AreaComplete>>(self, [showCompletion](GameEntity area) {
+        if (area == CurrentArea()) showCompletion();
     });
+    Heard.On<Added<MapComplete>>(self, showCompletion);
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     backKey.emplace([this] {

@@ -14,6 +14,7 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
@@ -22,6 +23,7 @@ struct AreaLine {
     std::string Id;
     bool Locked = false;
     int Found = 0, Total = 0;
+    std::string Completed;  // when, or empty
 };
 struct ItemLine {
     std::string Id;
@@ -44,6 +46,7 @@ void Fields(F& f, AreaLine& a) {
     f("locked", a.Locked);
     f("found", a.Found);
     f("total", a.Total);
+    f("completed", a.Completed);
 }
 template <class F>
 void Fields(F& f, ItemLine& i) {
@@ -84,6 +87,7 @@ std::string PrintMap() {
             ++added.Total;
             added.Found += item.Has<Collected>();
         }
+        if (area.Has<AreaComplete>()) added.Completed = ToText(saved::AreaCompletedDateTime[added.Id].GetOrDefault());
     }
     for (const GameEntity item : game.Group(CollectableItemsMatcher)) {
         const Vec3 at = item.Get<Position3>().Value;
