@@ -7,9 +7,8 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
-#include "game/map/camera/camera_service.h"
 #include "game/map/loading/custom_level_provider.h"
-#include "game/map/sessions/game_sessions.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/products/boosters.h"
 #include "game/model/tutorials/tutorial_data.h"
 #include "game/model/worlds/map_user_data.h"
@@ -22,10 +21,10 @@ const TutorialData* TutorialOf(ConsumableType type) {
     return booster ? booster->TutorialData.Get() : nullptr;
 }
 
-Task<> OpenWhenFree(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
+Task<> OpenWhenCalm(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
     co_await Seconds(delay, Time::Real);
-    while (!IsUserOnGameplay({}) || IsCameraLocked()) co_await NextFrame();
-    if (!The<GameContext>().Has<MapComplete>() && isWanted()) CreateGamePopup(UnlockPopupOf(type));
+    co_await Until(IsCalm);
+    if (isWanted()) CreateGamePopup(UnlockPopupOf(type));
 }
 
 }  // namespace
@@ -43,7 +42,7 @@ bool IsRewardOf(const ProductReward& reward, ConsumableType type) {
 std::string UnlockPopupOf(ConsumableType type) { return std::string(NameOf(type)) + "UnlockedPopup"; }
 
 void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted) {
-    OpenWhenFree(The<CustomLevelProvider>().MapLife(), type, delay, std::move(isWanted)).Forget();
+    OpenWhenCalm(The<CustomLevelProvider>().MapLife(), type, delay, std::move(isWanted)).Forget();
 }
 
 bool HasButton(ConsumableType type) {

@@ -2,17 +2,21 @@
 
 #include "ecs/contexts.h"
 #include "game/map/area_records.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/map/sessions/game_sessions.h"
 
 static Task<> RunWhenCalm(Scope&, double delaySeconds, std::function<void()> action) {
     co_await Seconds(delaySeconds);
-    co_await Until([] {
-        const GameContext& game = The<GameContext>();
-        return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>();
-    });
+    co_await Until(IsCalm);
     action();
+}
+
+bool IsCalm() {
+    const GameContext& game = The<GameContext>();
+    return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>() &&
+           !IsCameraLocked();
 }
 
 void CalmMoment::Await(double delaySeconds, std::function<void()> action) {

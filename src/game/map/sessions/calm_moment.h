@@ -1,10 +1,12 @@
 // For popups that open by themselves on a map: they wait until the player is neither in a popup, a tutorial or an ad,
-// nor watching an area open or the map end.
+// nor watching an area open, the camera move by itself or the map end.
 #pragma once
 
 #include <functional>
 
 #include "base/tasks/task.h"
+
+bool IsCalm();
 
 class CalmMoment {
 public:
