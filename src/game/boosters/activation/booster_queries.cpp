@@ -13,6 +13,17 @@ static bool IsOfType(ConsumableType type) {
 bool IsBoosterActive(ConsumableType type) { return IsOfType<ActiveBooster>(type); }
 bool IsLastActiveBooster(ConsumableType type) { return IsOfType<LastActiveBooster>(type); }
 
+template <class Countdown>
+static float ValueOf() {
+    const Countdown* countdown = The<GameContext>().Find<Countdown>();
+    return countdown ? countdown->Value : 0;
+}
+
+float BoosterSecondsLeft() {
+    if (IsBoosterActive(ConsumableType::Compass)) return ValueOf<CompassCountdown>();
+    return IsBoosterActive(ConsumableType::Lantern) ? ValueOf<LanternCountdown>() : 0;
+}
+
 void EndActiveBooster() {
     if (The<GameContext>().Has<ActiveBooster>()) The<GameContext>().Remove<ActiveBooster>();
 }

@@ -8,6 +8,8 @@ struct TimeLimitedEventData;
 bool IsBoosterActive(ConsumableType type);
 bool IsLastActiveBooster(ConsumableType type);
 
+float BoosterSecondsLeft();  // 0 unless a compass or lantern runs
+
 void EndActiveBooster();  // does nothing if none is active
 
 // False for a booster that belongs to an event, unless that event is running.

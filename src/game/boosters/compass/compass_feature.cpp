@@ -6,6 +6,7 @@
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_triggers.h"
 #include "game/boosters/activation/booster_unlocks.h"
+#include "game/boosters/activation/running_booster.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/rewards/reward_records.h"
@@ -59,19 +60,21 @@ struct DropCompassTargetOnPairSelectionSystem : Reactive {
           }) {}
 };
 
-// A compass that has run out of items finds new ones when an area opens.
+// A compass that has run out of items finds new ones when an area opens. One that is resumed has none yet.
 struct NextCompassTargetSystem : Reactive {
     NextCompassTargetSystem()
-        : Reactive(Removed<CompassTarget>() | Added<AreaDiscovered>(), Always, [](std::span<const GameEntity>) {
-              const bool hasTarget = !Game().Group(All<CompassTarget>().None<Destroyed>()).IsEmpty();
-              if (IsBoosterActive(Compass) && !hasTarget) ChooseCompassTarget(FindCompassTarget());
-          }) {}
+        : Reactive(Removed<CompassTarget>() | Added<AreaDiscovered>() | Added<ActiveBooster>(), Always,
+                   [](std::span<const GameEntity>) {
+                       const bool hasTarget = !Game().Group(All<CompassTarget>().None<Destroyed>()).IsEmpty();
+                       if (IsBoosterActive(Compass) && !hasTarget) ChooseCompassTarget(FindCompassTarget());
+                   }) {}
 };
 
 struct InitCompassCountdownSystem : Reactive {
     InitCompassCountdownSystem()
         : Reactive(Added<ActiveBooster>(), [](GameEntity) {
-              if (IsBoosterActive(Compass)) Game().Replace(CompassCountdown{Config<CompassConfig>().CompassDuration});
+              if (!IsBoosterActive(Compass)) return;
+              Game().Replace(CompassCountdown{SecondsToRun(Config<CompassConfig>().CompassDuration)});
           }) {}
 };
 

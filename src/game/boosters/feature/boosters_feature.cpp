@@ -4,6 +4,7 @@
 #include "base/core/log.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_triggers.h"
+#include "game/boosters/activation/running_booster.h"
 #include "game/boosters/compass/compass_feature.h"
 #include "game/boosters/darts/darts_feature.h"
 #include "game/boosters/lantern/lantern_feature.h"
@@ -126,6 +127,8 @@ BoostersFeature::BoostersFeature() : Feature("BoostersFeature") {
     Add<MagnifyingGlassFeature>();
     Add<HourglassFeature>();
     Add<LanternFeature>();
+    Add<SaveRunningBoosterSystem>();
+    Add<ResumeBoosterSystem>();
     // This comes after them, so that the record is right even if a booster ends in the frame after its start.
     Add<UpdateLastActiveBoosterSystem>();
 }

@@ -103,6 +103,36 @@ expect boosters.cameraLocked false)",
                            folder.Path));
 }
 
+TEST(Boosters, ATimedOneGoesOnAfterAKillOnItsMapOnly) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(PlayAndKill(Start + R"(
+cheat Trovara "Collect all"
+wait 3
+go-on
+load-map harbour
+give Compass 2
+wait 4
+go-on
+tap CompassButton
+wait 10)",
+                            folder.Path));
+    EXPECT_TRUE(PlayScript(R"(
+load-map station
+wait 3
+expect boosters.active ""
+load-map harbour
+wait 3
+expect boosters.active Compass
+expect boosters.secondsLeft 47
+expect boosters.targets.0 telescope
+go-home
+load-map harbour
+wait 3
+expect boosters.active ""
+expect player.consumables.Compass 1)",
+                           folder.Path));
+}
+
 TEST(Boosters, AnEmptyButtonOffersAVideoAfterAWhileWithoutAFind) {
     const TemporaryFolder folder;
     EnableVideos(folder.Path,

@@ -9,6 +9,7 @@
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_triggers.h"
 #include "game/boosters/activation/booster_unlocks.h"
+#include "game/boosters/activation/running_booster.h"
 #include "game/boosters/lantern/lantern_config.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/map/camera/camera_records.h"
@@ -69,7 +70,7 @@ struct LanternActivateSystem : Reactive {
         : Reactive(Added<ActiveBooster>(), [](GameEntity) {
               if (!IsBoosterActive(Lantern)) return;
               const float largest = Settings().LanternMaxNormalizedRadius;
-              Game().Replace(LanternCountdown{Settings().LanternDuration});
+              Game().Replace(LanternCountdown{SecondsToRun(Settings().LanternDuration)});
               Game().Replace(LanternNormalizedRadius{largest, largest, 1});
           }) {}
 };

@@ -60,14 +60,9 @@ void AddIds(std::vector<std::string>& ids) {
     }
 }
 
-float SecondsLeft(const GameContext& game) {
-    if (IsBoosterActive(ConsumableType::Compass)) return game.Get<CompassCountdown>().Value;
-    return IsBoosterActive(ConsumableType::Lantern) ? game.Get<LanternCountdown>().Value : 0;
-}
-
 std::string PrintBoosters() {
     const GameContext& game = The<GameContext>();
-    BoostersLine line{.SecondsLeft = static_cast<int>(SecondsLeft(game)), .CameraLocked = IsCameraLocked()};
+    BoostersLine line{.SecondsLeft = static_cast<int>(BoosterSecondsLeft()), .CameraLocked = IsCameraLocked()};
     if (const ActiveBooster* active = game.Find<ActiveBooster>()) line.Active = NameOf(active->Value->Type);
     for (const ConsumableType type : GetBoosterTypes()) line.Unlocked[std::string(NameOf(type))] = IsUnlocked(type);
     if (const BaseBottomBarView* bar = MainHud() ? MainHud()->BottomBarView() : nullptr) {

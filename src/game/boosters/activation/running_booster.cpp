@@ -1,0 +1,64 @@
+#include "game/boosters/activation/running_booster.h"
+
+#include "app/data/persistent.h"
+#include "game/boosters/activation/booster_queries.h"
+#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/activation/booster_triggers.h"
+#include "game/map/map_service.h"
+#include "game/model/products/boosters.h"
+#include "game/model/worlds/world_data.h"
+
+namespace {
+
+// Lives for the frame in which the booster becomes active again.
+struct ResumedBooster {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "ResumedBooster", .Unique = true, .Cleanup = {Ends::Entity, 73}};
+    float SecondsLeft = 0;
+};
+
+struct RunningBooster {
+    std::string Map;
+    ConsumableType Type{};
+    float SecondsLeft = 0;
+};
+template <class F>
+void Fields(F& f, RunningBooster& b) {
+    f("Map", b.Map);
+    f("Type", b.Type);
+    f("SecondsLeft", b.SecondsLeft);
+}
+
+const Persistent<RunningBooster> Running{"Game.Trovara.RunningBooster"};
+
+void Save(std::span<const GameEntity>) {
+    const MapData* map = CurrentMap();
+    if (const float seconds = BoosterSecondsLeft(); map && seconds > 0) {
+        Running.Set({map->Id, The<GameContext>().Get<ActiveBooster>().Value->Type, seconds});
+    } else if (Running.Exists()) {
+        Running.Delete();
+    }
+}
+
+void Resume() {
+    const RunningBooster left = Running.GetOrDefault();
+    const MapData* map = CurrentMap();
+    if (!map || map->Id != left.Map || !IsUnlocked(left.Type)) return;
+    The<GameContext>().Replace(ResumedBooster{left.SecondsLeft});
+    The<GameContext>().Replace(ActiveBooster{FindBooster(left.Type)});
+}
+
+}  // namespace
+
+float SecondsToRun(float full) {
+    const ResumedBooster* resumed = The<GameContext>().Find<ResumedBooster>();
+    return resumed ? resumed->SecondsLeft : full;
+}
+
+SaveRunningBoosterSystem::SaveRunningBoosterSystem()
+    : Reactive(Added<CompassCountdown>() | Added<LanternCountdown>() | Removed<ActiveBooster>(), Always, Save) {}
+
+ResumeBoosterSystem::ResumeBoosterSystem()
+    : Reactive(Added<MapPopulated>(), [this](GameEntity) {
+          if (Running.Exists()) calm.Await(0, Resume);
+      }) {}
