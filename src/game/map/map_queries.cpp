@@ -106,11 +106,6 @@ std::vector<GameEntity> ItemsOfGroup(std::string_view id, bool onUnlockedAreasOn
     return items;
 }
 
-int FoundInGroup(std::string_view id) {
-    return static_cast<int>(
-        std::ranges::count_if(ItemsOfGroup(id, false), [](GameEntity item) { return item.Has<Collected>(); }));
-}
-
 bool IsGroupComplete(std::string_view id) {
     return std::ranges::all_of(ItemsOfGroup(id, false), [](GameEntity item) { return item.Has<Collected>(); });
 }

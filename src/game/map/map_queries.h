@@ -92,6 +92,5 @@ std::vector<ItemGroup> ItemGroups(bool onUnlockedAreasOnly = false);
 // The items of a group, found or not. If the items list shows only unlocked areas, so does the first overload.
 std::vector<GameEntity> ItemsOfGroup(std::string_view id);
 std::vector<GameEntity> ItemsOfGroup(std::string_view id, bool onUnlockedAreasOnly);
-int FoundInGroup(std::string_view id);
 bool IsGroupComplete(std::string_view id);  // also true for an empty group
 int CompleteGroupsCount();

@@ -40,8 +40,8 @@ void Fields(F& f, TreasureList& list) {
 }
 const Persistent<TreasureList> SavedTreasures{"Trovara.HiddenCoins.Unpaid"};
 
-Persistent<int> FoundCounter(std::string_view mapId, std::string_view type) {
-    return Persistent<int>(fmt::format("Trovara.HiddenCoins.CollectedInMap.{}.{}", mapId, type));
+Persistent<int> FoundCounter(std::string_view worldId, std::string_view type) {
+    return Persistent<int>(fmt::format("Trovara.HiddenCoins.CollectedInMap.{}.{}", worldId, type));
 }
 
 // Null while no world is played.
@@ -173,12 +173,12 @@ int GetNumberOfHiddenCoinsToSpawn() {
     return 0;
 }
 
-int GetNumberOfHiddenCoinsCollectedInMap(std::string_view mapId, std::string_view type) {
-    return FoundCounter(mapId, type).GetOrDefault();
+int GetNumberOfHiddenCoinsCollectedInMap(std::string_view worldId, std::string_view type) {
+    return FoundCounter(worldId, type).GetOrDefault();
 }
 
-void OnHiddenCoinCollected(std::string_view mapId, std::string_view type) {
-    FoundCounter(mapId, type).Set(GetNumberOfHiddenCoinsCollectedInMap(mapId, type) + 1);
+void OnHiddenCoinCollected(std::string_view worldId, std::string_view type) {
+    FoundCounter(worldId, type).Set(GetNumberOfHiddenCoinsCollectedInMap(worldId, type) + 1);
 }
 
 int CoinsFoundOnCurrentMap() {
@@ -186,8 +186,8 @@ int CoinsFoundOnCurrentMap() {
     return world ? GetNumberOfHiddenCoinsCollectedInMap(*world, CurrentModeName()) : 0;
 }
 
-void SpawnCollectables(std::string_view mapId, std::string_view type) {
-    const int missing = GetNumberOfHiddenCoinsToSpawn() - GetNumberOfHiddenCoinsCollectedInMap(mapId, type);
+void SpawnCollectables(std::string_view worldId, std::string_view type) {
+    const int missing = GetNumberOfHiddenCoinsToSpawn() - GetNumberOfHiddenCoinsCollectedInMap(worldId, type);
     for (int i = 0; i < missing; ++i) {
         if (const GameEntity coin = Config<HiddenCoinsConfig>().HiddenCoinsSpawnerData->Spawn())
             coin.Set<HiddenCoin>(true);

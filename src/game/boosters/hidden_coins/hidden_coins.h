@@ -64,12 +64,12 @@ namespace HiddenCoinsService {
 bool IsFeatureEnabledAndActive();
 int GetNumberOfHiddenCoinsToSpawn();  // a new draw each time; 0 if the range is malformed
 
-// The coins that were found so far; `type` is the name of the game mode.
-int GetNumberOfHiddenCoinsCollectedInMap(std::string_view mapId, std::string_view type);
-void OnHiddenCoinCollected(std::string_view mapId, std::string_view type);
+// The coins that were found so far in a world; `type` is the name of the game mode.
+int GetNumberOfHiddenCoinsCollectedInMap(std::string_view worldId, std::string_view type);
+void OnHiddenCoinCollected(std::string_view worldId, std::string_view type);
 int CoinsFoundOnCurrentMap();
 
-void SpawnCollectables(std::string_view mapId, std::string_view type);  // hides the coins that are left to find
+void SpawnCollectables(std::string_view worldId, std::string_view type);  // hides the coins that are left to find
 GameEntity ShowHiddenCoinCollectedPopup(GameEntity treasure);
 
 // Marks a treasure as paid and returns its amount, which the caller must pay in this frame. Returns 0 if it was paid.

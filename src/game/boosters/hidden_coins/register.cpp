@@ -13,7 +13,8 @@
 namespace {
 
 void SpawnHiddenCoins() {
-    if (const MapData* map = CurrentMap()) HiddenCoinsService::SpawnCollectables(map->Id, NameOf(ModeOf(*map).Type));
+    const MapData* map = CurrentMap();
+    if (map) HiddenCoinsService::SpawnCollectables(map->WorldData->Id, NameOf(ModeOf(*map).Type));
 }
 
 void FindNextHiddenCoin() {

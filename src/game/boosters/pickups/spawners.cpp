@@ -35,7 +35,7 @@ bool ConsumableCollectableSpawnerData::RequiresRetrySpawnLater() const { return 
 
 void ConsumableCollectableSpawnerData::SpawnCollectable() const {
     if (!IsPlayingMap() || !The<GameContext>().Has<MapPopulated>()) return;
-    if (IsPlayingPremiumMapSeasonalEventOrAdventure() || IsPlayerOnMapOfMode(GameMode::Journey)) return;
+    if (IsPlayingPremiumMapSeasonalEventOrAdventure()) return;
     const std::string look = CollectableTemplate();
     const ::ConsumableData* consumable = ConsumableData();
     if (look.empty() || !consumable) {

@@ -63,8 +63,7 @@ TimeSpan RestDuration() { return std::chrono::seconds(CurrentProgressChest()->Co
 bool IsChestInPlay() {
     const GameContext& game = The<GameContext>();
     const GameModeData* mode = GetCurrentMode();
-    return game.Has<ProgressChestFeatureUnlocked>() && !game.Has<PlayableTimeLimitedEvent>() && mode &&
-           mode->HasChest && mode->Type != GameMode::Journey;
+    return game.Has<ProgressChestFeatureUnlocked>() && !game.Has<PlayableTimeLimitedEvent>() && mode && mode->HasChest;
 }
 
 class InitializeProgressChestSystem {

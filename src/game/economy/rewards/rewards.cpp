@@ -24,7 +24,9 @@ void AddToInventory(const ProductReward& line, std::string_view location, int mu
     } else {
         line.RewardData->Grant(amount, location);
     }
-    The<GameContext>().Create(ProductRewardReceived{line});
+    ProductReward received = line;
+    received.Amount = amount;
+    The<GameContext>().Create(ProductRewardReceived{std::move(received)});
 }
 
 void GrantRewards(std::span<const ProductReward> rewards, std::string_view location, int multiplier,

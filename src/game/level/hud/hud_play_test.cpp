@@ -130,7 +130,8 @@ TEST_F(Hud, QuickFindsAllLand) {
     EXPECT_EQ(Bar(), fmt::format("{}/14", found));
     for (const CollectableGroupProgressView* card : Cards()) {
         const std::string& id = card->ItemGroupID();
-        const int of = static_cast<int>(ItemsOfGroup(id).size()), mine = FoundInGroup(id);
+        const std::vector<GameEntity> items = ItemsOfGroup(id);
+        const auto of = std::ssize(items), mine = std::ranges::count_if(items, &GameEntity::Has<Collected>);
         EXPECT_EQ(Read(*card), mine == of ? id : fmt::format("{} {}/{}", id, mine, of));
     }
 }

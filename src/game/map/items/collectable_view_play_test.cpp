@@ -69,7 +69,9 @@ protected:
                                          viewClass),
                              "pickup.json", problems);
         EXPECT_EQ(problems.Text(), "");
-        const GameEntity pickup = CreatePickup(*FindBooster(ConsumableType::Compass), 1, Vec3(SeenByPlayer().Centre()));
+        const Vec2 middle = SeenByPlayer().Centre();
+        const GameEntity pickup = CreateBaseCollectableEntity(Vec3(middle), middle);
+        pickup.Add(CollectableConsumable{FindBooster(ConsumableType::Compass), 1});
         pickup.Add(Asset{"Pickup"});
         Frames(2);
         return pickup;

@@ -110,12 +110,6 @@ GameEntity CreateBaseCollectableEntity(Vec3 inWorld, Vec2 local) {
                                      LocalPosition3{{local.X, local.Y, ItemDepth}});
 }
 
-GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place) {
-    const GameEntity pickup = CreateBaseCollectableEntity(place, place.XY());
-    pickup.Add(CollectableConsumable{&consumable, amount});
-    return pickup;
-}
-
 void PutInPlaceOf(GameEntity before, GameEntity item) {
     const auto copy = [&]<class... Records>() { (item.Replace(before.Get<Records>()), ...); };
     copy.operator()<AreaId, Angle, ScaleMultiplier, SortingLayerRecord, SortingOrder, Flipped, Alpha,

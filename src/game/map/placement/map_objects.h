@@ -8,7 +8,6 @@
 #include "ecs/entity.h"
 
 struct CollectableItemInfo;
-struct ConsumableData;
 struct ItemData;
 struct LevelMaskInfo;
 struct MaskData;
@@ -21,9 +20,6 @@ GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2
 
 // Creates something to collect that is not an item of the list. The caller must give it a view.
 GameEntity CreateBaseCollectableEntity(Vec3 inWorld, Vec2 local);
-
-// Creates a booster, ticket or coin on the map. The caller must give it a view.
-GameEntity CreatePickup(const ConsumableData& consumable, int amount, Vec3 place);
 
 // Gives `item` the placement and sorting of a found item or spawn point, and marks that place as used.
 void PutInPlaceOf(GameEntity before, GameEntity item);

@@ -3,7 +3,6 @@
 #include "game/map/area_records.h"
 #include "game/map/pickup_records.h"
 #include "game/map/placement_records.h"
-#include "game/model/products/consumable_data.h"
 #include "game/model/progression/test_worlds.h"
 
 class MapObjectsTest : public TestWorlds {};
@@ -15,8 +14,7 @@ TEST_F(MapObjectsTest, NothingAppearsTwiceInOnePlace) {
                              SpriteMaskInteraction{Masking::Inside});
     ASSERT_EQ(contexts.Game.Group(ItemsAvailableToBeUsedForRespawnMatcher).Count(), 1);
 
-    const BoosterData compass;
-    const GameEntity pickup = CreatePickup(compass, 3, {1, 2, 5});
+    const GameEntity pickup = CreateBaseCollectableEntity({1, 2, 5}, {1, 2});
     PutInPlaceOf(found, pickup);
     EXPECT_EQ(pickup.Get<Position3>().Value, Vec3(1, 2, 5));
     EXPECT_EQ(pickup.Get<LocalPosition3>().Value, Vec3(1, 2, -0.01f));
@@ -25,5 +23,4 @@ TEST_F(MapObjectsTest, NothingAppearsTwiceInOnePlace) {
     EXPECT_EQ(pickup.Get<SortingOrder>().Value, 7);
     EXPECT_EQ(pickup.Get<SpawnedAboveExistingCollectItem>().CollectedItemUsedAsSpwner, found);
     EXPECT_TRUE(contexts.Game.Group(ItemsAvailableToBeUsedForRespawnMatcher).IsEmpty());
-    EXPECT_EQ(contexts.Game.Group(CollectableConsumablesMatcher).First(), pickup);
 }
