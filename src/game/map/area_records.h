@@ -72,6 +72,7 @@ struct AreaDiscovered {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TrovaraAreaDiscovered", .Events = {{On::Added, 184}}};
 };
 
+// All of the area's items have been found.
 struct AreaComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "AreaComplete", .Events = {{On::Added, 12}, {On::Removed, 13}}};

@@ -7,12 +7,6 @@
 
 class LockedAreaClouds;
 
-class MapAreaView;
-
-// Adds the area's components, view and lights. Its Background and Props must be there already, because a component may
-// act on all of them.
-MapAreaView& AddAreaView(Object& area, const AreaScenery& scenery);
-
 class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
@@ -33,3 +27,7 @@ private:
 
     ObjectRef clouds;  // exist until the unlocked area is first shown
 };
+
+// Adds the area's components, view and lights. Its Background and Props must be there already, because a component may
+// act on all of them.
+MapAreaView& AddAreaView(Object& area, const AreaScenery& scenery);

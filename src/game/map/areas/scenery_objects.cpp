@@ -14,16 +14,14 @@
 
 static const Logger logger{"Scenery"};
 
-Object& LayGround(Object& area, const std::string& picture, bool isMirrored) {
+void LayGround(Object& area, const std::string& picture, bool isMirrored) {
     Object& background = area.NewChild("Background");
     background.Add<GroundView>(picture);
-    if (isMirrored) {
-        Object& mirrored = background.NewChild("Mirrored");
-        mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
-        mirrored.SetLocalScale(Vec3{1, -1, 1});
-        mirrored.Add<GroundView>(picture);
-    }
-    return background;
+    if (!isMirrored) return;
+    Object& mirrored = background.NewChild("Mirrored");
+    mirrored.SetLocalPosition(Vec2{0, -Config<TrovaraConfig>().AreaSize.Y});
+    mirrored.SetLocalScale(Vec3{1, -1, 1});
+    mirrored.Add<GroundView>(picture);
 }
 
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing) {

@@ -10,7 +10,7 @@ class Object;
 
 // Adds the object "Background". With `isMirrored`, an upside-down copy fills the space below it, under the bottom
 // panel, which is visible while a popup hides the panel.
-Object& LayGround(Object& area, const std::string& picture, bool isMirrored);
+void LayGround(Object& area, const std::string& picture, bool isMirrored);
 
 // Places the thing as authored, in the same sorting layer as the hidden items.
 Object& AddSceneryThing(Object& parent, const SceneryThing& thing);

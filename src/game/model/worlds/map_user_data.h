@@ -35,6 +35,7 @@ inline const Persistent<bool> OpeningSeen{"Game.Trovara.World.{0}.OpeningSeen"};
 inline const Persistent<bool> AdditionalModesAccessible{"Game.Trovara.World.{0}.AdditionalModesAccessible"};
 inline const Persistent<bool> PremiumMapHasPendingNotifications{"Game.Trovara.PremiumMap.{0}.HasPendingNotifications"};
 
+// When all of the area was last found, on whichever of its maps. In UTC.
 inline const Persistent<DateTime> AreaCompletedDateTime{"Game.Trovara.Areas.{0}.CompletedDateTime"};  // area
 
 // The end of the all-maps pass, in local time.
