@@ -86,6 +86,11 @@ public:
     void Remove() {
         world.Destroy(world.HolderOrFail(UniqueType<T>()));
     }
+    // Does nothing for records that no entity has.
+    template <class... T>
+    void RemoveIfPresent() {
+        ((Has<T>() ? Remove<T>() : void()), ...);
+    }
     template <Flag T>
     void Set(bool value) {
         if (Has<T>() == value) return;

@@ -80,6 +80,11 @@ public:
     void Remove() const {
         Home().Remove(entry, RecordTypeIn<T, context>());
     }
+    // Does nothing for records that the entity lacks.
+    template <class... T>
+    void RemoveIfPresent() const {
+        ((Has<T>() ? Remove<T>() : void()), ...);
+    }
     // Adds or removes a flag. It does nothing if the flag already has that value.
     template <Flag T>
     void Set(bool value) const {

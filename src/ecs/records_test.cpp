@@ -68,6 +68,8 @@ TEST(Records, OperationsOnEntities) {
         {"replace with an equal value", With, [](GameEntity e) { e.Replace(Countdown{3}); }, "added 3", 3, true},
         {"replace on the dead", Dead, [](GameEntity e) { e.Replace(Countdown{5}); }, "fails ", {}, false},
         {"remove", With, [](GameEntity e) { e.Remove<Countdown>(); }, "removed", {}, true},
+        {"remove if present", With, [](GameEntity e) { e.RemoveIfPresent<Countdown>(); }, "removed", {}, true},
+        {"it is absent", Without, [](GameEntity e) { e.RemoveIfPresent<Countdown>(); }, "", {}, false},
         {"remove what is absent", Without, [](GameEntity e) { e.Remove<Countdown>(); }, "fails ", {}, false},
         {"read what is absent", Without, [](GameEntity e) { e.Get<Countdown>(); }, "fails ", {}, false},
         {"read the dead", Dead, [](GameEntity e) { e.Get<Countdown>(); }, "fails ", {}, false},

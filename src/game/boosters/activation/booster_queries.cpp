@@ -24,9 +24,7 @@ float BoosterSecondsLeft() {
     return IsBoosterActive(ConsumableType::Lantern) ? ValueOf<LanternCountdown>() : 0;
 }
 
-void EndActiveBooster() {
-    if (The<GameContext>().Has<ActiveBooster>()) The<GameContext>().Remove<ActiveBooster>();
-}
+void EndActiveBooster() { The<GameContext>().RemoveIfPresent<ActiveBooster>(); }
 
 bool IsAvailable(const BoosterData& booster) {
     if (!booster.AvailableDuringEventData) return true;

@@ -34,7 +34,7 @@ void RestingWithOffers(benchmark::State& state) {
     for (int frame = 0; frame < 10 * FramesPerSecond; ++frame) {
         DropWaitingOffer(StarterPackPopup);
         DropWaitingOffer(ExpirableOfferPopup);
-        if (The<GameContext>().Has<ActiveTutorial>()) The<GameContext>().Remove<ActiveTutorial>();
+        The<GameContext>().RemoveIfPresent<ActiveTutorial>();
         game.Runs.Frame();
     }
 

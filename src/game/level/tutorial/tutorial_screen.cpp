@@ -146,9 +146,7 @@ void TutorialScreen::MoveHands(const Rect& spot) {
 
 void TutorialScreen::GoOn() { The<GameContext>().Get<TutorialShown>().Offer = TutorialOffer::None; }
 
-void TutorialScreen::Stop() {
-    if (The<GameContext>().Has<ActiveTutorial>()) The<GameContext>().Remove<ActiveTutorial>();
-}
+void TutorialScreen::Stop() { The<GameContext>().RemoveIfPresent<ActiveTutorial>(); }
 
 void TutorialPopupView::Describe(Names& names) {
     names("Title", Title)("Description", Description)("Icon", Icon)("Start", &TutorialPopupView::Start);

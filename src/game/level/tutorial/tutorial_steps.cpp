@@ -224,7 +224,7 @@ Lesson::Lesson(const TutorialData& tutorial) : tutorial(tutorial) {
 Lesson::~Lesson() {
     screen.Remove<TutorialShown>();
     screen.Set<Destroyed>(true);
-    if (Game().Has<ActiveTutorial>()) Game().Remove<ActiveTutorial>();
+    Game().RemoveIfPresent<ActiveTutorial>();
     Game().Create(TutorialComplete{&tutorial});
 }
 

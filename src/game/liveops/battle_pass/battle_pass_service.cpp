@@ -410,7 +410,7 @@ bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>(
 
 bool TryEndBattlePass(BattlePassEntity pass) {
     if (TryShowExtraDurationPopup(pass) || TryGivingLastChance(pass)) return false;
-    if (pass.Has<BattlePassCountdown>()) pass.Remove<BattlePassCountdown>();
+    pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
     if (pass.Has<BattlePassPlayerEndDate>()) TrackBattlePassEnd(pass);
     return true;

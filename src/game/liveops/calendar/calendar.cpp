@@ -111,7 +111,7 @@ struct LeaveDailyEventSystem : Reactive {
               GameContext& game = The<GameContext>();
               const DailyCalendar& calendar = The<DailyCalendar>();
               const bool isOtherMap = calendar.LastStarted().Map && !calendar.IsLastStarted(CurrentMap());
-              if (isOtherMap && game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
+              if (isOtherMap) game.RemoveIfPresent<DailyEventMonthDataRecord>();
           }) {}
 };
 

@@ -164,7 +164,7 @@ struct EndEventRunSystem : Reactive {
         if (!run->IsLoading) saved::EventRunOpen[run->Occurrence.Event->Id].Delete();
         Game().Remove<EventRun>();
         Game().Set<TimeLimitedEventComplete>(false);
-        if (Game().Has<PlayableTimeLimitedEvent>()) Game().Remove<PlayableTimeLimitedEvent>();
+        Game().RemoveIfPresent<PlayableTimeLimitedEvent>();
     }
 };
 

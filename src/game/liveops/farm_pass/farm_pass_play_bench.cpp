@@ -25,7 +25,7 @@ constexpr int FramesPerSecond = 60;
 void Settle(TestGame& game) {
     for (int frame = 0; frame < 6 * FramesPerSecond; ++frame) {
         The<ModalService>().CloseAllPopups();
-        if (The<GameContext>().Has<ActiveTutorial>()) The<GameContext>().Remove<ActiveTutorial>();
+        The<GameContext>().RemoveIfPresent<ActiveTutorial>();
         game.Runs.Frame();
     }
 }

@@ -229,7 +229,7 @@ int GetCollectedTokensOnWorldToday(std::string_view passId, std::string_view wor
 void SaveCollectedTokensAmount(BattlePassEntity pass, std::string_view worldId, int amount) {
     CountOf(IdOf(pass)).Add(amount);
     if (!Trimmed(worldId).empty()) CountOf(IdOf(pass), worldId).Add(amount);
-    if (pass.Has<TokensFoundToday>()) pass.Remove<TokensFoundToday>();
+    pass.RemoveIfPresent<TokensFoundToday>();
 }
 
 }  // namespace BattlePassTokensDailyLimitService

@@ -360,7 +360,7 @@ public:
 
     void Close() override {
         Game().Set<LeaderboardCloseActivePanels>(true);
-        if (Game().Has<LeaderboardRewardResult>()) Game().Remove<LeaderboardRewardResult>();
+        Game().RemoveIfPresent<LeaderboardRewardResult>();
         ModalStageView::Close();
     }
 

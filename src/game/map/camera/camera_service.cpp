@@ -128,7 +128,7 @@ void NarrowZoomLimits(ZoomLimits range) {
 }
 
 void RestoreZoomLimits() {
-    if (Game().Has<NarrowedZoomLimits>()) Game().Remove<NarrowedZoomLimits>();
+    Game().RemoveIfPresent<NarrowedZoomLimits>();
     ResetZoomLimits();
 }
 

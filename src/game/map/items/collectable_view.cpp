@@ -92,7 +92,7 @@ void CollectableView::Become(const ItemData& data, int index) {
     item.Replace(ItemDataRecord{&data});
     item.Replace(ItemId{data.Id});
     item.Replace(CollectableIndex{index});
-    if (item.Has<ItemPicture>()) item.Remove<ItemPicture>();
+    item.RemoveIfPresent<ItemPicture>();
     Make();
     Paint();
 }

@@ -327,8 +327,7 @@ void CustomLevelProvider::UnloadCurrentMap() {
     game.Set<LevelLoading>(false);
     // This cannot wait for Unload, which the next load may cancel.
     game.Create(MapUnloadStarted{CurrentMap()});
-    if (game.Has<PlayableTimeLimitedEvent>()) game.Remove<PlayableTimeLimitedEvent>();
-    if (game.Has<DailyEventMonthDataRecord>()) game.Remove<DailyEventMonthDataRecord>();
+    game.RemoveIfPresent<PlayableTimeLimitedEvent, DailyEventMonthDataRecord>();
     Unload(load, wasLoading).Forget();
 }
 
@@ -356,8 +355,8 @@ Task<> CustomLevelProvider::ClearMap(Scope&) {
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(AreaMatcher)) area.Set<Destroyed>(true);
-    if (game.Has<MapItemsData>()) game.Remove<MapItemsData>();
-    if (game.Has<LevelTimer>()) game.Remove<LevelTimer>();  // or its next tick would be saved for the next map
+    game.RemoveIfPresent<MapItemsData>();
+    game.RemoveIfPresent<LevelTimer>();  // or its next tick would be saved for the next map
     if (borderClouds) borderClouds->Destroy();
     // Their views go at the end of the next frame, and they show pictures until then.
     co_await Frames(2);

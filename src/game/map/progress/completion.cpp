@@ -89,7 +89,7 @@ MapPopulatedSystem::MapPopulatedSystem()
                   HighlightFirstFinds(map, mode);
               }
               if (mode.HasTimer && !game.Has<PlayableTimeLimitedEvent>()) StartTimer(map, mode);
-              if (mode.HasPairGameplay && game.Has<PairModeSelectedGroup>()) game.Remove<PairModeSelectedGroup>();
+              if (mode.HasPairGameplay) game.RemoveIfPresent<PairModeSelectedGroup>();
           }) {}
 
 MapCompleteSystem::MapCompleteSystem()

@@ -105,7 +105,7 @@ struct RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem : Reactive {
     RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
               GameContext& game = The<GameContext>();
-              if (game.Has<CurrentActiveMainMenuUiTab>()) game.Remove<CurrentActiveMainMenuUiTab>();
+              game.RemoveIfPresent<CurrentActiveMainMenuUiTab>();
           }) {}
 };
 

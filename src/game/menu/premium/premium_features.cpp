@@ -198,7 +198,7 @@ private:
     void ReadSpan() {
         GameContext& game = The<GameContext>();
         const TrovaraPremiumMapsConfig& config = Settings();
-        if (game.Has<PremiumMapSaleSpan>()) game.Remove<PremiumMapSaleSpan>();
+        game.RemoveIfPresent<PremiumMapSaleSpan>();
         if (config.PremiumMapsSaleVersion <= 0) return;
         PremiumMapSaleSpan span;
         if (FromText(config.PremiumMapsSaleStart, span.Start) && FromText(config.PremiumMapsSaleEnd, span.End)) {

@@ -29,11 +29,6 @@ GameContext& Game() { return The<GameContext>(); }
 Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 void SetState(HuntFrenzyState state) { Game().Replace(HuntFrenzyStateRecord{state}); }
 
-template <class Record>
-void RemoveIfPresent() {
-    if (Game().Has<Record>()) Game().Remove<Record>();
-}
-
 void SetLastResult(HuntFrenzyLastEventResult result, HuntFrenzyEventProgress progress) {
     Game().Replace(result);
     Game().Holder<HuntFrenzyLastEventResult>().Replace(progress);
@@ -71,8 +66,7 @@ struct HuntFrenzyInitializeSystem : Reactive {
     static void Reset() {
         if (!IsHuntFrenzyFeatureEnabled()) return;
         DestroyAllHuntFrenzyCollectableItemsFromMap();
-        RemoveIfPresent<HuntFrenzyActiveEvent>();
-        RemoveIfPresent<HuntFrenzyActiveEventTimerCountdown>();
+        Game().RemoveIfPresent<HuntFrenzyActiveEvent, HuntFrenzyActiveEventTimerCountdown>();
         if (!Game().Has<HuntFrenzyStateRecord>()) SetState(HuntFrenzyState::Inactive);
         if (!HasAnyUncompletedQuest())
             return logger.Warn("Hunt Frenzy: no uncompleted quests, cannot start a new one.");
@@ -106,8 +100,8 @@ struct HuntFrenzyStartEventSystem : Reactive {
         for (const GameEntity request : requests) request.Destroy();
         logger.Debug("Hunt Frenzy: Start quest: {}, event: {}", quest->ID, event->ID);
 
-        RemoveIfPresent<HuntFrenzyLastEventResult>();  // first, because analytics prefers it to the active event
-        RemoveIfPresent<HuntFrenzyCollectAmountLeftToNextEvent>();
+        Game().RemoveIfPresent<HuntFrenzyLastEventResult>();  // first, because analytics prefers it to the active event
+        Game().RemoveIfPresent<HuntFrenzyCollectAmountLeftToNextEvent>();
         Game().Replace(HuntFrenzyActiveEvent{quest, event});
         Game().Holder<HuntFrenzyActiveEvent>().Replace(HuntFrenzyEventProgress{0, event->TotalItemsToCollect()});
         Game().Replace(HuntFrenzyActiveEventTimerCountdown{event->EventDurationInSeconds()});
@@ -201,7 +195,7 @@ struct HuntFrenzyUpdateFailedEventCooldownSystem : Reactive {
 
     static void CountDown(GameEntity tick) {
         const float left = Game().Get<HuntFrenzyFailedEventCooldown>().CooldownCountdown - PlayedSecondsOf(tick);
-        if (left <= 0) return RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
+        if (left <= 0) return Game().RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
         Game().Replace(HuntFrenzyFailedEventCooldown{left});
     }
 };
@@ -235,7 +229,7 @@ struct HuntFrenzyOnMapLeftSystem : Reactive {
         : Reactive(Removed<MapDataRecord>() | Added<MapRespawnRequest>(), [](GameEntity) { return true; }, Leave) {}
 
     static void Leave(Batch) {
-        RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
+        Game().RemoveIfPresent<HuntFrenzyFailedEventCooldown>();
         if (IsPlayingHuntFrenzyEvent()) SetState(HuntFrenzyState::Inactive);
     }
 };

@@ -171,9 +171,7 @@ void OnTimeoutPopupClosed() {
 
 void GoBackHomeToJourneyMode() { Game().Create(HomeRequest{UiTab::Journey}); }
 
-void OnExitJourneyMap() {
-    if (Game().Has<JourneyModeBeingPlayed>()) Game().Remove<JourneyModeBeingPlayed>();
-}
+void OnExitJourneyMap() { Game().RemoveIfPresent<JourneyModeBeingPlayed>(); }
 
 bool IsWelcomePopupShown() { return WelcomePopupShown.GetOrDefault(); }
 bool IsAnnouncementPopupShown() { return AnnouncementPopupShown.GetOrDefault(); }

@@ -103,9 +103,7 @@ struct JourneyMapLoadedSystem : Reactive {
         : Reactive(Added<MapLoadFinished>(), IsDayOnScreen, [](GameEntity) {
               Scope& map = The<CustomLevelProvider>().MapLife();
               Game().Replace(CompassTargetRule{IsOrdered});
-              map.Defer([] {
-                  if (Game().Has<CompassTargetRule>()) Game().Remove<CompassTargetRule>();
-              });
+              map.Defer([] { Game().RemoveIfPresent<CompassTargetRule>(); });
               OnJourneyMapLoaded(map).Forget();
           }) {}
 };

@@ -193,18 +193,11 @@ struct JumbleReshuffleBoardSystem : OnJumbleState {
 
 // --- the run
 
-template <class... Records>
-void RemoveIfPresent() {
-    const auto remove = []<class Record>() {
-        if (Game().Has<Record>()) Game().Remove<Record>();
-    };
-    (remove.template operator()<Records>(), ...);
-}
-
 void ClearRun() {
     DestroyAll(StagePopupsMatcher);
-    RemoveIfPresent<JumbleScore, JumbleCurrentStage, JumbleCurrentStageStep, JumbleGameState,
-                    JumbleAvailableCategoriesOnMap, JumbleAvailableItemNamesOnMap>();
+    Game()
+        .RemoveIfPresent<JumbleScore, JumbleCurrentStage, JumbleCurrentStageStep, JumbleGameState,
+                         JumbleAvailableCategoriesOnMap, JumbleAvailableItemNamesOnMap>();
 }
 
 struct JumbleMapPopulatedSystem : Reactive {
@@ -319,7 +312,7 @@ struct JumbleClosePopupsOnLeavingSystem : Reactive {
     JumbleClosePopupsOnLeavingSystem()
         : Reactive(Added<MapUnloadStarted>() | Added<MapLoadStarted>(), WhilePlaying, [](Batch) {
               DestroyAll(StagePopupsMatcher);
-              RemoveIfPresent<JumbleGameState>();
+              Game().RemoveIfPresent<JumbleGameState>();
           }) {}
 };
 

@@ -234,7 +234,7 @@ struct PvpCleanMatchDataSystem : Reactive {
     static bool IsLeaving(GameEntity request) { return LeavesMode(GameMode::Pvp, request); }
 
     static void Clean(std::span<const GameEntity>) {
-        if (Game().Has<PvpLatestPlayedMapData>()) Game().Remove<PvpLatestPlayedMapData>();
+        Game().RemoveIfPresent<PvpLatestPlayedMapData>();
         if (State() == PvpGameState::Inactive) return;
         LogPvp("PvpCleanMatchDataSystem");
         if (IsStageRunning() || State() == PvpGameState::LevelEnd) TrackStageComplete(true);

@@ -38,11 +38,6 @@ constexpr auto PlayerMatcher = All<PvpPlayerId>().None<PvpPlayerAI, Destroyed>()
 GameContext& Game() { return The<GameContext>(); }
 RandomService& Random() { return The<RandomServices>().Game; }
 
-template <class Record>
-void RemoveIfPresent() {
-    if (Game().Has<Record>()) Game().Remove<Record>();
-}
-
 GameEntity CreatePvpPlayerEntity(std::string id, int order, PlayerProfile profile) {
     return Game().Create(PvpPlayerId{std::move(id)}, PvpPlayerOrder{order}, PvpPlayerProfileData{std::move(profile)},
                          PvpTotalCollectedItemCount{}, PvpCollectedItemCountInStage{});
@@ -65,7 +60,7 @@ void ResetPvpAIPlayerIdleSeconds(GameEntity opponent) {
 void CancelDuelMatchmaking() {
     PvpService::DestroyOpponents();
     if (IsPlayerOnMapOfMode(GameMode::Pvp)) PvpService::ReturnFromMatch();
-    RemoveIfPresent<PvpLatestPlayedMapData>();
+    Game().RemoveIfPresent<PvpLatestPlayedMapData>();
 }
 
 // The debug line repeats the parameters: "level_start -> progression: PVP level_id: 5 level: 2".
@@ -225,11 +220,10 @@ bool HasPlayerWon() { return GetPlayerScoreboardPlacementInStage(GetPlayerEntity
 
 void ClearMatch() {
     const GameEntity player = GetPlayerEntity();
-    if (player && player.Has<PvpPlayerEliminatedAtStage>()) player.Remove<PvpPlayerEliminatedAtStage>();
+    player.RemoveIfPresent<PvpPlayerEliminatedAtStage>();
     if (auto* state = Game().Find<PvpActiveGameState>()) state->Value = PvpGameState::Inactive;
     DestroyOpponents();
-    RemoveIfPresent<PvpActiveStageData>();
-    RemoveIfPresent<PvpLevelStartTime>();
+    Game().RemoveIfPresent<PvpActiveStageData, PvpLevelStartTime>();
 }
 
 int GetRandomQuestCountForStage() {

@@ -110,7 +110,7 @@ private:
     }
 
     void OnAcknowledged() override {
-        if (The<GameContext>().Has<WantedQuestResult>()) The<GameContext>().Remove<WantedQuestResult>();
+        The<GameContext>().RemoveIfPresent<WantedQuestResult>();
         RefreshUiSlots();
     }
 
