@@ -85,7 +85,8 @@ void PvpLobbyScreen::OnLinked() {
 
 void PvpLobbyScreen::OnClosed() {
     searching.End();
-    if (!hasStartedMap && matchmaking.OnCancelled) matchmaking.OnCancelled();
+    // It may lead home, and a request made by a listener would end with this frame.
+    if (!hasStartedMap && matchmaking.OnCancelled) The<GameContext>().NextFrame(matchmaking.OnCancelled);
 }
 
 void PvpLobbyScreen::StartMatchmaking() {

@@ -18,8 +18,6 @@ DateTime At(std::string_view text) {
     return time;
 }
 
-class Duel : public PlayerTest {};
-
 const std::string FromHomeToStage = R"(
     go-on
     go-home
@@ -34,6 +32,28 @@ const std::string WinStage = R"(
     cheat Trovara "Collect all"
     wait-for PvpStageCompletedPopupView
 )";
+
+class Duel : public PlayerTest {
+protected:
+    // Wins the last trophy of the first weekend of 2027, whose chest then waits.
+    void WinWeekendAndKill() const {
+        SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
+                      "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
+        ASSERT_TRUE(PlayAndKill(R"(
+            go-on
+            go-home
+            set-clock 2027-01-02T12:00:00
+            load-map harbour
+            wait-for PvpWeekendEnabledPopupView
+            cheat Pvp CollectPvpWeekendTrophiesExceptOne
+            tap PvpWeekendEnabledPopupView/PlayButton
+            tap ConfirmButton
+            wait 7
+            expect duel.weekend.freeEntry false
+        )" + WinStage + "expect duel.weekend.trophies 5",
+                                folder.Path));
+    }
+};
 
 // One match by the game's rules and content, without frames. The player's finds are `pace` seconds apart on average.
 bool SimulateMatch(float pace, RandomService& luck) {
@@ -120,27 +140,21 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
         wait-for PvpStageCompletedPopupView
         key Escape
         wait-for "Trovara MainMenu"
+        wait 1
+        tap card duel-1
+        wait-for "Trovara GameUi"
+        wait 5
+    )" + opponentWins +
+                     R"(
+        tap PlayAgainButton
+        wait-for PvpLobbyScreen
+        key Escape
+        wait-for "Trovara MainMenu"
     )"));
 }
 
 TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
-    SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
-                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
-    ASSERT_TRUE(PlayAndKill(R"(
-        go-on
-        go-home
-        set-clock 2027-01-02T12:00:00
-        load-map harbour
-        wait-for PvpWeekendEnabledPopupView
-        cheat Pvp CollectPvpWeekendTrophiesExceptOne
-        tap PvpWeekendEnabledPopupView/PlayButton
-        tap ConfirmButton
-        wait 7
-        expect duel.weekend.freeEntry false
-    )" + WinStage + R"(
-        expect duel.weekend.trophies 5
-    )",
-                            folder.Path));
+    WinWeekendAndKill();
     EXPECT_TRUE(Play(R"(
         wait-for GenericChestPopupView
         expect duel.cups 1
@@ -151,6 +165,21 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
         load-map harbour
         wait 1
         expect player.coins 300
+    )"));
+}
+
+TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
+    WinWeekendAndKill();
+    EXPECT_TRUE(Play(R"(
+        set-clock 2027-01-09T12:00:00
+        load-map harbour
+        wait-for GenericChestPopupView
+        wait 2
+        key Escape
+        wait 3
+        expect player.coins 300
+        expect duel.weekend.trophies 0
+        expect duel.weekend.chestCollected false
     )"));
 }
 

@@ -32,6 +32,7 @@ namespace {
 const Persistent<int> Trophies{"Game.Trovara.PvpWeekendTotalTrophiesCollected"};
 const Persistent<int> PopupShown{"Game.Trovara.PvpWeekendEnabledPopupShown"};
 const Persistent<int> ChestCollected{"Game.Trovara.PvpWeekendChestCollected"};
+const Persistent<bool> EarlierChestOwed{"Game.Trovara.PvpWeekendEarlierChestOwed"};
 const Persistent<DateTime> LatestEnabled{"Game.Trovara.PvpWeekendLatestEnabledDt"};
 const Persistent<DateTime> LatestFreeEntry{"Game.Trovara.PvpWeekendEntranceDatetime"};
 
@@ -58,13 +59,15 @@ std::string WeekendTimeLeftText() {
 
 void ResetWeekend() {
     if (PopupShown.Exists()) PopupShown.Delete();
-    if (IsPvpWeekendChestReady()) return;  // it is still to be paid
+    if (IsPvpWeekendChestReady()) EarlierChestOwed.Set(true);
     if (Trophies.Exists()) Trophies.Delete();
     if (ChestCollected.Exists()) ChestCollected.Delete();
 }
 
 // A chest is left unopened if the game ends between the last trophy and the chest's popup.
-bool IsChestOwed() { return IsPvpWeekendChestReady() && !IsModalShowed(ChestPopup); }
+bool IsChestOwed() { return (IsPvpWeekendChestReady() || EarlierChestOwed.Exists()) && !IsModalShowed(ChestPopup); }
+
+void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : ChestCollected.Set(1); }
 
 void UpdateWeekend(std::span<const GameEntity>) {
     const bool isOn = CanEnablePvpWeekendEvent();
@@ -159,7 +162,7 @@ void CollectPvpWeekendChestReward(std::function<void()> onClosed) {
                              .DisplayType = ChestDisplayType::Gold,
                              .CustomTitleText = "@PvpWeekend.Completed",
                              .GoHomeAfterPopupClosed = false,
-                             .OnClaimed = [] { ChestCollected.Set(1); },
+                             .OnClaimed = OnChestClaimed,
                              .OnClosed = std::move(onClosed)});
 }
 
