@@ -149,7 +149,7 @@ TEST_F(Fest, LeavingKeepsTheFeeAndTooFewCoinsLeadToTheStore) {
     )"));
 }
 
-TEST_F(Fest, ALobbyThatIsClosedLeavesNoRace) {
+TEST_F(Fest, ALobbyThatIsClosedReturnsTheFee) {
     EXPECT_TRUE(Play(UnlockedAtHome + R"(
         tap RaceButton
         wait-for PvpLobbyScreen
@@ -158,7 +158,7 @@ TEST_F(Fest, ALobbyThatIsClosedLeavesNoRace) {
         expect views.open.0 "Trovara MainMenu"
         tap RaceButton
         wait-for PvpLobbyScreen
-        expect player.coins 50
+        expect player.coins 75
     )"));
 }
 

@@ -448,7 +448,11 @@ void ShowMapOfferPopup() { CreateGamePopup("SkelvarFestOneTimeOfferPopupView"); 
 void ClearRace() {
     if (!EventBeingPlayed()) return;
     PayOwedPrize();
-    FeeOfUnfinishedRace.Set(0);
+    if (Game().Has<SkelvarFestGameplayInProgress>()) {
+        FeeOfUnfinishedRace.Set(0);  // the player gave up
+    } else {
+        FeeOfUnfinishedRace.Pay(Transaction());  // the race never began, or it has ended and nothing is left to pay
+    }
     Game().Remove<SkelvarFestBeingPlayed>();
     ClearOpponentData();
     Game().Remove<SkelvarFestPlayerCollectedItem>();
