@@ -8,6 +8,13 @@ namespace {
 // The second world has no tutorial, which would stop the clock.
 const std::string OnMap = "go-on\nload-map harbour\ngo-on\n";
 const std::string StartStage = "cheat \"Hunt Frenzy\" TryStartHuntFrenzy\nwait 0.2\ngo-on\n";
+const std::string StartStageOnFinishedMap = StartStage + R"(
+    cheat Trovara "Collect all"
+    tap GameModeRewardPopup/OpenChest
+    tap GameModeRewardPopup/Close
+    tap ContinueHuntFrenzyButton
+    wait 1
+)";
 const std::string WinStage = "cheat \"Hunt Frenzy\" CollectAllHuntFrenzyItems\n";
 const std::string AwaitProgress = "wait-for HuntFrenzyProgressPopupView\n";
 
@@ -88,18 +95,15 @@ TEST_F(HuntFrenzy, AStageThatIsLostDismissedOrLeftComesBack) {
 }
 
 TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
-    EXPECT_TRUE(Play(StartStage + R"(
-        cheat Trovara "Collect all"
-        tap GameModeRewardPopup/OpenChest
-        tap GameModeRewardPopup/Close
-        tap ContinueHuntFrenzyButton
-        wait 1
-    )" + WinStage + AwaitProgress +
-                     R"(
+    EXPECT_TRUE(Play(StartStageOnFinishedMap + WinStage + AwaitProgress + R"(
         tap "Next World"
         wait 3
         expect map.id station
     )"));
+}
+
+TEST_F(HuntFrenzy, DismissingAStageOnAFinishedMapLeadsOn) {
+    EXPECT_TRUE(Play(StartStageOnFinishedMap + "tap FrenzyWidget\ntap FrenzyWidget\n" + AwaitProgress));
 }
 
 TEST_F(HuntFrenzy, AKillNeitherLosesTheChestNorPaysItTwice) {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "app/config/config.h"
-#include "app/hub/app_paused_service.h"
 #include "base/containers/lists.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
@@ -12,12 +11,11 @@
 #include "game/level/tracking/level_events.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/sessions/interruption_records.h"
+#include "game/map/sessions/game_sessions.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/progression_service.h"
-#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -132,12 +130,7 @@ bool GetEventWidgetActiveState() {
            Game().Group(All<HuntFrenzyFlyingElement>().None<Destroyed>()).Count() > 0;
 }
 
-bool CanUpdateTimerOnHuntFrenzy() {
-    const AppPausedService& app = The<AppPausedService>();
-    return IsPlayingMap() && Game().Has<MapPopulated>() && !app.IsPaused() && !app.IsShowingAd() &&
-           !The<ModalService>().HasAnyModalUi() && !Game().Has<CompassTutorialActive>() &&
-           !Game().Has<ActiveTutorial>();
-}
+bool CanUpdateTimerOnHuntFrenzy() { return IsUserOnGameplay({.AllowBoosterUsage = true}); }
 
 const HuntFrenzyActiveEvent* TryGetHuntFrenzyEventComponent() {
     return IsPlayingHuntFrenzyEvent() ? Game().Find<HuntFrenzyActiveEvent>() : nullptr;
@@ -258,6 +251,8 @@ float GetEventDurationInSeconds(const HuntFrenzyEventConfigurationData* step) {
 
 void DismissHuntFrenzyEvent() {
     if (!IsPlayingHuntFrenzyEvent()) return;
+    // On a finished map only the popup of the result leads on.
+    if (IsPlayingMapCompleted()) return Game().Replace(HuntFrenzyStateRecord{HuntFrenzyState::Completed});
     TrackEventEnd("Dismiss");
     Game().Replace(HuntFrenzyStateRecord{HuntFrenzyState::Inactive});
 }

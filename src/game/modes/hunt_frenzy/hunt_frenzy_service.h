@@ -64,7 +64,8 @@ const HuntFrenzyQuestData* GetStartedUncompletedQuestOrRandomUncompletedQuest();
 // If the map has too few free spots, the player must first find as many items as spots are missing.
 void TryStartNextHuntFrenzyEvent();
 float GetEventDurationInSeconds(const HuntFrenzyEventConfigurationData* step);
-void DismissHuntFrenzyEvent();  // without a result; the stage is offered again next time
+// Ends the stage without a result, and it is offered again next time. On a finished map it counts as lost.
+void DismissHuntFrenzyEvent();
 
 // These report the current or last stage to analytics.
 void TrackEventStart();
