@@ -103,6 +103,9 @@ TEST_F(FarmPassPlay, ANewPlayerFindsTheTokensOfTwoDaysAndClaimsAGift) {
         expect pass.tokensToday 0
         tap token
         expect pass.totalTokens 4
+        set-clock 2027-03-01T10:00:00
+        wait 1
+        expect pass.tokensToday 1
         load-map harbour Hard
         expect pass.buttonShown false
         go-home

@@ -12,6 +12,7 @@
 #include "game/boosters/spots/spots.h"
 #include "game/liveops/battle_pass/battle_pass_service.h"
 #include "game/liveops/farm_pass/farm_pass_config.h"
+#include "game/map/device_time/day_rule.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
@@ -31,12 +32,12 @@ namespace {
 
 const Logger logger{"BattlePass"};
 
-// A count that holds only on the day that is saved with it.
+// A count that holds only on the day whose date is saved with it.
 struct DailyCount {
     Persistent<int> Count;
     Persistent<std::string> Date;
 
-    static std::string Today() { return FormatValue(DeviceDay(), "MM/dd/yyyy") + " 00:00:00"; }
+    static std::string Today() { return FormatValue(DateOfCurrentDay(), "MM/dd/yyyy") + " 00:00:00"; }
 
     int Get() const { return Date.GetOrDefault() == Today() ? std::max(Count.GetOrDefault(), 0) : 0; }
     void Add(int amount) const {
@@ -58,7 +59,7 @@ DailyCount CountOf(std::string_view passId, std::string_view worldId) {
 // A cache of the saved counts on a pass, so that the check of each second allocates nothing.
 struct TokensFoundToday {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "TokensFoundToday"};
-    DateTime Day;
+    int Day = 0;
     const WorldData* World = nullptr;
     int InAll = 0, OnWorld = 0;
 };
@@ -68,8 +69,8 @@ const WorldData* CurrentWorld() { return CurrentMap() ? CurrentMap()->WorldData.
 TokensFoundToday FoundToday(BattlePassEntity pass) {
     const WorldData* world = CurrentWorld();
     const auto* cached = pass.Find<TokensFoundToday>();
-    if (!cached || cached->Day != DeviceDay() || cached->World != world) {
-        pass.Replace(TokensFoundToday{DeviceDay(), world, GetCollectedTokensAmountToday(IdOf(pass)),
+    if (!cached || cached->Day != CurrentDayNumber() || cached->World != world) {
+        pass.Replace(TokensFoundToday{CurrentDayNumber(), world, GetCollectedTokensAmountToday(IdOf(pass)),
                                       world ? GetCollectedTokensOnWorldToday(IdOf(pass), world->Id) : 0});
     }
     return pass.Get<TokensFoundToday>();

@@ -52,6 +52,11 @@ int CurrentDayNumber() {
     return day ? day->Number : History.Get().Count;
 }
 
+DateTime DateOfCurrentDay() {
+    const std::vector<int> begun = History.Get().Begun;
+    return begun.empty() ? DeviceDay() : DateTime(std::chrono::days(begun.back()));
+}
+
 bool FollowsAbsenceOf(int days) {
     const std::vector<int> begun = History.Get().Begun;
     const auto isRecent = [&](int date) { return date < begun.back() && date >= begun.back() - days; };

@@ -22,6 +22,9 @@ struct CurrentDay {
 // Counts the days that have begun for this player, from 1. It never goes down.
 int CurrentDayNumber();
 
+// The local date on which the current day began. It differs from today's after the clock was set back.
+DateTime DateOfCurrentDay();
+
 // Whether the current day is not the first, and none of the `days` dates before it has begun.
 bool FollowsAbsenceOf(int days);
 
