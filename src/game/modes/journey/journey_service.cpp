@@ -263,9 +263,9 @@ void OnItemUpgrade(const JourneyModeItemUpgradeData& itemUpgradeData, int level)
 }
 
 bool HasAllItemsUpgraded() {
-    const std::vector<JourneyItemUpgradeData> levels = Saved().ItemUpgradeData;
-    const auto isTop = [](const JourneyItemUpgradeData& entry) { return entry.Level == TopLevel; };
-    return !levels.empty() && std::ranges::all_of(levels, isTop) && !GetCurrentItemUnlockData();
+    return std::ranges::all_of(UpgradesOnOffer(), [](const JourneyModeItemUpgradeData* upgrades) {
+        return GetItemUpgradeData(upgrades->Item->Id).Level == TopLevel;
+    });
 }
 
 std::vector<const JourneyModeItemUpgradeData*> UpgradesOnOffer() {
