@@ -23,7 +23,7 @@ const TutorialData* TutorialOf(ConsumableType type) {
 
 Task<> OpenWhenCalm(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
     co_await Seconds(delay, Time::Real);
-    co_await Until(IsCalm);
+    co_await Until(IsCalmMoment);
     if (isWanted()) CreateGamePopup(UnlockPopupOf(type));
 }
 

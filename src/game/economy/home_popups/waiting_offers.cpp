@@ -4,6 +4,7 @@
 #include "game/economy/home_popups/home_popups.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/sessions/game_sessions.h"
 #include "game/model/modes/game_mode_data.h"
 #include "ui/loading/async_loading.h"
@@ -13,7 +14,7 @@
 
 // Longer than the delay of the popups that follow a find, such as that of a new area.
 constexpr float UndisturbedSecondsNeeded = 2;
-constexpr float SecondsAfterFind = 1;  // so that a run of quick finds is not interrupted
+constexpr float SecondsSinceFindNeeded = 1;  // so that a run of quick finds is not interrupted
 
 constexpr auto WaitingMatcher = All<WaitingOffer>().None<Destroyed>();
 
@@ -37,8 +38,8 @@ static bool IsUndisturbed(GameContext& game) {
     if (The<AppContext>().Has<AsyncLoading>() || game.Group(All<QueuedPopup>()).First()) return false;
     if (!IsPlayingMap()) return IsUserOnMainMenu();
     const bool hasJustFound =
-        game.Has<TimeSinceLastCollectedItem>() && game.Get<TimeSinceLastCollectedItem>().Value < SecondsAfterFind;
-    return IsOnMapWithOffers() && !game.Has<MapComplete>() && !hasJustFound && IsUserOnGameplay({});
+        game.Has<TimeSinceLastCollectedItem>() && game.Get<TimeSinceLastCollectedItem>().Value < SecondsSinceFindNeeded;
+    return IsOnMapWithOffers() && !hasJustFound && IsCalmMoment();
 }
 
 void OpenWaitingOffersSystem::Execute(GameContext& game) {

@@ -16,6 +16,7 @@
 #include "game/map/finds.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/openings/mode_openings.h"
 #include "ui/modals/modal_service.h"
@@ -174,7 +175,7 @@ struct HuntRaceCheckUnlockSystem : Reactive {
     static void Check(Batch) {
         if (!IsFeatureEnabled()) return;
         LeftToUnlock.Set(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
-        const bool isGoodMoment = Game().Has<MapPopulated>() && CanShowPopup() && !IsContestInProgress();
+        const bool isGoodMoment = Game().Has<MapPopulated>() && IsCalmMoment() && !IsContestInProgress();
         if (IsFeatureUnlockStateChanged() && isGoodMoment) UnlockLeaderboardFeature();
     }
 };
@@ -271,10 +272,10 @@ struct HuntRaceLeaderboardShowProgressPopupSystem : Reactive {
     static void CountDown(Batch finds) {
         const int left = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
         Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{std::max(left, 0)});
-        if (left > 0 || !CanShowPopup() || IsProgressPopupOnlyOnAdBreakModeActive()) return;
+        if (left > 0 || !IsCalmMoment() || IsProgressPopupOnlyOnAdBreakModeActive()) return;
         SetInitialAmountLeftToCollectToShowProgressPopup();
         Later(MapLife(), 0.5, [] {
-            if (CanShowPopup()) ShowLeaderboardRankPopup();
+            if (IsCalmMoment()) ShowLeaderboardRankPopup();
         });
     }
 };
@@ -309,7 +310,7 @@ struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
 
     static void Check(Batch) {
         const bool isInZone = RaceValue<LeaderboardCurrentRank>() <= LeagueUpRank && CurrentLeague() != LastLeague;
-        if (isInZone && CanShowPopup() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
+        if (isInZone && IsCalmMoment() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
     }
 };
 

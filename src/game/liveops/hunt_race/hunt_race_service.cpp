@@ -12,11 +12,9 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
-#include "game/map/area_records.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
-#include "game/map/sessions/interruption_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
@@ -137,12 +135,6 @@ bool IsPlayingSupportedMap() {
     return IsFeatureEnabledAndUnlocked() && mode && std::ranges::count(Settings().UnsupportedModes, mode->Type) == 0;
 }
 
-bool CanShowPopup() {
-    return !The<ModalService>().HasAnyModalUi() && !Game().Has<MapComplete>() &&
-           !Game().Has<AreaUnlockingInProgress>() && !Game().Has<ActiveTutorial>() &&
-           !Game().Has<CompassTutorialActive>();
-}
-
 int GetAmountOfPlayerOnCurrentLeaderboard() { return RaceValue<HuntRacePlayerOnLeaderboardAmount>(); }
 
 TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
@@ -167,8 +159,6 @@ void UnlockLeaderboardFeature() {
     RefreshUiSlots();
 }
 
-// Each start of the game restores the unlock counter. So only a week that begins in the run of the unlock has the short
-// entry climb.
 void StartNewWeeklyHuntRace() {
     if (!IsFeatureEnabledAndUnlocked()) return;
     Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(DeviceTime())});
@@ -176,7 +166,10 @@ void StartNewWeeklyHuntRace() {
     Game().Replace(LeaderboardPlayerPercentage{100});
     Game().Replace(LeaderboardTotalCollectedAmount{0});
     Game().Replace(LeaderboardPreviousCollectedAmount{0});
-    StartLeaderboard(Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>() ? 50 : 10, LeaderboardLeagueType::Officer);
+    // The counter exists until the unlock, and again from the next start of the game. So the climb is short only if the
+    // game has run on since the unlock.
+    const int climb = Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>() ? 50 : 10;
+    StartLeaderboard(climb, LeaderboardLeagueType::Officer);
     Game().Create(LeaderboardStartNewWeekRequest{});
 }
 

@@ -51,7 +51,6 @@ bool IsFeatureEnabled();
 bool IsFeatureEnabledAndUnlocked();
 bool IsFeatureUnlockStateChanged();  // the finds for the unlock are complete
 bool IsPlayingSupportedMap();
-bool CanShowPopup();
 int GetAmountOfPlayerOnCurrentLeaderboard();
 TimeSpan GetRemainingTimeForWeeklyLeaderboard();
 std::optional<DateTime> TryGetWeeklyLeaderboardEndTime();

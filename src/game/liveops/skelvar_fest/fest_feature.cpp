@@ -19,6 +19,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/items/item_data.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
@@ -37,7 +38,8 @@ bool IsOnRaceMap() { return EventBeingPlayed() && IsPlayerOnMapOfMode(GameMode::
 
 class SkelvarFestUnlockSystem : public Reactive {
 public:
-    SkelvarFestUnlockSystem() : Reactive(Added<Collected>(), Unlock) {}
+    SkelvarFestUnlockSystem()
+        : Reactive(Added<Collected>(), [this](std::span<const GameEntity> items) { Unlock(items); }) {}
 
     void Initialise() {
         AddToSlot({.Slot = UiSlot::HomeBanner, .Template = "SkelvarFestMainMenuInjector", .Order = 10, .IsShown = [] {
@@ -55,13 +57,15 @@ public:
     }
 
 private:
-    // The announcement waits while a contest runs, and leaves a completed map to its own popups.
-    static void Unlock(std::span<const GameEntity> items) {
+    void Unlock(std::span<const GameEntity> items) {
         if (TryUnlockMode()) SetAnnouncementDue(true);
-        if (IsContestInProgress() || Game().Has<MapComplete>() || std::ranges::none_of(items, IsNewFind)) return;
-        if (IsAnnouncementDue()) ShowUnlockPopup();
+        if (!IsAnnouncementDue() || IsContestInProgress() || std::ranges::none_of(items, IsNewFind)) return;
+        calm.Await(SecondsAfterFind, [] {
+            if (IsAnnouncementDue()) ShowUnlockPopup();
+        });
     }
 
+    CalmMoment calm;
     Scope life{"SkelvarFest"};
 };
 

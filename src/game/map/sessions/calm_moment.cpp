@@ -7,16 +7,16 @@
 #include "game/map/map_records.h"
 #include "game/map/sessions/game_sessions.h"
 
-static Task<> RunWhenCalm(Scope&, double delaySeconds, std::function<void()> action) {
-    co_await Seconds(delaySeconds);
-    co_await Until(IsCalm);
-    action();
-}
-
-bool IsCalm() {
+bool IsCalmMoment() {
     const GameContext& game = The<GameContext>();
     return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>() &&
            !IsCameraLocked();
+}
+
+static Task<> RunWhenCalm(Scope&, double delaySeconds, std::function<void()> action) {
+    co_await Seconds(delaySeconds);
+    co_await Until(IsCalmMoment);
+    action();
 }
 
 void CalmMoment::Await(double delaySeconds, std::function<void()> action) {

@@ -6,7 +6,12 @@
 
 #include "base/tasks/task.h"
 
-bool IsCalm();
+bool IsCalmMoment();
+
+// Lets a find's effect begin before a popup opens or new things appear.
+inline constexpr double SecondsAfterFind = 0.7;
+// The same for a found thing that first flies to its place on the HUD.
+inline constexpr double SecondsAfterFlight = 1.8;
 
 class CalmMoment {
 public:

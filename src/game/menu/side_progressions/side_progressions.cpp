@@ -9,15 +9,13 @@
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_popup.h"
 #include "game/level/navigation/going_home.h"
-#include "game/map/area_records.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
-#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/progress/find_counters.h"
-#include "game/map/sessions/interruption_records.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/config/black_and_white_config.h"
 #include "game/model/config/night_mode_config.h"
 #include "game/model/modes/game_mode_data.h"
@@ -27,7 +25,6 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -112,23 +109,6 @@ bool IsPopupDue(const SideProgression& side) {
     return IsOn(side) && !LockOf(side) && !HasStartedAMap(side);
 }
 
-bool CanInterruptPlay() {
-    const GameContext& game = The<GameContext>();
-    return IsPlayerOnMapOfMode(GameMode::Classic) && !game.Has<MapComplete>() && !game.Has<ActiveTutorial>() &&
-           !game.Has<AreaUnlockingInProgress>() && !game.Has<LevelLoading>() && !The<ModalService>().HasAnyModalUi();
-}
-
-// A popup that cannot open now stays due for the next find.
-void SurfaceAfterFind(const SideProgression& side) {
-    constexpr double FlightSeconds = 1;  // lets the find reach its card first
-    if (!IsPopupDue(side) || !CanInterruptPlay()) return;
-    Later(The<CustomLevelProvider>().MapLife(), FlightSeconds, [&side] {
-        if (!IsPopupDue(side) || !CanInterruptPlay()) return;
-        ReminderOf(side).MarkShown();
-        CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
-    });
-}
-
 HomeSection SectionOf(const SideProgression& side) {
     const auto data = [&side] {
         HomeLevelTabSectionData section{.TabTitle = side.Name + ".Title", .TabSprite{side.Icon}};
@@ -149,7 +129,7 @@ HomeSection SectionOf(const SideProgression& side) {
 class SideProgressionSystem : public Reactive {
 public:
     explicit SideProgressionSystem(const SideProgression* row)
-        : Reactive(Added<Collected>(), IsItemFind, [row](std::span<const GameEntity>) { SurfaceAfterFind(*row); }),
+        : Reactive(Added<Collected>(), IsItemFind, [this](std::span<const GameEntity>) { SurfaceAfterFind(); }),
           side(*row) {}
 
     void Initialise() {
@@ -165,7 +145,17 @@ private:
         UnlockOf(side).StartUnlock(settings.FindsToOpen, settings.FindsForExistingPlayer);
     }
 
+    void SurfaceAfterFind() {
+        if (!IsPlayerOnMapOfMode(GameMode::Classic) || !IsPopupDue(side)) return;
+        calm.Await(SecondsAfterFind, [&side = side] {
+            if (!IsPopupDue(side)) return;
+            ReminderOf(side).MarkShown();
+            CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
+        });
+    }
+
     const SideProgression& side;
+    CalmMoment calm;
     Scope life{"SideProgression"};
 };
 

@@ -12,6 +12,7 @@
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/items/item_data.h"
 #include "game/model/menus/page_rules.h"
@@ -91,11 +92,20 @@ struct JourneyModeUnlockSystem : Reactive {
 
 struct ShowJourneyModeAnnouncementPopupSystem : Reactive {
     ShowJourneyModeAnnouncementPopupSystem()
-        : Reactive(Added<Collected>(), [](std::span<const GameEntity>) {
-              if (IsAnnouncementPopupShown() || !IsFeatureUnlocked() || IsContestInProgress()) return;
-              const int more = Config<JourneyModeConfig>().AmountOfItemsToCollectForAnnouncementPopup;
-              if (HasFoundBeyondUnlock(more)) ShowAnnouncementPopup();
+        : Reactive(Added<Collected>(), [this](std::span<const GameEntity>) {
+              if (!IsDue()) return;
+              calm.Await(SecondsAfterFind, [] {
+                  if (IsDue()) ShowAnnouncementPopup();
+              });
           }) {}
+
+    static bool IsDue() {
+        const int more = Config<JourneyModeConfig>().AmountOfItemsToCollectForAnnouncementPopup;
+        return !IsAnnouncementPopupShown() && IsFeatureUnlocked() && !IsContestInProgress() &&
+               HasFoundBeyondUnlock(more);
+    }
+
+    CalmMoment calm;
 };
 
 struct JourneyMapLoadedSystem : Reactive {

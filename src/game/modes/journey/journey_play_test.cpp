@@ -50,6 +50,7 @@ TEST(JourneyPlay, FindsUnlockAndAnnounceIt) {
         "JourneyMode_AmountOfItemsToCollectForAnnouncementPopup": 2, "JourneyMode_LevelUnlockCoinCosts": "0,free"})";
     EXPECT_TRUE(PlayScript(R"(
         go-on
+        load-map harbour
         tap item any
         expect journey.unlocked false
         tap item any
@@ -235,6 +236,11 @@ TEST_F(JourneyRules, TheLastRestaurantKeepsItsUpgradesAtComingSoon) {
     SetMapAndStepIndex(3, 0, false);
     ASSERT_EQ(UpgradesOnOffer().size(), 6u);
     EXPECT_EQ(UpgradesOnOffer().front()->Item->Id, "sushi");
+    for (const JourneyModeItemUpgradeData* upgrades : UpgradesOnOffer()) {
+        EXPECT_FALSE(HasAllItemsUpgraded());
+        OnItemUpgrade(*upgrades, JourneyModeItemUpgradeData::Levels - 1);
+    }
+    EXPECT_TRUE(HasAllItemsUpgraded());
 }
 
 TEST_F(JourneyRules, TheCheckNamesWhatCannotBePlayed) {

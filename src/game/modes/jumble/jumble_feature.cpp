@@ -20,6 +20,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/placement/map_objects.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/timer/level_timer.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/items/item_data.h"
@@ -94,7 +95,7 @@ struct InitializeJumbleConfigSystem {
 
 class JumbleSurfacingPopupSystem : public Reactive {
 public:
-    JumbleSurfacingPopupSystem() : Reactive(Added<Collected>(), IsClassicFind, Count) {}
+    JumbleSurfacingPopupSystem() : Reactive(Added<Collected>(), IsClassicFind, [this](GameEntity) { Count(); }) {}
 
     void Initialise() { The<UserData>().WhenLoaded(life, ShortenWaitOfExistingPlayer); }
 
@@ -112,15 +113,20 @@ private:
         logger.Debug("[Jumble] Surfacing popup, existing user, simulated collected: {}", simulated);
     }
 
-    static void Count(GameEntity) {
+    void Count() {
         if (!IsPending()) return;
         const int count = ItemCollectCountForSurfacing.GetOrDefault() + 1;
         ItemCollectCountForSurfacing.Set(count);
-        if (count < Settings().JumbleAnnouncementPopupUnlockItemCollected || Game().Has<MapComplete>()) return;
+        if (count >= Settings().JumbleAnnouncementPopupUnlockItemCollected) calm.Await(SecondsAfterFind, Announce);
+    }
+
+    static void Announce() {
+        if (!IsPending()) return;
         SurfacingPopupShown.Set(true);
         CreateGamePopup(JumbleSurfacingPopupRef);
     }
 
+    CalmMoment calm;
     Scope life{"jumble announcement"};
 };
 
@@ -307,10 +313,15 @@ struct JumbleCheckStageStepCompletionSystem : Reactive {
     }
 };
 
+void SaveScore() {
+    if (Game().Has<JumbleScore>()) SaveJumbleHighScore(CurrentMap()->Id, CurrentScore());
+}
+
 // A popup goes as soon as the player leaves. The rest stays until the map is covered.
 struct JumbleClosePopupsOnLeavingSystem : Reactive {
     JumbleClosePopupsOnLeavingSystem()
         : Reactive(Added<MapUnloadStarted>() | Added<MapLoadStarted>(), WhilePlaying, [](Batch) {
+              SaveScore();
               DestroyAll(StagePopupsMatcher);
               Game().RemoveIfPresent<JumbleGameState>();
           }) {}
@@ -409,11 +420,7 @@ struct JumbleRemoveHintTargetOnStepCompletedSystem : Reactive {
 };
 
 struct JumbleSaveScoreSystem : Reactive {
-    JumbleSaveScoreSystem()
-        : Reactive(Added<Timeout>(), [](Batch) {
-              if (IsPlayingJumbleMap() && Game().Has<JumbleScore>())
-                  SaveJumbleHighScore(CurrentMap()->Id, CurrentScore());
-          }) {}
+    JumbleSaveScoreSystem() : Reactive(Added<Timeout>(), WhilePlaying, [](Batch) { SaveScore(); }) {}
 };
 
 // --- analytics

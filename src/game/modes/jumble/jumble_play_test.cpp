@@ -127,6 +127,7 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
                   "SkelvarFest_UnlockAfterItemsCollectedCount": 2)"});
     EXPECT_TRUE(Play(R"(
         go-on
+        load-map harbour
         tap item any
         wait-for JumbleSurfacingPopupView
         go-on
@@ -164,4 +165,16 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
         expect jumble.state Inactive
         quit)"));
     EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
+}
+
+TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {
+    EXPECT_TRUE(Play(R"(
+        go-on
+        open-map jumble
+        go-on
+        tap asked-item
+        expect jumble.score 10
+        go-home
+        expect jumble.best 10
+    )"));
 }

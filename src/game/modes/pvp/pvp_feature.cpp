@@ -14,6 +14,7 @@
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/menus/ui_slots.h"
@@ -91,7 +92,7 @@ struct PvpUpdatePlayerProfileSystem : Reactive {
 
 class PvpShowAnnouncementPopupSystem : public Reactive {
 public:
-    PvpShowAnnouncementPopupSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
+    PvpShowAnnouncementPopupSystem() : Reactive(Added<Collected>(), Counts, [this](GameEntity) { CountDown(); }) {}
     void Initialise() { The<UserData>().WhenLoaded(life, Start); }
 
 private:
@@ -107,15 +108,19 @@ private:
                std::ranges::any_of(Settings().GameModesToShowAnnouncementPopup, IsPlayerOnMapOfMode);
     }
 
-    // The weekend has a popup of its own, and so has a completed map.
-    static void CountDown(GameEntity) {
+    void CountDown() {
         auto* left = Game().Find<PvpCollectedItemCountLeftForAnnouncement>();
-        if (!left || PvpUserDataService::GetAnnouncementPopupShown()) return;
-        if (--left->Value > 0 || Game().Has<PvpWeekendEventEnabled>() || Game().Has<MapComplete>()) return;
+        if (left && --left->Value <= 0) calm.Await(SecondsAfterFind, Announce);
+    }
+
+    static void Announce() {
+        const bool hasOwnPopup = Game().Has<PvpWeekendEventEnabled>();
+        if (hasOwnPopup || PvpUserDataService::GetAnnouncementPopupShown()) return;
         CreateGamePopup("PvpSurfacingPopupView");
         PvpUserDataService::SetAnnouncementPopupShown();
     }
 
+    CalmMoment calm;
     Scope life{"duel announcement"};
 };
 

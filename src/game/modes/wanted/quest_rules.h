@@ -34,11 +34,6 @@ struct QuestRotationConfig : UnlockByFindsConfig {
     }
 };
 
-// Lets a find's effect begin before a quest's popup opens or its things appear.
-inline constexpr double SecondsAfterFind = 0.7;
-// The same for a found thing that first flies to its place on the HUD.
-inline constexpr double SecondsAfterFlight = 1.8;
-
 template <class F>
 void UnlockFields(F& f, UnlockByFindsConfig& c) {
     f("IsEnabled", c.IsEnabled).Remote();
