@@ -218,16 +218,10 @@ const Sample Samples[] = {
       {"Finds", "128"},
       {"CanContinue", "yes"}}},
     {.Template = "StandingsRow", .Values = {{"Medal", ""}, {"Rank", ""}, {"Score", ""}, {"IsOwn", ""}}, .IsPart = true},
-    {"LeaderboardLeaguesPopupView", {{"Percentage", "90"}, {"CanContinue", "yes"}}},
+    {"LeaderboardLeaguesPopupView", {{"Percentage", "90"}}},
     {.Template = "LeaderboardTimer", .Values = {{"Timer", "2d 3h"}, {"IsOver", ""}}, .IsPart = true},
     {.Template = "LeaderboardLeagueElementView",
-     .Values = {{"Cup", "cup-officer"},
-                {"League", ""},
-                {"TextColor", "ink"},
-                {"IsLocked", "yes"},
-                {"HasGift", "yes"},
-                {"IsCurrent", ""},
-                {"Shines", ""}},
+     .Values = {{"Cup", "cup-officer"}, {"League", ""}, {"TextColor", "ink"}, {"IsLocked", "yes"}, {"IsCurrent", ""}},
      .Operations = {"ShowRewards"},
      .IsPart = true},
     {"LeaderboardLeagueRankUpPopupView",
@@ -482,7 +476,6 @@ private:
             if (league != "Officer") continue;
             row.Set("IsCurrent", "yes");
             row.Set("IsLocked", "");
-            row.Set("HasGift", "");
         }
     }
 

@@ -292,14 +292,13 @@ Task<> UntilGone(Scope&, GameEntity popup) {
     co_await Until([popup] { return !popup; });
 }
 
-// The rewards are paid first; the popups only present them. The third popup requests the move to the next league.
+// The rewards are paid first; the popups only present them. The second popup requests the move to the next league.
 Task<> RunLeagueUp(Scope& map) {
     {
         const LeagueUpUnderWay underWay;
         PayLeagueUp();
         SetInitialAmountLeftToCollectToShowProgressPopup();
         co_await UntilGone(map, ShowLeaderboardRankPopup());
-        co_await UntilGone(map, ShowLeaderboardLeaguesPopup());
         co_await UntilGone(map, ShowLeaderboardLeagueUpPopup());
     }
     ShowLeaderboardRankPopup();

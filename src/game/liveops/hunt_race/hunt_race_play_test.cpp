@@ -111,7 +111,7 @@ TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadEndsWithThisWeek) {
 TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
     ASSERT_TRUE(PlayAndKill(OnMap + Unlock + ReachZone + "wait 1", folder.Path));
     EXPECT_TRUE(Play(OnMap + "expect player.coins 150\n" + Find + R"(
-        wait-for LeaderboardLeaguesPopupView
+        wait-for LeaderboardRankupPopupView
         go-home
         wait 2
         expect league.league Officer
@@ -120,6 +120,30 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
         go-on
         expect league.league Detective
         expect player.coins 150
+    )"));
+}
+
+TEST_F(HuntRace, ATapHurriesTheLeagueUpOn) {
+    EXPECT_TRUE(Play(OnMap + Unlock + ReachZone + R"(
+        wait 0.5
+        tap 540 1850
+        wait 1.5
+        expect views.open.0 LeaderboardLeagueRankUpPopupView
+        tap 540 1850
+        wait 1
+        tap OpenButton
+        tap ContinueButton
+        tap LeaderboardRankupPopupView/ContinueButton
+        expect league.league Detective
+    )"));
+}
+
+TEST_F(HuntRace, TheRewardPopupMovesThePlayerUpAndPaysNothing) {
+    EXPECT_TRUE(Play(OnMap + Unlock + R"(
+        cheat Leaderboard ShowLeaderboardRewardPopup
+        tap LeaderboardRewardPopup/ContinueButton
+        expect league.league Detective
+        expect player.coins 100
     )"));
 }
 

@@ -14,6 +14,7 @@
 #include "game/liveops/hunt_race/register.h"
 #include "game/modes/profile/player_profile.h"
 #include "game/modes/profile/profile_cards.h"
+#include "ui/modals/tap_to_hurry.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -31,8 +32,8 @@ std::string CapitalNameOf(LeaderboardLeagueType league) { return "@" + NameKey(l
 class LeaderboardLeagueElementView : public View {
 public:
     void Describe(Names& names) override {
-        names("Cup", Cup)("League", League)("TextColor", TextColor)("IsLocked", IsLocked)("HasGift", HasGift);
-        names("IsCurrent", IsCurrent)("Shines", Shines)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
+        names("Cup", Cup)("League", League)("TextColor", TextColor)("IsLocked", IsLocked);
+        names("IsCurrent", IsCurrent)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
     }
 
     void Initialize(const LeaderboardLeagueSpesification& shown, LeaderboardLeagueType playerLeague) {
@@ -41,17 +42,8 @@ public:
         League = CapitalNameOf(league);
         TextColor = ToText(shown.LeaguePreviewTextColor);
         IsLocked = playerLeague < league;
-        HasGift = playerLeague < league;
         IsCurrent = playerLeague == league;
-        Shines = false;
     }
-
-    void Unlock() {
-        PlayAnimation("Unlock");
-        Later(Life, 0.6, [this] { IsLocked = false; });
-    }
-
-    void ActivateShine() { Shines = true; }
 
 private:
     void ShowRewards(const Act& act) {
@@ -62,51 +54,42 @@ private:
 
     LeaderboardLeagueType league = {};
     Value<std::string> Cup, League, TextColor;
-    Value<bool> IsLocked, HasGift, IsCurrent, Shines;
+    Value<bool> IsLocked, IsCurrent;
 };
 
 class LeaderboardLeaguesPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override {
-        names("Percentage", Percentage)("CanContinue", CanContinue)("PlayerPointer", pointer)("ProgressBar", bar);
+        names("Percentage", Percentage)("PlayerPointer", pointer)("ProgressBar", bar);
     }
 
     void Close() override {
         ModalStageView::Close();
-        if (CanContinue && !PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession())
-            ShowLeaderboardProfilePopup();
+        if (!PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession()) ShowLeaderboardProfilePopup();
     }
 
 private:
     static constexpr float RowPitch = 172, BarWidth = 24;  // as in the template
-    static constexpr double LeagueUpDuration = 1;
 
     void OnLinked() override {
         const LeaderboardLeagueType current = CurrentLeague();
-        LeaderboardLeagueElementView* next = nullptr;
         for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
             const auto league = static_cast<LeaderboardLeagueType>(value.Number);
             auto& row =
                 On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
             row.Initialize(GetLeagueSpecification(league), current);
             row.Root().MoveTo(0);  // the best league is at the top
-            if (league == NextLeague(current)) next = &row;
         }
-        PointAt(static_cast<float>(current));
+        const float height = RowPitch * static_cast<float>(current);
+        pointer.SetShift({0, height});
+        bar.SetSize({BarWidth, BarWidth + height});
         ShowPercentage();
         ShowProfile();
         Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
         Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
-        CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
-        if (!CanContinue) MoveUp(WhileLinked, static_cast<float>(current), next).Forget();
     }
 
     void ShowProfile() { Part<PlayerProfileUIViewBase>()->Setup(PlayerProfileService::OwnProfile(), false); }
-
-    void PointAt(float league) {
-        pointer.SetShift({0, league * RowPitch});
-        bar.SetSize({BarWidth, BarWidth + league * RowPitch});
-    }
 
     // The figure stays the same for as long as it fits the league.
     void ShowPercentage() {
@@ -117,19 +100,7 @@ private:
         Percentage = RaceValue<LeaderboardPlayerPercentage>();
     }
 
-    Task<> MoveUp(Scope& scope, float from, LeaderboardLeagueElementView* next) {
-        co_await Seconds(0.25);
-        The<Tweens>().Each(scope, from, from + 1, LeagueUpDuration, [this](float league) { PointAt(league); });
-        co_await Seconds(LeagueUpDuration);
-        next->Unlock();
-        next->ActivateShine();
-        CreateGameAudio("star");
-        co_await Seconds(1.5);
-        Close();
-    }
-
     Value<int> Percentage;
-    Value<bool> CanContinue;
     Widget pointer, bar;
 };
 
@@ -183,6 +154,7 @@ private:
 
     // The template's animation swaps the cups meanwhile.
     Task<> Celebrate(Scope& scope, LeaderboardLeagueSpesification next) {
+        const TapToHurry hurry;
         co_await Seconds(0.25);
         CreateGameAudio("league-up");
         ThrowConfetti();
@@ -337,20 +309,17 @@ private:
 
 class LeaderboardRewardIconView : public View {
 public:
-    void Describe(Names& names) override { names("Icon", Icon)("Amount", Amount)("HasAmount", HasAmount); }
+    void Describe(Names& names) override { names("Icon", Icon)("Amount", Amount); }
 
     void Setup(const LeaderboardReward& reward) {
         const bool isCurrency = reward.RewardType == LeaderboardRewardType::Currency;
         Icon = isCurrency ? "coin" : "gift";
-        Amount = reward.Amount;
-        HasAmount = isCurrency;
+        Amount = isCurrency ? fmt::format("x{}", reward.Amount) : "";
         PlayAnimation();
     }
 
 private:
-    Value<std::string> Icon;
-    Value<int> Amount;
-    Value<bool> HasAmount;
+    Value<std::string> Icon, Amount;
 };
 
 // Presents the next league's coins and moves the player there. It records the claim, but pays nothing.
@@ -392,7 +361,10 @@ private:
     void AfterAnimation() {
         Game().Set<LeaderboardReadyToLeagueUp>(false);
         Game().Set<LeaderboardLeagueUpped>(true);
-        Later(WhileLinked, 0.2, [this] { CanContinue = true; });
+        Later(WhileLinked, 0.2, [this] {
+            CanContinue = true;
+            PlayAnimation("ShowContinue");
+        });
     }
 
     Value<bool> CanContinue;

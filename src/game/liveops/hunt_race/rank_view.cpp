@@ -10,6 +10,7 @@
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/modes/profile/player_profile.h"
 #include "game/modes/profile/profile_cards.h"
+#include "ui/modals/tap_to_hurry.h"
 #include "ui/sound/sounds.h"
 
 namespace {
@@ -130,6 +131,7 @@ void LeaderboardRankupPopupView::MoveRowsDown(float part) {
 }
 
 Task<> LeaderboardRankupPopupView::Climb(Scope& scope, int places) {
+    const TapToHurry hurry;
     co_await Seconds(0.25);
     CreateGameAudio("league-climb");
     The<Tweens>().Punch<WidgetScale>(Find("MoveCounterHolder"), {0.2f, 0.2f}, 0.2, 1);

@@ -80,6 +80,10 @@ void OneItemLeftToLeagueUp() {
     Game().Replace(LeaderboardCurrentRank{LeagueUpRank + 1});
 }
 
+void RequestRewardPopup() {
+    if (IsFeatureEnabledAndUnlocked() && CurrentLeague() != LastLeague) Game().Set<ShowLeaderboardRewardPopup>(true);
+}
+
 void WeekEndsIn10Secs() {
     if (const auto end = TryGetWeeklyLeaderboardEndTime())
         AddToDeviceTime(*end - DeviceTime() - std::chrono::seconds(10));
@@ -109,6 +113,7 @@ DebugPage LeaderboardCheats() {
                 {.Name = "OneItemLeftToShowLeaderboard", .Run = OneItemLeftToShowLeaderboard},
                 {.Name = "ItemsLeftToLeagueUp", .Value = ItemsLeftToLeagueUp},
                 {.Name = "OneItemLeftToLeagueUp", .Run = OneItemLeftToLeagueUp},
+                {.Name = "ShowLeaderboardRewardPopup", .Run = RequestRewardPopup, .ClosesPanel = true},
                 {.Name = "WeekEndsIn10Secs", .Run = WeekEndsIn10Secs, .ClosesPanel = true},
                 {.Name = "OutputLeaderboardInfo", .Run = OutputLeaderboardInfo},
                 {.Name = "League", .Value = [] { return NameOf(CurrentLeague()); }},
