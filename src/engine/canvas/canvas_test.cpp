@@ -641,6 +641,22 @@ TEST_F(Canvases, AViewRepaintedAloneLooksAsIfAllWerePainted) {
     }
 }
 
+TEST_F(Canvases, ANumberKeepsItsSizeWhenItChanges) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(Load("screen Quiz\n  stack height=40\n    label \"{Amount}\" size=60\n"));
+    Quiz& quiz = canvas.Open<Quiz>("Quiz");
+    const auto quadsWith = [&](int amount) {
+        quiz.Amount = amount;
+        Frames(1);
+        return std::vector<Quad>(canvas.Quads().begin(), canvas.Quads().end());
+    };
+    const std::vector<Quad> before = quadsWith(21);
+    quadsWith(12);  // as wide, so there is no new layout
+    const std::vector<Quad> after = quadsWith(21);
+    ASSERT_EQ(before.size(), after.size());
+    EXPECT_EQ(std::memcmp(before.data(), after.data(), before.size() * sizeof(Quad)), 0);
+}
+
 TEST_F(Canvases, TextFieldsAreWritten) {
     interface.AddClass<Guest>();
     ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" -> Write\n"));

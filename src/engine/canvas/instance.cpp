@@ -403,7 +403,7 @@ void Runtime::SetText(Node& node, std::string_view text) {
     const float wanted = node.WantedWidth;
     const bool wasLine = !node.Stale && wanted > 0 && node.Width >= wanted && !text.empty();
     if (wasLine && node.FixedWidth < 0 && Text.OneLineWidth(node) == wanted) {
-        Text.Fit(node, node.Width);
+        Text.Fit(node, node.Width, node.WantedHeight > node.Height ? node.Height : -1);  // as the layout did
         return;
     }
     MarkStale(node);

@@ -50,7 +50,7 @@ bool IsPlayerOnMapOfMode(GameMode type) {
 
 std::string NameInPlay(const MapData& map) {
     const MapLoadingOptions* options = CurrentMapOptions();
-    if (options && !options->CustomMapName.empty()) return options->CustomMapName;
+    if (options && !options->CustomMapName.empty()) return Localized(options->CustomMapName);
     return map.MapNameOverride.empty() ? Localized(TextKey(*map.WorldData)) : LocalizedNameOverride(map);
 }
 

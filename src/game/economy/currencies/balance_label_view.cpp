@@ -10,6 +10,7 @@
 #include "game/map/camera/camera_service.h"
 #include "game/model/products/currency_data.h"
 #include "ui/sound/sounds.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -44,9 +45,12 @@ void CurrencyBalanceLabelViewBase::OnEnabled() {
     Icon = currency->IconSprite.Key;
     hideCountDown.Kill();
     SetVisible(IsVisibleOnEnable, true);
+    heard.End();
+    heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetDisplayedBalance(displayedBalance); });
 }
 
 void CurrencyBalanceLabelViewBase::OnDisabled() {
+    heard.End();
     if (CurrenciesService* service = Maybe<CurrenciesService>()) service->UnregisterCurrencyLabel(*this);
 }
 

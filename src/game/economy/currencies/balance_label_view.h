@@ -4,6 +4,7 @@
 #include <list>
 #include <vector>
 
+#include "ecs/subscriptions.h"
 #include "engine/canvas/view.h"
 #include "engine/draw/quad.h"
 #include "engine/tween/tween.h"
@@ -58,6 +59,7 @@ private:
     Tween showHideTween, hideCountDown;
     std::list<RunningFlight> flights;
     std::vector<Quad> quads;
+    Subscriptions heard;
 };
 
 // A label for any currency.

@@ -58,7 +58,6 @@ void BottomBarView::Describe(Names& names) {
 
 void BottomBarView::OnLinked() {
     BaseBottomBarView::OnLinked();
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetupMapName(); });
     Heard.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
     Heard.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
     Heard.On<Added<TimeLimitedEventCurrentLevel>>(LinkedEntity(), [this] { SetupRoad(); });
@@ -71,7 +70,6 @@ void BottomBarView::SetupMap(const MapData& map) {
     HasTimer = mode.HasTimer && !mode.UseBigTimer && !mode.HasTopTimer;
     HasBigTimer = mode.HasTimer && mode.UseBigTimer && !mode.HasTopTimer;
     HasItems = !mode.UseBigTimer;
-    SetupMapName();
 }
 
 void BottomBarView::SetupItemsList() {
@@ -93,25 +91,21 @@ void BottomBarView::SetupRoad() {
     road->SetActiveElementIndex(EventLevelIndex());
 }
 
-void BottomBarView::SetupMapName() {
-    const MapData* map = CurrentMap();
-    if (!map) return;
-    const GameModeData& mode = ModeOf(*map);
-    const std::string name = NameInPlay(*map);
+std::string BottomBarView::TitleOf(const MapData& map) const {
+    const GameModeData& mode = ModeOf(map);
+    const std::string modeName = Colored(Localized(TextKey(mode)), mode.NameLabelColor);
     const auto* month = The<GameContext>().Find<DailyEventMonthDataRecord>();
     if (const TimeLimitedEventData* event = PlayableEvent()) {
         const std::string number = std::to_string(EventLevelIndex() + 1);
-        MapName = Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
-    } else if (month && month->Value) {
-        MapName = fmt::format("{}.{} - {}", The<GameContext>().Get<DailyEventCurrentDay>().Value,
-                              month->Value->GetMonthName(), Colored(Localized(TextKey(mode)), mode.NameLabelColor));
-    } else if (IsSpecial(mode.Type)) {
-        MapName = Colored(name, mode.NameLabelColor);
-    } else if (mode.Type == GameMode::Classic) {
-        MapName = name;
-    } else {
-        MapName = name + " - " + Colored(Localized(TextKey(mode)), mode.NameLabelColor);
+        return Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
     }
+    if (month && month->Value) {
+        return fmt::format("{}.{} - {}", The<GameContext>().Get<DailyEventCurrentDay>().Value,
+                           month->Value->GetMonthName(), modeName);
+    }
+    const std::string name = BaseBottomBarView::TitleOf(map);
+    if (IsSpecial(mode.Type)) return Colored(name, mode.NameLabelColor);
+    return mode.Type == GameMode::Classic ? name : name + " - " + modeName;
 }
 
 void BaseBottomBarView::Describe(Names& names) {
@@ -122,12 +116,17 @@ void BaseBottomBarView::Describe(Names& names) {
 void BaseBottomBarView::OnLinked() {
     Heard.On<Added<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
     Heard.On<Removed<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] {
+        if (const MapData* map = CurrentMap()) MapName = TitleOf(*map);
+    });
 }
+
+std::string BaseBottomBarView::TitleOf(const MapData& map) const { return NameInPlay(map); }
 
 void BaseBottomBarView::SetupMap(const MapData& map) {
     OpenBottomPanel(true, -height, true);
     SwitchButtons();
-    MapName = NameInPlay(map);
+    MapName = TitleOf(map);
     The<Tracking>().TrackScreen("Trovara", "item_panel");
 }
 

@@ -22,7 +22,8 @@ public:
     std::vector<BoosterButton*> BoosterButtons() const;
 
 protected:
-    void OnLinked() override;  // overrides must call it
+    void OnLinked() override;                               // overrides must call it
+    virtual std::string TitleOf(const MapData& map) const;  // asked for again when the language changes
 
     Value<std::string> MapName;
 
@@ -47,9 +48,9 @@ public:
 
 protected:
     void OnLinked() override;
+    std::string TitleOf(const MapData& map) const override;
 
 private:
-    void SetupMapName();
     void SetupRoad();
 
     Value<bool> HasItems{true}, HasTimer, HasBigTimer, HasRoad;

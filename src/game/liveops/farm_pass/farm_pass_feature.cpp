@@ -225,19 +225,18 @@ class TrovaraBattlePassIntroPopup : public BattlePassIntroPopup {
 public:
     void Describe(Names& names) override {
         BattlePassIntroPopup::Describe(names);
-        names("InstructionText", InstructionText);
+        names("TokensPerDay", TokensPerDay)("TokensPerWorld", TokensPerWorld);
     }
 
 private:
     void OnBound() override {
         const ITrovaraBattlePassConfig* rules = TokenRulesOf(pass);
         if (!rules) return;
-        InstructionText = FormatText(
-            Localized("FarmPass.Intro.Limits"),
-            {std::int64_t{rules->MaxSpawnedTokensPerWorldPerDay}, std::int64_t{rules->MaxSpawnedTokensPerDay}});
+        TokensPerDay = rules->MaxSpawnedTokensPerDay;
+        TokensPerWorld = rules->MaxSpawnedTokensPerWorldPerDay;
     }
 
-    Value<std::string> InstructionText;
+    Value<int> TokensPerDay, TokensPerWorld;
 };
 
 }  // namespace

@@ -262,8 +262,12 @@ void SkelvarFestBottomBarView::OnLinked() {
 
 void SkelvarFestBottomBarView::SetupMap(const MapData& map) {
     BaseBottomBarView::SetupMap(map);
-    if (const SkelvarFestEventData* event = EventBeingPlayed()) MapName = "@" + event->ItemConfig().NameKey;
     SetBigGroupVisibility(false);
+}
+
+std::string SkelvarFestBottomBarView::TitleOf(const MapData& map) const {
+    const SkelvarFestEventData* event = EventBeingPlayed();
+    return event ? "@" + event->ItemConfig().NameKey : BaseBottomBarView::TitleOf(map);
 }
 
 void SkelvarFestBottomBarView::SetupItemsList() {

@@ -108,6 +108,7 @@ public:
 
 private:
     void OnLinked() override;
+    std::string TitleOf(const MapData& map) const override;
     void SetupPlayerViews();
     void SetupPlayers();
     void SetBigGroupVisibility(bool isVisible);

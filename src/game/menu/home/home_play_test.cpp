@@ -4,6 +4,8 @@
 #include "app/data/wallet.h"
 #include "base/files/files.h"
 #include "engine/input/input.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/home_popups/home_popups.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_modes_popup.h"
@@ -16,10 +18,12 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
+#include "game/modes/pvp/pvp_records.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
 #include "ui/modals/go_back.h"
 #include "ui/modals/modal_service.h"
+#include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -48,6 +52,15 @@ protected:
         Templates names;
         for (int i = 0; i < slot.ChildCount(); ++i) names.emplace_back(slot.Child(i).Owner()->TemplateName());
         return names;
+    }
+
+    static std::vector<std::string> TextsOf(Widget widget) {
+        std::vector<std::string> texts{widget.Text()};
+        for (int i = 0; i < widget.ChildCount(); ++i) {
+            const std::vector<std::string> inner = TextsOf(widget.Child(i));
+            texts.insert(texts.end(), inner.begin(), inner.end());
+        }
+        return texts;
     }
 
     TemporaryFolder folder;
@@ -115,6 +128,22 @@ TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
     EXPECT_EQ(slot("HudBannerSlot"), Templates{"Celebration"});
     Wait(1.2);
     EXPECT_EQ(slot("HudBannerSlot"), Templates{});
+}
+
+TEST_F(HomePlay, AllTextsFollowTheLanguage) {
+    The<CurrenciesService>().CollectCurrencySilently(3000, MainCurrency(), {});
+    The<GameContext>().Replace(PvpTotalEarnedCupsCount{2});
+    const auto textsAfterReturn = [this] {
+        PlayPark();
+        ReturnHome();
+        return TextsOf(ViewOf<UiView>(The<ModalService>().GetTopModalEntity())->Root());
+    };
+    const std::vector<std::string> english = textsAfterReturn();
+    The<LocalizationService>().SetLanguage("German");
+    Wait(0.5);
+    const std::vector<std::string> changed = TextsOf(ViewOf<UiView>(The<ModalService>().GetTopModalEntity())->Root());
+    EXPECT_NE(changed, english);
+    EXPECT_EQ(changed, textsAfterReturn());
 }
 
 TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {

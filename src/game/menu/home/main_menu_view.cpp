@@ -15,6 +15,7 @@
 #include "game/menu/home/tab_screen.h"
 #include "game/model/menus/ui_slots.h"
 #include "ui/queue/popup_queue.h"
+#include "ui/texts/localization.h"
 
 template <class F>
 void Fields(F& f, TabRow& r) {
@@ -46,6 +47,15 @@ void TrovaraMainMenuView::OnLinked() {
         game, [this] { MoveToTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
     Heard.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
     Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
+    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
+}
+
+// Their cards also show texts that code has put together, which do not follow a change of the language.
+void TrovaraMainMenuView::RemakePages() {
+    for (auto* views : {&pages, &locks}) {
+        for (const auto& [tab, page] : std::exchange(*views, {})) On().End(*page);
+    }
+    MoveToTab(*open, false);
 }
 
 void TrovaraMainMenuView::Refresh() {

@@ -36,6 +36,7 @@ private:
     void SlideTo(View& page, float side);
     View& PageOf(UiTab tab);
     View& MakePage(std::string_view templateName);
+    void RemakePages();
     void ShowSteps();
     void GoBackOneStep();
     bool IsHomePageInFront() const;

@@ -14,7 +14,7 @@ struct ItemListData;
 struct MapLoadingOptions {
     bool UseRandomVariation = false;
     std::vector<const AreaData*> Areas;  // empty means all areas
-    std::string CustomMapName;           // on the bottom bar
+    std::string CustomMapName;           // a text key; on the bottom bar
     int LevelNumber = 0;
     int ItemsAmount = 0;  // the maximum number of items; below 1 means all
     float ItemsScaleFactor = 1;

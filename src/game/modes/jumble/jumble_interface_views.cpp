@@ -81,12 +81,15 @@ private:
         Heard.On<Added<LocalizationRecord>>(The<AppContext>(), refresh);
     }
 
+    std::string TitleOf(const MapData& map) const override {
+        const std::string color = ToText(ModeOf(map).NameLabelColor.WithAlpha(1));
+        return FormatText(Localized("Jumble.NameLabel"), {Localized(TextKey(*map.WorldData)), color, StageNumber()});
+    }
+
     void RefreshAll() {
         const MapData* map = CurrentMap();
         if (!map) return;
-        const std::string color = ToText(ModeOf(*map).NameLabelColor.WithAlpha(1));
-        MapName =
-            FormatText(Localized("Jumble.NameLabel"), {Localized(TextKey(*map->WorldData)), color, StageNumber()});
+        MapName = TitleOf(*map);
 
         // The popup tells the next step first. Until it has gone, the bar keeps the finished one.
         if (GetJumbleState() == JumbleStateType::StageStepCompletedUI) return;

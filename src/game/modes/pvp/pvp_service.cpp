@@ -86,7 +86,7 @@ float PvpAIPlayStyleData::GetRandomIdleSeconds(PlayerAIPlayStyleState standing) 
 
 MapLoadingOptions PvpLevelData::CreateMapLoadingOptions(bool useRandomVariation) const {
     MapLoadingOptions options = LevelData.CreateMapLoadingOptions(useRandomVariation);
-    options.CustomMapName = Localized(MapName);
+    options.CustomMapName = MapName;
     options.GameModeOverride = PvpService::Settings().PvpMode.Get();
     options.ItemsAmount = PvpService::GetRandomQuestCountForStage();
     return options;
