@@ -25,7 +25,7 @@ open "Trovara SettingsScreen"
 tap SetMusic
 tap SetSound
 tap SetVibration
-theme Dark
+tap SetDark
 expect player.settings.sound false
 quit)",
       R"(

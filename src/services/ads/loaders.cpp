@@ -1,6 +1,7 @@
 #include "services/ads/loaders.h"
 
 #include "app/config/config.h"
+#include "app/config/config_catalog.h"
 #include "app/config/service_config.h"
 #include "app/debug/debug_page.h"
 #include "app/hub/app_paused_service.h"
@@ -153,8 +154,13 @@ void CreateAds(Loading& loading) {
     loading.Make<BannerRoom>();
 }
 
-void SetBannerBackground(Loading&) {
-    The<AdService>().SetBannerBackgroundColor(Config<ThemeConfig>().BannerBackgroundColor);
+// The next banner has the colour of the theme that was chosen last.
+void SetBannerBackground(Loading& loading) {
+    const auto show = [] { The<AdService>().SetBannerBackgroundColor(Config<ThemeConfig>().BannerBackgroundColor); };
+    The<ConfigCatalog>().Changed.Connect(loading.Life, [show](std::string_view config) {
+        if (config == "Theme") show();
+    });
+    show();
 }
 
 Task<> ShowAppOpenAds(Loading& loading) {

@@ -5,6 +5,7 @@
 #include "app/startup/registry.h"
 #include "app/tracking/tracking.h"
 #include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
 #include "engine/device/device.h"
 #include "engine/tween/tween.h"
 #include "game/economy/no_ads/no_ads_features.h"
@@ -20,6 +21,7 @@
 #include "ui/screens/instagram.h"
 #include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
+#include "ui/themes/themes.h"
 
 namespace {
 
@@ -30,6 +32,7 @@ public:
         names("Sections", Sections)("SetMusic", &TrovaraSettingsScreenView::SetMusic)(
             "SetSound", &TrovaraSettingsScreenView::SetSound);
         names("SetVibration", &TrovaraSettingsScreenView::SetVibration)("Rate", &TrovaraSettingsScreenView::Rate);
+        names("Dark", Dark)("SetDark", &TrovaraSettingsScreenView::SetDark);
         names("Restore", &TrovaraSettingsScreenView::Restore)("HasInstagram", HasInstagram);
         names("OpenInstagram", OpenInstagram);
         names("HasNoAds", HasNoAds)("NoAdsPrice", NoAdsPrice)("BuyNoAds", OfferNoAds);
@@ -40,6 +43,7 @@ public:
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
+        Dark = The<Interface>().CurrentTheme().Palette() == "Dark";
         HasInstagram = HasInstagramButton();
         HasNoAds = OffersNoAds();
         ShowNoAdsPrice();
@@ -112,6 +116,10 @@ private:
         Track("vibration", act.On);
         TapticFeedback(NotificationFeedback::Success);
     }
+    void SetDark(const Act& act) {
+        ChooseTheme(act.On ? "Dark" : "Default");
+        Track("dark_theme", act.On);
+    }
     void Rate() {
         The<Tracking>().TrackButtonClicked("appstore_rating");
         The<AppRatingService>().RateUserInitiated("settings_menu");
@@ -122,7 +130,7 @@ private:
         The<FendralIapService>().RestorePurchases().Forget();
     }
 
-    Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration;
+    Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration, Dark;
     Value<std::string> Version, NoAdsPrice;
     Widget Sections;
     std::vector<Widget> featureSections;
