@@ -22,6 +22,7 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/map_user_data.h"
 #include "services/ads/ad_service.h"
+#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -173,7 +174,7 @@ Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool 
 
     const GameEntity popup =
         CreateGamePopup(variant.InterstitialPopupRes, Pooled{}, AdBreakInterstitialTrigger{trigger});
-    co_await Until([popup] { return !popup; });
+    co_await The<ModalService>().AwaitUntilCloses(scope, popup);
 }
 
 }  // namespace AdBreakService

@@ -288,18 +288,15 @@ struct LeagueUpUnderWay {
     ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
 };
 
-Task<> UntilGone(Scope&, GameEntity popup) {
-    co_await Until([popup] { return !popup; });
-}
-
 // The rewards are paid first; the popups only present them. The second popup requests the move to the next league.
 Task<> RunLeagueUp(Scope& map) {
+    ModalService& modals = The<ModalService>();
     {
         const LeagueUpUnderWay underWay;
         PayLeagueUp();
         SetInitialAmountLeftToCollectToShowProgressPopup();
-        co_await UntilGone(map, ShowLeaderboardRankPopup());
-        co_await UntilGone(map, ShowLeaderboardLeagueUpPopup());
+        co_await modals.AwaitUntilCloses(map, ShowLeaderboardRankPopup());
+        co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeagueUpPopup());
     }
     ShowLeaderboardRankPopup();
 }

@@ -90,10 +90,6 @@ GameEntity ShowCustomerUnlockedPopup(const JourneyCustomerData& customerData) {
                            JourneyNewCustomerUnlockedPopup{&customerData, GetCurrentMapIndex()});
 }
 
-auto UntilClosed(GameEntity popup) {
-    return Until([popup] { return !popup || popup.Has<Destroyed>(); });
-}
-
 }  // namespace
 
 void LoadNextJourneyMap() {
@@ -120,13 +116,14 @@ Task<> OnJourneyMapLoaded(Scope& map) {
         EndItemFlights();
     });
 
-    if (!IsWelcomePopupShown()) co_await UntilClosed(ShowWelcomePopup());
-    co_await UntilClosed(ShowGoalPopup());
+    ModalService& modals = The<ModalService>();
+    if (!IsWelcomePopupShown()) co_await modals.AwaitUntilCloses(map, ShowWelcomePopup());
+    co_await modals.AwaitUntilCloses(map, ShowGoalPopup());
     const JourneyModeLevelConfig* day = GetCurrentStepConfig();
     if (const JourneyCustomerData* customer = GetCurrentCustomerUnlockData()) {
-        co_await UntilClosed(ShowCustomerUnlockedPopup(*customer));
+        co_await modals.AwaitUntilCloses(map, ShowCustomerUnlockedPopup(*customer));
     } else if (day && day->NewItemUnlock) {
-        co_await UntilClosed(ShowFoodUnlockedPopup());
+        co_await modals.AwaitUntilCloses(map, ShowFoodUnlockedPopup());
     }
 
     if (auto* door = ViewOf<JourneyModeMapBoundsDoor>(curtains)) co_await Seconds(door->Initialize(), Time::Real);
