@@ -52,6 +52,7 @@ void TrovaraMainMenuView::OnLinked() {
 
 // Their cards also show texts that code has put together, which do not follow a change of the language.
 void TrovaraMainMenuView::RemakePages() {
+    if (!LinkedEntity()) return;  // the screen slides away
     for (auto* views : {&pages, &locks}) {
         for (const auto& [tab, page] : std::exchange(*views, {})) On().End(*page);
     }
