@@ -218,10 +218,16 @@ const Sample Samples[] = {
       {"Finds", "128"},
       {"CanContinue", "yes"}}},
     {.Template = "StandingsRow", .Values = {{"Medal", ""}, {"Rank", ""}, {"Score", ""}, {"IsOwn", ""}}, .IsPart = true},
-    {"LeaderboardLeaguesPopupView", {{"Percentage", "90"}}},
+    {"LeaderboardLeaguesPopupView", {{"Percentage", "90"}, {"CanContinue", "yes"}}},
     {.Template = "LeaderboardTimer", .Values = {{"Timer", "2d 3h"}, {"IsOver", ""}}, .IsPart = true},
     {.Template = "LeaderboardLeagueElementView",
-     .Values = {{"Cup", "cup-officer"}, {"League", ""}, {"TextColor", "ink"}, {"IsLocked", "yes"}, {"IsCurrent", ""}},
+     .Values = {{"Cup", "cup-officer"},
+                {"League", ""},
+                {"TextColor", "ink"},
+                {"IsLocked", "yes"},
+                {"HasGift", "yes"},
+                {"IsCurrent", ""},
+                {"Shines", ""}},
      .Operations = {"ShowRewards"},
      .IsPart = true},
     {"LeaderboardLeagueRankUpPopupView",
@@ -476,6 +482,7 @@ private:
             if (league != "Officer") continue;
             row.Set("IsCurrent", "yes");
             row.Set("IsLocked", "");
+            row.Set("HasGift", "");
         }
     }
 

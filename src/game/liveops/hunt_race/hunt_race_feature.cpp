@@ -288,7 +288,7 @@ struct LeagueUpUnderWay {
     ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
 };
 
-// The rewards are paid first; the popups only present them. The second popup requests the move to the next league.
+// The rewards are paid first; the popups only present them. The third popup requests the move to the next league.
 Task<> RunLeagueUp(Scope& map) {
     ModalService& modals = The<ModalService>();
     {
@@ -296,6 +296,7 @@ Task<> RunLeagueUp(Scope& map) {
         PayLeagueUp();
         SetInitialAmountLeftToCollectToShowProgressPopup();
         co_await modals.AwaitUntilCloses(map, ShowLeaderboardRankPopup());
+        co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeaguesPopup());
         co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeagueUpPopup());
     }
     ShowLeaderboardRankPopup();

@@ -128,6 +128,9 @@ TEST_F(HuntRace, ATapHurriesTheLeagueUpOn) {
         wait 0.5
         tap 540 1850
         wait 1.5
+        expect views.open.0 LeaderboardLeaguesPopupView
+        tap 540 1850
+        wait 1.5
         expect views.open.0 LeaderboardLeagueRankUpPopupView
         tap 540 1850
         wait 1

@@ -32,8 +32,8 @@ std::string CapitalNameOf(LeaderboardLeagueType league) { return "@" + NameKey(l
 class LeaderboardLeagueElementView : public View {
 public:
     void Describe(Names& names) override {
-        names("Cup", Cup)("League", League)("TextColor", TextColor)("IsLocked", IsLocked);
-        names("IsCurrent", IsCurrent)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
+        names("Cup", Cup)("League", League)("TextColor", TextColor)("IsLocked", IsLocked)("HasGift", HasGift);
+        names("IsCurrent", IsCurrent)("Shines", Shines)("ShowRewards", &LeaderboardLeagueElementView::ShowRewards);
     }
 
     void Initialize(const LeaderboardLeagueSpesification& shown, LeaderboardLeagueType playerLeague) {
@@ -42,8 +42,17 @@ public:
         League = CapitalNameOf(league);
         TextColor = ToText(shown.LeaguePreviewTextColor);
         IsLocked = playerLeague < league;
+        HasGift = playerLeague < league;
         IsCurrent = playerLeague == league;
+        Shines = false;
     }
+
+    void Unlock() {
+        PlayAnimation("Unlock");
+        Later(Life, 0.6, [this] { IsLocked = false; });
+    }
+
+    void ActivateShine() { Shines = true; }
 
 private:
     void ShowRewards(const Act& act) {
@@ -54,42 +63,51 @@ private:
 
     LeaderboardLeagueType league = {};
     Value<std::string> Cup, League, TextColor;
-    Value<bool> IsLocked, IsCurrent;
+    Value<bool> IsLocked, HasGift, IsCurrent, Shines;
 };
 
 class LeaderboardLeaguesPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override {
-        names("Percentage", Percentage)("PlayerPointer", pointer)("ProgressBar", bar);
+        names("Percentage", Percentage)("CanContinue", CanContinue)("PlayerPointer", pointer)("ProgressBar", bar);
     }
 
     void Close() override {
         ModalStageView::Close();
-        if (!PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession()) ShowLeaderboardProfilePopup();
+        if (CanContinue && !PlayerProfileUserDataService::HasSelectedAvatarOnFirstSession())
+            ShowLeaderboardProfilePopup();
     }
 
 private:
     static constexpr float RowPitch = 172, BarWidth = 24;  // as in the template
+    static constexpr double LeagueUpDuration = 1;
 
     void OnLinked() override {
         const LeaderboardLeagueType current = CurrentLeague();
+        LeaderboardLeagueElementView* next = nullptr;
         for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
             const auto league = static_cast<LeaderboardLeagueType>(value.Number);
             auto& row =
                 On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
             row.Initialize(GetLeagueSpecification(league), current);
             row.Root().MoveTo(0);  // the best league is at the top
+            if (league == NextLeague(current)) next = &row;
         }
-        const float height = RowPitch * static_cast<float>(current);
-        pointer.SetShift({0, height});
-        bar.SetSize({BarWidth, BarWidth + height});
+        PointAt(static_cast<float>(current));
         ShowPercentage();
         ShowProfile();
         Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
         Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
+        CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
+        if (!CanContinue) MoveUp(WhileLinked, static_cast<float>(current), next).Forget();
     }
 
     void ShowProfile() { Part<PlayerProfileUIViewBase>()->Setup(PlayerProfileService::OwnProfile(), false); }
+
+    void PointAt(float league) {
+        pointer.SetShift({0, league * RowPitch});
+        bar.SetSize({BarWidth, BarWidth + league * RowPitch});
+    }
 
     // The figure stays the same for as long as it fits the league.
     void ShowPercentage() {
@@ -100,7 +118,20 @@ private:
         Percentage = RaceValue<LeaderboardPlayerPercentage>();
     }
 
+    Task<> MoveUp(Scope& scope, float from, LeaderboardLeagueElementView* next) {
+        const TapToHurry hurry;
+        co_await Seconds(0.25);
+        The<Tweens>().Each(scope, from, from + 1, LeagueUpDuration, [this](float league) { PointAt(league); });
+        co_await Seconds(LeagueUpDuration);
+        next->Unlock();
+        next->ActivateShine();
+        CreateGameAudio("star");
+        co_await Seconds(1.5);
+        Close();
+    }
+
     Value<int> Percentage;
+    Value<bool> CanContinue;
     Widget pointer, bar;
 };
 
