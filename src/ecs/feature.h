@@ -28,6 +28,7 @@
 class Feature {
 public:
     explicit Feature(std::string name = {}) : name(std::move(name)) {}
+    ~Feature() { Clear(); }
     Feature(const Feature&) = delete;
     Feature& operator=(const Feature&) = delete;
 
@@ -57,7 +58,7 @@ public:
     void Cleanup() { Run(CleaningUp); }
     void TearDown() { Run(TearingDown); }
 
-    // Destroys all systems so that others can be added. Do not call it from one of them.
+    // Destroys all systems, the last one first, so that others can be added. Do not call it from one of them.
     void Clear();
 
     // All systems in the order in which they run: "Map/CollectSystem".

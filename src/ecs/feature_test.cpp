@@ -147,6 +147,40 @@ TEST(Feature, ASystemMaySleepWhileNothingNeedsIt) {
     EXPECT_EQ(runsIn(9), "run run run run ");
 }
 
+TEST(Feature, AReactiveSystemMayRunAgainInsideItself) {
+    Contexts contexts;
+    Feature app;
+    std::string order;
+    app.Add<Reactive>(Added<Request>(), [&](GameEntity request) {
+        order += std::to_string(request.Get<Request>().Value);
+        if (request.Get<Request>().Value > 1) return;
+        for (const int value : {3, 4}) contexts.Game.Create(Request{value});
+        app.Execute();
+    });
+    for (const int value : {1, 2}) contexts.Game.Create(Request{value});
+    app.Execute();
+    EXPECT_EQ(order, "1342");
+}
+
+TEST(Feature, LaterSystemsEndFirst) {
+    struct System {
+        explicit System(std::string& ended, char name) : Ended(ended), Name(name) {}
+        ~System() { Ended += Name; }
+        void Execute() {}
+        std::string& Ended;
+        const char Name;
+    };
+    std::string ended;
+    {
+        Feature app;
+        app.Add<System>(ended, 'a');
+        Feature& inner = app.Add<Feature>();
+        for (const char name : {'b', 'c'}) inner.Add<System>(ended, name);
+        app.Add<System>(ended, 'd');
+    }
+    EXPECT_EQ(ended, "dcba");
+}
+
 TEST(Feature, TheListMayRunInsideItsLastSystem) {
     Provided<Journal> journal;
     Contexts contexts;

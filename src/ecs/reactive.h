@@ -81,7 +81,8 @@ public:
         : Reactive(The<ecs::ContextType<Context<T, Run>>>().Home(), ecs::TriggersOf(trigger).All) {
         using Entity = ecs::Entity<Context<T, Run>>;
         // The list is kept from run to run, so that a run allocates nothing.
-        execute = [this, filter, run, entities = std::vector<Entity>()](std::span<const ecs::Entry> batch) mutable {
+        execute = [this, filter, run, kept = std::vector<Entity>()](std::span<const ecs::Entry> batch) mutable {
+            std::vector<Entity> entities = std::exchange(kept, {});  // a run may execute this system again
             entities.clear();
             for (ecs::Entry entry : batch) {
                 if (filter(Entity(world, entry))) entities.emplace_back(world, entry);
@@ -91,6 +92,7 @@ public:
             } else {
                 if (!entities.empty()) run(std::span<const Entity>(entities));
             }
+            kept = std::move(entities);
         };
     }
 
