@@ -114,6 +114,10 @@ private:
     }
 
     void KeepFile() {
+        if (Request.Size > 0 && Received != Request.Size) {
+            return FailWith(WebResult::DataError, fmt::format("{}: {} bytes came instead of {}", Request.File.string(),
+                                                              Received.load(), Request.Size));
+        }
         if (!Request.Sha256.empty() && Sha256OfFile(PartFile()) != Request.Sha256) {
             return FailWith(WebResult::DataError, fmt::format("{}: another file came", Request.File.string()));
         }
@@ -262,6 +266,7 @@ std::shared_ptr<const WebAnswer> Network::Send(WebRequest request) {
             Fail<ArgumentError>("{}: the header '{}' has a line break", request.Url, name);
         }
     }
+    CancelForgotten();  // at once, because the new request may resume the same file
     auto answer = std::make_shared<WebAnswer>();
     auto transfer = std::make_shared<Transfer>(std::move(request));
     transfer->TrustedCertificate = TrustedCertificate;
@@ -276,12 +281,24 @@ Task<WebAnswer> Network::Ask(Scope&, WebRequest request) {
     co_return *answer;
 }
 
+// Cancels the requests whose answers nobody holds any more.
+void Network::CancelForgotten() {
+    const std::size_t count = std::erase_if(pending, [](const auto& one) {
+        const auto& [answer, transfer] = one;
+        const bool isForgotten = answer.use_count() == 1;
+        if (isForgotten) transfer->GivenUp = true;
+        return isForgotten;
+    });
+    if (count > 0) worker->Wake();
+}
+
 void Network::Update() {
+    CancelForgotten();
     std::erase_if(pending, [this](auto& one) {
         auto& [answer, transfer] = one;
         if (transfer->Done) {
             *answer = std::move(transfer->Answer);
-        } else if (!isOnline || answer.use_count() == 1) {
+        } else if (!isOnline) {
             transfer->GivenUp = true;
             worker->Wake();
             answer->Result = WebResult::ConnectionError;

@@ -77,6 +77,8 @@ private:
     struct Transfer;
     struct Worker;
 
+    void CancelForgotten();
+
     bool isOnline = true;
     const std::shared_ptr<void> realTimeToken = std::make_shared<char>();
     std::vector<std::pair<std::shared_ptr<WebAnswer>, std::shared_ptr<Transfer>>> pending;

@@ -109,6 +109,8 @@ TEST_F(NetworkTest, OnlyCompleteDownloadsAppear) {
     std::getline(std::ifstream(folder / "hello"), text);
     EXPECT_EQ(text, "hello");
     EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/hello"), .File = folder / "no/folder"})).Result, WebResult::DataError);
+    EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/hello"), .File = folder / "short", .Size = 6})).Result,
+              WebResult::DataError);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // no left-overs
     std::filesystem::remove_all(folder);
 }
@@ -172,6 +174,30 @@ TEST_F(NetworkTest, ADownloadGoesOnWhereTheLineBroke) {
         EXPECT_TRUE(std::filesystem::is_empty(folder.Path)) << c.name;
     }
     EXPECT_EQ(Wait(Web.Send({.Url = Server.Url("/later"), .Patience = 1})).Result, ConnectionError);
+}
+
+TEST_F(NetworkTest, ADownloadMayBeAskedForAgainAtOnce) {
+    std::atomic<bool> isLate = false;
+    std::atomic<int> asked = 0;
+    TestServer server([&](const std::string&) {
+        if (asked++ > 0) return Ok("hello world");
+        while (!isLate) std::this_thread::sleep_for(5ms);  // the first answer comes after the second request
+        return Ok("HELLO WORLD");
+    });
+    const TemporaryFolder folder;
+    const auto ask = [&] {
+        return Web.Send({.Url = server.Url("/"),
+                         .File = folder.Path / "file",
+                         .Sha256 = "b94d27b9934d3e08a52e52d7da7dabfac484efe37a5380ee9088f7ace2efcde9"});
+    };
+    auto answer = ask();
+    while (asked == 0) std::this_thread::sleep_for(5ms);
+    answer.reset();
+    answer = ask();
+    isLate = true;
+    std::this_thread::sleep_for(200ms);  // no frame meanwhile
+    EXPECT_TRUE(Wait(answer).Succeeded()) << answer->Error;
+    EXPECT_EQ(ReadFile(folder.Path / "file"), "hello world");
 }
 
 TEST_F(NetworkTest, WithoutALineNothingIsReached) {
