@@ -150,7 +150,9 @@ void Object::DestroyNow() {
     UpdateEnding();
     ended = true;
     UpdateOn();
+    const ObjectRef ref = self;
     EndAll();
+    if (!ref) return;  // a callback destroyed the parent, and this object with it
     std::erase(Siblings(), this);
     objects.Release(*this);
 }

@@ -188,6 +188,16 @@ TEST_F(ObjectTest, CallbacksMayDoAnything) {
          {"map.created", "map.enabled", "area.created", "area.enabled", "item.created", "item.enabled", "map.start",
           "area.start", "item.start", "map.frame", "area.disabled", "item.disabled", "area.destroyed", "item.destroyed",
           "new.created", "new.enabled", "new.start", "map.late", "new.late"}},
+        {"map.frame",
+         [&] {
+             onCallback["area.destroyed"] = [&] { map->DestroyNow(); };
+             area->DestroyNow();
+             ASSERT_EQ(objects.Count(), 0);
+             EXPECT_NE(&objects.New("one"), &objects.New("other"));
+         },
+         {"map.created", "map.enabled", "area.created", "area.enabled", "item.created", "item.enabled", "map.start",
+          "area.start", "item.start", "map.frame", "area.disabled", "item.disabled", "area.destroyed", "map.disabled",
+          "map.destroyed", "item.destroyed"}},
         {"area.frame",
          [] { throw std::runtime_error("no area"); },
          {"map.created", "map.enabled", "area.created", "area.enabled", "item.created", "item.enabled", "map.start",
