@@ -39,7 +39,7 @@ struct AppConfig {
 
     std::string ReachabilityHost;  // polled to detect being online; if empty, the OS is asked
     bool UseReachability = false;
-    float ReachabilityOnlineInterval = 0, ReachabilityOfflineInterval = 0;  // seconds between polls
+    float ReachabilityOnlineInterval = 30, ReachabilityOfflineInterval = 5;  // seconds between polls
     bool ReachabilityShowOfflinePopup = false;
 
     bool TapticFeedbackEnabledByDefault = false;

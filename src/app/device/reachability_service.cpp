@@ -66,6 +66,8 @@ Task<> ReachabilityService::Poll(Scope& scope) {
             Changed.Raise(now);
         }
         const AppConfig& config = Config<AppConfig>();
-        co_await Seconds(isOnline ? config.ReachabilityOnlineInterval : config.ReachabilityOfflineInterval);
+        const float interval = isOnline ? config.ReachabilityOnlineInterval : config.ReachabilityOfflineInterval;
+        constexpr float Shortest = 1;  // an interval of 0 would never return to the frame
+        co_await Seconds(std::max(interval, Shortest));
     }
 }

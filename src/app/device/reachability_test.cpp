@@ -75,6 +75,13 @@ TEST_F(ReachabilityTest, AnswersWhateverTheServerDoes) {
     EXPECT_FALSE(IsOnline(""));
 }
 
+TEST_F(ReachabilityTest, LetsFramesPassWhateverTheIntervals) {
+    config.ReachabilityOnlineInterval = config.ReachabilityOfflineInterval = 0;
+    service.Poll(life).Forget();
+    Wait(2);
+    EXPECT_EQ(service.Last(), Reachability::Online);
+}
+
 TEST_F(ReachabilityTest, TellsEachChangeOnce) {
     using enum Reachability;
     std::vector<Reachability> told;
