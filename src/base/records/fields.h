@@ -9,7 +9,7 @@
 // friend; one with a base class lists the base first: Fields(f, static_cast<BaseData&>(a)). A type that is serialized
 // as a single string provides ToText and FromText instead.
 //
-// Include this header only in source files that call TypeOf; a record's own header does not need it.
+// Only code that calls TypeOf needs this header. A record's own header does not.
 #pragma once
 
 #include "base/containers/ordered_map.h"

@@ -42,7 +42,7 @@ void KeepAside(KeyValues& values, std::string_view key, std::string_view text, s
 template <class T>  // int, std::int64_t, float, double
 bool ReadNumber(KeyValues& values, std::string_view key, T& number);
 
-// Reads or writes a value of any type in the matching format above. GetValue returns false if the key is missing or
-// unreadable, and `value` must then not be used.
+// Reads or writes a value of any type in the matching format above. If the key is missing or unreadable, `value` keeps
+// what it has. Only a record or a list may be half read: GetValue then returns false, and `value` must not be used.
 bool GetValue(KeyValues& values, std::string_view key, const Type& type, void* value);
 void SetValue(KeyValues& values, std::string_view key, const Type& type, const void* value);
