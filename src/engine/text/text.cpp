@@ -63,6 +63,7 @@ struct ExpectedLetter {
     char32_t Letter = 0;
     std::string Font;
     int Weight = 0;
+    bool EvenDigits = false;
 };
 
 bool IsIdeograph(char32_t c) {
@@ -187,16 +188,25 @@ void Fonts::Expect(std::string_view text, const std::string& font, const std::se
 
     state->Expected.clear();
     for (const auto& [count, letter] : letters) {
-        for (const int weight : weights) state->Expected.push_back({letter, font, weight});
+        for (const int weight : weights) {
+            // Digits of equal width are other glyphs.
+            if (letter >= '0' && letter <= '9') state->Expected.push_back({letter, font, weight, true});
+            state->Expected.push_back({letter, font, weight});
+        }
     }
 }
 
 void Fonts::DrawNextExpected() {
-    if (state->Expected.empty()) return;
+    if (state->Expected.empty() || state->Faces.empty()) return;
     const ExpectedLetter next = std::move(state->Expected.back());
     state->Expected.pop_back();
-    FontFace& face = *state->FaceFor(state->ChainFor(next.Font, next.Weight), next.Letter, nullptr);
     if (!state->Glyphs.HasRoom()) return state->Expected.clear();
+    if (next.EvenDigits) {
+        const char digit = static_cast<char>(next.Letter);
+        Lay({&digit, 1}, {.Font = next.Font, .Weight = next.Weight, .EvenDigits = true});
+        return;
+    }
+    FontFace& face = *state->FaceFor(state->ChainFor(next.Font, next.Weight), next.Letter, nullptr);
     if (const std::uint32_t glyph = face.GlyphOf(next.Letter)) state->Glyphs.Find(face, glyph);
 }
 
@@ -347,7 +357,8 @@ void Fonts::State::Shape(Run& run, const TextStyle& style) {
                              run.Count);
     hb_buffer_set_direction(Buffer, run.Level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(Buffer, run.Script == HB_SCRIPT_COMMON ? HB_SCRIPT_LATIN : run.Script);
-    hb_shape(run.Face->Shaper(), Buffer, nullptr, 0);
+    constexpr hb_feature_t EvenDigits{HB_TAG('t', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    hb_shape(run.Face->Shaper(), Buffer, &EvenDigits, style.EvenDigits ? 1 : 0);
 
     unsigned count = 0;
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(Buffer, &count);

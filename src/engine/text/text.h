@@ -33,6 +33,7 @@ struct TextStyle {
     TextAlign Align = TextAlign::Left;                   // aligns the lines with each other
     float LineHeight = 1.2f;                             // times Size
     float LetterGap = 0, WordGap = 0, ParagraphGap = 0;  // extra spacing in units
+    bool EvenDigits = false;                             // all as wide as each other, so that clocks stand still
 
     // Enables <color=#RRGGBB> <size=30> <b> <i> <u> <link="id"> <sprite=0>. Keep it off for text that players enter.
     bool Tags = false;

@@ -61,6 +61,16 @@ TEST_F(Text, MeasuresGrowWithTheSizeAndHoldTheirOwnText) {
     }
 }
 
+TEST_F(Text, DigitsMayAllBeAsWide) {
+    for (const int weight : {600, 800}) {
+        const auto width = [&](const char* text, bool isEven) {
+            return fonts.Measure(text, {.Weight = weight, .EvenDigits = isEven}).X;
+        };
+        EXPECT_NE(width("01:11", false), width("02:00", false));
+        EXPECT_EQ(width("01:11", true), width("02:00", true));
+    }
+}
+
 TEST_F(Text, TagsChangeTheLookAndUnknownOnesAreText) {
     Picture coin;
     coin.Size = {30, 20};
@@ -150,4 +160,18 @@ TEST(ExpectedLetters, AreDrawnBeforeATextNeedsThem) {
     for (int i = 0; i < 9; ++i) fonts.DrawNextExpected();
     EXPECT_TRUE(isDrawn("nab", 800));
     EXPECT_FALSE(isDrawn("x", 800));
+
+    fonts.Expect("7", "Baloo 2", {700});
+    for (int i = 0; i < 2; ++i) fonts.DrawNextExpected();
+    const int drawn = store.Fills;
+    for (const bool isEven : {false, true}) fonts.Lay("7", {.Weight = 700, .EvenDigits = isEven});
+    EXPECT_EQ(store.Fills, drawn);
+}
+
+TEST(ExpectedLetters, NeedAFont) {
+    Pages pages;
+    Fonts fonts{pages, "no/such/folder"};
+    fonts.Expect("banana", "Baloo 2", {600});
+    fonts.DrawNextExpected();
+    EXPECT_EQ(fonts.Measure("banana", {}), Vec2{});
 }
