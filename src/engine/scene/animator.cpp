@@ -27,6 +27,15 @@ struct ObjectWorldAngle {
     static float Get(const Object& object) { return object.WorldAngle(); }
     static void Set(Object& object, float value) { object.SetWorldAngle(value); }
 };
+struct ObjectUprightAngle {
+    using Value = float;
+    static float Get(const Object& object) { return object.Local().Angles.Y; }
+    static void Set(Object& object, float value) {
+        Placement place = object.Local();
+        place.Angles.Y = value;
+        object.SetLocal(place);
+    }
+};
 struct ObjectFlatScale {
     using Value = Vec2;
     static Vec2 Get(const Object& object) { return object.LocalScale().XY(); }
@@ -75,6 +84,7 @@ constexpr struct {
     {ThingProperty::WorldPlace, TargetOn<ObjectPlace>},
     {ThingProperty::Angle, TargetOn<ObjectAngle>},
     {ThingProperty::WorldAngle, TargetOn<ObjectWorldAngle>},
+    {ThingProperty::UprightAngle, TargetOn<ObjectUprightAngle>},
     {ThingProperty::Scale, TargetOn<ObjectFlatScale>},
     {ThingProperty::Alpha, TargetOn<SpriteAlpha>},
     {ThingProperty::Tint, TargetOn<SpriteTint>},
@@ -113,6 +123,13 @@ void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProper
         };
         motion.AddCall(track, tell(track.Event), tell(track.BackwardEvent));
         return;
+    }
+    if (track.Shows == ThingProperty::State) {
+        // The states before this one have their motions already.
+        const auto nested = std::ranges::find(settings.States, track.Event, &AnimatorState::Name);
+        const auto place = static_cast<std::size_t>(nested - settings.States.begin());
+        if (place + 1 < motions.size()) return motion.AddChild(track, *motions[place]);
+        return logger.Error("{}: there is no state '{}' before the one that plays it", Path(), track.Event);
     }
     Object* const part = Owner().Find(track.Part);
     if (!part) return logger.Error("{}: there is nothing at '{}'", Path(), track.Part);

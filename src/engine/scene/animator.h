@@ -26,6 +26,7 @@ enum class ThingProperty {
     WorldPlace,
     Angle,
     WorldAngle,
+    UprightAngle,  // about its upright axis, as a coin spins: at 90 degrees it is seen from the side
     Scale,
     Alpha,
     Tint,
@@ -36,6 +37,7 @@ enum class ThingProperty {
     HalfHeight,
     Background,  // of a camera
     Event,       // animates nothing; the track raises Happened with its Event or BackwardEvent
+    State,       // plays the state that its Event names, which must stand before this one
 };
 
 using AnimatorState = AnimationRecord<ThingProperty>;

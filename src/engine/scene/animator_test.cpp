@@ -21,6 +21,11 @@ constexpr const char* Compass = R"({
             {"Name": "Pulse", "End": "PingPong", "Tracks": [
                 {"Part": "Needle", "Shows": "Scale", "From": [1], "To": [3], "Duration": 1},
                 {"Shows": "Event", "Event": "up", "BackwardEvent": "down", "Delay": 0.5}]},
+            {"Name": "Spin", "Tracks": [
+                {"Part": "Needle", "Shows": "UprightAngle", "From": [0], "To": [360], "Duration": 1}]},
+            {"Name": "Present", "Tracks": [
+                {"Shows": "State", "Event": "Spin", "Delay": 0.5},
+                {"Shows": "State", "Event": "Collect"}]},
             {"Name": "Collect", "Tracks": [
                 {"Shows": "Place", "From": [0, 0], "To": [4, 2], "Duration": 0.5},
                 {"Part": "Needle", "Shows": "Alpha", "From": [1], "To": [0], "Duration": 0.5},
@@ -51,7 +56,9 @@ TEST(Animator, PlaysTheStateThatFactsAndMomentsChoose) {
     std::vector<std::string> errors;
     const LogWatch watch([&](const LogLine& line) { errors.emplace_back(line.Text); });
     Object& compass = templates.Make("Compass");
-    EXPECT_EQ(errors, std::vector<std::string>{"Compass (Animator): there is nothing at 'Lid'"});
+    EXPECT_EQ(errors,
+              (std::vector<std::string>{"Compass (Animator): there is no state 'Collect' before the one that plays it",
+                                        "Compass (Animator): there is nothing at 'Lid'"}));
 
     Animator& animator = *compass.Get<Animator>();
     const Object& needle = *compass.Find("Needle");
@@ -96,6 +103,11 @@ TEST(Animator, PlaysTheStateThatFactsAndMomentsChoose) {
     animator.ShowStart();
     frame();
     EXPECT_EQ(compass.LocalPosition(), Vec3());
+
+    animator.SetSpeed(1);
+    animator.Play("Present");
+    for (int i = 0; i < 4; ++i) frame();
+    EXPECT_NEAR(needle.World().A, -needle.LocalScale().X, 0.001f) << "half a turn shows its back";
     objects.Clear();
 }
 
