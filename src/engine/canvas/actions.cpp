@@ -61,7 +61,7 @@ void Runtime::Click(Node& node) {
 
 void Runtime::SetOn(Node& node, bool on) {
     if (node.Used == Use::Choose && on) return Choose(node);
-    node.In->SetStates(node, static_cast<std::uint8_t>(on ? node.States | IsOn : node.States & ~IsOn));
+    node.In->SetState(node, IsOn, on);
 }
 
 void Runtime::Choose(Node& tab) {
@@ -69,7 +69,7 @@ void Runtime::Choose(Node& tab) {
     for (Node* other = tab.Parent() ? tab.Parent()->First() : &tab; other; other = other->Next()) {
         if (other->Used != Use::Choose) continue;
         const bool on = other == &tab;
-        other->In->SetStates(*other, static_cast<std::uint8_t>(on ? other->States | IsOn : other->States & ~IsOn));
+        other->In->SetState(*other, IsOn, on);
         for (const auto& [number, page] : made.Pages) {
             if (other->In != tab.In || number != other->Number) continue;
             if (const int shown = made.FindNode(page); shown >= 0) SetShown(tab.In->Root[shown], on);
@@ -84,20 +84,21 @@ void Runtime::Run(Node& node, Act act) {
         listener->Clicked.Raise(act);
         if (!act.By.Exists()) return;
     }
-    for (const EventRow& event : from->Made->Events) {
-        if (event.Node != node.Number) continue;
-        const std::string what = from->Made->Name + " -> " + event.Operation;
-        // Find the innermost enclosing view class that has the operation.
-        for (Instance* in = from; in; in = in->Outer) {
-            const ViewClass::Run* run =
-                in->Code && in->Made->Class ? in->Made->Class->FindOperation(event.Operation) : nullptr;
-            if (!run) continue;
-            Guarded(logger, what, [&] { run->Do(*in->Code, act); });
-            return;
-        }
-        Guarded(logger, what, [&] { RunKnown(*from, event); });
+    const auto event = std::ranges::find(from->Made->Events, node.Number, &EventRow::Node);
+    if (event != from->Made->Events.end()) Run(*from, *event, act);
+}
+
+// Runs it in the innermost enclosing view class that has the operation.
+void Runtime::Run(Instance& from, const EventRow& event, const Act& act) {
+    const std::string what = from.Made->Name + " -> " + event.Operation;
+    for (Instance* in = &from; in; in = in->Outer) {
+        const ViewClass::Run* run =
+            in->Code && in->Made->Class ? in->Made->Class->FindOperation(event.Operation) : nullptr;
+        if (!run) continue;
+        Guarded(logger, what, [&] { run->Do(*in->Code, act); });
         return;
     }
+    Guarded(logger, what, [&] { RunKnown(from, event); });
 }
 
 void Runtime::RunKnown(Instance& in, const EventRow& event) {

@@ -40,7 +40,7 @@ void Builder::Build(const Line& top) {
     }
     spot = top.At;
     widget.clear();
-    FinishCells(0);
+    FinishCells();
     for (const auto& [node, slot] : to->Values) {
         Node& shows = to->Nodes[node];
         const bool isBar = shows.Used == Use::None || shows.Used == Use::Drag || shows.Used == Use::Press;
@@ -94,6 +94,20 @@ void Builder::ConnectWires() {
     });
 }
 
+static void TakeWord(const Word& word, bool isArgument, Arguments& arguments, Line& line) {
+    if (isArgument) {
+        arguments.Set(word.Field, word.Says, word.At);
+    } else {
+        line.Words.push_back(word);
+    }
+}
+
+static void TakeOperation(Line& to, const Line& from) {
+    if (from.Operation.empty()) return;
+    to.Operation = from.Operation;
+    to.Argument = from.Argument;
+}
+
 void Builder::Add(const Line& line, int parent) {
     const Spot outerSpot = spot;
     const std::string outerWidget = widget;
@@ -133,56 +147,22 @@ void Builder::Add(const Line& line, int parent) {
 
 // Expands one level: returns the line rewritten in terms of the kind's base kind.
 Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
-    Line next{.At = line.At,
-              .Kind = kind.Base,
-              .Name = line.Name,
-              .Words = {},
-              .Operation = line.Operation,
-              .Argument = line.Argument,
-              .Inside = {},
-              .IsPrivate = line.IsPrivate};
-    if (next.Operation.empty()) {
-        next.Operation = kind.Head.Operation;
-        next.Argument = kind.Head.Argument;
-    }
+    Line next = line;
+    next.Kind = kind.Base;
+    next.Words.clear();
+    next.Inside = kind.Head.Inside;
+    if (next.Operation.empty()) TakeOperation(next, kind.Head);
 
     Arguments arguments;
-    const auto take = [&](const auto& self, const Word& word, bool isOfHead) -> void {
-        std::string field = word.Field;
-        Given says = word.Says;
-        if (field.empty() && says.As == Given::Form::Bare && !isOfHead) {
-            if (const auto look = kind.Looks.find(says.Text); look != kind.Looks.end()) {
-                for (const Word& inside : look->second.Words) self(self, inside, false);
-                return;
-            }
-            switch (library.words.MeaningOf(line.Kind, says.Text)) {
-                case Meaning::Flag:
-                    if (kind.Parameters.contains(says.Text)) {
-                        field = says.Text;
-                        says.Text = "yes";
-                    }
-                    break;
-                case Meaning::Picture:
-                    field = "picture";
-                    break;
-                case Meaning::Look:
-                case Meaning::Unknown:
-                    break;
-            }
-        } else if (field.empty() && !isOfHead) {
-            field = library.words.ContentFor(line.Kind, says);
-        }
+    for (const Word& word : kind.Head.Words) {
         // size={size} forwards the caller's argument; size=100 sets its default.
-        const bool handsOn = isOfHead && says.Text.find("{" + field + "}") != std::string::npos;
-        const bool isItself = isOfHead && says.As == Given::Form::Value && says.Text == field;
-        if (!field.empty() && kind.Parameters.contains(field) && !handsOn && !isItself) {
-            arguments.Set(field, says, word.At);
-        } else {
-            next.Words.push_back({field, says, word.At});
-        }
-    };
-    for (const Word& word : kind.Head.Words) take(take, word, true);
-    for (const Word& word : line.Words) take(take, word, false);
+        const bool isItself = word.Says.As == Given::Form::Value && word.Says.Text == word.Field;
+        const bool handsOn = isItself || word.Says.Text.find("{" + word.Field + "}") != std::string::npos;
+        TakeWord(word, !handsOn && kind.Parameters.contains(word.Field), arguments, next);
+    }
+    std::vector<Word> own;
+    for (const Word& word : line.Words) AddWithField(word, kind, line.Kind, own);
+    for (const Word& word : own) TakeWord(word, kind.Parameters.contains(word.Field), arguments, next);
 
     // A parameter may be made from another one: deep=button-{hue}.
     for (Word& word : arguments.Words) {
@@ -190,30 +170,53 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
             Replace(word.Says, arguments);
     }
     std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Says, arguments); });
-
-    next.Inside = kind.Head.Inside;
     std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, arguments); });
     FillSlot(next.Inside, line.Inside);
     return next;
 }
 
+// Adds the word with the field that it stands for, if it has none. Instead of a look, the words of the look are added.
+void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string_view kindName,
+                           std::vector<Word>& all) {
+    const Given& says = word.Says;
+    if (!word.Field.empty()) return all.push_back(word);
+    if (says.As != Given::Form::Bare) {
+        return all.push_back({std::string(library.words.ContentFor(kindName, says)), says, word.At});
+    }
+    if (const auto look = kind.Looks.find(says.Text); look != kind.Looks.end()) {
+        for (const Word& inside : look->second.Words) AddWithField(inside, kind, kindName, all);
+        return;
+    }
+    const Meaning meaning = library.words.MeaningOf(kindName, says.Text);
+    if (meaning == Meaning::Flag && kind.Parameters.contains(says.Text)) {
+        all.push_back({says.Text, {Given::Form::Bare, "yes"}, word.At});
+    } else if (meaning == Meaning::Picture) {
+        all.push_back({"picture", says, word.At});
+    } else {
+        all.push_back(word);
+    }
+}
+
 void Builder::AddTemplate(const Line& line, int parent) {
-    const auto found = library.templates.find(line.Kind);
-    if (found == library.templates.end()) {
+    if (!library.Has(line.Kind)) {
         Report(line.At, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
         return;
     }
     if (HoldsItself(line.Kind, line.At)) return;
-    Line copy = library.ReadWhole(line.Kind, *problems);
     Arguments handed;
-    std::vector<Word> others;
-    for (const Word& word : line.Words) {
-        if (IsCapital(word.Field)) {
-            handed.Set(word.Field, word.Says, word.At);
-        } else {
-            others.push_back(word);
-        }
-    }
+    Line settings = line;  // without the values, which are handed to the template
+    std::erase_if(settings.Words, [&](const Word& word) {
+        const bool isValue = IsCapital(word.Field);
+        if (isValue) handed.Set(word.Field, word.Says, word.At);
+        return isValue;
+    });
+    const bool hasClass = library.classes && library.classes->contains(line.Kind);
+    hasClass ? AddNestedView(settings, handed, parent) : AddInlined(settings, handed, parent);
+}
+
+// The named template with the changes that stand inside the line that uses it.
+Line Builder::ChangedTemplate(const Line& line) {
+    Line copy = library.ReadWhole(line.Kind, *problems);
     std::vector<Line> inside;
     for (const Line& change : line.Inside) {
         if (change.Kind[0] != '.') {
@@ -221,52 +224,47 @@ void Builder::AddTemplate(const Line& line, int parent) {
         } else if (Line* part = FindNamed(copy.Inside, std::string_view(change.Kind).substr(1))) {
             part->Words.insert(part->Words.end(), change.Words.begin(), change.Words.end());
             part->Inside.insert(part->Inside.end(), change.Inside.begin(), change.Inside.end());
-            if (!change.Operation.empty()) {
-                part->Operation = change.Operation;
-                part->Argument = change.Argument;
-            }
+            TakeOperation(*part, change);
         } else {
             spot = change.At;
             Report(change.At, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
         }
     }
     if (!inside.empty()) FillSlot(copy.Inside, inside);
+    return copy;
+}
 
-    if (library.classes && library.classes->contains(line.Kind)) {
-        // A template with a class becomes a nested view, inside a wrapper node that has this line's settings.
-        InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
-        if (!line.Inside.empty()) {
-            row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
-            library.templates[row.Template] = {copy, {}};
-        }
-        for (const Word& word : handed.Words) row.Values.push_back({word.Field, word.Says, PiecesOf(word.Says)});
-        Line frame{.At = line.At,
-                   .Kind = "stack",
-                   .Name = line.Name,
-                   .Words = others,
-                   .Operation = {},
-                   .Argument = {},
-                   .Inside = {},
-                   .IsPrivate = line.IsPrivate};
-        ++depth;
-        Add(frame, parent);
-        --depth;
-        to->Inner.push_back(std::move(row));
-        return;
+// A template with a class becomes a nested view, inside a wrapper node that has the line's settings.
+void Builder::AddNestedView(const Line& line, const Arguments& handed, int parent) {
+    InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
+    if (!line.Inside.empty()) {
+        row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
+        library.templates[row.Template] = {ChangedTemplate(line), {}};
     }
+    for (const Word& word : handed.Words) row.Values.push_back({word.Field, word.Says, PiecesOf(word.Says)});
+    Line frame = line;
+    frame.Kind = "stack";
+    frame.Operation.clear();
+    frame.Inside.clear();
+    ++depth;
+    Add(frame, parent);
+    --depth;
+    to->Inner.push_back(std::move(row));
+}
+
+// Any other template is copied into this one.
+void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
+    Line copy = ChangedTemplate(line);
     // drop the template's attributes
     std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });
     std::erase_if(copy.Inside, [](const Line& part) { return part.Kind == "animate"; });
-    copy.Words.insert(copy.Words.end(), others.begin(), others.end());
+    copy.Words.insert(copy.Words.end(), line.Words.begin(), line.Words.end());
     copy.Name = line.Name;
-    if (!line.Operation.empty()) {
-        copy.Operation = line.Operation;
-        copy.Argument = line.Argument;
-    }
+    TakeOperation(copy, line);
     SetMissing(copy, handed);
     if (!Replace(copy, handed)) return;
     ++depth;
-    library.buildStack.push_back(found->first);
+    library.buildStack.push_back(line.Kind);
     Add(copy, parent);
     library.buildStack.pop_back();
     --depth;
@@ -403,101 +401,34 @@ void Builder::AddNode(const Line& line, int parent) {
 
 // --- settings
 
-void Builder::SetWord(int index, const Line& line, const Word& word) {
-    Node& node = to->Nodes[static_cast<std::size_t>(index)];
-    const auto number = static_cast<std::uint16_t>(index);
-    std::string_view name = word.Field;
-    const Given& says = word.Says;
+// The words that are more than one field, or none.
+const Builder::Setter Builder::Setters[] = {
+    {"when", &Builder::SetWhen},          {"size", &Builder::SetSize},   {"type", &Builder::SetLettering},
+    {"text", &Builder::SetContent},       {"value", &Builder::SetValue}, {"id", &Builder::SetId},
+    {"page", &Builder::SetPage},          {"each", &Builder::SetRows},   {"open", &Builder::SetFirstState},
+    {"pressed", &Builder::SetFirstState},
+};
 
-    if (name.empty() && says.As != Given::Form::Bare) return SetContent(index, line, word);
-    if (name.empty()) {
-        switch (library.words.MeaningOf(line.Kind, says.Text)) {
-            case Meaning::Look:
-                for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(says.Text)->second.Words) {
-                    SetWord(index, line, inside);
-                }
-                return;
-            case Meaning::Flag:
-                return SetWord(index, line, {says.Text, {Given::Form::Bare, "yes"}, word.At});
-            case Meaning::Picture:
-                return SetWord(index, line, {"picture", says, word.At});
-            case Meaning::Unknown:
-                break;
-        }
-        Report(word.At, "'{}' is no look or field{}", says.Text,
-               DidYouMean(says.Text, library.words.KnownWords(line.Kind)));
-        return;
-    }
-    if (IsCapital(name)) {
-        if (index > 0) Report(word.At, "'{}' would be handed to a template, but {} is none", name, line.Kind);
+void Builder::SetWord(int index, const Line& line, const Word& word) {
+    if (word.Field.empty()) return SetBareWord(index, line, word);
+    if (IsCapital(word.Field)) {
+        if (index > 0) Report(word.At, "'{}' would be handed to a template, but {} is none", word.Field, line.Kind);
         return;  // an attribute of the whole template
     }
-
     // field.state=value
-    std::uint8_t states = 0;
-    bool isNot = false;
-    const auto readState = [&](std::string_view state) {
-        const auto row = FindRow(StateWords, state);
-        if (row == std::end(StateWords)) {
-            std::vector<std::string_view> names;
-            for (const StateWord& known : StateWords) names.push_back(known.Name);
-            Report(word.At, "'{}' is no state{}", state, DidYouMean(state, names));
-            return false;
-        }
-        states = row->States;
-        isNot = row->Not;
-        return true;
-    };
-    if (const std::size_t dot = name.find('.'); dot != name.npos) {
-        if (!readState(name.substr(dot + 1))) return;
-        name = name.substr(0, dot);
-    }
+    const std::size_t dot = std::min(word.Field.find('.'), word.Field.size());
+    const std::string_view name = std::string_view(word.Field).substr(0, dot);
+    const StateWord* const when = dot < word.Field.size() ? FindState(word, word.Field.substr(dot + 1)) : &Always;
+    if (!when) return;
 
-    if (name == "when") {
-        if (!readState(says.Text)) return;
-        node.FitsState = false;
-        to->Cells.push_back({.Node = number,
-                             .Field = static_cast<std::uint8_t>(FieldNumber("when")),
-                             .States = states,
-                             .Not = isNot,
-                             .Says = SettingOf(true)});
-    } else if (name == "size" && line.Kind == "label") {
-        SetField(index, word, FieldNumber("letters"), states, isNot);
-    } else if (name == "size") {
-        const auto parts = Split(says.Text);
-        for (const std::string_view side : {"width", "height"}) {
-            Word one = word;
-            if (says.As == Given::Form::Bare) one.Says.Text = side == "width" ? parts.front() : parts.back();
-            SetField(index, one, FieldNumber(side), states, isNot);
-        }
-    } else if (name == "type") {
-        const Lettering* letters = library.theme.Values().Letters.Find(says.Text);
-        if (letters) {
-            node.LetterSize = static_cast<std::int16_t>(letters->Size);
-            node.Weight = static_cast<std::int16_t>(letters->Weight);
-        } else {
-            Report(word.At, "the theme has no letters '{}'", says.Text);
-        }
-    } else if (name == "text") {
-        SetContent(index, line, {{}, says, word.At});
-    } else if (name == "value") {
-        SetValue(index, word);
-    } else if (name == "id") {
-        to->Ids.push_back({says.Text, number});
-    } else if (name == "page") {
-        to->Pages.emplace_back(number, says.Text);
-    } else if (name == "open" || name == "pressed") {
-        if (!IsNo(says)) node.States |= name == "open" ? IsOn : IsPressed;
-    } else if (name == "each") {
-        if (HoldsItself(says.Text, word.At)) return;
-        to->Inner.push_back({.Node = number, .Template = says.Text, .IsList = true, .Values = {}, .At = word.At});
-        if (!library.Has(says.Text)) {
-            Report(word.At, "there is no template '{}'{}", says.Text, DidYouMean(says.Text, library.Names()));
-        }
+    Node& node = to->Nodes[static_cast<std::size_t>(index)];
+    const WordOf setting{static_cast<std::uint16_t>(index), line, word, *when};
+    if (const auto setter = FindRow(Setters, name); setter != std::end(Setters)) {
+        (this->*setter->Set)(setting);
     } else if (const auto use = FindRow(UseWords, name); use != std::end(UseWords)) {
-        if (!IsNo(says)) node.Used = use->Is;
+        if (!IsNo(word.Says)) node.Used = use->Is;
     } else if (const int field = FieldNumber(name); field >= 0) {
-        SetField(index, word, field, states, isNot);
+        SetField(setting, field);
         if (name == "across" && node.Across) node.Arranged = Arrange::Row;
         if (name == "columns" && node.Columns > 0) node.Arranged = Arrange::Grid;
     } else {
@@ -505,41 +436,119 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
     }
 }
 
-void Builder::SetField(int index, const Word& word, int field, std::uint8_t states, bool isNot) {
-    const auto node = static_cast<std::uint16_t>(index);
-    if (word.Says.As == Given::Form::Value) {
-        if (states) {
-            Report(word.At, "a value cannot depend on a state: use a look");
+void Builder::SetBareWord(int index, const Line& line, const Word& word) {
+    const Given& says = word.Says;
+    if (says.As != Given::Form::Bare) return SetContent({static_cast<std::uint16_t>(index), line, word, Always});
+    switch (library.words.MeaningOf(line.Kind, says.Text)) {
+        case Meaning::Look:
+            for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(says.Text)->second.Words) {
+                SetWord(index, line, inside);
+            }
             return;
-        }
-        const Expression e = Expression::Read(word.Says.Text);
-        FieldBinding binding{.Slot = SlotOf(e.Name),
-                             .Node = node,
-                             .Field = static_cast<std::uint8_t>(field),
-                             .Not = e.Not,
-                             .Chooses = e.Chooses};
-        if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
-            binding.Chooses = true;
-            binding.Yes = SettingOf(true);
-            binding.No = SettingOf(false);
-        } else if (e.Chooses) {
-            // Without an else the field keeps what it has.
-            binding.No = Get(to->Nodes[node], field);
-            if (!ReadSetting({Given::Form::Bare, e.Yes}, field, word, binding.Yes)) return;
-            if (!e.No.empty() && !ReadSetting({Given::Form::Bare, e.No}, field, word, binding.No)) return;
-        }
-        binding.Pattern = e.Format;
-        to->Fields.push_back(std::move(binding));
-        return;
+        case Meaning::Flag:
+            return SetWord(index, line, {says.Text, {Given::Form::Bare, "yes"}, word.At});
+        case Meaning::Picture:
+            return SetWord(index, line, {"picture", says, word.At});
+        case Meaning::Unknown:
+            break;
     }
-    Setting setting;
-    if (!ReadSetting(word.Says, field, word, setting)) return;
-    if (states) {
-        to->Cells.push_back(
-            {.Node = node, .Field = static_cast<std::uint8_t>(field), .States = states, .Not = isNot, .Says = setting});
+    Report(word.At, "'{}' is no look or field{}", says.Text,
+           DidYouMean(says.Text, library.words.KnownWords(line.Kind)));
+}
+
+// Returns null and reports it if there is no such state.
+const StateWord* Builder::FindState(const Word& word, std::string_view state) {
+    const StateWord* const found = FindRow(StateWords, state);
+    if (found != std::end(StateWords)) return found;
+    std::vector<std::string_view> names;
+    for (const StateWord& known : StateWords) names.push_back(known.Name);
+    Report(word.At, "'{}' is no state{}", state, DidYouMean(state, names));
+    return nullptr;
+}
+
+void Builder::SetWhen(const WordOf& setting) {
+    const StateWord* const when = FindState(setting.Is, setting.Is.Says.Text);
+    if (!when) return;
+    to->Nodes[setting.Node].FitsState = false;
+    AddCell(setting.Node, FieldNumber("when"), *when, SettingOf(true));
+}
+
+void Builder::SetSize(const WordOf& setting) {
+    if (setting.In.Kind == "label") return SetField(setting, FieldNumber("letters"));
+    const auto parts = Split(setting.Is.Says.Text);
+    for (const std::string_view side : {"width", "height"}) {
+        Word one = setting.Is;
+        if (one.Says.As == Given::Form::Bare) one.Says.Text = side == "width" ? parts.front() : parts.back();
+        SetField({setting.Node, setting.In, one, setting.When}, FieldNumber(side));
+    }
+}
+
+void Builder::SetLettering(const WordOf& setting) {
+    const std::string& name = setting.Is.Says.Text;
+    const Lettering* letters = library.theme.Values().Letters.Find(name);
+    if (!letters) return Report(setting.Is.At, "the theme has no letters '{}'", name);
+    to->Nodes[setting.Node].LetterSize = static_cast<std::int16_t>(letters->Size);
+    to->Nodes[setting.Node].Weight = static_cast<std::int16_t>(letters->Weight);
+}
+
+void Builder::SetId(const WordOf& setting) { to->Ids.push_back({setting.Is.Says.Text, setting.Node}); }
+
+void Builder::SetPage(const WordOf& setting) { to->Pages.emplace_back(setting.Node, setting.Is.Says.Text); }
+
+void Builder::SetFirstState(const WordOf& setting) {
+    if (!IsNo(setting.Is.Says)) to->Nodes[setting.Node].States |= setting.Is.Field == "open" ? IsOn : IsPressed;
+}
+
+// The template of a list's rows.
+void Builder::SetRows(const WordOf& setting) {
+    const Word& word = setting.Is;
+    const std::string& row = word.Says.Text;
+    if (HoldsItself(row, word.At)) return;
+    to->Inner.push_back({.Node = setting.Node, .Template = row, .IsList = true, .Values = {}, .At = word.At});
+    if (!library.Has(row)) Report(word.At, "there is no template '{}'{}", row, DidYouMean(row, library.Names()));
+}
+
+void Builder::SetField(const WordOf& setting, int field) {
+    const Word& word = setting.Is;
+    if (word.Says.As == Given::Form::Value) return BindField(setting, field);
+    Setting value;
+    if (!ReadSetting(word.Says, field, word, value)) return;
+    if (setting.When.States) {
+        AddCell(setting.Node, field, setting.When, value);
     } else {
-        Put(to->Nodes[node], field, setting);
+        Put(to->Nodes[setting.Node], field, value);
     }
+}
+
+void Builder::BindField(const WordOf& setting, int field) {
+    const Word& word = setting.Is;
+    if (setting.When.States) return Report(word.At, "a value cannot depend on a state: use a look");
+    const Expression e = Expression::Read(word.Says.Text);
+    FieldBinding binding{.Slot = SlotOf(e.Name),
+                         .Node = setting.Node,
+                         .Field = static_cast<std::uint8_t>(field),
+                         .Not = e.Not,
+                         .Chooses = e.Chooses};
+    if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
+        binding.Chooses = true;
+        binding.Yes = SettingOf(true);
+        binding.No = SettingOf(false);
+    } else if (e.Chooses) {
+        // Without an else the field keeps what it has.
+        binding.No = Get(to->Nodes[setting.Node], field);
+        if (!ReadSetting({Given::Form::Bare, e.Yes}, field, word, binding.Yes)) return;
+        if (!e.No.empty() && !ReadSetting({Given::Form::Bare, e.No}, field, word, binding.No)) return;
+    }
+    binding.Pattern = e.Format;
+    to->Fields.push_back(std::move(binding));
+}
+
+void Builder::AddCell(std::uint16_t node, int field, const StateWord& when, const Setting& value) {
+    to->Cells.push_back({.Node = node,
+                         .Field = static_cast<std::uint8_t>(field),
+                         .States = when.States,
+                         .Not = when.Not,
+                         .Says = value});
 }
 
 // Also reports unknown pictures, since a misspelled look is taken for a picture name.
@@ -559,30 +568,30 @@ bool Builder::ReadSetting(const Given& says, int field, const Word& word, Settin
     return fault.empty();
 }
 
-void Builder::SetContent(int index, const Line& line, const Word& word) {
-    if (line.Kind == "label") {
-        SetText(index, word.Says);
-    } else if (line.Kind == "picture") {
-        SetField(index, word, FieldNumber("picture"), 0, false);
+void Builder::SetContent(const WordOf& setting) {
+    if (setting.In.Kind == "label") {
+        SetText(setting.Node, setting.Is.Says);
+    } else if (setting.In.Kind == "picture") {
+        SetField(setting, FieldNumber("picture"));
     } else {
-        Report(word.At, "{} shows no text", line.Kind);
+        Report(setting.Is.At, "{} shows no text", setting.In.Kind);
     }
 }
 
-void Builder::SetText(int index, const Given& says) {
-    const auto node = static_cast<std::uint16_t>(index);
+void Builder::SetText(std::uint16_t node, const Given& says) {
     std::erase_if(to->Texts, [&](const TextRow& row) { return row.Node == node; });
     to->Texts.push_back({.Node = node, .Says = says, .Pieces = PiecesOf(says)});
 }
 
 // Sets or binds the value of a bar, switch, slider or text field. The binding is two-way.
-void Builder::SetValue(int index, const Word& word) {
-    Node& node = to->Nodes[static_cast<std::size_t>(index)];
-    if (word.Says.As == Given::Form::Value) {
-        to->Values.emplace_back(static_cast<std::uint16_t>(index), SlotOf(Expression::Read(word.Says.Text).Name));
-    } else if (float fill = 0; FromText(word.Says.Text, fill)) {
+void Builder::SetValue(const WordOf& setting) {
+    Node& node = to->Nodes[setting.Node];
+    const Given& says = setting.Is.Says;
+    if (says.As == Given::Form::Value) {
+        to->Values.emplace_back(setting.Node, SlotOf(Expression::Read(says.Text).Name));
+    } else if (float fill = 0; FromText(says.Text, fill)) {
         node.Fill = fill;
-    } else if (!IsNo(word.Says)) {
+    } else if (!IsNo(says)) {
         node.States |= IsOn;
     }
 }
@@ -616,26 +625,27 @@ std::vector<Piece> Builder::PiecesOf(const Given& says) {
         const std::string* found = library.texts ? library.texts->Find(says.Text) : nullptr;
         if (found) text = *found;
     }
-    if (text.find('{') == text.npos) return pieces;
-    while (!text.empty()) {
-        const std::size_t open = std::min(text.find('{'), text.size());
+    const auto addFixed = [&](std::string_view fixed) {
+        if (!fixed.empty()) pieces.push_back({.Fixed = std::string(fixed)});
+    };
+    while (std::optional<Placeholder> found = Placeholder::FindIn(text)) {
         // In a translation, ${points} refers to the value Points.
-        const bool isOfTable = open > 0 && open < text.size() && text[open - 1] == '$';
-        if (open > isOfTable) pieces.push_back({.Fixed = std::string(text.substr(0, open - isOfTable))});
-        const std::size_t close = text.find('}', open);
-        if (close == text.npos) break;
-        Expression e = Expression::Read(text.substr(open + 1, close - open - 1));
+        const bool isOfTable = found->Before.ends_with('$');
+        if (isOfTable) found->Before.remove_suffix(1);
+        addFixed(found->Before);
+        Expression e = Expression::Read(found->Inside);
         if (isOfTable && !e.Name.empty())
             e.Name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(e.Name[0])));
         addValue(std::move(e));
-        text.remove_prefix(close + 1);
+        text = found->After;
     }
+    if (!pieces.empty()) addFixed(text);
     return pieces;
 }
 
 // Adds a default cell for each state-dependent field, and gives each cell the node whose state it follows.
-void Builder::FinishCells(std::size_t first) {
-    for (std::size_t i = first; i < to->Cells.size(); ++i) {
+void Builder::FinishCells() {
+    for (std::size_t i = 0; i < to->Cells.size(); ++i) {
         Cell& cell = to->Cells[i];
         if (!cell.States) continue;
         const Node* owner = &to->Nodes[cell.Node];
@@ -676,6 +686,7 @@ void Builder::FinishCells(std::size_t first) {
 // animate Name repeat
 //   Trophy scale 0=0.3 0.35=1.15 0.5=1
 //   GoButton Rise at=0.4
+//   call at=1.2 -> Cheer
 void Builder::AddAnimation(const Line& line) {
     spot = line.At;
     widget = "animate";
@@ -691,7 +702,21 @@ void Builder::AddAnimation(const Line& line) {
             Report(word.At, "'{}' means nothing here, did you mean 'repeat', 'turn' or 'rest=0.5'?", says);
         }
     }
-    for (const Line& track : line.Inside) AddTrack(animation, track);
+    for (const Line& inside : line.Inside) {
+        inside.Operation.empty() ? AddTrack(animation, inside) : AddCall(animation, inside);
+    }
+}
+
+void Builder::AddCall(Animation& animation, const Line& line) {
+    spot = line.At;
+    if (to->Nodes.empty()) return Report(line.At, "a motion of the theme calls no operation");
+    AnimationCall call{.Does = {None, line.Operation, line.Argument, line.At}};
+    const bool isTimed =
+        line.Words.size() == 1 && line.Words[0].Field == "at" && FromText(line.Words[0].Says.Text, call.At);
+    if (line.Kind != "call" || !isTimed) {
+        return Report(line.At, "an operation is called like this: call at=0.5 -> {}", line.Operation);
+    }
+    animation.Calls.push_back(std::move(call));
 }
 
 void Builder::AddTrack(Animation& animation, const Line& line) {

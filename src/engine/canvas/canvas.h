@@ -14,7 +14,6 @@
 #include "engine/canvas/view.h"
 
 class Interface;
-struct CheckedLanguage;
 struct Quad;
 namespace canvas {
 class Runtime;
@@ -102,7 +101,6 @@ public:
 private:
     friend class Interface;
     friend class canvas::Runtime;
-    friend std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages);
     View& Add(std::string_view name, Widget inside, bool shown);
     void Fit();  // to the screen
 

@@ -154,6 +154,10 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
         {"popup Quiz @a\n  label Title @b\n  animate\n    Tilte scale 0=1",
          "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
+        {"popup Quiz @a\n  animate\n    call at=1 -> Clam",
+         "screens.ui:3  Quiz: 'Clam' is no operation, did you mean 'Claim'?"},
+        {"popup Quiz @a\n  animate\n    call 1 -> Claim",
+         "screens.ui:3  Quiz animate: an operation is called like this: call at=0.5 -> Claim"},
         {"popup Quiz @a\n  button Go @b moves=Plse",
          "screens.ui:2  Quiz button: 'Plse' is no motion of the theme, did you mean 'Pulse'?"},
     };
@@ -218,6 +222,9 @@ TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
          "stack T height=300 pad=10\n stack A size=20 at=bottom-right\n stack B size=20 on=top\n stack C size=20 "
          "on=bottom-left",
          {{{1050, 270}, {1070, 290}}, {{530, -10}, {550, 10}}, {{-10, 290}, {10, 310}}}},
+        {"an empty list has nothing to give",
+         "column T height=100\n stack A height=80\n column B scroll grow\n stack C height=40",
+         {{{0, 0}, {1080, 80}}, {{0, 80}, {1080, 80}}, {{0, 80}, {1080, 120}}}},
         {"a list gives way in a low column",
          "column T height=200\n stack A height=80\n column B scroll\n  stack C height=500\n",
          {{{0, 0}, {1080, 80}}, {{0, 80}, {1080, 200}}, {{0, 80}, {1080, 580}}}},
@@ -400,6 +407,59 @@ TEST_F(Canvases, AnimationsMoveSlidersAsThePlayerDoesAndSpaceLetters) {
     EXPECT_NEAR(timer["Four"].Bounds().Width(), width + 40, 10);
 }
 
+TEST_F(Canvases, AnimationsMoveOneAxisAndCallOperations) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(
+        Load("popup Quiz\n"
+             "  stack Ball size=50 tint=coral shift=0,40 scale=2\n"
+             "  animate\n"
+             "    Ball shift-x 0=0 1=100\n"
+             "    Ball scale-y 0=2 1=3\n"
+             "    call at=0.5 -> Claim\n"
+             "    call at=0.7 -> Play Other\n"
+             "  animate Other\n"
+             "    Ball shift 0=7,7\n"
+             "    call at=0.1 -> Close\n"));
+    Quiz& quiz = canvas.Open<Quiz>("Quiz");
+    const Widget ball = quiz["Ball"];
+    Frames(0.3);
+    ball.SetShift({ball.Shift().X, -5});  // code moves the other axis meanwhile
+    Frames(0.1);
+    EXPECT_GT(ball.Shift().X, 0);
+    EXPECT_EQ(ball.Shift().Y, -5);
+    EXPECT_EQ(ball.Scale().X, 2);
+    EXPECT_GT(ball.Scale().Y, 2);
+    EXPECT_EQ(quiz.Claims, 0);
+    Frames(0.2);
+    EXPECT_EQ(quiz.Claims, 1);
+    Frames(0.15);
+    EXPECT_EQ(ball.Shift(), (Vec2{7, 7})) << "the animation that moved it has given way";
+    Frames(1);
+    EXPECT_EQ(canvas.Find("Quiz"), nullptr);
+}
+
+TEST_F(Canvases, APivotStaysInPlace) {
+    ASSERT_TRUE(
+        Load("stack Stage wide tall\n  stack Lamp size=100,200 tint=coral catch pivot=0.5,1 turn=90 scale=1,2\n"));
+    const View& stage = canvas.Make("Stage");
+    interface.Layout();
+    const Rect box = stage["Lamp"].Bounds();
+    const Vec2 top{box.Centre().X, box.Max.Y};
+    Rect painted{canvas.Quads()[0].Corners[0].Place, canvas.Quads()[0].Corners[0].Place};
+    for (const Quad& quad : canvas.Quads()) {
+        for (const Vertex& corner : quad.Corners) {
+            painted.Min = {std::min(painted.Min.X, corner.Place.X), std::min(painted.Min.Y, corner.Place.Y)};
+            painted.Max = {std::max(painted.Max.X, corner.Place.X), std::max(painted.Max.Y, corner.Place.Y)};
+        }
+    }
+    // Turned to the left about the middle of its upper edge, it lies to the right of that, and is twice as long.
+    EXPECT_NEAR(painted.Min.X, top.X, 0.01f);
+    EXPECT_NEAR(painted.Max.X, top.X + 400, 0.01f);
+    EXPECT_NEAR(painted.Centre().Y, top.Y, 0.01f);
+    EXPECT_EQ(interface.At(canvas.ToScreen(top + Vec2{390, 0})), stage["Lamp"]);
+    EXPECT_NE(interface.At(canvas.ToScreen(top + Vec2{-10, 0})), stage["Lamp"]);
+}
+
 TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
     interface.AddClass<Quiz>();
     ASSERT_TRUE(
@@ -527,6 +587,18 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     interface.Layout();
     EXPECT_EQ(interface.At({800, 500}), made["Star"]);
     EXPECT_NE(interface.At({640, 500}), made["Star"]);
+}
+
+TEST_F(Canvases, ATipMovesNothingElse) {
+    ASSERT_TRUE(Load("row Note at=top size=100 tint=coral\n"));
+    interface.Resize({1080, 1920}, {.Top = 90});
+    Canvas board(interface, {.Name = "board", .Mode = CanvasMode::World, .Order = 5});  // it has no safe area
+    board.Make("Note");
+    const Widget note = canvas.Make("Note").Root();
+    interface.Layout();
+    const Vec2 place = note.Centre();
+    interface.ShowTip(note, "Here");
+    EXPECT_EQ(note.Centre(), place);
 }
 
 TEST_F(Canvases, FingersReachWhatIsOnTop) {
@@ -674,6 +746,44 @@ TEST_F(Canvases, TextFieldsAreWritten) {
     EXPECT_TRUE(interface.Key("Return"));
     EXPECT_FALSE(interface.IsTyping());
     EXPECT_EQ(guest.Written, "Zé");
+}
+
+TEST_F(Canvases, TheKeyboardLeavesWithItsField) {
+    interface.AddClass<Guest>();
+    std::vector<bool> told;
+    interface.OnWriting = [&](bool on) { told.push_back(on); };
+    ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" -> Write\n"));
+    Guest& guest = canvas.Make<Guest>("Guest");
+    Tap(guest["Who"]);
+    canvas.End(guest);
+    Frames(0.1);
+    EXPECT_EQ(told, (std::vector{true, false}));
+}
+
+TEST_F(Canvases, LettersStayRightWhenOthersTakeTheirRoom) {
+    ASSERT_TRUE(Load("stack Page wide tall\n  label Text \"\" wrap\n"));
+    int next = 0x4E00;
+    const auto newLetters = [&](int count) {
+        std::string text;
+        for (const int end = next + count; next < end; ++next) {
+            text += {static_cast<char>(0xE0 | next >> 12), static_cast<char>(0x80 | (next >> 6 & 63)),
+                     static_cast<char>(0x80 | (next & 63))};
+        }
+        return text;
+    };
+    const int taken = pages.Taken();
+    while (pages.Taken() == taken) fonts.Lay(newLetters(50), {});  // the first page is never cleared
+    const View &first = canvas.Make("Page"), &second = canvas.Make("Page");
+    first["Text"].SetText(newLetters(5));
+    for (const int version = fonts.Version(); fonts.Version() == version; interface.Layout()) {
+        second["Text"].SetText(newLetters(100));
+    }
+    interface.Layout();
+    const std::vector<Quad> seen(canvas.Quads().begin(), canvas.Quads().end());
+    canvas.SetBottomInset(0);  // a new layout paints all
+    interface.Layout();
+    ASSERT_EQ(seen.size(), canvas.Quads().size());
+    EXPECT_EQ(std::memcmp(seen.data(), canvas.Quads().data(), canvas.Quads().size_bytes()), 0);
 }
 
 TEST_F(Canvases, LanguageThemeAndChangedFilesReachWhatIsOpen) {

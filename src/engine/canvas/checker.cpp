@@ -105,70 +105,97 @@ private:
     std::set<std::string>& found;
 };
 
+// Puts the given templates in place of the runtime's own, which come back with the screen at the end.
+class Trial {
+public:
+    Trial(Runtime& runtime, std::unique_ptr<Library> templates)
+        : runtime(runtime), own(std::exchange(runtime.Templates, std::move(templates))) {}
+    Trial(const Trial&) = delete;
+    Trial& operator=(const Trial&) = delete;
+    ~Trial() {
+        runtime.Places.Gliding.clear();
+        runtime.Templates = std::move(own);
+        runtime.Screen = screen;
+        runtime.Safe = safe;
+    }
+
+private:
+    Runtime& runtime;
+    std::unique_ptr<Library> own;
+    const Vec2 screen = runtime.Screen;
+    const SafeArea safe = runtime.Safe;
+};
+
+// The names of texts, sounds and members of classes.
+void CheckNames(Runtime& runtime, const std::vector<CheckedLanguage>& languages, ::Problems& problems) {
+    Library& templates = *runtime.Templates;
+    const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
+    templates.ReadAll(problems);
+    templates.SetTexts(texts, problems);
+    NameFinder names(templates, texts, problems);
+    for (const std::string_view name : templates.Names()) {
+        if (const Prototype* prototype = templates.Find(name, problems)) names.Look(*prototype);
+    }
+    // Translations contain placeholders too, so each language is checked.
+    for (const CheckedLanguage& language : languages) templates.SetTexts(language.Texts, problems);
+    templates.CheckClasses(problems);
+    ::Problems unheard;
+    templates.SetTexts(runtime.Language, unheard);
+}
+
+void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view language,
+                 std::set<std::string>& found) {
+    const Vec2 size = runtime.Screen;
+    const bool isForDesktop = runtime.Templates->Fact(prototype.Name, "Screen") == "Desktop";
+    if (isForDesktop != (size.X > size.Y)) return;
+    Canvas canvas(runtime.Owner, {.Name = "check", .Scale = isForDesktop ? Scaler{DesktopReference} : Scaler{}});
+    Sheet& sheet = *canvas.Root().Get()->In->On;
+    const std::unique_ptr<Instance> view = runtime.Make(prototype, sheet, *sheet.Ground.Root, nullptr, false);
+    FillWithSamples(*view);
+    runtime.Place(sheet);
+    Finder(sheet, fmt::format("{}, {} x {}", language, size.X, size.Y), found).Look(*view->Root, false);
+    runtime.End(*view);
+}
+
+// Lays out all templates in all languages and sizes. They are read anew without the view classes, which need a running
+// game.
+std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLanguage>& languages) {
+    constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
+    ::Problems unheard;
+    auto bare = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
+    for (const auto& [file, written] : runtime.Files) {
+        if (file.extension() != ".ui") continue;
+        bare->Read(file.filename().string(), ReadFile(file.string()).value_or(""), unheard);
+    }
+    bare->ReadAll(unheard);
+
+    Library& templates = *bare;
+    const Trial trial(runtime, std::move(bare));
+    std::set<std::string> found;
+    for (const CheckedLanguage& language : languages) {
+        templates.SetTexts(language.Texts, unheard);
+        for (const Vec2 size : Sizes) {
+            runtime.Screen = size;
+            runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
+            for (const std::string_view name : templates.Names()) {
+                const Prototype* prototype = templates.Find(name, unheard);
+                if (prototype && !templates.IsInside(name)) CheckLayout(runtime, *prototype, language.Name, found);
+            }
+        }
+    }
+    return found;
+}
+
 }  // namespace
 
 }  // namespace canvas
 
 std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages) {
-    using namespace canvas;
-    Runtime& runtime = *interface.runtime;
     ::Problems problems;
-    const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
-    runtime.Templates->ReadAll(problems);
-    runtime.Templates->SetTexts(texts, problems);
-    NameFinder names(*runtime.Templates, texts, problems);
-    for (const std::string_view name : runtime.Templates->Names()) {
-        if (const Prototype* prototype = runtime.Templates->Find(name, problems)) names.Look(*prototype);
-    }
-    // Translations contain placeholders too, so each language is checked.
-    for (const CheckedLanguage& language : languages) runtime.Templates->SetTexts(language.Texts, problems);
-    runtime.Templates->CheckClasses(problems);
+    canvas::CheckNames(*interface.runtime, languages, problems);
+    const std::set<std::string> misfits = canvas::CheckLayouts(*interface.runtime, languages);
     std::vector<std::string> all = interface.Problems();
     all.insert(all.end(), problems.Lines().begin(), problems.Lines().end());
-
-    // The layout check runs without the view classes, which need a running game.
-    auto bare = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
-    ::Problems unheard;
-    for (const auto& file : runtime.Files) {
-        if (file.first.extension() != ".ui") continue;
-        bare->Read(file.first.filename().string(), ReadFile(file.first.string()).value_or(""), unheard);
-    }
-    bare->ReadAll(unheard);
-    std::swap(runtime.Templates, bare);
-    const Vec2 screen = runtime.Screen;
-    const SafeArea safe = runtime.Safe;
-
-    constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
-    std::set<std::string> found;
-    for (const CheckedLanguage& language : languages) {
-        runtime.Templates->SetTexts(language.Texts, unheard);
-        for (const Vec2 size : Sizes) {
-            runtime.Screen = size;
-            runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
-            for (const std::string_view name : runtime.Templates->Names()) {
-                const Prototype* prototype = runtime.Templates->Find(name, unheard);
-                if (!prototype || runtime.Templates->IsInside(name)) continue;
-                const bool isForDesktop = interface.Fact(name, "Screen") == "Desktop";
-                if (isForDesktop != (size.X > size.Y)) continue;
-                Canvas canvas(interface,
-                              {.Name = "check", .Scale = isForDesktop ? Scaler{DesktopReference} : Scaler{}});
-                Sheet& sheet = *canvas.sheet;
-                const std::unique_ptr<Instance> view =
-                    runtime.Make(*prototype, sheet, *sheet.Ground.Root, nullptr, false);
-                FillWithSamples(*view);
-                runtime.Places.Safe = {.Top = runtime.Safe.Top / sheet.Scale};
-                runtime.Places.Place(*sheet.Ground.Root, sheet.Size.X, sheet.Size.Y);
-                Finder(sheet, fmt::format("{}, {} x {}", language.Name, size.X, size.Y), found)
-                    .Look(*view->Root, false);
-                runtime.End(*view);
-            }
-        }
-    }
-    runtime.Places.Gliding.clear();
-    std::swap(runtime.Templates, bare);
-    runtime.Templates->SetTexts(runtime.Language, unheard);
-    runtime.Screen = screen;
-    runtime.Safe = safe;
-    all.insert(all.end(), found.begin(), found.end());
+    all.insert(all.end(), misfits.begin(), misfits.end());
     return all;
 }

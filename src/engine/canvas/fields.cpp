@@ -38,7 +38,12 @@ constexpr FieldRow Rows[] = {
     FIELD("word-gap", Number, Gaps.Words),
     FIELD("paragraph-gap", Number, Gaps.Paragraphs),
     FIELD("shift", Vector, Shift),
+    FIELD("shift-x", Number, Shift.X),
+    FIELD("shift-y", Number, Shift.Y),
     FIELD("scale", Vector, Scale),
+    FIELD("scale-x", Number, Scale.X),
+    FIELD("scale-y", Number, Scale.Y),
+    FIELD("pivot", Vector, Pivot),
     FIELD("shear", Vector, Shear),
     FIELD("turn", Number, Turn),
     FIELD("alpha", Number, Alpha),
@@ -57,6 +62,7 @@ constexpr FieldRow Rows[] = {
     FIELD("across", Truth, Across),
     FIELD("catch", Truth, Catches),
     FIELD("wrap", Truth, Wraps),
+    FIELD("even-digits", Truth, EvenDigits),
     FIELD("tags", Truth, Tagged),
     FIELD("glide", Truth, Glides),
     FIELD("filled", Truth, Filled),
@@ -103,6 +109,11 @@ std::vector<float> NumbersOf(const Setting& setting, int field) {
     Tone tone;
     std::memcpy(&tone, setting.Bytes.data(), sizeof tone);
     return {static_cast<float>(tone.Number())};
+}
+
+bool Overlap(int a, int b) {
+    const FieldRow &one = Rows[a], &other = Rows[b];
+    return one.Offset < other.Offset + other.Size && other.Offset < one.Offset + one.Size;
 }
 
 Setting Get(const Node& node, int field) {

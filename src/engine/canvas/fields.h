@@ -56,6 +56,7 @@ Setting SettingOf(T value) {
 // Whether a field can be animated, and its value as up to four floats. A theme colour is given as its number.
 bool Moves(int field);
 std::vector<float> NumbersOf(const Setting& setting, int field);
+bool Overlap(int a, int b);  // whether two fields share bytes, as scale and scale-x do
 
 Setting Get(const Node& node, int field);
 void Put(Node& node, int field, const Setting& setting);

@@ -23,9 +23,11 @@ T& MemberOf(View& view, const ViewClass::Member& member) {
 
 // True for fields that need a repaint but no new layout.
 bool IsOnlyLook(const Node& node, int field) {
+    constexpr std::string_view Numbers[] = {"alpha",   "turn",    "zoom",    "shine",
+                                            "shift-x", "shift-y", "scale-x", "scale-y"};
     const FieldRow& row = FieldRows()[field];
-    return row.Is == Form::Color || row.Is == Form::Vector || row.Name == "alpha" || row.Name == "turn" ||
-           row.Name == "zoom" || row.Name == "shine" || row.Is == Form::Moves ||
+    return row.Is == Form::Color || row.Is == Form::Vector || row.Is == Form::Moves ||
+           (row.Is == Form::Number && std::ranges::find(Numbers, row.Name) != std::end(Numbers)) ||
            (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
 }
 
@@ -205,7 +207,8 @@ void Instance::ApplyCells(std::uint16_t owner) {
     }
 }
 
-void Instance::SetStates(Node& node, std::uint8_t states) {
+void Instance::SetState(Node& node, State state, bool on) {
+    const auto states = static_cast<std::uint8_t>(on ? node.States | state : node.States & ~state);
     if (node.States == states) return;
     node.States = states;
     ApplyCells(node.Number);
@@ -440,10 +443,7 @@ void Runtime::RefreshEnabled(Node& node) {
     for (const Node* at = node.Parent(); at; at = at->Parent()) enabled = enabled && at->Enabled;
     const auto visit = [](const auto& self, Node& at, bool isEnabled) -> void {
         isEnabled = isEnabled && at.Enabled;
-        if (at.Used != Use::None) {
-            at.In->SetStates(at,
-                             static_cast<std::uint8_t>(isEnabled ? at.States & ~IsDisabled : at.States | IsDisabled));
-        }
+        if (at.Used != Use::None) at.In->SetState(at, IsDisabled, !isEnabled);
         for (Node* child = at.First(); child; child = child->Next()) self(self, *child, isEnabled);
     };
     visit(visit, node, enabled);
@@ -455,13 +455,11 @@ void Runtime::ShowValue(Node& node, const Shown& value) {
     switch (node.Used) {
         case Use::Switch:
         case Use::Choose:
-            node.In->SetStates(node,
-                               static_cast<std::uint8_t>(value.IsTrue() ? node.States | IsOn : node.States & ~IsOn));
+            node.In->SetState(node, IsOn, value.IsTrue());
             break;
         case Use::Write:
             if (Node* label = LabelOf(node)) SetText(*label, value.Text);
-            node.In->SetStates(node, static_cast<std::uint8_t>(value.Text.empty() ? node.States & ~IsWritten
-                                                                                  : node.States | IsWritten));
+            node.In->SetState(node, IsWritten, !value.Text.empty());
             break;
         default: {
             const auto fill =

@@ -42,7 +42,7 @@ struct Instance {
     void SetValue(std::uint16_t slot, Shown value);  // updates the widgets, not the view's member
     void Take(std::uint16_t slot, const Shown& value);
     void Apply(const Wire& wire);
-    void SetStates(Node& node, std::uint8_t states);
+    void SetState(Node& node, State state, bool on);
     void ApplyCells(std::uint16_t owner);  // None applies all cells
     void Choose(std::size_t variation, std::string_view look);
     void Fill(Rows& rows, int count, const ListBase::Reader& read);

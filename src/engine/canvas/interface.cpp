@@ -29,6 +29,14 @@ Runtime::Runtime(Interface& owner)
 
 Runtime::~Runtime() = default;
 
+void Runtime::Place(Sheet& sheet) {
+    const bool isInWorld = sheet.Owner.Settings().Mode == CanvasMode::World;
+    const float scale = sheet.Scale;
+    Places.Safe = {};
+    if (!isInWorld) Places.Safe = {Safe.Left / scale, Safe.Top / scale, Safe.Right / scale, Safe.Bottom / scale};
+    Places.Place(*sheet.Ground.Root, sheet.Size.X, sheet.Size.Y);
+}
+
 }  // namespace canvas
 
 Interface::Interface() : runtime(std::make_unique<Runtime>(*this)) { SetPlainClass<View>(); }
@@ -92,19 +100,12 @@ static std::vector<std::filesystem::path> TemplateFilesIn(const std::vector<std:
     return files;
 }
 
-bool Interface::Load(const std::vector<std::string>& folders) {
-    Runtime& r = *runtime;
-    const bool isReload = r.Folders == folders;
-    r.Folders = folders;
-    // The index of the pictures takes as long to read as all templates, so both are read at once.
-    std::jthread pictures;
-    if (!isReload) pictures = std::jthread([&r] { r.AllPictures.Open("interface"); });
-
-    const std::vector<std::filesystem::path> files = TemplateFilesIn(folders);
-    r.Files.clear();
-    ::Problems found;
-    Theme theme = r.Look;
+// Reads all files of the runtime's folders. What theme.json says goes into `theme`.
+static std::unique_ptr<canvas::Library> ReadTemplates(Runtime& r, Theme& theme, Problems& found) {
+    const std::vector<std::filesystem::path> files = TemplateFilesIn(r.Folders);
+    if (files.empty()) found.Add(r.Folders.empty() ? std::string() : r.Folders[0], 0, "holds no templates");
     auto templates = std::make_unique<canvas::Library>(r.Look, r.AllPictures);
+    r.Files.clear();
     for (const auto& file : files) {
         std::error_code failed;
         r.Files.emplace_back(file, std::filesystem::last_write_time(file, failed));
@@ -118,26 +119,56 @@ bool Interface::Load(const std::vector<std::string>& folders) {
             templates->Read(name, std::move(*text), found);
         }
     }
-    if (pictures.joinable()) pictures.join();
-    if (files.empty()) found.Add(folders.empty() ? std::string() : folders[0], 0, "holds no templates");
-    if (isReload) templates->ReadAll(found);
-    templates->SetClasses(&r.Classes);
-    templates->SetTexts(r.Language, found);
-    if (r.AllPictures.Has("button-primary")) templates->KnowPictures();
-    templates->CheckKinds(found);
-    if (isReload && !found.Any()) {
-        // The open views will be rebuilt from the new templates, so errors in those also reject the reload.
-        std::swap(r.Look, theme);
-        for (const View* view : OpenViews()) templates->Find(view->TemplateName(), found);
-        if (found.Any()) std::swap(r.Look, theme);
+    return templates;
+}
+
+// Tells the templates what they may use.
+static void Connect(Runtime& r, canvas::Library& templates, Problems& found) {
+    templates.SetClasses(&r.Classes);
+    templates.SetTexts(r.Language, found);
+    if (r.AllPictures.Has("button-primary")) templates.KnowPictures();
+    templates.CheckKinds(found);
+}
+
+static std::unique_ptr<canvas::Library> LoadFirst(Runtime& r, Problems& found) {
+    Theme theme = r.Look;
+    std::unique_ptr<canvas::Library> templates;
+    {
+        // The index of the pictures takes as long to read as all templates, so both are read at once.
+        const std::jthread pictures([&r] { r.AllPictures.Open("interface"); });
+        templates = ReadTemplates(r, theme, found);
     }
+    Connect(r, *templates, found);
+    r.Look = std::move(theme);
+    return templates;
+}
+
+// Returns null if anything is wrong, also in a template of which a view is open.
+static std::unique_ptr<canvas::Library> Reload(Runtime& r, Problems& found) {
+    Theme theme = r.Look;
+    std::unique_ptr<canvas::Library> templates = ReadTemplates(r, theme, found);
+    templates->ReadAll(found);
+    Connect(r, *templates, found);
+    if (found.Any()) return nullptr;
+    std::swap(r.Look, theme);
+    for (const View* view : r.Owner.OpenViews()) templates->Find(view->TemplateName(), found);
+    if (!found.Any()) return templates;
+    std::swap(r.Look, theme);
+    return nullptr;
+}
+
+bool Interface::Load(const std::vector<std::string>& folders) {
+    Runtime& r = *runtime;
+    ::Problems found;
+    const bool isReload = r.Folders == folders;
+    r.Folders = folders;
+    std::unique_ptr<canvas::Library> templates = isReload ? Reload(r, found) : LoadFirst(r, found);
     r.Faults = found.Lines();
     for (const std::string& line : r.Faults) logger.Error("{}", line);
-    if (isReload && found.Any()) return false;
-
-    if (!isReload) r.Look = std::move(theme);
-    const std::unique_ptr<canvas::Library> old = std::exchange(r.Templates, std::move(templates));
-    r.Renew();
+    if (templates) {
+        std::swap(r.Templates, templates);  // the open views use the old ones until they are renewed
+        r.Renew();
+    }
     return !found.Any();
 }
 
@@ -229,8 +260,8 @@ void Interface::SetTextPictures(const std::vector<std::string>& names) {
 
 bool Interface::Press(int finger, Vec2 at) { return runtime->TouchInput.Press(finger, at); }
 void Interface::Move(int finger, Vec2 at) { runtime->TouchInput.Move(finger, at); }
-void Interface::Release(int finger, Vec2 at) { runtime->TouchInput.Lift(finger, at, true); }
-void Interface::Cancel(int finger) { runtime->TouchInput.Lift(finger, {}, false); }
+void Interface::Release(int finger, Vec2 at) { runtime->TouchInput.Release(finger, at); }
+void Interface::Cancel(int finger) { runtime->TouchInput.Cancel(finger); }
 bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->TouchInput.Wheel(at, notches); }
 void Interface::Type(std::string_view text) { runtime->TextInput.Type(text); }
 bool Interface::Key(std::string_view name) { return runtime->TextInput.Key(name); }
@@ -359,10 +390,7 @@ void Interface::Layout() {
         if (sheet->PicturesVersion != pictures) r.MarkStale(root);
         const bool isNew = sheet->PicturesVersion != pictures || sheet->FontsVersion != fonts;
         if (root.Stale || root.Width != sheet->Size.X || root.Height != sheet->Size.Y) {
-            const float scale = sheet->Scale;
-            r.Places.Safe = {r.Safe.Left / scale, r.Safe.Top / scale, r.Safe.Right / scale, r.Safe.Bottom / scale};
-            if (sheet->Owner.Settings().Mode == CanvasMode::World) r.Places.Safe = {};
-            r.Places.Place(root, sheet->Size.X, sheet->Size.Y);
+            r.Place(*sheet);
             sheet->RepaintAll();
             if (r.Tip.Exists()) r.PlaceTip();
         }
@@ -374,8 +402,10 @@ void Interface::Layout() {
         sheet->IsResized = false;
         sheet->PicturesVersion = pictures;
         if (isNew) sheet->RepaintAll();
+        // Painting may replace letters that an earlier part of the sheet uses. The version from before makes the next
+        // frame paint it again.
+        sheet->FontsVersion = fonts;
         if (sheet->IsDirty) r.Paint(*sheet);
-        sheet->FontsVersion = r.AllFonts.Version();
     }
 }
 

@@ -84,8 +84,10 @@ public:
     void Release(int finger, Vec2 at) override;
     void Cancel(int finger) override;
     bool Wheel(Vec2 at, Vec2 notches) override;
-    void Type(std::string_view text);  // goes to the focused text field
-    bool Key(std::string_view name);   // "Backspace", "Return", "Left" or "Right"; returns true if handled
+    // These go to the focused text field. It handles the keys Left, Right, Home, End, Backspace and Delete, and Return
+    // and Escape leave it. Key returns true if it was handled.
+    void Type(std::string_view text);
+    bool Key(std::string_view name);
     bool IsTyping() const;
 
     bool Covers(Vec2 at) const override;  // whether a widget that catches input is there

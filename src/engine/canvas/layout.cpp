@@ -261,7 +261,7 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
         if (rest > 0 && grow > 0) height += rest * child->Grow / grow;
         if (rest < 0 && child->FixedHeight < 0) {
             if (GivesWay(*child)) {
-                height *= 1 - fromScrolling / scrolling;
+                if (scrolling > 0) height *= 1 - fromScrolling / scrolling;
             } else if (child->Picture && child->Arranged == Arrange::Leaf && pictures > 0) {
                 height *= 1 - fromPictures / pictures;
                 width *= height / child->Share;

@@ -16,18 +16,18 @@ static Logger logger{"Canvas"};
 
 namespace {
 
-// Collects the lower-case {parameters} in a text.
-void CollectParameters(std::string_view text, std::set<std::string, std::less<>>& names) {
-    for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-        const std::string name = Expression::Read(text.substr(open + 1, text.find('}', open) - open - 1)).Name;
-        if (!name.empty() && std::islower(static_cast<unsigned char>(name[0]))) names.insert(name);
-    }
-}
-
+// Collects the lower-case {parameters} of a kind.
 void CollectParameters(const Line& line, std::set<std::string, std::less<>>& names) {
+    const auto collect = [&](std::string_view text) {
+        const std::string name = Expression::Read(text).Name;
+        if (!name.empty() && std::islower(static_cast<unsigned char>(name[0]))) names.insert(name);
+    };
     for (const Word& word : line.Words) {
-        const bool isValue = word.Says.As == Given::Form::Value;
-        CollectParameters(isValue ? "{" + word.Says.Text + "}" : word.Says.Text, names);
+        const std::string& text = word.Says.Text;
+        if (word.Says.As == Given::Form::Value) collect(text);
+        for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
+            collect(found->Inside);
+        }
     }
     for (const Line& inside : line.Inside) CollectParameters(inside, names);
 }
@@ -256,16 +256,16 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     const auto report = [&](const Spot& at, const std::string& message) {
         problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
-    for (const EventRow& event : prototype.Events) {
+    const auto check = [&](const EventRow& event) {
         const std::string& name = event.Operation;
         if (type && type->FindOperation(name)) {
             used.insert(type->Name + "." + name);
-            continue;
+            return;
         }
         const auto known = std::find(std::begin(Known), std::end(Known), name);
         if (known == std::end(Known)) {
             // A row without a class of its own is checked where it is used.
-            if (!type && !prototype.Class && IsInside(prototype.Name)) continue;
+            if (!type && !prototype.Class && IsInside(prototype.Name)) return;
             std::vector<std::string_view> names(std::begin(Known), std::end(Known));
             if (type) {
                 for (const ViewClass::Run& run : type->Operations) names.push_back(run.Name);
@@ -277,6 +277,10 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
         } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(event.Argument) < 0) {
             report(event.At, fmt::format("nothing is called '{}'", event.Argument));
         }
+    };
+    for (const EventRow& event : prototype.Events) check(event);
+    for (const Animation& animation : prototype.Animations) {
+        for (const AnimationCall& call : animation.Calls) check(call.Does);
     }
     for (const InnerRow& inner : prototype.Inner) {
         if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {

@@ -84,7 +84,7 @@ struct FieldNumbers {
 bool MoveTheSame(const Animation& a, const Animation& b) {
     return std::ranges::any_of(a.Tracks, [&](const auto& one) {
         return std::ranges::any_of(b.Tracks, [&](const auto& other) {
-            return one.Part == other.Part && one.Shows.Field == other.Shows.Field;
+            return one.Part == other.Part && Overlap(one.Shows.Field, other.Shows.Field);
         });
     });
 }
@@ -98,7 +98,7 @@ void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>&
     const FieldOfWidget moved{&node, node.Serial, track.Shows.Field};
     if (track.Shows.IsBeside && FieldRows()[field].Is != Form::Color) {
         const std::string_view name = FieldRows()[field].Name;
-        const bool isFactor = name == "scale" || name == "alpha" || name == "zoom";
+        const bool isFactor = name.starts_with("scale") || name == "alpha" || name == "zoom";
         const auto isSame = [&](const BaseValue& p) { return p.On.Get() == &node && p.Field == field; };
         auto known = std::ranges::find_if(baseValues, isSame);
         if (known == baseValues.end()) {
@@ -190,6 +190,9 @@ Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& 
             AddTrack(*made.Player, track, *child, delay);
         }
     }
+    for (const AnimationCall& call : animation.Calls) {
+        made.Player->AddCall({.Delay = call.At}, [this, widget, &call] { calls.push_back({widget, &call.Does}); });
+    }
     return made;
 }
 
@@ -203,6 +206,12 @@ void Motions::Play(Instance& instance, std::string_view name) {
             return givesWay;
         });
         Prepare(animations, *instance.Root, animation).Player->Play();
+    }
+}
+
+void Motions::RunCalls() {
+    for (const ReachedCall& call : std::exchange(calls, {})) {
+        if (Node* const node = call.On.Get()) runtime.Run(*node->In, *call.Does, {.By = call.On});
     }
 }
 
@@ -257,11 +266,9 @@ static bool RollOn(float& offset, float& speed, float most, float seconds) {
 }
 
 void Motions::StepScrolling(float seconds) {
-    // Work on a separate list, because scroll listeners may start and stop other lists.
-    std::swap(rolling, rolled);
-    for (const Widget& widget : rolled) {
+    std::erase_if(rolling, [&](const Widget& widget) {
         Node* const node = widget.Get();
-        if (!node) continue;
+        if (!node) return true;
         Scrolling& scroll = *node->Scroll;
         Vec2 offset = scroll.Offset;
         if (!scroll.IsHeld) {
@@ -275,10 +282,9 @@ void Motions::StepScrolling(float seconds) {
             }
         }
         scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarFor > 0;
-        if (scroll.IsStepped) rolling.push_back(widget);
         runtime.Scroll(*node, offset);
-    }
-    rolled.clear();
+        return !scroll.IsStepped;
+    });
 }
 
 void Motions::Roll(Node& list) {
@@ -289,12 +295,14 @@ void Motions::Roll(Node& list) {
 void Motions::Clear() {
     motions.clear();
     animations.clear();
+    calls.clear();
     idleAnimations.clear();
     baseValues.clear();
 }
 
 void Motions::Step(float scaled, float real) {
     StepAll(scaled, real);
+    RunCalls();
     StepAnimations();
     StepIdleAnimations();
     StepScrolling(real);

@@ -47,6 +47,12 @@ struct BaseValue {
     tween::Floats Is;
 };
 
+// An operation that an animation has reached. It runs after the animations' step, since it may end any of them.
+struct ReachedCall {
+    Widget On;
+    const EventRow* Does;
+};
+
 class Motions {
 public:
     explicit Motions(Runtime& runtime) : runtime(runtime) {}
@@ -65,6 +71,7 @@ public:
 private:
     void StepAll(float scaled, float real);
     void StepAnimations();
+    void RunCalls();
     void StepIdleAnimations();
     Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
     void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay);
@@ -73,9 +80,10 @@ private:
     Runtime& runtime;
     std::vector<Motion> motions;
     std::vector<Playing> animations;
+    std::vector<ReachedCall> calls;
     std::vector<BaseValue> baseValues;
     std::vector<IdleAnimation> idleAnimations;
-    std::vector<Widget> rolling, rolled;  // rolled holds the previous frame's list while it is stepped
+    std::vector<Widget> rolling;  // the lists that coast or spring back
 };
 
 }  // namespace canvas

@@ -78,7 +78,8 @@ struct Node {
     const ::Picture* Picture = nullptr;
     Tone Tint, Ink, Edge;
     Vec2 Shift, Scale{1, 1};
-    Vec2 Shear;  // how far the top edge is pushed to the right, and the right edge upwards
+    Vec2 Pivot{0.5f, 0.5f};  // what stays in place when it is scaled or turned: 0,0 is its lower left corner
+    Vec2 Shear;              // how far the top edge is pushed to the right, and the right edge upwards
     float Turn = 0, Alpha = 1;
     float Zoom = 1;   // of a picture that fills its frame
     float Fill = -1;  // the filled fraction of a bar; negative if it is not a bar
@@ -101,11 +102,12 @@ struct Node {
     bool Scrolls = false, Across = false;
     bool Catches = false;  // input does not fall through
     bool Wraps = false;    // text breaks before it shrinks
-    bool Tagged = false;   // text with <color=...>, <sprite=...>, <link=...>
-    bool Glides = false;   // animates to its new position after a layout change
-    bool Inked = false;    // a picture tinted with the inherited text colour
-    bool Filled = false;   // sized to the filled part of its parent bar
-    bool Covers = false;   // a picture that fills its frame and is cut to it
+    bool EvenDigits = false;
+    bool Tagged = false;  // text with <color=...>, <sprite=...>, <link=...>
+    bool Glides = false;  // animates to its new position after a layout change
+    bool Inked = false;   // a picture tinted with the inherited text colour
+    bool Filled = false;  // sized to the filled part of its parent bar
+    bool Covers = false;  // a picture that fills its frame and is cut to it
     bool Repeats = false;
     bool Radial = false;
     bool Ghost = false;   // its descendants do not catch input

@@ -87,9 +87,8 @@ private:
         const Vec2 at = corner + Vec2{node.Left, -node.Top} + node.Shift + node.Drift;
         const Rect box{{at.X, at.Y - node.Height}, {at.X + node.Width, at.Y}};
         const std::size_t first = quads.size();
-        const Vec2 scale = node.Scale * node.Squeeze;
-        const bool isScaledOrTurned = scale != Vec2{1, 1} || node.Turn != 0, isSheared = node.Shear != Vec2{};
-        if (isScaledOrTurned || isSheared) viewport = nullptr;  // its children may be moved into sight
+        const bool isInPlace = node.Scale * node.Squeeze == Vec2{1, 1} && node.Turn == 0 && node.Shear == Vec2{};
+        if (!isInPlace) viewport = nullptr;  // its children may be moved into sight
 
         if (node.Ink.IsSet())
             ink = {node.Ink, node.Edge, node.EdgeWidth};
@@ -102,26 +101,8 @@ private:
 
         if (node.Special) quads.insert(quads.end(), node.Special->Quads.begin(), node.Special->Quads.end());
 
-        const std::size_t inside = quads.size();
         if (node.Scroll) {
-            // Clip only in the directions that scroll, so that shadows may extend over the other edges.
-            const Vec2 range = ScrollRange(node), offset = node.Scroll->Offset;
-            Rect seen = box;
-            constexpr float Far = 1e5f;
-            if (range.X <= 0 && offset.X == 0) {
-                seen.Min.X -= Far;
-                seen.Max.X += Far;
-            }
-            if (range.Y <= 0 && offset.Y == 0) {
-                seen.Min.Y -= Far;
-                seen.Max.Y += Far;
-            }
-            const Vec2 start = at + Vec2{-offset.X, offset.Y};
-            for (const Node* child = node.First(); child; child = child->Next()) {
-                if (!IsOutside(*child, start, seen)) Paint(*child, start, ink, &seen);
-            }
-            ClipFrom(quads, inside, seen);
-            if (node.Scroll->BarFor > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
+            PaintScrolled(node, at, ink, box);
         } else {
             // A long list often lies deep inside its scroll view. Its rows that are scrolled away are skipped too.
             const bool skipsRows = viewport && (node.Arranged == Arrange::Column || node.Arranged == Arrange::Grid);
@@ -134,15 +115,42 @@ private:
         if (runtime.TextInput.Field() == &node) PaintCursor(*runtime.TextInput.Field(), box, ink);
         if (node.Special) AddEffects(*node.Special, first, box);
         if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
+        Transform(node, box, {quads.data() + first, quads.size() - first});
+    }
 
-        const std::span<Quad> own{quads.data() + first, quads.size() - first};
-        if (isSheared && node.Width > 0 && node.Height > 0) {
+    // The children of a scroll view, clipped to it.
+    void PaintScrolled(const Node& node, Vec2 corner, const Ink& ink, const Rect& box) {
+        // Clip only in the directions that scroll, so that shadows may extend over the other edges.
+        const Vec2 range = ScrollRange(node), offset = node.Scroll->Offset;
+        Rect seen = box;
+        constexpr float Far = 1e5f;
+        if (range.X <= 0 && offset.X == 0) {
+            seen.Min.X -= Far;
+            seen.Max.X += Far;
+        }
+        if (range.Y <= 0 && offset.Y == 0) {
+            seen.Min.Y -= Far;
+            seen.Max.Y += Far;
+        }
+        const std::size_t first = quads.size();
+        const Vec2 start = corner + Vec2{-offset.X, offset.Y};
+        for (const Node* child = node.First(); child; child = child->Next()) {
+            if (!IsOutside(*child, start, seen)) Paint(*child, start, ink, &seen);
+        }
+        ClipFrom(quads, first, seen);
+        if (node.Scroll->BarFor > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
+    }
+
+    // Applies what moves or fades the node as a whole to its quads.
+    static void Transform(const Node& node, const Rect& box, std::span<Quad> own) {
+        if (node.Shear != Vec2{} && node.Width > 0 && node.Height > 0) {
             const float x = node.Shear.X / node.Height, y = node.Shear.Y / node.Width;
             ::Place(own, Affine{1, y, x, 1 + x * y, box.Min.X, box.Min.Y} * Affine::Placed(-box.Min));
         }
-        if (isScaledOrTurned) {
-            const Vec2 centre = box.Centre();
-            ::Place(own, Affine::Placed(centre, node.Turn, scale) * Affine::Placed(-centre));
+        const Vec2 scale = node.Scale * node.Squeeze;
+        if (scale != Vec2{1, 1} || node.Turn != 0) {
+            const Vec2 pivot = box.Min + node.Pivot * box.Size();
+            ::Place(own, Affine::Placed(pivot, node.Turn, scale) * Affine::Placed(-pivot));
         }
         const float alpha = node.Alpha * node.Presence;
         if (alpha < 1) Fade(own, alpha);

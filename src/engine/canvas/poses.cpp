@@ -85,6 +85,7 @@ void Runtime::StepDimmer(Sheet& sheet, float seconds) {
 void Runtime::Step() {
     const float real = std::min(Time.UnscaledDelta(), 0.1f);
     TouchInput.Step(real);
+    TextInput.Step();
     Moving.Step(Time.Delta(), real);
     for (Sheet* sheet : Sheets) StepDimmer(*sheet, real);
 }

@@ -98,7 +98,13 @@ struct MovedField {
     bool IsBeside = false;  // for theme motions: values are added to or multiplied with the widget's own
     float Step = 0;         // if above 0, the part's children are animated one by one with this delay
 };
-using Animation = AnimationRecord<MovedField>;
+struct AnimationCall {
+    float At = 0;  // seconds
+    EventRow Does;
+};
+struct Animation : AnimationRecord<MovedField> {
+    std::vector<AnimationCall> Calls;
+};
 
 // Connects a value slot to one dependent entry of the prototype's Texts, Fields, Variations, Values or Inner.
 struct Wire {

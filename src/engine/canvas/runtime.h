@@ -112,12 +112,15 @@ public:
     bool TakesInput(const Node& node) const;  // false while its view is in a transition
     void Click(Node& node);
     void Run(Node& node, Act act);  // runs the node's operation
+    void Run(Instance& from, const EventRow& event, const Act& act);
     void SetOn(Node& node, bool on);
     void Sound(const Node& node, int event);
     void Scroll(Node& node, Vec2 offset);
 
     // --- painting.cpp
     void Paint(Sheet& sheet);
+
+    void Place(Sheet& sheet);  // lays out what is stale on it
 
     // --- tip.cpp: tooltips
     View* ShowTip(Node& over, std::string_view text, std::string_view templateName);

@@ -40,6 +40,12 @@ std::string Expression::Written() const {
     return text;
 }
 
+std::optional<Placeholder> Placeholder::FindIn(std::string_view text) {
+    const std::size_t open = text.find('{'), close = text.find('}', open);
+    if (close == text.npos) return {};
+    return Placeholder{text.substr(0, open), text.substr(open + 1, close - open - 1), text.substr(close + 1)};
+}
+
 const Word* Arguments::FindWord(std::string_view name) const {
     const auto word = std::find_if(Words.begin(), Words.end(), [&](const Word& w) { return w.Field == name; });
     return word == Words.end() ? nullptr : &*word;
@@ -90,17 +96,16 @@ bool Replace(Given& says, const Arguments& arguments) {
     if (says.As != Given::Form::Bare && says.As != Given::Form::Fixed) return true;
 
     std::string text;
-    for (std::size_t at = 0; at < says.Text.size();) {
-        const std::size_t open = std::min(says.Text.find('{', at), says.Text.size());
-        text += says.Text.substr(at, open - at);
-        const std::size_t close = says.Text.find('}', open);
-        if (close == says.Text.npos) break;
-        Given part{Given::Form::Value, says.Text.substr(open + 1, close - open - 1)};
+    std::string_view rest = says.Text;
+    while (const std::optional<Placeholder> found = Placeholder::FindIn(rest)) {
+        text += found->Before;
+        rest = found->After;
+        Given part{Given::Form::Value, std::string(found->Inside)};
         if (!Replace(part, arguments)) return false;
         if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
             // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
             Expression e = Expression::Read(part.Text);
-            const std::string after = says.Text.substr(close + 1);
+            const std::string after(rest);
             if (e.Chooses) {
                 e.Yes = text + e.Yes + after;
                 e.No = text + e.No + after;
@@ -111,8 +116,8 @@ bool Replace(Given& says, const Arguments& arguments) {
             return Replace(says, arguments);
         }
         text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
-        at = close + 1;
     }
+    text += rest;
     says.Text = std::move(text);
     return true;
 }
@@ -147,8 +152,8 @@ void SetMissing(const Line& line, Arguments& handed) {
         const std::string& text = word.Says.Text;
         if (word.Says.As == Given::Form::Value) collect(text);
         if (word.Says.As != Given::Form::Fixed) continue;
-        for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-            collect(std::string_view(text).substr(open + 1, text.find('}', open) - open - 1));
+        for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
+            collect(found->Inside);
         }
     }
     for (const Line& inside : line.Inside) SetMissing(inside, handed);

@@ -1,6 +1,7 @@
 // Substitutes arguments for the lower-case {parameters} of a theme kind, and for the values of an inlined template.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,14 @@ struct Expression {
 
     static Expression Read(std::string_view text);
     std::string Written() const;
+};
+
+// The first {placeholder} in a text, without its braces, and what stands around it. A brace without an end is plain
+// text.
+struct Placeholder {
+    std::string_view Before, Inside, After;
+
+    static std::optional<Placeholder> FindIn(std::string_view text);
 };
 
 // The named arguments of a substitution.

@@ -32,7 +32,7 @@ void Runtime::PlaceTip() {
     if (!over || !IsSeen(*over)) return CloseTip();
     constexpr float Edge = 24, Above = 28;
     Sheet& sheet = *tip->In->On;
-    Places.Place(*sheet.Ground.Root, sheet.Size.X, sheet.Size.Y);
+    Place(sheet);
     const Rect thing = BoundsOf(*over);
     const float middle = thing.Centre().X, half = tip->Width / 2;
     const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));

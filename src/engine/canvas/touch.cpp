@@ -26,11 +26,11 @@ Vec2 Inward(const Node& node, Vec2 place) {
     Vec2 local = place - Vec2{node.Left + drawn.X, node.Top - drawn.Y};
     const Vec2 scale = node.Scale * node.Squeeze;
     if (scale == Vec2{1, 1} && node.Turn == 0) return local;
-    const Vec2 centre{node.Width / 2, node.Height / 2};
+    const Vec2 pivot{node.Width * node.Pivot.X, node.Height * (1 - node.Pivot.Y)};
     if (scale.X == 0 || scale.Y == 0) return {-1e6f, -1e6f};
-    const Vec2 up{local.X - centre.X, centre.Y - local.Y};
+    const Vec2 up{local.X - pivot.X, pivot.Y - local.Y};
     const Vec2 plain = Affine::Placed({}, node.Turn, scale).Inverse() * up;
-    return {centre.X + plain.X, centre.Y - plain.Y};
+    return {pivot.X + plain.X, pivot.Y - plain.Y};
 }
 
 bool Catches(const Node& node) {
@@ -108,14 +108,14 @@ void Touches::Dispatch(Node& node, const Touching& touching) {
 
 void Touches::SetPressed(Node& node, bool pressed) {
     if (pressed == ((node.States & IsPressed) != 0)) return;
-    node.In->SetStates(node, static_cast<std::uint8_t>(node.States ^ IsPressed));
+    node.In->SetState(node, IsPressed, pressed);
     if (node.Used != Use::Press && node.Used != Use::Choose) return;
     const ThemeMotion motion = runtime.Look.MotionOf(pressed ? "press" : "release");
     runtime.Moving.Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : 1, 0}, motion);
 }
 
 bool Touches::Press(int id, Vec2 at) {
-    Lift(id, at, false);
+    Cancel(id);  // its release was never reported
     runtime.CloseTip();
     const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.HasListener; };
     if (runtime.TextInput.IsWriting() && Around(HitTest(at), isUsed) != runtime.TextInput.Field())
@@ -216,32 +216,42 @@ void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
     runtime.Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
-void Touches::Lift(int id, Vec2 at, bool isClick) {
+void Touches::Release(int id, Vec2 at) {
     const std::shared_ptr<Finger> finger = FingerWith(id);
     if (!finger) return;
-    std::erase(fingers, finger);
-    for (const Widget& held : finger->Held) {
+    finger->At = at;
+    End(*finger, false);
+}
+
+void Touches::Cancel(int id) {
+    if (const std::shared_ptr<Finger> finger = FingerWith(id)) End(*finger, true);
+}
+
+void Touches::End(Finger& finger, bool isCancelled) {
+    std::erase_if(fingers, [&](const auto& other) { return other.get() == &finger; });
+    for (const Widget& held : finger.Held) {
         Node* const node = held.Get();
         if (!node) continue;
         node->Scroll->IsHeld = false;
-        if (held == finger->Dragged) node->Scroll->Speed = finger->Speed;
+        if (held == finger.Dragged) node->Scroll->Speed = finger.Speed;
         runtime.Moving.Roll(*node);
     }
-    if (Node* const pressed = finger->Pressed.Get()) {
-        const Vec2 units = pressed->In->On->Owner.FromScreen(at);
+    const auto tell = [&](Node& node, Touching::Step step) {
+        const Vec2 units = node.In->On->Owner.FromScreen(finger.At);
+        Dispatch(node, {.Is = step, .Finger = finger.Id, .At = units, .IsCancelled = isCancelled});
+    };
+    if (Node* const pressed = finger.Pressed.Get()) {
         SetPressed(*pressed, false);
-        Dispatch(*pressed, {.Is = Touching::Step::Up, .Finger = id, .At = units});
+        tell(*pressed, Touching::Step::Up);
         const bool isUsable =
-            finger->Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
-        if (isClick && finger->IsOver && isUsable) {
+            finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
+        if (!isCancelled && finger.IsOver && isUsable) {
             if (pressed->Used != Use::None) runtime.Sound(*pressed, 1);
-            Dispatch(*pressed, {.Is = Touching::Step::Click, .Finger = id, .At = units});
-            if (finger->Pressed.Exists()) runtime.Click(*pressed);
+            tell(*pressed, Touching::Step::Click);
+            if (finger.Pressed.Exists()) runtime.Click(*pressed);
         }
     }
-    if (Node* const dragged = finger->Dragged.Get()) {
-        Dispatch(*dragged, {.Is = Touching::Step::EndDrag, .Finger = id, .At = dragged->In->On->Owner.FromScreen(at)});
-    }
+    if (Node* const dragged = finger.Dragged.Get()) tell(*dragged, Touching::Step::EndDrag);
 }
 
 // Tracks the finger's recent velocity, with which a list coasts after release.

@@ -34,7 +34,8 @@ public:
     // Positions are in pixels.
     bool Press(int finger, Vec2 at);  // returns true if a widget caught it
     void Move(int finger, Vec2 at);
-    void Lift(int finger, Vec2 at, bool isClick);
+    void Release(int finger, Vec2 at);
+    void Cancel(int finger);  // ends the touch where it is, without a click
     bool Wheel(Vec2 at, Vec2 notches);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost
@@ -50,6 +51,7 @@ private:
     void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
     void Pull(Finger& finger, Node& list, Vec2 moved);
     void DragFill(Node& node, Vec2 pixels);
+    void End(Finger& finger, bool isCancelled);
     void SetPressed(Node& node, bool pressed);
     void Dispatch(Node& node, const Touching& touching);
 

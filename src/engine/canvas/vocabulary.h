@@ -33,8 +33,8 @@ constexpr UseWord UseWords[] = {
 
 struct StateWord {
     std::string_view Name;
-    std::uint8_t States;
-    bool Not;
+    std::uint8_t States = 0;
+    bool Not = false;
 };
 constexpr StateWord StateWords[] = {
     {"on", IsOn, false},           {"off", IsOn, true},

@@ -25,7 +25,8 @@ struct Touching {
     enum class Step { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
     Step Is = Step::Down;
     int Finger = 0;
-    Vec2 At, Moved;  // in canvas units; BeginDrag has the movement since the press, Wheel has notches
+    Vec2 At, Moved;            // in canvas units; BeginDrag has the movement since the press, Wheel has notches
+    bool IsCancelled = false;  // of Up and EndDrag: the touch was interrupted, for example by a call
 };
 
 class Widget {

@@ -14,7 +14,7 @@ constexpr float Slack = 0.5f;  // allows for rounding errors in summed widths
 bool SameLook(const TextStyle& a, const TextStyle& b) {
     return a.Size == b.Size && a.Weight == b.Weight && a.Ink == b.Ink && a.Edge == b.Edge &&
            a.EdgeWidth == b.EdgeWidth && a.Align == b.Align && a.Font == b.Font && a.LetterGap == b.LetterGap &&
-           a.WordGap == b.WordGap && a.ParagraphGap == b.ParagraphGap;
+           a.WordGap == b.WordGap && a.ParagraphGap == b.ParagraphGap && a.EvenDigits == b.EvenDigits;
 }
 
 }  // namespace
@@ -45,6 +45,7 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     style.LetterGap = node.Gaps.Letters * share;
     style.WordGap = node.Gaps.Words * share;
     style.ParagraphGap = node.Gaps.Paragraphs * share;
+    style.EvenDigits = node.EvenDigits;
     style.Tags = node.Tagged;
     style.Sprites = &Pictures;
     return style;
@@ -62,11 +63,13 @@ float TextFitter::WidestWord(std::string_view text, const TextStyle& style) {
 
 void TextFitter::Remeasure(const Node& node) {
     Words& words = *node.Text;
-    const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps;
+    const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps &&
+                        words.EvenDigits == node.EvenDigits;
     if (words.OneLine >= 0 && isSame) return;
     words.Size = node.LetterSize;
     words.Weight = node.Weight;
     words.Gaps = node.Gaps;
+    words.EvenDigits = node.EvenDigits;
     words.OneLine = words.Text.empty() ? 0 : std::ceil(fonts.Measure(words.Text, StyleOf(node, node.LetterSize)).X);
     words.Fitted = {};
 }

@@ -20,6 +20,7 @@ struct Words {
     float OneLine = -1;  // width at full size
     std::int16_t Size = 0, Weight = 0;
     TextGaps Gaps;
+    bool EvenDigits = false;
     struct Fit {
         float Width = -1, Height = -1;  // the available space
         float Size = 0;                 // the font size

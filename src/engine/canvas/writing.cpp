@@ -12,27 +12,35 @@ void Writing::Start(Node& field) {
     cursor = label && label->Text ? label->Text->Text.size() : 0;
     runtime.SetOn(field, true);
     runtime.Changed(field);
-    if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(true);
+    ShowKeyboard(true);
 }
 
 void Writing::Stop() {
     Node* const field = Field();
     writing = {};
+    ShowKeyboard(false);
     if (!field) return;
     runtime.SetOn(*field, false);
     runtime.Changed(*field);
-    if (runtime.Owner.OnWriting) runtime.Owner.OnWriting(false);
     const Node* label = runtime.LabelOf(*field);
     // copied: the operation may change it
     const std::string written = label && label->Text ? label->Text->Text : std::string();
     runtime.Run(*field, {.By = Widget(field), .Text = written});
 }
 
+void Writing::Step() {
+    if (!Field()) ShowKeyboard(false);
+}
+
+// Asks for the keyboard at each start, since the player may have closed it.
+void Writing::ShowKeyboard(bool shown) {
+    const bool hadKeyboard = std::exchange(hasKeyboard, shown);
+    if ((shown || hadKeyboard) && runtime.Owner.OnWriting) runtime.Owner.OnWriting(shown);
+}
+
 void Writing::Rewrite(const std::string& text) {
     Node& field = *Field();
-    if (Node* label = runtime.LabelOf(field)) runtime.SetText(*label, text);
-    const auto states = static_cast<std::uint8_t>(text.empty() ? field.States & ~IsWritten : field.States | IsWritten);
-    field.In->SetStates(field, states);
+    runtime.ShowValue(field, ToShown(text));
     runtime.Changed(field);
     runtime.TakeValue(field, ToShown(text));
 }

@@ -15,6 +15,7 @@ public:
 
     void Start(Node& field);
     void Stop();  // runs the field's operation with the text
+    void Step();  // once a frame: the field may have been destroyed
     void Type(std::string_view text);
     bool Key(std::string_view key);  // returns true if handled
 
@@ -24,10 +25,12 @@ public:
 
 private:
     void Rewrite(const std::string& text);
+    void ShowKeyboard(bool shown);
 
     Runtime& runtime;
     Widget writing;
     std::size_t cursor = 0;
+    bool hasKeyboard = false;
 };
 
 }  // namespace canvas

@@ -170,7 +170,9 @@ void Engine::Frame() {
     if (Source) Guarded(logger, "source of input", Source);
     s.TheInput.TakeSnapshot();
     s.ThePointers.Deliver();
-    for (const std::string& key : s.TheInput.KeysDown()) s.TheInterface.Key(key);
+    for (const std::string& key : s.TheInput.KeyStrokes()) {
+        if (s.TheInterface.Key(key)) s.TheInput.Consume(key);
+    }
     if (!s.TheInput.Typed().empty()) s.TheInterface.Type(s.TheInput.Typed());
 
     enter("app");

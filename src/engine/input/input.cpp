@@ -35,6 +35,7 @@ void Input::Cancel(int finger) {
 }
 
 void Input::KeyDown(std::string_view key) {
+    nextKeyStrokes.emplace_back(key);
     if (Has(keysHeld, key)) return;  // a held key repeats
     keysHeld.emplace_back(key);
     nextKeysDown.emplace_back(key);
@@ -79,6 +80,8 @@ void Input::TakeSnapshot() {
     wheel = std::exchange(nextWheel, {});
     keysDown.swap(nextKeysDown);
     nextKeysDown.clear();
+    keyStrokes.swap(nextKeyStrokes);
+    nextKeyStrokes.clear();
     typed.swap(nextTyped);
     nextTyped.clear();
 }

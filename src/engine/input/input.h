@@ -38,7 +38,10 @@ public:
     // key.
     bool WentDown(std::string_view key) const { return Has(keysDown, key); }
     bool IsDown(std::string_view key) const { return Has(keysHeld, key); }
-    std::span<const std::string> KeysDown() const { return keysDown; }
+    void Consume(std::string_view key) { std::erase(keysDown, key); }  // for the rest of the frame it did not go down
+
+    // For text fields: the keys that went down, and a held key each time that it repeats.
+    std::span<const std::string> KeyStrokes() const { return keyStrokes; }
     const std::string& Typed() const { return typed; }
 
     // --- for sources
@@ -75,6 +78,6 @@ private:
     Vec2 pointer, hover, wheel, nextWheel;
     int primary = -1;  // the finger that acts as the pointer
     bool wentDown = false, wentUp = false;
-    std::vector<std::string> keysDown, keysHeld, nextKeysDown;
+    std::vector<std::string> keysDown, keysHeld, nextKeysDown, keyStrokes, nextKeyStrokes;
     std::string typed, nextTyped;
 };

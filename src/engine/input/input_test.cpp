@@ -104,8 +104,12 @@ TEST(InputTest, Keys) {
     Frame(input);
     EXPECT_TRUE(input.WentDown("Escape") && input.IsDown("Escape"));
     EXPECT_EQ(input.Wheel(), (Vec2{0, 2}));
+    input.Consume("Escape");
+    EXPECT_FALSE(input.WentDown("Escape"));
+    input.KeyDown("Escape");
     Frame(input);
     EXPECT_TRUE(!input.WentDown("Escape") && input.IsDown("Escape"));
+    EXPECT_EQ(input.KeyStrokes().size(), 1u) << "a text field hears a held key again";
     EXPECT_EQ(input.Wheel(), Vec2{});
     input.KeyUp("Escape");
     input.KeyDown("A");

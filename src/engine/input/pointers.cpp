@@ -39,7 +39,6 @@ Object* Bubble(Object* from, Call&& call) {
 template <class Call>
 void Tell(ObjectRef object, Call&& call) {
     // Consume the event here, so that it does not bubble further.
-    const ObjectRef above = object->Parent();
     Bubble(object.Get(), [&](PointerListener& to) {
         call(to);
         return true;

@@ -1,6 +1,5 @@
 #include "engine/script/engine_commands.h"
 
-#include <malloc.h>
 #include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>

@@ -16,7 +16,7 @@ void BackAreaView::Hear(const Touching& touching) {
     if (touching.Is == Touching::Step::BeginDrag) Begin(touching);
     if (!isSwiping) return;
     if (touching.Is == Touching::Step::Drag) Follow(touching);
-    if (touching.Is == Touching::Step::EndDrag) End();
+    if (touching.Is == Touching::Step::EndDrag) End(touching.IsCancelled);
 }
 
 void BackAreaView::Begin(const Touching& touching) {
@@ -38,11 +38,13 @@ void BackAreaView::Follow(const Touching& touching) {
     if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);
 }
 
-// The finger's direction decides. The distance decides only if the finger had stopped.
-void BackAreaView::End() {
+// The finger's direction decides. The distance decides only if the finger had stopped. A cancelled swipe changes
+// nothing.
+void BackAreaView::End(bool isCancelled) {
     isSwiping = false;
     const bool hadStopped = lastStep == 0 || The<Clock>().Frame() - lastFrame > 1;
-    if (hadStopped ? way >= 0.5f : lastStep > 0) return screen.Close();
+    const bool goesBack = hadStopped ? way >= 0.5f : lastStep > 0;
+    if (goesBack && !isCancelled) return screen.Close();
     screen.Resume();
     if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Suspend();
 }

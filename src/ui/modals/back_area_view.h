@@ -21,7 +21,7 @@ private:
     void Hear(const Touching& touching);
     void Begin(const Touching& touching);
     void Follow(const Touching& touching);
-    void End();
+    void End(bool isCancelled);
     float Along(Vec2 vector) const { return axis == DragAxis::Horizontal ? vector.X : -vector.Y; }
 
     ModalStageView& screen;

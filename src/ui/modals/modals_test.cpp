@@ -16,6 +16,9 @@ popup C "C"
 popup Deaf "No way out"
 popup Question "Really?"
   button Yes "Yes" -> Yes
+popup Form "Who are you?"
+  field Name "Your name"
+  button "Out" -> Close
 screen Home
 screen Sheet DragAxis=Vertical
   round back -> Close
@@ -91,6 +94,20 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
     }
 }
 
+TEST_F(Modals, TheBackKeyFirstLeavesATextField) {
+    OpenModal("Form");
+    Wait(0.5);
+    Tap("Name");
+    ASSERT_TRUE(The<Interface>().IsTyping());
+    PressBack();
+    EXPECT_FALSE(The<Interface>().IsTyping());
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "Form");
+    PressBack();
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "");
+}
+
 TEST_F(Modals, OneOpenedBelowAnotherIsShownWhenThatGoes) {
     const GameEntity below = CreateGamePopup("Question"), above = CreateGamePopup("A");
     Wait(0.5);
@@ -129,12 +146,14 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         int Rests = 0;  // frames before the finger is lifted
         std::string Seen;
         const char* Top = "Settings";
+        bool IsCancelled = false;
     };
     const Case cases[] = {
         {"a short flick", {{100, 900}, {160, 900}, {200, 900}}, 0, "Home"},
         {"held short of the middle", {{100, 900}, {200, 900}, {620, 900}}, 3, "Settings"},
         {"held beyond it", {{100, 900}, {200, 900}, {660, 900}}, 3, "Home"},
         {"pulled back at the end", {{100, 900}, {900, 900}, {880, 900}}, 0, "Settings"},
+        {"interrupted beyond it", {{100, 900}, {200, 900}, {660, 900}}, 3, "Settings", "Settings", true},
         {"up and down", {{100, 900}, {105, 1000}, {900, 1000}}, 0, "Settings"},
         {"a sheet is pulled down", {{500, 900}, {500, 840}, {500, 800}}, 0, "Home", "Sheet"},
         {"a sheet is pushed up", {{500, 900}, {500, 960}, {500, 1000}}, 0, "Sheet", "Sheet"},
@@ -152,7 +171,7 @@ TEST_F(Modals, AScreenIsSwipedAwayByWhereTheFingerGoes) {
         }
         Frame();
         for (int i = 0; i < c.Rests; ++i) Frame();
-        input.Release(0, c.Path.back());
+        c.IsCancelled ? input.CancelAll() : input.Release(0, c.Path.back());
         Wait(0.5);
         EXPECT_EQ(Seen(), c.Seen) << c.Name;
         The<ModalService>().CloseAllScreens();

@@ -108,7 +108,7 @@ private:
             Later(whilePressed, AmbroAdsPressRelease::ReleaseTimeout, [this] { IsPressed = false; });
             IsPressed = true;
         } else if (touch.Is == Touching::Step::Up) {
-            if (press.Release(at, now)) surface->Interact();
+            if (press.Release(at, now) && !touch.IsCancelled) surface->Interact();
         } else {
             press.Move(at);
         }
