@@ -4,22 +4,23 @@
 #include "base/text/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
-#include "engine/tween/tween.h"
 #include "game/economy/flights/fly_to_target.h"
 #include "game/level/flow/confetti.h"
 #include "game/map/map_exit.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/view_records.h"
 
-static void PlayFanfare(Vec2 onScreen) {
-    CreateGameAudio("stage-won");
-    TapticFeedback(ImpactFeedback::Medium);
-    BurstConfetti(onScreen);
-}
+void LevelEndAnimation::Describe(Names& names) { names("Fanfare", &LevelEndAnimation::Fanfare); }
 
 void LevelEndAnimation::OnLinked() {
     OnMapExit(Heard, [this] { Close(); });
     Play(WhileLinked).Forget();
+}
+
+void LevelEndAnimation::Fanfare() {
+    CreateGameAudio("stage-won");
+    TapticFeedback(ImpactFeedback::Medium);
+    BurstConfetti(On().ToScreen(Root().Centre()));
 }
 
 float LevelEndAnimation::Duration(std::string_view name) const {
@@ -35,9 +36,6 @@ Task<> LevelEndAnimation::Play(Scope& whileLinked) {
         Root().SetAlpha(1);
     }
     PlayAnimation();
-    The<Tweens>()
-        .After(whileLinked, Duration("FanfareDelay"), [this] { PlayFanfare(On().ToScreen(Root().Centre())); })
-        .On(Time::Real);
     co_await Seconds(Duration("MoveDelay"), Time::Real);
     if (const Widget crown = Find("Crown")) {
         FlyTransformToUiElementId(whileLinked, crown, "Crown_slot",
