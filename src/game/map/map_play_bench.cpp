@@ -166,7 +166,8 @@ void Frame(benchmark::State& state, bool pans, ConsumableType booster = Consumab
         KeepRunning(booster);
         const Vec2 finger{540, 660 + static_cast<float>(std::abs(frame % 200 - 100)) * 6};
         if (pans) frame == 0 ? The<Input>().Press(0, finger) : The<Input>().Move(0, finger);
-        ++frame;
+        // These frames follow each other faster than the disk writes. A player's seconds are long enough for it.
+        if (++frame % 60 == 0) The<Store>().SaveNow();
         game.Frames(1);
         allocations += The<FrameTimes>().Allocations();
         frames.AddGameFrame();
