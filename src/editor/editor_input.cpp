@@ -39,8 +39,10 @@ void NudgeSelection(const Input& input, LevelEditor& editor, float distance) {
     BaseLevelEditorLDElement* marker = editor.SelectedLDElement();
     for (const auto& [key, direction] : Arrows) {
         if (!marker || !input.WentDown(key)) continue;
+        const Vec2 place = marker->WorldPosition(), next = marker->Area.Bounds().Clamp(place + distance * direction);
+        if (Distance(place, next) < 0.001f) continue;  // at the edge of its zone
         marker->RecordUndo();
-        marker->SetPosition(marker->WorldPosition() + distance * direction);
+        marker->SetPosition(next);
     }
 }
 

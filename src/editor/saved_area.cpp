@@ -22,7 +22,7 @@ bool LoadLastSavedArea(LevelEditor& editor) {
     const int area = store.GetInt(AreaIndexPrefKey), variant = store.GetInt(VariantIndexPrefKey);
     editor.LoadMap(*map, false);
     // Selecting a variant that was deleted meanwhile would add it.
-    if (variant < editor.GetVariantsCount()) editor.SelectVariation(variant);
+    if (variant > 0 && variant < editor.GetVariantsCount()) editor.SelectVariation(variant);
     const bool isAreaThere = area < std::ssize(editor.GetPlayableAreas());
     if (editor.LoadedAreas().empty()) editor.SelectArea(isAreaThere ? area : 0);
     return true;

@@ -69,7 +69,9 @@ public:
 };
 
 struct SamplerPurchasesSystem {
-    void Execute(IapService& store) { store.GrantPaidTransactions(GrantNoAds, Config<IapConfig>().NoAds.Get()); }
+    void Execute(IapService& store) {
+        if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(GrantNoAds, noAds);
+    }
 };
 
 class SamplerMainMenuView : public MainMenuView {

@@ -90,7 +90,8 @@ void IapService::OnPurchaseFailed(const PurchaseResult& result) {
 
 void IapService::GrantPaidTransactions(void (*grant)(const IapItem&), const IapItem* only) {
     if (!Adapter.HasPaidTransactions() || !isInitialized) return;
-    for (const PaidTransaction& transaction : Adapter.TakePaidTransactions(only ? only->StoreId() : std::string())) {
+    const auto product = only ? std::optional(only->StoreId()) : std::nullopt;
+    for (const PaidTransaction& transaction : Adapter.TakePaidTransactions(product)) {
         // A transaction that cannot be granted stays unfinished, so the store delivers it again in the next run.
         bool isGranted = false;
         Guarded(logger, "granting a purchase", [&] { isGranted = Deliver(transaction, grant); });

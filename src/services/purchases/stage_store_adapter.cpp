@@ -48,9 +48,9 @@ const StoreProduct* StageStoreAdapter::GetProductWithId(std::string_view product
     return nullptr;
 }
 
-std::vector<PaidTransaction> StageStoreAdapter::TakePaidTransactions(std::string_view productId) {
+std::vector<PaidTransaction> StageStoreAdapter::TakePaidTransactions(const std::optional<std::string>& productId) {
     const auto isLeft = [&](const PaidTransaction& transaction) {
-        return !productId.empty() && transaction.ProductId != productId;
+        return productId && transaction.ProductId != *productId;
     };
     const auto taken = std::stable_partition(paid.begin(), paid.end(), isLeft);
     std::vector<PaidTransaction> transactions(taken, paid.end());

@@ -1,6 +1,7 @@
 // Stands between IapService and the platform's store. It keeps the paid transactions until the game takes them.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -33,7 +34,8 @@ public:
     Task<PurchaseResult> PurchaseItem(Scope& scope, StoreProduct product);
 
     bool HasPaidTransactions() const { return !paid.empty(); }
-    std::vector<PaidTransaction> TakePaidTransactions(std::string_view productId = {});  // all, or those of a product
+    std::vector<PaidTransaction> TakePaidTransactions(
+        const std::optional<std::string>& productId = {});  // all, or one product's
 
 private:
     std::vector<PaidTransaction> paid;

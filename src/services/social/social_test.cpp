@@ -476,8 +476,13 @@ TEST_F(ChatTest, ItReconnectsToAServerThatClosesNewConnectionsAtOnce) {
     Transport->Drop();
     Pass(3);
     Transport->DropsConnects = false;
-    Pass(3);
+    Pass(4);
     EXPECT_TRUE(chat->IsAvailable());
+
+    Transport->DropsConnects = true;
+    Transport->Drop();
+    Pass(70);
+    EXPECT_FALSE(The<OrrivantChat>().IsAttemptingReconnection()) << "after five attempts";
 }
 
 TEST_F(ChatTest, QueuedEventsGoOutOnceAndInOrder) {

@@ -73,7 +73,7 @@ private:
 
 class CountdownTimer : public Timer {
 public:
-    static constexpr int Endless = -1;  // as is a number of loops of 0
+    static constexpr int Endless = -1;  // 0 loops mean the same
 
     CountdownTimer(Scope& scope, float duration, int loops = 1) : CountdownTimer(scope, duration, duration, loops) {
         seconds = duration;  // a view may display it before the timer starts

@@ -111,7 +111,7 @@ Task<> OrrivantStorageManager::RequestStorage() {
     // At least a second: 0 would mean no time-out, and the start waits for both requests.
     const auto timeOut = static_cast<float>(std::max(The<RemoteValues>().Get("storage_timeout", 10), 1));
     const Task<> download = StorageDownload(timeOut);
-    if (core.HasHost(Endpoint::Collectibles)) co_await GetCollectibles(timeOut);
+    if (core.HasHost(Endpoint::Collectibles)) co_await GetCollectibles(timeOut, download);
     co_await download;
 }
 
@@ -143,7 +143,7 @@ Task<> OrrivantStorageManager::StorageDownload(float timeOut) {
     if (IsStorageLoaded()) PopulateReference();
 }
 
-Task<> OrrivantStorageManager::GetCollectibles(float timeOut) {
+Task<> OrrivantStorageManager::GetCollectibles(float timeOut, const Task<>& download) {
     const auto response =
         co_await core.Post<std::vector<Collectible>>(Life, Endpoint::Collectibles, BaseData{}, {.TimeOut = timeOut});
     if (!response.Data) {
@@ -152,6 +152,8 @@ Task<> OrrivantStorageManager::GetCollectibles(float timeOut) {
         co_return OrrivantLog::LogError(Filter, "Failed to get collectibles due to: " + error);
     }
     OrrivantLog::Log(CollectibleFilter, response.Text);
+    // A newer model may still come. It would replace one into which a collectible has been claimed.
+    co_await Until([&] { return !download.IsRunning(); });
     const std::vector<int> claimed = std::exchange(unconfirmedClaims, {});
     for (const Collectible& collectible : *response.Data) {
         if (std::ranges::count(claimed, collectible.Id) > 0) {

@@ -58,7 +58,7 @@ private:
 
     Task<> RequestStorage();
     Task<> StorageDownload(float timeOut);
-    Task<> GetCollectibles(float timeOut);
+    Task<> GetCollectibles(float timeOut, const Task<>& download);
     void ScheduleStorageUpload(Storage snapshot);
     Task<> StorageUploadRoutine();
 

@@ -76,10 +76,11 @@ Task<bool> OrrivantChat::ConnectAsync() {
     }
     isConnecting = true;
     hasOpened = false;
+    const int attempts = reconnectionAttempts;
     const bool isConnected = co_await ConnectAsPlayer(socialId);
     isConnecting = false;
-    // A server that is restarting may accept the connection and close it at once.
-    if (hasOpened && !IsOpen() && !isAttemptingReconnection) Reconnect();
+    // A server that is restarting may accept the connection and close it at once. That is one more failed attempt.
+    if (hasOpened && !IsOpen() && !isAttemptingReconnection) Reconnect(attempts);
     co_return isConnected;
 }
 
@@ -148,7 +149,7 @@ void OrrivantChat::HandleChatClientConnectionStatusChanged(const ConnectionStatu
         Log("Connection established. Reconnection process reset.");
     } else if (!isConnecting && !isAttemptingReconnection) {
         Log("Connection lost. Initiating reconnection process due to ChatClient status change.");
-        Reconnect();
+        Reconnect(0);
     } else {
         Log(fmt::format("Skipping reconnection. Initialized={0}, Connecting={1}, AttemptingRec={2}, ExplicitDisc={3}",
                         TrueOrFalse(IsInitialized()), TrueOrFalse(isConnecting), TrueOrFalse(isAttemptingReconnection),
@@ -156,8 +157,8 @@ void OrrivantChat::HandleChatClientConnectionStatusChanged(const ConnectionStatu
     }
 }
 
-void OrrivantChat::Reconnect() {
-    reconnectionAttempts = 0;
+void OrrivantChat::Reconnect(int attemptsMade) {
+    reconnectionAttempts = attemptsMade;
     isAttemptingReconnection = true;
     StartReconnectionLoopAsync().Forget();
 }
@@ -168,13 +169,13 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
     Scope token("reconnection loop", reconnection);
     Log("Starting Reconnection Loop.");
     while (reconnectionAttempts < MaxReconnectionAttempts && !token.HasEnded()) {
-        if (ShouldStopReconnecting(":")) break;
+        if (ShouldStopReconnecting()) break;
         co_await WaitBeforeNextAttempt(token);
         if (token.HasEnded()) {
             Log("Reconnection delay task was cancelled.");
             break;
         }
-        if (ShouldStopReconnecting(" after delay: Cancelled=False,")) break;
+        if (ShouldStopReconnecting()) break;
         Log(fmt::format("Reconnection Loop: Attempting ConnectAsync (attempt {0}).", reconnectionAttempts));
         if (co_await ConnectAsync()) {
             Log("Reconnection Loop: ConnectAsync reported success.");
@@ -188,9 +189,9 @@ Task<> OrrivantChat::StartReconnectionLoopAsync() {
         LogError("Max reconnection attempts reached. Stopping reconnection process.");
 }
 
-bool OrrivantChat::ShouldStopReconnecting(std::string_view when) const {
+bool OrrivantChat::ShouldStopReconnecting() const {
     if (!IsOpen() && !isConnecting) return false;
-    Log(fmt::format("Reconnection loop stopping{0} Open={1}, ExplicitDisconnect={2}, IsConnecting={3}", when,
+    Log(fmt::format("Reconnection loop stopping: Open={0}, ExplicitDisconnect={1}, IsConnecting={2}",
                     TrueOrFalse(IsOpen()), ExplicitDisconnect, TrueOrFalse(isConnecting)));
     return true;
 }

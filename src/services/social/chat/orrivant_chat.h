@@ -36,9 +36,9 @@ private:
     Task<bool> ConnectAsPlayer(std::string socialId);
     Task<> ConnectInternalAsync(Scope& attempt, std::string url, std::string authToken);
     void HandleChatClientConnectionStatusChanged(const ConnectionStatusEventArgs& status);
-    void Reconnect();
+    void Reconnect(int attemptsMade);
     Task<> StartReconnectionLoopAsync();
-    bool ShouldStopReconnecting(std::string_view when) const;
+    bool ShouldStopReconnecting() const;
     Task<> WaitBeforeNextAttempt(Scope& token);
 
     std::unique_ptr<IWebSocketClient> transport;
