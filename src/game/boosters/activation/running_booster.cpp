@@ -18,32 +18,35 @@ struct ResumedBooster {
 };
 
 struct RunningBooster {
-    std::string Map;
     ConsumableType Type{};
     float SecondsLeft = 0;
 };
 template <class F>
 void Fields(F& f, RunningBooster& b) {
-    f("Map", b.Map);
     f("Type", b.Type);
     f("SecondsLeft", b.SecondsLeft);
 }
 
-const Persistent<RunningBooster> Running{"Game.Trovara.RunningBooster"};
+// {0} is the map's id.
+const Persistent<RunningBooster> Running{"Game.Trovara.RunningBooster.{0}"};
 
 void Save(std::span<const GameEntity>) {
     const MapData* map = CurrentMap();
-    if (const float seconds = BoosterSecondsLeft(); map && seconds > 0) {
-        Running.Set({map->Id, The<GameContext>().Get<ActiveBooster>().Value->Type, seconds});
-    } else if (Running.Exists()) {
-        Running.Delete();
+    if (!map) return;
+    const auto saved = Running[map->Id];
+    if (const float seconds = BoosterSecondsLeft(); seconds > 0) {
+        saved.Set({The<GameContext>().Get<ActiveBooster>().Value->Type, seconds});
+    } else if (saved.Exists()) {
+        saved.Delete();
     }
 }
 
+bool IsResumeDue() { return CurrentMap() && Running[CurrentMap()->Id].Exists(); }
+
 void Resume() {
-    const RunningBooster left = Running.GetOrDefault();
-    const MapData* map = CurrentMap();
-    if (!map || map->Id != left.Map || !IsUnlocked(left.Type)) return;
+    if (!IsResumeDue()) return;
+    const RunningBooster left = Running[CurrentMap()->Id].Get();
+    if (!IsUnlocked(left.Type)) return;
     The<GameContext>().Replace(ResumedBooster{left.SecondsLeft});
     The<GameContext>().Replace(ActiveBooster{FindBooster(left.Type)});
 }
@@ -60,5 +63,5 @@ SaveRunningBoosterSystem::SaveRunningBoosterSystem()
 
 ResumeBoosterSystem::ResumeBoosterSystem()
     : Reactive(Added<MapPopulated>(), [this](GameEntity) {
-          if (Running.Exists()) calm.Await(0, Resume);
+          if (IsResumeDue()) calm.Await(0, Resume);
       }) {}

@@ -120,6 +120,9 @@ wait 10)",
 load-map station
 wait 3
 expect boosters.active ""
+give Compass 1
+tap CompassButton
+wait 1
 load-map harbour
 wait 3
 expect boosters.active Compass
