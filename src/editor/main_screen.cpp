@@ -167,7 +167,7 @@ void LevelEditorUI::WarnOfClosedZone() {
     std::vector<int> itemsInAreas;
     if (Editor().Mode().HasAreaUnlockRequirements) {
         for (const AreaData* area : Editor().GetPlayableAreas()) {
-            itemsInAreas.push_back(ItemsCount(Editor().GetAreaContentData(area->Id)));
+            itemsInAreas.push_back(PlayedItemsCount(Editor().GetAreaContentData(area->Id)));
         }
     }
     const std::vector<AreaOutOfReach> closed = AreasOutOfReach(itemsInAreas);

@@ -8,6 +8,7 @@
 #include "base/files/files.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
+#include "game/boosters/activation/booster_triggers.h"
 #include "game/boosters/spots/spots.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -136,9 +137,8 @@ struct RemoveHiddenCoinBoosterTargetsSystem : Reactive {
 // Pays what has lost its popup, because the map was left, replayed or completed, or the game was ended.
 struct PayUnpaidTreasuresSystem : Reactive {
     PayUnpaidTreasuresSystem()
-        : Reactive(
-              Removed<MapPopulated>() | Removed<MapDataRecord>() | Added<LevelLoading>() | Added<MapComplete>(),
-              [](GameEntity) { return true; }, [](std::span<const GameEntity>) { PayAllTreasures(); }) {}
+        : Reactive(MapExited() | Added<MapComplete>(), Always, [](std::span<const GameEntity>) { PayAllTreasures(); }) {
+    }
 
     void Initialise(GameContext& game) {
         for (const int amount : SavedTreasures.GetOrDefault().Amounts) game.Create(UnpaidTreasure{amount});

@@ -10,7 +10,7 @@ struct UiNextPopup {
     std::string Value;
 };
 
-// The coins of a new area, for whoever leaves the map or loses the game before the popup has paid them.
+// The coins of a new area. They are paid when the map is left, or at the next start, if the popup has not paid them.
 void OweNewAreaCoins();
 void PayNewAreaCoins();
 

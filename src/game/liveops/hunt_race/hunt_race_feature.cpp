@@ -260,24 +260,31 @@ struct LeaderboardMovePointSystem : Reactive {
     }
 };
 
-struct HuntRaceLeaderboardShowProgressPopupSystem : Reactive {
-    HuntRaceLeaderboardShowProgressPopupSystem() : Reactive(Added<Collected>(), Counts, CountDown) {}
+class HuntRaceLeaderboardShowProgressPopupSystem : public Reactive {
+public:
+    HuntRaceLeaderboardShowProgressPopupSystem()
+        : Reactive(Added<Collected>(), Counts, [this](Batch finds) { CountDown(finds); }) {}
 
+private:
     static bool Counts(GameEntity thing) {
         return IsRaceFind(thing) && IsShowLeaderboardPopupOnAmountCollectedActive() &&
                !Game().Has<LeaderboardReadyToLeagueUp>();
     }
 
-    // A popup that cannot open now stays due, for the next find or the next ad break.
-    static void CountDown(Batch finds) {
+    // The next ad break may show the popup first.
+    void CountDown(Batch finds) {
         const int left = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
         Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{std::max(left, 0)});
-        if (left > 0 || !IsCalmMoment() || IsProgressPopupOnlyOnAdBreakModeActive()) return;
-        SetInitialAmountLeftToCollectToShowProgressPopup();
-        Later(MapLife(), 0.5, [] {
-            if (IsCalmMoment()) ShowLeaderboardRankPopup();
+        if (left > 0 || IsProgressPopupOnlyOnAdBreakModeActive()) return;
+        calm.Await(0.5, [] {
+            if (RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() > 0 || Game().Has<LeaderboardReadyToLeagueUp>())
+                return;
+            SetInitialAmountLeftToCollectToShowProgressPopup();
+            ShowLeaderboardRankPopup();
         });
     }
+
+    CalmMoment calm;
 };
 
 // --- the league-up

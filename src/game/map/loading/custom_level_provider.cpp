@@ -109,7 +109,7 @@ Task<> PlaceProps(Scope&, Object& parent, const AreaScenery& scenery) {
     }
 }
 
-// `requirements` are those of the map's own areas. One that is only shown with another is never locked by finds.
+// `requirements` are those of the map's own areas. An area of another map that is shown with them has none.
 GameEntity CreateAreaEntity(const MapData& map, const MapLoadingOptions& options, const AreaData& area,
                             const std::vector<int>& requirements) {
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();

@@ -109,6 +109,7 @@ private:
     }
 
     void CountDown() {
+        if (PvpUserDataService::GetAnnouncementPopupShown()) return;
         auto* left = Game().Find<PvpCollectedItemCountLeftForAnnouncement>();
         if (left && --left->Value <= 0) calm.Await(SecondsAfterFind, Announce);
     }

@@ -85,7 +85,8 @@ void PvpLobbyScreen::OnLinked() {
 
 void PvpLobbyScreen::OnClosed() {
     searching.End();
-    // It may lead home, and a request made by a listener would end with this frame.
+    // OnCancelled may request the home screen, and a request that is made while events are delivered ends with this
+    // frame.
     if (!hasStartedMap && matchmaking.OnCancelled) The<GameContext>().NextFrame(matchmaking.OnCancelled);
 }
 
