@@ -235,16 +235,21 @@ void LongestFrame(benchmark::State& state) {
 
 void RunOnce(benchmark::internal::Benchmark* bench) { bench->Iterations(1)->Unit(benchmark::kMillisecond); }
 
-BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Iterations(1200);
-BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Iterations(1200);
+// 1,200 frames take only milliseconds, in which the machine may be busy with something else.
+void RunFiveTimes(benchmark::internal::Benchmark* bench) {
+    bench->Iterations(1200)->Repetitions(5)->DisplayAggregatesOnly();
+}
+
+BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Apply(RunFiveTimes);
 BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)
     ->Name("map/panning with the compass")
     ->Arg(600)
-    ->Iterations(1200);
+    ->Apply(RunFiveTimes);
 BENCHMARK_CAPTURE(Frame, lantern, true, ConsumableType::Lantern)
     ->Name("map/panning with the lantern")
     ->Arg(600)
-    ->Iterations(1200);
+    ->Apply(RunFiveTimes);
 BENCHMARK(ManyItems)->Name("map/6,000 items")->Apply(RunOnce);
 BENCHMARK(LongestFrame)->Name("map/longest frame")->Apply(RunOnce);
 
