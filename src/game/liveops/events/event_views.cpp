@@ -23,7 +23,6 @@
 #include "game/menu/home/tab_screen.h"
 #include "game/model/events/event_data.h"
 #include "game/model/menus/ui_slots.h"
-#include "ui/texts/localization.h"
 
 namespace {
 
@@ -101,7 +100,6 @@ private:
     void OnLinked() override {
         Heard.On<Added<TimeLimitedEventReschedulePerformed>>(The<GameContext>(), [this] { Refresh(); });
         Heard.On<Added<CurrentDay>>(The<GameContext>(), [this] { Refresh(); });
-        Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { Refresh(); });
     }
 
     void Refresh() {

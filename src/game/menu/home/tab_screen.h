@@ -23,10 +23,6 @@ public:
     void Setup(const std::string& titleKey, const std::optional<PageLock>& lock);  // without a lock it hides
 
 private:
-    void OnLinked() override;
-    void ShowInstruction();
-
-    PageLock lock;
     Value<bool> IsLocked{false};
     Value<std::string> Title, Instruction, Progress;
     Value<float> Share;
