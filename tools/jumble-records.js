@@ -4,7 +4,7 @@ const items = require('./art/jumble-items'),
   { CollectableColliderMaxSizeMultiplier } = require('../content/config/Trovara.json');
 
 const TOUCH_MARGIN = 10; // in units; more would take taps from the neighbours
-const spacedWords = tag => tag[0].toUpperCase() + tag.slice(1).replace(/(?<! )[A-Z]/g, ' $&');
+const tagOf = words => words.replace(/[ -](.)/g, (_, letter) => letter.toUpperCase()); // 'Ball of wool' gives BallOfWool
 
 // The board is seen from the farthest zoom, at which the game enlarges colliders.
 const touchSide = units => +((units + TOUCH_MARGIN) / 100 / CollectableColliderMaxSizeMultiplier).toFixed(3);
@@ -20,9 +20,9 @@ module.exports = ({ content, save, saveRecords, texts }) => {
       Id: id,
       Icon: picture,
       Template: key,
-      LocName: `Jumble.${name}`,
-      JumbleCategories: categories,
-      JumbleSingleItemName: name,
+      LocName: `Jumble.${tagOf(name)}`,
+      JumbleCategories: categories.map(tagOf),
+      JumbleSingleItemName: tagOf(name),
     };
     const Components = { BoxCollider: { Size: { x, y } }, SpriteView: { Picture: picture } };
     save(`things/${key}.json`, JSON.stringify({ Components }) + '\n');
@@ -36,6 +36,6 @@ module.exports = ({ content, save, saveRecords, texts }) => {
     Components: { MapAreaJumbleView: {} },
   };
   save('scenery/jumble/board.json', JSON.stringify(board) + '\n');
-  for (const tag of new Set(items.flatMap(({ name, categories }) => [name, ...categories])))
-    texts.push(`Trovara.Objects.Jumble.${tag}.Name = ${spacedWords(tag)}`);
+  for (const words of new Set(items.flatMap(({ name, categories }) => [name, ...categories])))
+    texts.push(`Trovara.Objects.Jumble.${tagOf(words)}.Name = ${words}`);
 };

@@ -86,7 +86,7 @@ const sets = {
   },
   thieves: { thief: { name: 'Thief', size: 68, reach: 36, looks: [3, 8, 14].map(thief) } },
   litter: {
-    'banana-peel': litter('Banana peel', bananaPeel),
+    'banana-peel': litter('Banana skin', bananaPeel),
     'crushed-can': litter('Crushed can', crushedCan),
     'apple-core': litter('Apple core', appleCore),
     'paper-bag': litter('Paper bag', paperBag),

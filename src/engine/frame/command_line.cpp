@@ -32,10 +32,10 @@ constexpr Option Options[] = {
     {"--editor", "", "opens the level editor", [](auto& line, auto) { line.Editor = true; }},
     {"--designs", "DIR", "reads and saves edited level designs there",
      [](auto& line, auto value) { line.Designs = value; }},
-    {"--print-config", "NAME", "shows a configuration, or all",
+    {"--print-config", "NAME", "shows a configuration; the name \"all\" shows every one",
      [](auto& line, auto value) { line.PrintConfig = value; }},
     {"--check-content", "", "tells what is wrong with the content", [](auto& line, auto) { line.CheckContent = true; }},
-    {"--debug-ads", "", "shows no ads, but lets each succeed after a second",
+    {"--debug-ads", "", "replaces each ad by a pause of one second that succeeds",
      [](auto& line, auto) { line.DebugAds = true; }},
     {"--verbose", "", "logs more, also how long each step of the start took",
      [](auto& line, auto) { line.Verbose = true; }},
@@ -45,7 +45,7 @@ constexpr Option Options[] = {
 }  // namespace
 
 std::string CommandLineHelp() {
-    std::string help = "trovara, a game of hidden things\n";
+    std::string help = "trovara, a game of hidden things\nusage: trovara [option]...\n";
     for (const Option& option : Options) {
         help += fmt::format("  {:<21} {}\n", fmt::format("{} {}", option.Name, option.Value), option.Does);
     }

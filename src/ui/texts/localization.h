@@ -1,8 +1,8 @@
 // Localization. Templates name texts by key and update automatically when the language changes. Code calls
 //
-//   Localized("Trovara.AdBreak.XItemsLeftArea", {{"itemsLeft", "3"}, {"zone", area}})
+//   Localized("Timeout.Found", {{"found", "3"}, {"total", "12"}})
 //
-// In a template, ${itemsLeft} is replaced by the value ItemsLeft of its view class.
+// In a template, ${found} is replaced by the value Found of its view class.
 #pragma once
 
 #include <cstddef>

@@ -9,13 +9,13 @@ namespace {
 
 class RoundPopup : public ModalStageView {
 public:
-    Value<int> Level{3};
-    void Describe(Names& names) override { names("Level", Level); }
+    Value<int> Stage{3};
+    void Describe(Names& names) override { names("Stage", Stage); }
 };
 
 struct LocalizationTest : TestScreen {
     LocalizationTest()
-        : TestScreen("popup RoundPopup @GameMenu.Restart\n  label Text @GameMenu.Level\n",
+        : TestScreen("popup RoundPopup @GameMenu.Restart\n  label Text @Jumble.Stage\n",
                      [](Interface& interface) { interface.AddClass<RoundPopup>(); }) {}
 
     static std::string Shown(std::string_view widget) {
@@ -32,14 +32,14 @@ TEST_F(LocalizationTest, WhatIsOpenFollowsTheLanguage) {
     const Provided<LocalizationService> texts;
     CreateGamePopup("RoundPopup");
     Frame();
-    EXPECT_EQ(Shown("Text"), "Level 3");
+    EXPECT_EQ(Shown("Text"), "Stage 3");
 
     int heard = 0;
     Subscriptions subscriptions;
     subscriptions.On<Added<LocalizationRecord>>(contexts.App, [&] { ++heard; });
     The<LocalizationService>().SetLanguage("German");
     Frame();
-    EXPECT_EQ(Shown("Text"), "Stufe 3");
+    EXPECT_EQ(Shown("Text"), "Etappe 3");
     EXPECT_EQ(heard, 1);
     EXPECT_EQ(The<Store>().GetText("Fendral.Localization.Language"), "German");
 }
@@ -48,14 +48,11 @@ TEST_F(LocalizationTest, TextsThatALanguageLacksAreThoseOfBase) {
     The<Device>().Locale = "fr_FR";
     Provided<LocalizationService> texts;
     EXPECT_EQ(texts.Language(), "French");
-    const auto left = [] {
-        return Localized("Trovara.AdBreak.XItemsLeftArea",
-                         {{"itemsLeft", "3"}, {"zone", Localized("Trovara.AdBreak.Map")}});
-    };
-    EXPECT_EQ(left(), "Only 3 left in this map!");
+    const auto found = [] { return Localized("Timeout.Found", {{"found", "3"}, {"total", "12"}}); };
+    EXPECT_EQ(found(), "3 of 12 found");
     texts.SetLanguage("German");
-    EXPECT_EQ(left(), "Nur noch 3 in dieser Karte!");
-    EXPECT_EQ(Localized("Nobody.Knows", {{"itemsLeft", "3"}}), "Nobody.Knows");
+    EXPECT_EQ(found(), "3 von 12 gefunden");
+    EXPECT_EQ(Localized("Nobody.Knows", {{"found", "3"}}), "Nobody.Knows");
 }
 
 TEST_F(LocalizationTest, ScreensCanBeTriedWithOtherTexts) {

@@ -35,7 +35,7 @@ const std::string WinStage = R"(
 
 class Duel : public PlayerTest {
 protected:
-    // Wins the last trophy of the first weekend of 2027, whose chest then waits.
+    // Wins the last cup of the first weekend of 2027, whose chest then waits.
     void WinWeekendAndKill() const {
         SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
                       "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
@@ -50,7 +50,7 @@ protected:
             tap ConfirmButton
             wait 7
             expect duel.weekend.freeEntry false
-        )" + WinStage + "expect duel.weekend.trophies 5",
+        )" + WinStage + "expect duel.weekend.cups 5",
                                 folder.Path));
     }
 };
@@ -178,7 +178,7 @@ TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
         key Escape
         wait 3
         expect player.coins 300
-        expect duel.weekend.trophies 0
+        expect duel.weekend.cups 0
         expect duel.weekend.chestCollected false
     )"));
 }

@@ -64,7 +64,7 @@ void ResetWeekend() {
     if (ChestCollected.Exists()) ChestCollected.Delete();
 }
 
-// A chest is left unopened if the game ends between the last trophy and the chest's popup.
+// A chest is left unopened if the game ends between the last cup and the chest's popup.
 bool IsChestOwed() { return (IsPvpWeekendChestReady() || EarlierChestOwed.Exists()) && !IsModalShowed(ChestPopup); }
 
 void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : ChestCollected.Set(1); }
@@ -199,12 +199,12 @@ void PvpWeekendEnabledPopupView::Describe(Names& names) {
 
 void PvpWeekendEnabledPopupView::OnOpened() {
     const int total = std::max(Settings().PvpWeekendTotalTrophyCount, 1);
-    const int trophies = std::clamp(GetPvpWeekendTotalTrophiesCollected(), 0, total);
-    Cups = FormatText(Localized("PvpWeekend.Cups"), {trophies});
-    Progress = FormatText("{0}/{1}", {trophies, total});
+    const int cups = std::clamp(GetPvpWeekendTotalTrophiesCollected(), 0, total);
+    Cups = FormatText(Localized("PvpWeekend.Cups"), {cups});
+    Progress = FormatText("{0}/{1}", {cups, total});
     IsChestCollected = IsPvpWeekendChestCollected();
     ProgressFill.SetFill(0);
-    The<Tweens>().To<WidgetFill>({WhileLinked, ProgressFill}, static_cast<float>(trophies) / total, 0.5).On(Time::Real);
+    The<Tweens>().To<WidgetFill>({WhileLinked, ProgressFill}, static_cast<float>(cups) / total, 0.5).On(Time::Real);
     SetTexts();
     Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { SetTexts(); });
 }

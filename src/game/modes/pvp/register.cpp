@@ -23,7 +23,7 @@ struct PlayerLine {
 };
 struct WeekendLine {
     bool On = false;
-    int Trophies = 0;
+    int Cups = 0;
     bool FreeEntry = false, ChestCollected = false;
 };
 struct DuelLine {
@@ -43,7 +43,7 @@ void Fields(F& f, PlayerLine& p) {
 template <class F>
 void Fields(F& f, WeekendLine& w) {
     f("on", w.On);
-    f("trophies", w.Trophies);
+    f("cups", w.Cups);
     f("freeEntry", w.FreeEntry);
     f("chestCollected", w.ChestCollected);
 }
@@ -65,7 +65,7 @@ std::string PrintDuel() {
                   .Matches = GetTotalMatchesPlayed(),
                   .Cups = PvpUserDataService::GetEarnedCupCount(),
                   .Weekend = {.On = The<GameContext>().Has<PvpWeekendEventEnabled>(),
-                              .Trophies = GetPvpWeekendTotalTrophiesCollected(),
+                              .Cups = GetPvpWeekendTotalTrophiesCollected(),
                               .FreeEntry = TimeUntilPvpWeekendFreeEntry() == TimeSpan{},
                               .ChestCollected = IsPvpWeekendChestCollected()}};
     for (const GameEntity player : GetPlayersInScoreboardOrderForStageResult()) {
