@@ -70,7 +70,8 @@ public:
 
 struct SamplerPurchasesSystem {
     void Execute(IapService& store) {
-        if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(GrantNoAds, noAds);
+        const auto grant = [](const IapItem& item, const PaidTransaction&) { GrantNoAds(item); };
+        if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(grant, noAds);
     }
 };
 

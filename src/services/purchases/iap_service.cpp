@@ -88,7 +88,7 @@ void IapService::OnPurchaseFailed(const PurchaseResult& result) {
                 result.FailureDetails);
 }
 
-void IapService::GrantPaidTransactions(void (*grant)(const IapItem&), const IapItem* only) {
+void IapService::GrantPaidTransactions(GrantItem grant, const IapItem* only) {
     if (!Adapter.HasPaidTransactions() || !isInitialized) return;
     const auto product = only ? std::optional(only->StoreId()) : std::nullopt;
     for (const PaidTransaction& transaction : Adapter.TakePaidTransactions(product)) {
@@ -102,7 +102,7 @@ void IapService::GrantPaidTransactions(void (*grant)(const IapItem&), const IapI
     }
 }
 
-bool IapService::Deliver(const PaidTransaction& transaction, void (*grant)(const IapItem&)) {
+bool IapService::Deliver(const PaidTransaction& transaction, GrantItem grant) {
     std::vector<std::string> granted = GrantedTransactions.GetOrDefault();
     if (std::ranges::find(granted, transaction.Id) != granted.end()) return true;
 
@@ -115,7 +115,7 @@ bool IapService::Deliver(const PaidTransaction& transaction, void (*grant)(const
 
     const bool isRestore = !requests.contains(transaction.Id);
     logger.Info("Granting item {}{}", product->Id, isRestore ? " (restored)" : "");
-    grant(*item);
+    grant(*item, transaction);
     granted.push_back(transaction.Id);
     GrantedTransactions.Set(granted);
 

@@ -52,10 +52,11 @@ public:
     virtual Task<TransactionResult> PurchaseProduct(const IapItem& item, PurchaseTrigger trigger);
     Signal<const TransactionResult&> PurchaseCompleted;  // once for each request that reached the store
 
+    using GrantItem = void (*)(const IapItem&, const PaidTransaction&);
     // Hands each paid transaction to `grant`, unless the saved data says that it was granted before. The game calls
     // this at the start of its frame, so that everything that follows from the grant is in the same save. With `only`,
     // transactions of other items wait for the game that sells these.
-    void GrantPaidTransactions(void (*grant)(const IapItem&), const IapItem* only = nullptr);
+    void GrantPaidTransactions(GrantItem grant, const IapItem* only = nullptr);
     // Raised after each grant, also of a transaction from an earlier run or a restored one.
     Signal<const IapItem&> ItemGranted;
     Signal<> GrantSaved;  // the grant is on the disk, and the store is about to be told
@@ -70,7 +71,7 @@ private:
     Task<> Attempt(Scope& scope);
     Task<IapInitializationResult> AwaitAttempt(Scope& scope);
     Task<TransactionResult> Purchase(Scope& scope, const IapItem& item);
-    bool Deliver(const PaidTransaction& transaction, void (*grant)(const IapItem&));
+    bool Deliver(const PaidTransaction& transaction, GrantItem grant);
     Task<> AcknowledgeOnceSaved(Scope& scope, std::string transactionId);
 
     std::map<std::string, const IapItem*, std::less<>> items;  // by their ids in the store

@@ -35,6 +35,12 @@ static const WorldData* WorldOf(const ProductReward& line) {
     return kind ? kind->DataRef.Get() : nullptr;
 }
 
+// The all-maps pass does not count, because it ends.
+static bool IsReachedOnTheRoad(const WorldData& world) {
+    return !IsPremium(world) && (saved::EarlierUnlocked[world.Id].Get() ||
+                                 IsUnlockedByPreviousClassicMapWorld(world, ProgressionType::Default));
+}
+
 const ProductReward* MapProductData::GetMapReward() const {
     const auto found = std::ranges::find_if(Rewards, WorldOf);
     return found == Rewards.end() ? nullptr : &*found;
@@ -54,7 +60,7 @@ void MapProductData::Grant() const {
 bool MapProductData::IsProductGranted() const {
     const ProductReward* reward = GetMapReward();
     if (!reward) logger.Error("[MapProductData] IsProductGranted: Cannot find MapRewardData for Product {}", Id);
-    return reward && IsPurchased(*WorldOf(*reward));
+    return reward && (IsPurchased(*WorldOf(*reward)) || IsReachedOnTheRoad(*WorldOf(*reward)));
 }
 
 namespace {

@@ -73,8 +73,10 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
     static void StartPeriod(int days) {
         const std::chrono::days length(std::clamp(days, 0, LongestPeriodDays));
         const DateTime now = DeviceTime();
-        logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(now + length));
-        SetPeriodEnd(now + length);
+        // A late payment for a short period does not cut a longer one that is running.
+        const DateTime end = now + std::max<TimeSpan>(length, TimeLeftWithoutAds().value_or(TimeSpan{}));
+        logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(end));
+        SetPeriodEnd(end);
         SetNoAdsPopupAsSeenAtUserData();
         The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
         TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),

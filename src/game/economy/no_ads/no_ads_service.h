@@ -30,7 +30,7 @@ const ProductData* TryGetActiveRemoveAdsForXDays();  // null while the timed off
 // What a booster shop sells in its no-ads cell: the bundle, else the timed product, else the permanent one.
 const ProductData* GetOfferedProduct();
 
-// These store the state and put it in force. A new period replaces a running one.
+// These store the state and put it in force. Another period replaces a running one that ends earlier.
 void RemoveAdsPermanently();
 void SetPeriodEnd(std::optional<DateTime> localTime);
 void ApplyStoredState();

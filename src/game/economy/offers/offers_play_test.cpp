@@ -208,7 +208,7 @@ TEST_P(Offers, TheBundlePaysAlsoAfterAnotherNoAdsPurchase) {
         tap "$4.99"
         wait 5
         expect store.history ["no_ads","no_ads_bundle"]
-        expect player.coins 600
+        expect player.coins 690
     )"));
 }
 

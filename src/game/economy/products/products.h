@@ -20,7 +20,12 @@ bool IsAlreadyAcquiredNonConsumable(const ProductData& product);
 // For a product that was paid for: grants the rewards of a consumable product, and raises PurchaseSuccessData. A
 // CustomGrantProductData runs its own grant instead.
 void Grant(const ProductData& product);
-bool IsProductGranted(const ProductData& product);  // only a CustomGrantProductData can answer true
+bool IsProductGranted(const ProductData& product);  // the player owns what it gives for good
+
+// For a payment that the store reports, which may be long after the order. The player may own the product by then, and
+// gets coins in its place, unless the purchase is only being restored. Tickets of an event that has ended are kept for
+// its return, and coins are added.
+void GrantPayment(const ProductData& product, bool isRestored);
 
 // For a product that was won outside the store: grants its rewards and always shows the success popup.
 void ClaimReward(const ProductData& product, std::string_view location);

@@ -97,7 +97,9 @@ private:
 // It first executes when all features are initialised, so the starting coins cannot overwrite a grant.
 struct GrantPurchasesSystem {
     void Execute(IapService& store) {
-        store.GrantPaidTransactions([](const IapItem& item) { Grant(static_cast<const ProductData&>(item)); });
+        store.GrantPaidTransactions([](const IapItem& item, const PaidTransaction& transaction) {
+            GrantPayment(static_cast<const ProductData&>(item), transaction.WasFinished);
+        });
     }
 };
 

@@ -138,6 +138,39 @@ TEST(Purchases, TheCheckoutAsksOnceAndSaysWhyItFailed) {
                            folder.Path));
 }
 
+TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
+    struct Case {
+        const char *MadeOwned, *Product;
+        int Coins;
+    };
+    const Case cases[] = {
+        {"buy starter_pack", "no_ads", 90},
+        {"buy no_ads", "no_ads_7_days", 90},
+        {"buy no_ads", "no_ads_bundle", 90 + 500},  // the rest of the bundle is still of use
+        {"cheat PremiumMaps Activate\ncheat PremiumMaps Items 15", "premium_vikings", 90},
+        {"cheat Trovara \"Collect all\"", "map_harbour", 90},  // the road has led there
+    };
+    for (const Case& c : cases) {
+        const TemporaryFolder folder;
+        EXPECT_TRUE(PlayScript(fmt::format(R"(
+            go-on
+            wait-for-journal "Store: connected"
+            answer store later
+            buy {}
+            tap AsyncLoading/Cancel
+            answer store yes
+            {}
+            wait 3
+            cheat Currency.Coins "Coins balance" 0
+            wait 12
+            expect player.coins {}
+        )",
+                                           c.Product, c.MadeOwned, c.Coins),
+                               folder.Path))
+            << c.Product;
+    }
+}
+
 TEST(Purchases, RestoringGivesANewSaveWhatIsOwnedOnce) {
     const TemporaryFolder folder;
     const std::string restore = R"(

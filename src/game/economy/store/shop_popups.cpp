@@ -22,6 +22,7 @@
 #include "game/economy/store/store_view.h"
 #include "game/map/map_exit.h"
 #include "game/map/tracking/level_tracking_info.h"
+#include "game/model/menus/ui_slots.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
@@ -191,6 +192,13 @@ class SeasonalEventTicketsShopPopupView : public BaseShopPopupView {
 
     void Setup() override {
         for (const AssetRef<ProductData>& product : Subject()->Products) CreateProductCell(*product);
+        Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] {  // also when an event has ended
+            if (LinkedEntity() && std::ranges::none_of(Subject()->Products, IsOnSale)) ModalStageView::Close();
+        });
+    }
+
+    static bool IsOnSale(const AssetRef<ProductData>& product) {
+        return !product->DisplayConditionData || product->DisplayConditionData->IsDisplayed();
     }
 };
 

@@ -51,6 +51,7 @@ struct ShopConfig {
     bool IsNoAdsForcedToBeOnTopOfStoreList = false;
     bool ShopBackgroundEnabled = false;
     int InitialCoinsAmount = 0;
+    int LatePaymentCoins = 0;  // for a payment that arrives when its product is owned already, or its event has ended
     int ExistingUserInitialCoinAmount = 0;
     bool StoreFreeCoinsEnabled = false;  // has no effect
     int StoreContentVersion = 0;
@@ -129,6 +130,7 @@ void Fields(F& f, ShopConfig& c) {
     f("IsNoAdsForcedToBeOnTopOfStoreList", c.IsNoAdsForcedToBeOnTopOfStoreList);
     f("ShopBackgroundEnabled", c.ShopBackgroundEnabled).Remote();
     f("InitialCoinsAmount", c.InitialCoinsAmount).Remote();
+    f("LatePaymentCoins", c.LatePaymentCoins);
     f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote();
     f("StoreFreeCoinsEnabled", c.StoreFreeCoinsEnabled).Remote();
     f("StoreContentVersion", c.StoreContentVersion).Remote();
