@@ -9,9 +9,13 @@
 #include "game/economy/rewards/reward_kinds.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
+
+static const Persistent<DateTime> StartDate{"Game.Trovara.AllMapsAccess.StartDate"};  // older saves lack it
+static const PeriodTimer Timer{"Game.Trovara.AllMapsAccess.ClockWrongSince"};
 
 namespace AllMapAccessService {
 
@@ -20,8 +24,8 @@ std::optional<DateTime> TryGetExpirationDateUserdata() {
 }
 
 TimeSpan TimeLeft() {
-    const DateTime now = DeviceTime();
-    return std::max(TryGetExpirationDateUserdata().value_or(now) - now, TimeSpan{});
+    const std::optional<DateTime> end = TryGetExpirationDateUserdata();
+    return end ? std::max(Timer.TimeLeft(StartDate.GetOrDefault(), *end, DeviceTime()), TimeSpan{}) : TimeSpan{};
 }
 
 }  // namespace AllMapAccessService
@@ -40,6 +44,8 @@ private:
         if (!RewardAs<AllMapsAccessRewardData>(received.Value.RewardData.Get())) return;
         const TimeSpan granted = std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays));
         saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
+        StartDate.Set(DeviceTime());
+        Timer.Begin();
         The<GameContext>().Create(AllMapAccessStateChanged{});
     }
 

@@ -7,6 +7,7 @@
 #include "app/hub/fendral_service.h"
 #include "base/core/log.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
 #include "services/ads/ad_service.h"
@@ -15,8 +16,10 @@ static const Logger logger{"NoAds"};
 
 constexpr const char* ExpirationDateKey = "Game.Trovara.RemoveAdsForXDays.ExpirationDate";
 
-// A reading of the local clock, without a time zone.
+// Readings of the local clock, without a time zone. Older saves lack the start.
+static const Persistent<DateTime> StartDate{"Game.Trovara.RemoveAdsForXDays.StartDate"};
 static const Persistent<DateTime> ExpirationDate{ExpirationDateKey};
+static const PeriodTimer Timer{"Game.Trovara.RemoveAdsForXDays.ClockWrongSince"};
 
 static const ShopConfig& Shop() { return Config<ShopConfig>(); }
 
@@ -28,7 +31,7 @@ bool IsAnyRemoveAdsForXDaysOnUserdata() { return ExpirationDate.Exists(); }
 
 std::optional<TimeSpan> TimeLeftWithoutAds() {
     if (!ExpirationDate.Exists()) return std::nullopt;
-    return std::max(ExpirationDate.Get() - DeviceTime(), TimeSpan{});
+    return std::max(Timer.TimeLeft(StartDate.GetOrDefault(), ExpirationDate.Get(), DeviceTime()), TimeSpan{});
 }
 
 bool IsRemoveAdsForXDaysFeatureActive() {
@@ -50,7 +53,9 @@ const ProductData* GetOfferedProduct() {
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
 void SetPeriodEnd(std::optional<DateTime> localTime) {
+    Timer.Begin();
     if (localTime) {
+        StartDate.Set(DeviceTime());
         ExpirationDate.Set(*localTime);
         logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(*localTime));
     } else {

@@ -7,6 +7,7 @@
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/economy/purchases/iap_history.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/map/map_service.h"
 #include "game/model/config/special_offers_config.h"
 #include "ui/modals/modal_predicates.h"
@@ -40,12 +41,17 @@ using OfferKind = ExpirableSpecialOfferType;
 using SavedOffer = ExpirableSpecialOfferUserData;
 
 const Persistent<ExpirableSpecialOffersUserData> SavedOffers{"Game.Trovara.SpecialOffers.Expirable"};
+const PeriodTimer Timer{"Game.Trovara.SpecialOffers.{0}.ClockWrongSince"};
 
 constexpr auto ActiveMatcher = All<ActiveExpirableSpecialOffer>().None<Destroyed>();
 
 GameContext& Game() { return The<GameContext>(); }
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
+
+TimeSpan TimeLeft(OfferKind type, DateTime start, TimeSpan duration) {
+    return Timer.TimeLeft(start, start + duration, Now(), NameOf(type));
+}
 
 Predicate IsExpirableOfferDisabledPredicate(OfferKind type) {
     return {"IsExpirableOfferDisabledPredicate", [type] { return !IsOfferEnabled(type); },
@@ -158,7 +164,7 @@ void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
 void Restore(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
     if (saved.Bought || saved.Duration <= TimeSpan{} || !PackOf(type) || !CanContinueRunningOffer(type)) return;
-    if (Now() < saved.StartTime + saved.Duration) {
+    if (TimeLeft(type, saved.StartTime, saved.Duration) > TimeSpan{}) {
         Activate(type, saved.StartTime, saved.Duration);
     } else {
         StopExpirableOfferBecauseNoTimeLeft(type);
@@ -208,7 +214,7 @@ ExpirableSpecialOfferUserData ExpirableSpecialOffersUserDataService::GetExpirabl
 std::optional<TimeSpan> ExpirableSpecialOffersLogicService::TryGetActiveOfferTimeLeft(OfferKind type) {
     for (const GameEntity entity : Game().Group(ActiveMatcher)) {
         const auto& offer = entity.Get<ActiveExpirableSpecialOffer>();
-        if (offer.Type == type) return offer.Duration - (Now() - offer.StartTime);
+        if (offer.Type == type) return TimeLeft(type, offer.StartTime, offer.Duration);
     }
     return std::nullopt;
 }
@@ -251,6 +257,7 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     if (!PackOf(type)) return;
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
+    Timer.Begin(NameOf(type));
     ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime = Now();
         saved.Duration = length;

@@ -10,6 +10,7 @@
 #include "game/economy/products/products.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/interruption_records.h"
@@ -25,6 +26,7 @@ using enum StarterPackState;
 const Persistent<StarterPackState> SavedState{"Game.Trovara.StarterPack.State", Available};
 const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"};
 const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
+const PeriodTimer Timer{"Game.Trovara.StarterPack.ClockWrongSince"};
 
 GameContext& Game() { return The<GameContext>(); }
 DateTime Now() { return The<Clock>().UtcNow(); }
@@ -33,6 +35,9 @@ bool IsAvailable() { return Data() && Data()->IsAvailable(); }
 StarterPackState State() { return Game().Get<StarterPackStateRecord>().Value; }
 DateTime EndTime() { return Game().Get<StarterPackEndDateTime>().Value; }
 bool HasStarted() { return Ticks(EndTime()) != 0; }
+TimeSpan TimeUntilEnd() {
+    return Timer.TimeLeft(EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime(), Now());
+}
 
 void SetState(StarterPackState state) {
     SavedState.Set(state);
@@ -52,7 +57,7 @@ void MakeAvailable() {
         Game().Replace(StarterPackEndDateTime{end});
         SetNextOfferTime(Now());
     }
-    SetState(Now() < EndTime() ? Available : Expired);
+    SetState(TimeUntilEnd() > TimeSpan{} ? Available : Expired);
 }
 
 bool IsOfferedOnThisMap() {
@@ -110,7 +115,7 @@ private:
 struct ExpireStarterPackSystem : Reactive {
     ExpireStarterPackSystem()
         : Reactive(
-              Added<DeviceTimeSeconds>(), [](GameEntity) { return State() == Available && Now() >= EndTime(); },
+              Added<DeviceTimeSeconds>(), [](GameEntity) { return State() == Available && !StarterPackTimeLeft(); },
               [](GameEntity) { SetState(Expired); }) {}
 };
 
@@ -155,8 +160,9 @@ void StarterPackProductData::Grant() const {
 const ProductData* StarterPackProduct() { return Data() ? Data()->Product.Get() : nullptr; }
 
 std::optional<TimeSpan> StarterPackTimeLeft() {
-    if (!Game().Has<StarterPackStateRecord>() || State() != Available || Now() >= EndTime()) return std::nullopt;
-    return EndTime() - Now();
+    if (!Game().Has<StarterPackStateRecord>() || State() != Available) return std::nullopt;
+    const TimeSpan left = TimeUntilEnd();
+    return left > TimeSpan{} ? std::optional(left) : std::nullopt;
 }
 
 void ShowStarterPackPopup() {

@@ -12,6 +12,7 @@
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/map/map_service.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
@@ -23,9 +24,10 @@ namespace {
 
 const Logger logger{"PremiumMaps"};
 
-const Persistent<std::string> OfferedWorld{"Game.Trovara.EndOfContent.World"};  // exists once the popup was shown
-const Persistent<double> OfferSecondsLeft{"Game.Trovara.EndOfContent.SecondsLeft"};
+const Persistent<std::string> OfferedWorld{"Game.Trovara.EndOfContent.World"};       // exists once the popup was shown
+const Persistent<double> OfferSecondsLeft{"Game.Trovara.EndOfContent.SecondsLeft"};  // at this time:
 const Persistent<DateTime> OfferCountedAt{"Game.Trovara.EndOfContent.CountedAt"};
+const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.ClockWrongSince"};
 
 const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsConfig>(); }
 
@@ -174,6 +176,7 @@ void StartOffer() {
     OfferedWorld.Set(map->WorldData->Id);
     OfferSecondsLeft.Set(Settings().EndOfContentOfferHours * 3600.0);
     OfferCountedAt.Set(DeviceTimeUtc());
+    OfferTimer.Begin();
 }
 
 void ResetOffer() {
@@ -195,14 +198,8 @@ bool CanShowTabSwipeLevelBannerForEndOfContent() { return TimeLeft() > TimeSpan{
 TimeSpan TimeLeft() {
     if (!OfferedWorld.Exists() || !GetSelectedPremiumMap()) return {};
     const auto left = std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(OfferSecondsLeft.Get()));
-    const TimeSpan passed = std::max(DeviceTimeUtc() - OfferCountedAt.Get(), TimeSpan{});
-    return std::max(left - passed, TimeSpan{});
-}
-
-void SaveTimeLeft() {
-    if (OfferSecondsLeft.GetOrDefault() <= 0 || !GetSelectedPremiumMap()) return;
-    OfferSecondsLeft.Set(std::chrono::duration<double>(TimeLeft()).count());
-    OfferCountedAt.Set(DeviceTimeUtc());
+    const DateTime counted = OfferCountedAt.Get();
+    return std::max(OfferTimer.TimeLeft(counted, counted + left, DeviceTimeUtc()), TimeSpan{});
 }
 
 }  // namespace EndOfContentService

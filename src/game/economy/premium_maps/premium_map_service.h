@@ -57,8 +57,6 @@ void ResetOffer();
 const PremiumMapData* GetSelectedPremiumMap();  // null if none qualifies
 bool CanShowTabSwipeLevelBannerForEndOfContent();
 TimeSpan TimeLeft();
-// Saves the time that has passed, so that a clock that is set back cannot return it.
-void SaveTimeLeft();
 
 }  // namespace EndOfContentService
 

@@ -230,28 +230,20 @@ private:
     Scope life{"premium map sale"};
 };
 
-class EndOfContentSystem : public Reactive {
-public:
-    EndOfContentSystem()
-        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndOfContentService::SaveTimeLeft(); }) {}
-
+struct EndOfContentSystem {
     void Initialise() {
-        The<UserData>().WhenLoaded(life, EndOfContentService::SaveTimeLeft);
         AddHomePopup({.Template = "EndOfContentPopup",
                       .Kind = PopupKind::Offer,
                       .IsDue = EndOfContentService::IsOfferDue,
                       .Open = Open});
     }
 
-private:
     static void Open() {
         EndOfContentService::StartOffer();
         CreateGamePopup("EndOfContentPopup", PremiumMap{EndOfContentService::GetSelectedPremiumMap()},
                         PremiumMapIAPPop{});
         RefreshUiSlots();
     }
-
-    Scope life{"end of content"};
 };
 
 }  // namespace

@@ -100,7 +100,6 @@ Task<> UIPremiumMapInfoView::CountDown(Scope&) {
         TimeLeft = ShortTimeLeftText(EndOfContentService::TimeLeft());
         co_await Seconds(1, Time::Real);
     }
-    EndOfContentService::SaveTimeLeft();
     RefreshUiSlots();  // the full price is back
 }
 
@@ -191,8 +190,11 @@ void PremiumMapIapPopup::OnLinked() {
 
 void PremiumMapIapPopup::Refresh() {
     if (!LinkedEntity()) return;  // it is fading away
+    const PremiumMapData& map = MapOf(LinkedEntity());
+    const bool speaksOfOffer = The<Interface>().Fact(TemplateName(), "ClosesWithOffer") == "yes";
+    if (speaksOfOffer && !HasEndOfContentOffer(map)) return Close();
     UIPremiumMapInfoView& panel = *Part<UIPremiumMapInfoView>();
-    panel.UpdateUI(&MapOf(LinkedEntity()));
+    panel.UpdateUI(&map);
     if (!IsPremiumMapSaleActive()) return;
     panel.SetPopUpTitle(LinkedEntity().Has<PremiumMapSaleTriggeredPopUp>());
     panel.TryAnimateDiscountTag();
