@@ -203,23 +203,9 @@ private:
         if (popup || Game().Has<LeaderboardReadyToLeagueUp>() || Game().Has<LevelLoading>()) return;
         logger.Debug("[Hunt Race] Hunt Race is completed, show leaderboard week completed");
         popup = ShowLeaderboardEndOfWeek();
-        TrackLeaderboardEnd();
     }
 
     GameEntity popup;
-};
-
-// A week that began while the device's clock was ahead would last until that time.
-struct HuntRaceWeekInFutureSystem : Reactive {
-    HuntRaceWeekInFutureSystem() : Reactive(Added<LeaderboardStartTime>() | Added<DeviceTimeHours>(), MoveStart) {}
-
-    static void MoveStart(Batch) {
-        const auto* start = Game().Find<LeaderboardStartTime>();
-        const DateTime now = DeviceTime();
-        if (start && start->Value - now > std::chrono::days(1)) {
-            Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(now)});
-        }
-    }
 };
 
 // --- finds
@@ -295,12 +281,11 @@ struct LeagueUpUnderWay {
     ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
 };
 
-// The rewards are paid first; the popups only present them. The third popup requests the move to the next league.
+// The rewards are paid already; the popups only present them. The third popup requests the move to the next league.
 Task<> RunLeagueUp(Scope& map) {
     ModalService& modals = The<ModalService>();
     {
         const LeagueUpUnderWay underWay;
-        PayLeagueUp();
         SetInitialAmountLeftToCollectToShowProgressPopup();
         co_await modals.AwaitUntilCloses(map, ShowLeaderboardRankPopup());
         co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeaguesPopup());
@@ -313,8 +298,9 @@ struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
     CheckLeaderboardIsReadyToLeagueUpSystem() : Reactive(Added<Collected>(), IsRaceFind, Check) {}
 
     static void Check(Batch) {
-        const bool isInZone = RaceValue<LeaderboardCurrentRank>() <= LeagueUpRank && CurrentLeague() != LastLeague;
-        if (isInZone && IsCalmMoment() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
+        if (RaceValue<LeaderboardCurrentRank>() > LeagueUpRank || CurrentLeague() == LastLeague) return;
+        PayLeagueUp();  // the week may end before a calm moment comes, for example after the last find of a map
+        if (IsCalmMoment() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
     }
 };
 
@@ -345,7 +331,6 @@ HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLead
     Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
     Add<LeaderboardLeagueUpSystem>();
     Add<ShowLeaderboardRewardPopupSystem>();
-    Add<HuntRaceWeekInFutureSystem>();
     Add<HuntRaceLeaderboardEndWeekSystem>();
     Add<HuntRaceLeaderboardShowProgressPopupSystem>();
     // After the systems that count, so that the find which unlocks the race is not its first.

@@ -100,12 +100,24 @@ TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
     EXPECT_TRUE(Play("go-on\nexpect league.joins 3"));
 }
 
-TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadEndsWithThisWeek) {
-    EXPECT_TRUE(Play(OnMap + "set-clock 2028-03-01T12:00:00\n" + Unlock + R"(
-        set-clock 2027-01-04T12:00:00
-        wait 1
-        expect league.weekStart "2027-01-02 03:00:00"
-    )"));
+TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadLastsSevenDays) {
+    ASSERT_TRUE(
+        Play(OnMap + "set-clock 2028-03-01T12:00:00\n" + Unlock + "set-clock 2027-01-04T12:00:00\nwait 1\nquit"));
+    EXPECT_TRUE(Play("set-clock 2027-01-11T11:00:00\n" + OnMap + "expect league.joins 1\ngo-home\nwait 1\nquit"));
+    // At home, the leagues begin with the result of the ended week.
+    EXPECT_TRUE(Play("set-clock 2027-01-11T13:00:00\ngo-on\n" + std::string(R"(
+        tap LeaderboardEntryButtonView
+        tap LeaderboardLeagueWeekEndPopupView/ContinueButton
+        wait-for LeaderboardLeaguesPopupView
+        expect league.joins 2
+        expect league.weekStart "2027-01-09 03:00:00"
+    )")));
+}
+
+TEST_F(HuntRace, AClockThatIsBehindForADayDoesNotEndTheWeek) {
+    ASSERT_TRUE(Play("set-clock 2027-01-04T12:00:00\n" + OnMap + Unlock + ReachZone + "go-on\nquit"));
+    ASSERT_TRUE(Play("set-clock 2026-12-31T12:00:00\n" + OnMap + "quit"));
+    EXPECT_TRUE(Play("set-clock 2027-01-06T12:00:00\n" + OnMap + "expect league.league Detective"));
 }
 
 TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {

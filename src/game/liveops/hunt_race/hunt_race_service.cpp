@@ -13,6 +13,7 @@
 #include "game/economy/rewards/rewards.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -29,6 +30,7 @@ const Logger logger{"HuntRace"};
 
 // Saved together with the rewards of a league-up, and kept until the next board starts.
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
+const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.ClockWrongSince"};
 
 GameContext& Game() { return The<GameContext>(); }
 
@@ -63,9 +65,11 @@ const std::vector<ProductReward>& LeaderboardLeagueAttributes::GetRewards() cons
 
 namespace LeaderboardService {
 
+static TimeSpan TimeLeftOfWeek(DateTime start) { return WeekTimer.TimeLeft(start, start + Week, DeviceTime()); }
+
 bool IsEnd() {
     const auto* start = Game().Find<LeaderboardStartTime>();
-    return start && start->Value + Week <= DeviceTime();
+    return start && TimeLeftOfWeek(start->Value) <= TimeSpan{};
 }
 
 bool IsRunning() { return Game().Has<LeaderboardInitialized>() && !IsEnd(); }
@@ -139,7 +143,7 @@ int GetAmountOfPlayerOnCurrentLeaderboard() { return RaceValue<HuntRacePlayerOnL
 
 TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
     const auto* start = Game().Find<LeaderboardStartTime>();
-    return start && IsFeatureEnabled() && IsRunning() ? start->Value + Week - DeviceTime() : TimeSpan{};
+    return start && IsFeatureEnabled() && IsRunning() ? TimeLeftOfWeek(start->Value) : TimeSpan{};
 }
 
 std::optional<DateTime> TryGetWeeklyLeaderboardEndTime() {
@@ -161,6 +165,7 @@ void UnlockLeaderboardFeature() {
 
 void StartNewWeeklyHuntRace() {
     if (!IsFeatureEnabledAndUnlocked()) return;
+    WeekTimer.Begin();
     Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(DeviceTime())});
     Game().Replace(LeaderboardWeeklyClaimStatus{});
     Game().Replace(LeaderboardPlayerPercentage{100});
@@ -266,6 +271,10 @@ GameEntity ShowLeaderboardProfilePopup() {
 
 GameEntity ShowLeaderboardLeaguesPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeaguesPopupView"); }
 GameEntity ShowLeaderboardLeagueUpPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueRankUpPopupView"); }
-GameEntity ShowLeaderboardEndOfWeek() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueWeekEndPopupView"); }
+
+GameEntity ShowLeaderboardEndOfWeek() {
+    TrackLeaderboardEnd();
+    return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueWeekEndPopupView");
+}
 
 }  // namespace HuntRaceLeaderboardService

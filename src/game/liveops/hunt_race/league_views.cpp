@@ -237,8 +237,9 @@ private:
 class LeaderboardEntryButtonView : public UiView {
 public:
     void Describe(Names& names) override {
-        names("Cup", Cup)("BadgeColor", BadgeColor)("Finds", Finds)("OpenLeagues",
-                                                                    [] { ShowLeaderboardLeaguesPopup(); });
+        names("Cup", Cup)("BadgeColor", BadgeColor)("Finds", Finds);
+        // The result of the last week comes first, and then leads to the leagues.
+        names("OpenLeagues", [] { IsEnd() ? ShowLeaderboardEndOfWeek() : ShowLeaderboardLeaguesPopup(); });
     }
 
 private:
