@@ -1,4 +1,5 @@
-// Limits the popups that open by themselves at home: on one return at most two, and at most one offer among them.
+// Limits the popups that open by themselves at home: on one return at most two, and at most one offer among them. A new
+// day counts as a return, because many players leave the app at home overnight.
 #pragma once
 
 #include <functional>
@@ -35,6 +36,7 @@ struct HomeVisit {
     std::function<bool()> IsHomePageInFront;
     std::vector<std::string> Popups = {};  // those that have opened by themselves
     bool HasShownOffer = false;
+    int Day = 0;  // see CurrentDayNumber
 };
 
 void OpenDueHomePopup();

@@ -73,6 +73,7 @@ TEST_F(Events, AnAnnouncementWaitsUntilTheRunIsOver) {
         wait 1
         expect views.open.0 "Trovara GameUi"
         load-map harbour
+        tap item any
         wait-for PvpWeekendEnabledPopupView)"));
 }
 

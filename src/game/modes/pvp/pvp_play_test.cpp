@@ -44,6 +44,7 @@ protected:
             go-home
             set-clock 2027-01-02T12:00:00
             load-map harbour
+            tap item any
             wait-for PvpWeekendEnabledPopupView
             cheat Pvp CollectPvpWeekendTrophiesExceptOne
             tap PvpWeekendEnabledPopupView/PlayButton

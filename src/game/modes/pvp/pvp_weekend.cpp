@@ -12,6 +12,7 @@
 #include "game/level/flow/generic_chest_popup.h"
 #include "game/map/daily_records.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -69,18 +70,17 @@ bool IsChestOwed() { return (IsPvpWeekendChestReady() || EarlierChestOwed.Exists
 
 void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : ChestCollected.Set(1); }
 
-void UpdateWeekend(std::span<const GameEntity>) {
+bool IsAnnouncementDue() {
+    return Game().Has<PvpWeekendEventEnabled>() && PopupShown.GetOrDefault() != 1 && !IsContestInProgress();
+}
+
+void UpdateWeekend() {
     const bool isOn = CanEnablePvpWeekendEvent();
     Game().Set<PvpWeekendEventEnabled>(isOn);
     if (!isOn || !LatestEnabled.Exists() || DeviceTime() - LatestEnabled.Get() > chrono::days(3)) ResetWeekend();
     if (isOn) LatestEnabled.Set(DeviceTime());
 
-    if (IsContestInProgress() || Game().Has<MapComplete>()) return;
-    if (IsChestOwed()) {
-        CollectPvpWeekendChestReward();
-    } else if (isOn && PopupShown.GetOrDefault() != 1) {
-        ShowPvpWeekendEventEnabledPopup();
-    }
+    if (!IsContestInProgress() && !Game().Has<MapComplete>() && IsChestOwed()) CollectPvpWeekendChestReward();
 }
 
 }  // namespace
@@ -176,7 +176,14 @@ void ShowPvpWeekendEventEnabledPopup() {
 EnablePvpWeekendSystem::EnablePvpWeekendSystem()
     : Reactive(
           Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); },
-          UpdateWeekend) {}
+          [this](std::span<const GameEntity> causes) {
+              UpdateWeekend();
+              // The results of the past week come when the map opens. The announcement waits for the first find.
+              if (!IsAnnouncementDue() || std::ranges::none_of(causes, IsNewFind)) return;
+              calm.Await(SecondsAfterFind, [] {
+                  if (IsAnnouncementDue()) ShowPvpWeekendEventEnabledPopup();
+              });
+          }) {}
 
 void EnablePvpWeekendSystem::Initialise() {
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "PvpWeekendEventWidgetView", .Order = 50, .IsShown = [] {

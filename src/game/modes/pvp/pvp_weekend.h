@@ -9,6 +9,7 @@
 #include "base/core/clock.h"
 #include "ecs/reactive.h"
 #include "game/level/flow/map_popup.h"
+#include "game/map/sessions/calm_moment.h"
 
 struct ProductReward;
 
@@ -49,6 +50,9 @@ class EnablePvpWeekendSystem : public Reactive {
 public:
     EnablePvpWeekendSystem();
     void Initialise();
+
+private:
+    CalmMoment calm;
 };
 
 class PvpWeekendEnabledPopupView : public MapPopup {
