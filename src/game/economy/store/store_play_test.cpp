@@ -68,6 +68,14 @@ wait 10
 expect player.coins 175
 expect store.freeCoins.canWatch false
 
+# Another look at the store does not begin the wait anew.
+set-clock 2031-01-02T20:00:00
+close StorePopup
+wait 1
+open StorePopup
+wait-for StorePopup
+expect store.freeCoins.canWatch false
+
 set-clock 2031-01-03T09:00:00
 wait 1
 expect store.freeCoins.watched 0
