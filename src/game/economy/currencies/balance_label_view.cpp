@@ -1,5 +1,7 @@
 #include "game/economy/currencies/balance_label_view.h"
 
+#include <algorithm>
+
 #include "app/config/config.h"
 #include "base/math/random.h"
 #include "engine/canvas/canvas.h"
@@ -118,8 +120,13 @@ Tween CurrencyBalanceLabelViewBase::Fly(CurrencyFlight particles) {
     const float duration = flight->Particles.Duration();
     const auto step = [this, flight](float time) {
         const int arrived = flight->Particles.ArrivedCount(time) - flight->Particles.ArrivedCount(flight->Time);
-        const float growth = static_cast<float>(arrived) * Animator().FlyingCurrencyLabelScaleBump;
-        CurrencyImage.SetScale(CurrencyImage.Scale() + Vec2{growth, growth});
+        // Many flights may arrive together, such as those of all rewards of a battle pass.
+        const CurrencyBalanceLabelAnimator& rules = Animator();
+        const float largest =
+            1 + static_cast<float>(rules.FlyingCurrencyMaxAmount) * rules.FlyingCurrencyLabelScaleBump;
+        const float growth = static_cast<float>(arrived) * rules.FlyingCurrencyLabelScaleBump;
+        const float scale = std::min(CurrencyImage.Scale().X + growth, largest);
+        CurrencyImage.SetScale({scale, scale});
         flight->Time = time;
         DrawFlights();
     };

@@ -87,6 +87,7 @@ struct BattlePassThemeConfiguration {
     virtual std::string MainScreenPopup() const { return "BattlePassMainScreen"; }
     virtual std::string OfferPopup() const { return "BattlePassOfferPopup"; }
     virtual std::string TokensBoosterPopup() const { return "BattlePassTokensBoosterPopup"; }
+    virtual std::string ReachedRewardsPopup() const { return "BattlePassReachedRewardsPopup"; }
 
     std::vector<const ProductData*> Products() const;  // all that are set, also the previous ones
 };

@@ -50,12 +50,7 @@ void ResumeBooster(BattlePassEntity pass) {
 
 void ResumeCountdown(BattlePassEntity pass) {
     if (!pass.Has<BattlePassActiveLastSession>() || !pass.Has<BattlePassPlayerEndDate>()) return;
-    const double left = ClampSecondsLeft(pass);
-    if (left > 0 || CanShowExtraDurationOfferPopup(pass)) {
-        pass.Replace(BattlePassCountdown{std::max(left, 0.0)});  // the countdown system makes the offer
-    } else if (TryEndBattlePass(pass)) {
-        return;
-    }
+    pass.Replace(BattlePassCountdown{std::max(ClampSecondsLeft(pass), 0.0)});  // the countdown system ends the season
     pass.Set<BattlePassActive>(true);
 }
 
@@ -193,20 +188,10 @@ public:
     void Execute(BattlePassContext& context, Clock& clock) {
         // The time of the first frame had passed before the countdowns were read from the clock.
         const double passed = clock.Frame() == firstFrame ? 0 : clock.UnscaledDelta();
-        for (const BattlePassEntity pass : context.Group(While)) {
-            ResumeAfterOffer(pass);
-            if (!pass.Has<BattlePassCountdownPaused>()) CountDown(pass, passed);
-        }
+        for (const BattlePassEntity pass : context.Group(While)) CountDown(pass, passed);
     }
 
 private:
-    static void ResumeAfterOffer(BattlePassEntity pass) {
-        const auto* offer = pass.Find<BattlePassExtraDurationOffer>();
-        if (!offer || (offer->Popup && !offer->Popup.Has<Destroyed>())) return;
-        pass.Remove<BattlePassExtraDurationOffer>();
-        pass.Set<BattlePassCountdownPaused>(false);
-    }
-
     static void CountDown(BattlePassEntity pass, double passed) {
         const double left = pass.Get<BattlePassCountdown>().Value - passed;
         if (left > 0) return pass.Replace(BattlePassCountdown{left});
@@ -215,17 +200,8 @@ private:
         // offer and the last chance.
         constexpr double MostDrift = 2;
         const double untilEnd = SecondsUntilEndDate(pass);
-        const bool isEarly = untilEnd >= 0 && untilEnd < MostDrift;
-        if (isEarly || (CanShowExtraDurationOfferPopup(pass) && IsPlayerBusy()))
-            return pass.Replace(BattlePassCountdown{0});
+        if (untilEnd >= 0 && untilEnd < MostDrift) return pass.Replace(BattlePassCountdown{0});
         TryEndBattlePass(pass);
-    }
-
-    static bool IsPlayerBusy() {
-        const GameContext& game = The<GameContext>();
-        const GameEntity top = The<ModalService>().GetTopModalEntity();
-        return game.Has<LevelLoading>() || game.Has<ActiveTutorial>() ||
-               (top && !ViewOf<BattlePassMainScreenView>(top));
     }
 
     std::int64_t firstFrame = -1;
@@ -235,8 +211,11 @@ struct BattlePassTryStartSystem : Reactive {
     BattlePassTryStartSystem() : Reactive(Added<TryStartBattlePass, BattlePass>(), TryStart) {}
 };
 
+// More time makes a kept purchase useful too.
 struct BattlePassKeptPurchasesSystem : Reactive {
-    BattlePassKeptPurchasesSystem() : Reactive(Added<BattlePassFirstActivation>(), GrantKeptPurchases) {}
+    BattlePassKeptPurchasesSystem()
+        : Reactive(Added<BattlePassFirstActivation>() | Added<BattlePassExtraDurationIapPurchased>(),
+                   GrantKeptPurchases) {}
 };
 
 // --- notifications

@@ -4,6 +4,7 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "game/economy/widgets/reward_rows.h"
 #include "game/liveops/battle_pass/battle_pass_service.h"
 #include "game/liveops/battle_pass/battle_pass_widgets.h"
 #include "game/model/products/product_data.h"
@@ -33,13 +34,19 @@ protected:
     void Sell(const AssetRef<ProductData>& offered, std::string purchaseTrigger) {
         product = &*offered;
         trigger = std::move(purchaseTrigger);
-        Heard.On<Added<Granted>>(pass, [this](BattlePassEntity buyer) {
-            if (buyer == pass) Close();
-        });
+        CloseOn<Added<Granted>>();
+        CloseOn<Added<BattlePassLastChance>>();  // the season has ended under it
         LoadPrice(WhileLinked).Forget();
     }
 
 private:
+    template <class Event>
+    void CloseOn() {
+        Heard.On<Event>(pass, [this](BattlePassEntity changed) {
+            if (changed == pass) Close();
+        });
+    }
+
     Task<> LoadPrice(Scope& scope) {
         constexpr double SecondsBetweenAttempts = 3;
         IapService& store = The<IapService>();
@@ -145,7 +152,7 @@ private:
     Value<std::string> Description;
 };
 
-// The next three outlast their pass: all rewards bought in the last chance end it at once.
+// The next four outlast their pass: without any reward left, the last chance ends at once.
 
 class BattlePassIapSuccessPopup : public ModalStageView {
 public:
@@ -158,6 +165,27 @@ private:
         PlayAnimation("Celebrate");
     }
     void Continue() { The<ModalService>().CloseAllPopups(); }
+};
+
+class BattlePassReachedRewardsPopup : public ModalStageView {
+public:
+    void Describe(Names& names) override { names("FirstLine", FirstLine)("SecondLine", SecondLine); }
+
+private:
+    void OnLinked() override {
+        constexpr std::size_t MostInALine = 5;
+        const auto* given = LinkedEntity().Find<BattlePassReachedRewards>();
+        if (!given) return;
+        std::vector<RewardRow> rows;
+        for (const auto& [picture, amount] : given->Amounts) rows.push_back(RowOf(picture, amount));
+        const std::size_t first = rows.size() > MostInALine ? (rows.size() + 1) / 2 : rows.size();
+        SecondLine.Show({rows.begin() + first, rows.end()});
+        rows.resize(first);
+        FirstLine.Show(std::move(rows));
+    }
+    void OnShown() override { CreateAppAudio("reward"); }
+
+    List<RewardRow> FirstLine, SecondLine;
 };
 
 class BattlePassAvatarUnlockedPopup : public ModalStageView {
@@ -213,6 +241,7 @@ void RegisterBattlePassPopups(Registry& registry) {
     registry.AddView<BattlePassGoldenTicketPopupView>("FarmPassGoldenTicketPopup");
     registry.AddView<BattlePassExtraDurationPopupView>("FarmPassExtraDurationPopup");
     registry.AddView<BattlePassIapSuccessPopup>();
+    registry.AddView<BattlePassReachedRewardsPopup>();
     registry.AddView<BattlePassAvatarUnlockedPopup>();
     registry.AddView<BattlePassPremiumMapPartsUnlockedPopup>();
 }

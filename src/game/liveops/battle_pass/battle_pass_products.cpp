@@ -9,7 +9,6 @@
 #include "base/records/fields.h"
 #include "game/liveops/battle_pass/battle_pass_service.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
-#include "ui/views/views.h"
 
 using namespace BattlePassService;
 
@@ -50,14 +49,13 @@ void GrantKeptPurchases(BattlePassEntity startedPass) {
 }
 
 bool BattlePassGetAllRewardsIapProduct::IsOfUseTo(BattlePassEntity activePass) const {
-    return !AreAllRewardsClaimed(activePass);
+    return HasLockedRewards(activePass);
 }
 
 void BattlePassGetAllRewardsIapProduct::GrantTo(BattlePassEntity pass) const {
     TryShowGetAllRewardsIapSuccessPopup(pass);
-    const Canvas& canvas = The<Views>().On(CanvasType::Game);
     for (const BattlePassEntity reward : GetAllNonEmptyRewards(IdOf(pass))) {
-        if (!IsRewardClaimed(reward)) CollectReward(reward, canvas.ToScreen(canvas.Size() * 0.5f), true);
+        if (!IsRewardClaimed(reward)) CollectReward(reward, {.IsClaimedAll = true});
     }
     const int oldLevel = LevelOf(pass);
     pass.Replace(BattlePassLevel{LevelCountOf(pass)});
@@ -66,7 +64,9 @@ void BattlePassGetAllRewardsIapProduct::GrantTo(BattlePassEntity pass) const {
     if (pass.Has<BattlePassLastChance>()) pass.Replace(BattlePassCountdown{0});
 }
 
-bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) const { return IsTrackOpen(activePass); }
+bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) const {
+    return IsTrackOpen(activePass) && !IsLastLevelUnlocked(activePass);
+}
 
 // A second booster starts anew; the times do not add up.
 void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
@@ -76,14 +76,20 @@ void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
     pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
 }
 
+// After the end it still unlocks the levels that were reached. They are then given like the others.
 bool BattlePassGoldenTicketIap::IsOfUseTo(BattlePassEntity activePass) const {
-    return IsTrackOpen(activePass) && !IsGoldenTicketPurchased(activePass) && !AreAllRewardsClaimed(activePass);
+    return !IsGoldenTicketPurchased(activePass) && !AreAllRewardsClaimed(activePass) &&
+           (IsTrackOpen(activePass) || LevelOf(activePass) > 0);
 }
 
 void BattlePassGoldenTicketIap::GrantTo(BattlePassEntity pass) const {
     pass.Set<BattlePassGoldenTicketIapPurchased>(true);
     UnlockPremiumRewardsTrack(pass);
     TryShowGoldenTicketPurchasedPopup(pass);
+}
+
+bool BattlePassExtraDurationIap::IsOfUseTo(BattlePassEntity activePass) const {
+    return !IsLastLevelUnlocked(activePass);
 }
 
 void BattlePassExtraDurationIap::GrantTo(BattlePassEntity pass) const {

@@ -28,7 +28,7 @@ struct BattlePassGoldenTicketIap : BattlePassProduct {
     void GrantTo(BattlePassEntity pass) const override;
 };
 struct BattlePassExtraDurationIap : BattlePassProduct {
-    bool IsOfUseTo(BattlePassEntity) const override { return true; }
+    bool IsOfUseTo(BattlePassEntity activePass) const override;
     void GrantTo(BattlePassEntity pass) const override;
 };
 

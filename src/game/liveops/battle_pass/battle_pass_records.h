@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -84,9 +85,6 @@ struct BattlePassCountdown {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdown", .Events = {{On::Added, 6}}};
     double Value = 0;  // seconds
 };
-struct BattlePassCountdownPaused {
-    static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdownPaused"};
-};
 struct BattlePassPlayerStartDate {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassPlayerStartDate"};
     std::int64_t Value = 0;  // Unix seconds
@@ -106,6 +104,7 @@ struct BattlePassTimePeriodAvailable {
                                   .Name = "BattlePassTimePeriodAvailable",
                                   .Events = {{On::Added, 27}, {On::Removed, 28}}};
 };
+// The season is over. What was reached is given, and the rest is on sale once more.
 struct BattlePassLastChance {
     static constexpr ecs::Row Row{
         .Context = In::BattlePass, .Name = "BattlePassLastChance", .Events = {{On::Added, 12}}};
@@ -117,11 +116,6 @@ struct BattlePassLastChanceSeen {
 // Not saved: the offer is made once in each session.
 struct BattlePassExtraDurationOfferSeen {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassExtraDurationOfferSeen"};
-};
-// The countdown stays paused for as long as this popup exists.
-struct BattlePassExtraDurationOffer {
-    static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassExtraDurationOffer"};
-    GameEntity Popup;
 };
 
 // --- tokens and levels
@@ -265,6 +259,12 @@ struct BattlePassMainScreenForceHide {
 struct BattlePassBridge {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassBridge"};
     BattlePassEntity Value;
+};
+// What the popup at the end of a season shows: the amounts by their pictures. 0 stands for something that is owned
+// once.
+struct BattlePassReachedRewards {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassReachedRewards"};
+    std::map<std::string, int> Amounts;
 };
 struct BattlePassPremiumMapPartsReward {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassPremiumMapPartsReward"};

@@ -7,17 +7,24 @@
 #include "base/core/enums.h"
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "engine/canvas/canvas.h"
+#include "game/economy/coins/coins_service.h"
 #include "game/liveops/battle_pass/battle_pass_saves.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
 #include "game/liveops/battle_pass/main_screen.h"
+#include "game/map/device_time/period_timer.h"
+#include "game/model/products/currency_data.h"
 #include "game/model/products/product_data.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
+#include "ui/views/views.h"
 
 namespace BattlePassService {
 namespace {
 
 const Logger logger{"BattlePass"};
+
+const PeriodTimer SeasonTimer{"BattlePass.{0}.ClockWrongSince"}, BoosterTimer{"BattlePass.{0}.Booster.ClockWrongSince"};
 
 template <class Fits>
 BattlePassEntity FirstOf(ecs::Group<In::BattlePass> passes, Fits fits) {
@@ -45,6 +52,7 @@ void UnlockReached(std::span<const BattlePassEntity> rewards, int level) {
 }
 
 double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
+double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
 
 GameEntity ShowPopup(std::string name, BattlePassEntity pass) {
     return CreateGamePopup(std::move(name), BattlePassBridge{pass});
@@ -244,9 +252,9 @@ int BoosterMultiplierOf(BattlePassEntity pass) {
 }
 
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
-    const std::chrono::duration<double> elapsed =
-        The<Clock>().LocalNow() - pass.Get<BattlePassTokensBoosterPurchaseDate>().Value;
-    return ConfigOf(pass).TokensBoosterDurationSeconds - elapsed.count();
+    const DateTime bought = pass.Get<BattlePassTokensBoosterPurchaseDate>().Value;
+    const DateTime end = bought + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds);
+    return InSeconds(BoosterTimer.TimeLeft(bought, end, The<Clock>().LocalNow(), IdOf(pass)));
 }
 
 // --- rewards
@@ -266,7 +274,20 @@ std::vector<BattlePassEntity> GetAvailableRewards(std::string_view id) {
     return RewardsOf(id, [](BattlePassEntity reward) { return reward.Has<BattlePassRewardAvailable>(); });
 }
 
-bool HasAnyAvailableRewards(std::string_view id) { return !GetAvailableRewards(id).empty(); }
+static bool AnyRewardOf(BattlePassEntity pass, ecs::Group<In::BattlePass> rewards, auto fits) {
+    return std::ranges::any_of(rewards,
+                               [&](BattlePassEntity reward) { return IdOf(reward) == IdOf(pass) && fits(reward); });
+}
+
+bool HasAnyAvailableRewards(BattlePassEntity pass) {
+    return AnyRewardOf(pass, The<BattlePassContext>().Group(All<BattlePassRewardAvailable>()),
+                       [](BattlePassEntity) { return true; });
+}
+
+bool HasLockedRewards(BattlePassEntity pass) {
+    return AnyRewardOf(pass, The<BattlePassContext>().Group(All<BattlePassRewardState>()),
+                       [](BattlePassEntity reward) { return HasState(reward, RewardState::Locked); });
+}
 
 int LevelIndexOf(BattlePassEntity reward) { return reward.Get<BattlePassRewardLevel>().Value; }
 
@@ -352,12 +373,31 @@ bool ClaimReward(GrantBattlePassRewardRequest request) {
     return Guarded(logger, GetRewardLocation(reward), [&] { gift.Grant(request); });
 }
 
-bool CollectReward(BattlePassEntity reward, Vec2 screenPosition, bool isClaimedAll) {
+bool CollectReward(BattlePassEntity reward, CollectOptions options) {
     const std::string name = GiftOf(reward).RewardName(reward);  // before the grant makes the player own it
-    if (!ClaimReward({.RewardEntity = reward, .Position = screenPosition, .CanOpenPopup = !isClaimedAll})) return false;
+    const Canvas& canvas = The<Views>().On(CanvasType::Game);
+    const Vec2 from = options.From.value_or(canvas.ToScreen(canvas.Size() * 0.5f));
+    if (!ClaimReward({.RewardEntity = reward, .Position = from, .CanOpenPopup = options.CanOpenPopup})) return false;
     SetRewardState(reward, RewardState::Claimed);
-    TrackBattlePassRewardCollect(reward, name, isClaimedAll);
+    TrackBattlePassRewardCollect(reward, name, options.IsClaimedAll);
     return true;
+}
+
+void GiveReachedRewards(BattlePassEntity pass) {
+    BattlePassReachedRewards given;
+    for (const BattlePassEntity reward : GetAvailableRewards(IdOf(pass))) {
+        const InitializeBattlePassRewardData shown = GetInitializeRewardData(reward);
+        // One that cannot be granted must not hold up the end.
+        if (!CollectReward(reward, {.CanOpenPopup = false})) {
+            reward.Set<BattlePassRewardAvailable>(false);
+            continue;
+        }
+        const bool areCoins = dynamic_cast<const CoinsBattlePassReward*>(shown.RewardData) != nullptr;
+        given.Amounts[areCoins ? MainCurrency().IconSprite.Key : shown.Sprite] +=
+            shown.CountText.empty() ? 0 : shown.Quantity;
+    }
+    if (!HasLockedRewards(pass)) pass.Replace(BattlePassCountdown{0});  // nothing is left to sell
+    if (!given.Amounts.empty()) CreateGamePopup(ThemeOf(pass).ReachedRewardsPopup(), std::move(given));
 }
 
 // --- start and end
@@ -380,6 +420,7 @@ void TryStart(BattlePassEntity pass) {
     if (config.DurationSeconds < 1 || (config.HasLimitedDateRange && !IsInDateRange(config))) return;
 
     const double start = GetStartDate(pass), end = start + config.DurationSeconds;
+    SeasonTimer.Begin(IdOf(pass));
     pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(start)});
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(end)});
     pass.Replace(BattlePassCountdown{end - Now()});
@@ -390,8 +431,12 @@ void TryStart(BattlePassEntity pass) {
 }
 
 double SecondsUntilEndDate(BattlePassEntity pass) {
+    const auto* start = pass.Find<BattlePassPlayerStartDate>();
     const auto* end = pass.Find<BattlePassPlayerEndDate>();
-    return end ? static_cast<double>(end->Value) - Now() : 0;
+    if (!end) return 0;
+    const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
+    return InSeconds(
+        SeasonTimer.TimeLeft(dateOf(start ? start->Value : 0), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
 }
 
 double ClampSecondsLeft(BattlePassEntity pass) {
@@ -399,51 +444,46 @@ double ClampSecondsLeft(BattlePassEntity pass) {
     const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
     if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
     logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, most);
-    // A clock that was set back leaves the date as it is, so that putting the clock right does not end the season.
-    const auto* start = pass.Find<BattlePassPlayerStartDate>();
-    const bool isClockBehind = start && static_cast<double>(start->Value) > Now();
-    if (!isClockBehind) pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + most)});
+    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + most)});
     return most;
 }
 
 bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>() && !pass.Has<BattlePassActive>(); }
 
+// What is left of the time in which all rewards are on sale once more.
+static double LastChanceSecondsLeft(BattlePassEntity pass) {
+    const double sinceEnd = -SecondsUntilEndDate(pass);
+    if (!ConfigOf(pass).LastChanceEnabled || sinceEnd <= 0 || !HasLockedRewards(pass)) return 0;
+    return std::max(ConfigOf(pass).LastChanceDurationSeconds - sinceEnd, 0.0);
+}
+
 bool TryEndBattlePass(BattlePassEntity pass) {
-    if (TryShowExtraDurationPopup(pass) || TryGivingLastChance(pass)) return false;
+    const double left = pass.Has<BattlePassLastChance>() ? 0 : LastChanceSecondsLeft(pass);
+    if (left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass)) {
+        pass.Replace(BattlePassCountdown{left});
+        pass.Set<BattlePassLastChance>(true);
+        return false;
+    }
     pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
     if (pass.Has<BattlePassPlayerEndDate>()) TrackBattlePassEnd(pass);
     return true;
 }
 
-bool TryShowExtraDurationPopup(BattlePassEntity pass) {
-    if (!CanShowExtraDurationOfferPopup(pass)) return false;
-    pass.Replace(BattlePassCountdown{0});  // the end goes on as soon as the offer has closed
-    pass.Set<BattlePassCountdownPaused>(true);
+void ShowExtraDurationPopup(BattlePassEntity pass) {
     pass.Set<BattlePassExtraDurationOfferSeen>(true);
-    pass.Replace(BattlePassExtraDurationOffer{ShowPopup(ThemeOf(pass).ExtraDurationPopupRef.Key, pass)});
-    return true;
+    ShowPopup(ThemeOf(pass).ExtraDurationPopupRef.Key, pass);
 }
 
 bool CanShowExtraDurationOfferPopup(BattlePassEntity pass) {
     return IsExtraDurationFeatureEnabled(pass) && !IsExtraDurationPurchased(pass) &&
            !pass.Has<BattlePassExtraDurationOfferSeen>() && !IsExtraDurationExpired(pass) &&
-           !AreAllRewardsClaimed(pass);
+           !AreAllRewardsClaimed(pass) && !IsLastLevelUnlocked(pass);  // more time would bring nothing new
 }
 
 bool IsExtraDurationExpired(BattlePassEntity pass) {
     const double sinceEnd = -SecondsUntilEndDate(pass);
     return sinceEnd <= 0 || sinceEnd > ThemeOf(pass).ExtraDurationCutoffAfterEndSeconds;
-}
-
-bool TryGivingLastChance(BattlePassEntity pass) {
-    const IBattlePassConfig& config = ConfigOf(pass);
-    if (pass.Has<BattlePassLastChance>() || AreAllRewardsClaimed(pass) || !config.LastChanceEnabled) return false;
-    const double sinceEnd = -SecondsUntilEndDate(pass), left = config.LastChanceDurationSeconds - sinceEnd;
-    if (sinceEnd <= 0 || left <= 0) return false;
-    pass.Replace(BattlePassCountdown{left});
-    pass.Set<BattlePassLastChance>(true);
-    return true;
 }
 
 void ApplyExtraDuration(BattlePassEntity pass) {

@@ -76,7 +76,8 @@ std::vector<BattlePassEntity> GetAllNonEmptyRewards(std::string_view id);
 std::vector<BattlePassEntity> GetFreeRewards(std::string_view id);
 std::vector<BattlePassEntity> GetPremiumRewards(std::string_view id);
 std::vector<BattlePassEntity> GetAvailableRewards(std::string_view id);
-bool HasAnyAvailableRewards(std::string_view id);
+bool HasAnyAvailableRewards(BattlePassEntity pass);
+bool HasLockedRewards(BattlePassEntity pass);  // only these are worth a purchase
 
 int LevelIndexOf(BattlePassEntity reward);
 bool IsPremiumReward(BattlePassEntity reward);
@@ -99,8 +100,15 @@ void UnlockFreeRewardsTrack(BattlePassEntity pass);
 void UnlockPremiumRewardsTrack(BattlePassEntity pass);
 // Only grants. Returns false if nothing could be granted.
 bool ClaimReward(GrantBattlePassRewardRequest request);
+struct CollectOptions {
+    std::optional<Vec2> From = {};  // where its effects start on the screen; in the centre if it is not set
+    bool IsClaimedAll = false;      // by the purchase of all rewards
+    bool CanOpenPopup = true;
+};
 // Grants the reward and, if that succeeds, marks it as claimed and reports it.
-bool CollectReward(BattlePassEntity reward, Vec2 screenPosition, bool isClaimedAll = false);
+bool CollectReward(BattlePassEntity reward, CollectOptions options = {});
+// Collects all available rewards of a season that is over, and shows them in one popup.
+void GiveReachedRewards(BattlePassEntity pass);
 
 // --- start and end
 
@@ -113,12 +121,11 @@ double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has pass
 double ClampSecondsLeft(BattlePassEntity pass);
 bool HasEnded(BattlePassEntity pass);  // for good
 
-// Returns false if the extra-duration offer or the last chance puts the end off.
+// Returns false while something is left to give or to sell. The pass is then in its last chance.
 bool TryEndBattlePass(BattlePassEntity pass);
-bool TryShowExtraDurationPopup(BattlePassEntity pass);
+void ShowExtraDurationPopup(BattlePassEntity pass);
 bool CanShowExtraDurationOfferPopup(BattlePassEntity pass);
 bool IsExtraDurationExpired(BattlePassEntity pass);
-bool TryGivingLastChance(BattlePassEntity pass);
 void ApplyExtraDuration(BattlePassEntity pass);  // from now, or from the end date if that is still to come
 
 bool IsGoldenTicketFeatureEnabled(BattlePassEntity pass);

@@ -172,7 +172,9 @@ private:
 void BattlePassMainScreenView::Describe(Names& names) {
     using Self = BattlePassMainScreenView;
     names("TokenIcon", TokenIcon)("LevelLabel", LevelLabel)("ProgressLabel", ProgressLabel)("Progress", Progress);
-    names("ProgressColor", ProgressColor)("AllRewardCollected", AllRewardCollected);
+    names("ProgressColor", ProgressColor)("AllRewardCollected", AllRewardCollected)("OffersAllRewards",
+                                                                                    OffersAllRewards);
+    names("HasFooter", HasFooter);
     names("OffersGoldenTicket", OffersGoldenTicket)("HasGoldenTicket", HasGoldenTicket);
     names("HasBoosterPanel", HasBoosterPanel)("IsBoosterActive", IsBoosterActive)("BoosterTooltip", BoosterTooltip);
     names("ToastText", ToastText)("ToastCountsTokens", ToastCountsTokens)("SmallTokenIcon", SmallTokenIcon);
@@ -273,6 +275,8 @@ Widget BattlePassMainScreenView::Reveal(BattlePassRewardTrackType track, int lev
 
 void BattlePassMainScreenView::Refresh() {
     AllRewardCollected = AreAllRewardsClaimed(pass);
+    OffersAllRewards = HasLockedRewards(pass);
+    HasFooter = OffersAllRewards || AllRewardCollected;
     HasGoldenTicket = IsGoldenTicketPurchased(pass);
     OffersGoldenTicket = IsGoldenTicketFeatureEnabled(pass) && !HasGoldenTicket && !AllRewardCollected;
     RefreshProgress();
@@ -312,7 +316,7 @@ void BattlePassMainScreenView::Claim(BattlePassEntity reward, Widget button) {
     if (!HasState(reward, RewardState::Claimable)) return ExplainWhyNot(reward, button);
     if (IsPremiumReward(reward) && !IsGoldenTicketPurchased(pass))
         return ClaimAfterVideo(WhileLinked, reward, button).Forget();
-    if (CollectReward(reward, On().ToScreen(button.Centre()))) CreateAppAudio("reward");
+    if (CollectReward(reward, {.From = On().ToScreen(button.Centre())})) CreateAppAudio("reward");
 }
 
 Task<> BattlePassMainScreenView::ClaimAfterVideo(Scope& scope, BattlePassEntity reward, Widget button) {
@@ -320,7 +324,7 @@ Task<> BattlePassMainScreenView::ClaimAfterVideo(Scope& scope, BattlePassEntity 
                                  fmt::format("level_{}", LevelIndexOf(reward) + 1)};
     const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, where);
     if (isEarned && pass && HasState(reward, RewardState::Claimable))
-        CollectReward(reward, On().ToScreen(button.Centre()));
+        CollectReward(reward, {.From = On().ToScreen(button.Centre())});
 }
 
 void BattlePassMainScreenView::ExplainWhyNot(BattlePassEntity reward, Widget button) {

@@ -40,7 +40,8 @@ private:
 
     Value<std::string> TokenIcon, SmallTokenIcon, LevelLabel, ProgressLabel, ProgressColor, BoosterTooltip, ToastText;
     Value<float> Progress;
-    Value<bool> AllRewardCollected{false}, OffersGoldenTicket{false}, HasGoldenTicket{false};
+    Value<bool> AllRewardCollected{false}, OffersAllRewards{false}, HasFooter{true}, OffersGoldenTicket{false},
+        HasGoldenTicket{false};
     Value<bool> HasBoosterPanel{false}, IsBoosterActive{false}, ToastCountsTokens{false};
     Widget Scroll, Rows, Toast, Tooltip;
 

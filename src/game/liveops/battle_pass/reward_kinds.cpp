@@ -188,7 +188,7 @@ void AvatarBattlePassRewardConfiguration::Grant(const GrantBattlePassRewardReque
     const ::AvatarData& avatar = AvatarOf(request.RewardEntity);
     avatar.SetAsUnlocked();
     TrackAvatarUnlocked(avatar.ID, "battlepass_" + IdOf(request.RewardEntity));
-    CreateGamePopup(data.UnlockPopupRef.Key, PlayerProfileAvatarData{&avatar});
+    if (request.CanOpenPopup) CreateGamePopup(data.UnlockPopupRef.Key, PlayerProfileAvatarData{&avatar});
 }
 
 bool AvatarBattlePassRewardConfiguration::IsOwned(BattlePassEntity reward) const {
@@ -259,7 +259,7 @@ void PremiumMapPartsBattlePassRewardConfiguration::Grant(const GrantBattlePassRe
         return data.FallbackReward->Grant(instead);
     }
     AddConsumable(map->PremiumItemCurrencyData->Type, Amount, "battlepass_" + IdOf(request.RewardEntity));
-    CreateGamePopup(data.UnlockPopupRef.Key, BattlePassPremiumMapPartsReward{this, map});
+    if (request.CanOpenPopup) CreateGamePopup(data.UnlockPopupRef.Key, BattlePassPremiumMapPartsReward{this, map});
 }
 
 void RegisterBattlePassRewardKinds(Registry& registry) {

@@ -34,8 +34,8 @@ struct InitializeBattlePassRewardData {
 
 struct GrantBattlePassRewardRequest {
     BattlePassEntity RewardEntity;
-    Vec2 Position;                                     // where its effects start, in pixels of the screen
-    bool CanOpenPopup = false;                         // no kind reads it: their popups always open
+    Vec2 Position;  // where its effects start, in pixels of the screen
+    bool CanOpenPopup = false;
     const BattlePassRewardData* RewardData = nullptr;  // filled in by ClaimReward
 
     bool IsPremium() const;

@@ -106,7 +106,7 @@ struct HandleBattlePassButtonBlockerSystem : Reactive {
 
 struct ShowBattlePassButtonSystem : Reactive {
     ShowBattlePassButtonSystem()
-        : Reactive(Added<BattlePassActive>() | Removed<BattlePassActive>(),
+        : Reactive(Added<BattlePassActive>() | Removed<BattlePassActive>() | Added<BattlePassLastChance>(),
                    [](std::span<const BattlePassEntity>) { UpdateButtonBlockers(); }) {}
 
     void Initialise() {
@@ -114,6 +114,15 @@ struct ShowBattlePassButtonSystem : Reactive {
             {.Slot = UiSlot::HudLeft, .Template = "FarmPassButton", .Order = 30, .IsShown = IsFarmPassButtonShown});
         AddToSlot(
             {.Slot = UiSlot::HomeButtons, .Template = "FarmPassButton", .Order = 10, .IsShown = IsFarmPassButtonShown});
+        AddHomePopup(
+            {.Template = "BattlePassReachedRewardsPopup",
+             .Kind = PopupKind::Result,
+             .IsDue = [] { return FarmPass().Has<BattlePassLastChance>() && HasAnyAvailableRewards(FarmPass()); },
+             .Open = [] { GiveReachedRewards(FarmPass()); }});
+        AddHomePopup({.Template = "FarmPassExtraDurationPopup",
+                      .Kind = PopupKind::BattlePass,
+                      .IsDue = [] { return CanShowExtraDurationOfferPopup(FarmPass()); },
+                      .Open = [] { ShowExtraDurationPopup(FarmPass()); }});
     }
 };
 
@@ -183,7 +192,7 @@ private:
         IsNew = !pass.Has<BattlePassScreenSeen>();
         HasBooster = pass.Has<BattlePassTokensBooster>();
         HasNotification = pass.Has<BattlePassLastChance>() ? !pass.Has<BattlePassLastChanceSeen>()
-                                                           : !IsNew && HasAnyAvailableRewards(IdOf(pass));
+                                                           : !IsNew && HasAnyAvailableRewards(pass);
     }
 
     void OnTokenLanded() {
@@ -205,7 +214,7 @@ private:
     void OpenBattlePass() {
         if (!pass.Has<BattlePassActive>()) return;
         if (pass.Has<BattlePassLastChance>()) {
-            ShowOfferPopup(pass);
+            HasAnyAvailableRewards(pass) ? GiveReachedRewards(pass) : ShowOfferPopup(pass);
         } else if (pass.Has<BattlePassScreenSeen>()) {
             ShowMainScreen(pass, "open_button");
         } else {

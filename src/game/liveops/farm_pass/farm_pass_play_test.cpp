@@ -135,7 +135,7 @@ TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
         expect pass.tokens 2
         expect pass.tokensToday 1
         quit)"));
-    // The booster outlasts a restart and then runs out. The offer is closed by going home.
+    // The booster outlasts a restart and then runs out. The end closes what sells, and the offer waits at home.
     EXPECT_TRUE(PlayAt("02T08", R"(
         go-on
         expect pass.booster 2
@@ -143,11 +143,17 @@ TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
         wait 0.1
         expect pass.booster 0
         go-on
+        tap OpenBattlePass
+        tap GetAllRewardsButton
+        wait-for BattlePassOfferPopup
         pause 82800
-        wait-for FarmPassExtraDurationPopup
-        go-home
-        go-on
+        wait 2
+        expect views.open.0 "Trovara GameUi"
         expect pass.lastChance true
+        go-home
+        tap BattlePassReachedRewardsPopup/Close
+        wait-for FarmPassExtraDurationPopup
+        go-on
         quit)"));
     EXPECT_TRUE(PlayAt("04T12", R"(
         go-on
@@ -170,8 +176,9 @@ TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
 TEST_F(FarmPassPlay, TheExtraDurationIsSoldOnceAndAllRewardsEndTheLastChance) {
     BeginSeason();
     EXPECT_TRUE(PlayAt("03T09", R"(
-        tap Play
-        tap Buy
+        go-on
+        go-home
+        tap FarmPassExtraDurationPopup/Buy
         wait-for FarmPassExtraDurationPurchasedPopup
         quit)"));
     EXPECT_TRUE(PlayAt("03T10", R"(
@@ -189,6 +196,39 @@ TEST_F(FarmPassPlay, TheExtraDurationIsSoldOnceAndAllRewardsEndTheLastChance) {
         expect premium.method BattlePass
         expect pass.id FarmPass_2
         expect pass.rewards.38.name Coins_90)"));
+}
+
+TEST_F(FarmPassPlay, TheEndGivesWhatWasReachedAlsoForATicketThatIsPaidLate) {
+    BeginSeason(1);
+    EXPECT_TRUE(PlayAt("01T09", R"(
+        wait-for-journal "Store: connected"
+        answer store later
+        buy pass_golden_ticket
+        wait 1
+        quit)"));
+    EXPECT_TRUE(PlayAt("03T09", R"(
+        wait-for-journal "Store: connected"
+        go-on
+        go-home
+        tap BattlePassReachedRewardsPopup/Close
+        expect pass.rewards.0.state Claimed
+        expect pass.rewards.1.state Claimed
+        expect player.coins 220
+        tap FarmPassExtraDurationPopup/Buy
+        wait 3
+        expect pass.lastChance false
+        expect pass.goldenTicket true)"));
+}
+
+TEST_F(FarmPassPlay, NothingIsSoldToAPlayerWhoHasReachedEverything) {
+    BeginSeason(20);
+    Store(data.Path).SetInt("FarmPass_1_GoldenTicketIapPurchased", 1);
+    EXPECT_TRUE(PlayAt("03T09", R"(
+        go-on
+        go-home
+        tap BattlePassReachedRewardsPopup/Close
+        expect premium.unlocked true
+        expect pass.id FarmPass_2)"));
 }
 
 TEST_F(FarmPassPlay, PurchasesThatArriveBetweenSeasonsGoToTheNext) {
@@ -237,6 +277,8 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
         ASSERT_TRUE(ShowMainScreen(FarmPass(), "test"));
         RunFrames(game, 3);
         SetBattlePassCooldown(IdOf(FarmPass()), 0);
+        RunFrames(game, 3);
+        if (season == 1) GiveReachedRewards(FarmPass());
         RunFrames(game, 3);
     }
     RunFrames(game, 60);
