@@ -111,6 +111,8 @@ public:
     void TagNew(std::string_view game) { world.TagNew(game); }
     std::vector<Entity<context>> Tagged(std::string_view game) const { return Wrap(world.Tagged(game)); }
     void DestroyAll() { world.Destroy(world.All()); }
+    // Destroys every entity with a record whose row says EndsWithMap.
+    void EndMap() { world.EndMap(); }
 
     // The two steps of a frame: notify listeners of changes, then remove one-frame records.
     void DeliverEvents() { world.DeliverEvents(); }

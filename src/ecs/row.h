@@ -45,8 +45,9 @@ enum class Lookup : std::uint8_t { None, One, Many };
 
 struct Row {
     In Context;
-    std::string_view Name;  // as shown in errors and debug output
-    bool Unique = false;    // at most one entity has it, and it is accessed through the context
+    std::string_view Name;     // as shown in errors and debug output
+    bool Unique = false;       // at most one entity has it, and it is accessed through the context
+    bool EndsWithMap = false;  // belongs to the map in play; see ContextOf::EndMap
     Event Events[4] = {};
     ecs::Cleanup Cleanup = {};
     ecs::Lookup Lookup = ecs::Lookup::None;

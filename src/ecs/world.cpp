@@ -261,6 +261,14 @@ void World::Destroy(std::span<const Entry> entities) {
     }
 }
 
+void World::EndMap() {
+    const auto endsWithMap = [](const Pool* pool) { return pool->Type.Row.EndsWithMap; };
+    std::vector<Entry> ending = All();
+    std::erase_if(ending,
+                  [&](Entry entity) { return std::ranges::none_of(slots[entity.Slot].Kind->Pools, endsWithMap); });
+    Destroy(ending);
+}
+
 std::vector<Entry> World::All() const {
     std::vector<Entry> all;
     for (std::size_t i = 0; i < slots.size(); ++i) {

@@ -42,6 +42,7 @@ public:
     Entry Create(const TypeList& types, void* const* records);
     void Destroy(Entry entity);
     void Destroy(std::span<const Entry> entities);
+    void EndMap();
     bool IsAlive(Entry entity) const { return entity.Slot < slots.size() && slots[entity.Slot].Index == entity.Index; }
     std::vector<Entry> All() const;  // in creation order
 

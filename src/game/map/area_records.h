@@ -80,7 +80,8 @@ struct AreaComplete {
 
 // An area was unlocked, and its popup has not opened yet.
 struct AreaUnlockingInProgress {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "AreaUnlockingInProgress", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "AreaUnlockingInProgress", .Unique = true, .EndsWithMap = true};
 };
 // In seconds.
 struct TimeSinceLastUnlockedArea {
@@ -96,6 +97,7 @@ struct CurrentAreaId {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraCurrentAreaId",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 204}},
                                   .Record = "Trovara.CurrentAreaIdComponent"};
     std::string Value;

@@ -67,6 +67,7 @@ struct PairModeSelectedGroup {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "PairModeSelectedGroup",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 150}, {On::Removed, 151}}};
     std::string Value;
 };

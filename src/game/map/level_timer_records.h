@@ -12,26 +12,34 @@ struct StartLevelTimerRequest {
 };
 struct LevelTimer {
     static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "LevelTimer", .Unique = true, .Events = {{On::Added, 128}}};
+        .Context = In::Game, .Name = "LevelTimer", .Unique = true, .EndsWithMap = true, .Events = {{On::Added, 128}}};
     float Value = 0;
 };
 struct LevelTimerType {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTimerType", .Unique = true};
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTimerType", .Unique = true, .EndsWithMap = true};
     TimerType Value = {};
 };
 struct LevelTimerPaused {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "LevelTimerPaused", .Unique = true, .Events = {{On::Added, 129}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LevelTimerPaused",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 129}}};
 };
 struct LevelTimerStopped {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LevelTimerStopped", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "LevelTimerStopped", .Unique = true, .EndsWithMap = true};
 };
 struct LevelTimerStoppedTime {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "LevelTimerStoppedTime", .Unique = true, .Events = {{On::Added, 130}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LevelTimerStoppedTime",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 130}}};
     float Value = 0;
 };
 // A countdown has reached zero.
 struct Timeout {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Timeout", .Unique = true, .Events = {{On::Added, 253}}};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "Timeout", .Unique = true, .EndsWithMap = true, .Events = {{On::Added, 253}}};
 };

@@ -56,8 +56,11 @@ struct MapDataRecord {
     const MapData* Value = nullptr;
 };
 struct CurrentWorldData {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "CurrentWorldData", .Unique = true, .Events = {{On::Added, 50}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "CurrentWorldData",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 50}}};
     const WorldData* Value = nullptr;
 };
 struct MapOptions {
@@ -66,7 +69,7 @@ struct MapOptions {
 };
 // Where the player asked for the map in play. It is replaced together with MapDataRecord.
 struct MapOpenedFrom {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOpenedFrom", .Unique = true};
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapOpenedFrom", .Unique = true, .EndsWithMap = true};
     LoadMapTrackingInfo Value = {};
 };
 
@@ -84,6 +87,7 @@ struct MapVariationIndex {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapVariationIndex",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 220}},
                                   .Record = "Trovara.MapVariationIndexComponent"};
     int Value = 0;
@@ -91,7 +95,7 @@ struct MapVariationIndex {
 
 // All items of the map, by their ids.
 struct MapItemsData {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapItemsData", .Unique = true};
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapItemsData", .Unique = true, .EndsWithMap = true};
     std::map<std::string, const ItemData*, std::less<>> Value;
 };
 
@@ -116,8 +120,11 @@ struct MapRespawnRequest {
 };
 
 struct MapComplete {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "MapComplete", .Unique = true, .Events = {{On::Added, 139}, {On::Removed, 140}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "MapComplete",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 139}, {On::Removed, 140}}};
 };
 // The completion was counted and saved in this frame. Maps of a time-limited event do not report it.
 struct MapWon {
@@ -126,7 +133,8 @@ struct MapWon {
 };
 // How often the map in play was completed.
 struct MapCompletedCount {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapCompletedCount", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "MapCompletedCount", .Unique = true, .EndsWithMap = true};
     int Value = 0;
 };
 
@@ -135,6 +143,7 @@ struct MapTotalClicks {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapTotalClicks",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 217}},
                                   .Record = "Trovara.MapTotalClicksComponent"};
     int Value = 0;
@@ -143,6 +152,7 @@ struct MapTotalDuration {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapTotalDuration",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 218}},
                                   .Record = "Trovara.MapTotalDurationComponent"};
     float Value = 0;
@@ -157,6 +167,7 @@ struct MapTotalHints {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraMapTotalHints",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 219}},
                                   .Record = "Trovara.MapTotalHintsComponent"};
     int Value = 0;
@@ -172,6 +183,7 @@ struct CurrentSessionDuration {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "TrovaraCurrentSessionDuration",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Record = "Trovara.CurrentSessionDurationComponent"};
     float Value = 0;
 };

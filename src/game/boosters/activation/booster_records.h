@@ -34,6 +34,7 @@ struct CompassCountdown {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "CompassCountdown",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 29}, {On::Removed, 30}}};
     float Value = 0;
 };
@@ -41,20 +42,25 @@ struct LanternCountdown {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "LanternCountdown",
                                   .Unique = true,
+                                  .EndsWithMap = true,
                                   .Events = {{On::Added, 110}, {On::Removed, 111}}};
     float Value = 0;
 };
 
 // A mode sets this while the compass may only point at some of the items that are still to find.
 struct CompassTargetRule {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CompassTargetRule", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CompassTargetRule", .Unique = true, .EndsWithMap = true};
     std::function<bool(GameEntity)> Accepts;
 };
 
 // The diameter of the lantern's light as a fraction of the screen's width: now, and after the given seconds.
 struct LanternNormalizedRadius {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "LanternNormalizedRadius", .Unique = true, .Events = {{On::Added, 112}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "LanternNormalizedRadius",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 112}}};
     float NormalizedValue = 0, FutureNormalizedValue = 0, DurationToFutureValue = 0;
 };
 

@@ -38,11 +38,13 @@ struct ItemCollectedWithRv {
 
 // The offers that the level of an event has made, and when that level started, in UTC.
 struct TotalRvCollectOfferCountInLevel {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TotalRvCollectOfferCountInLevel", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TotalRvCollectOfferCountInLevel", .Unique = true, .EndsWithMap = true};
     int Value = 0;
 };
 struct TimeLimitedEventStageStartedTime {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEventStageStartedTime", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "TimeLimitedEventStageStartedTime", .Unique = true, .EndsWithMap = true};
     DateTime Value;
 };
 

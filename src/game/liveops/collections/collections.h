@@ -39,7 +39,8 @@ struct CollectionsActivated {
 };
 // The places of the album that a find on the current map can fill.
 struct CollectionItemsAvailableOnMap {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "CollectionItemsAvailableOnMap", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "CollectionItemsAvailableOnMap", .Unique = true, .EndsWithMap = true};
     std::vector<CollectionMapItem> Value;
 };
 struct CollectionsTotalQuestItemCount {

@@ -28,8 +28,11 @@ struct NarrowedZoomLimits {
     float Nearest = 0, Farthest = 0;
 };
 struct MoveAreaBounds {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "MoveAreaBounds", .Unique = true, .Events = {{On::Added, 142}}};
+    static constexpr ecs::Row Row{.Context = In::Game,
+                                  .Name = "MoveAreaBounds",
+                                  .Unique = true,
+                                  .EndsWithMap = true,
+                                  .Events = {{On::Added, 142}}};
     Rect Value;
 };
 

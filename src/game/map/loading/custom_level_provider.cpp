@@ -192,12 +192,12 @@ Task<> CustomLevelProvider::Run(Scope& load) {
 }
 
 Task<> CustomLevelProvider::Load(Scope& load) {
-    const std::optional<PrefetchedPictures> prefetched = Prefetch(WorldShownBy(*request.MapData));
+    const MapData& map = *request.MapData;
+    RequireUsableAreas(request.Options);
+    const std::optional<PrefetchedPictures> prefetched = Prefetch(WorldShownBy(map));
     co_await Seconds(ScreenCovers, Time::Real);
     co_await ClearMap(load);
 
-    const MapData& map = *request.MapData;
-    RequireUsableAreas(request.Options);
     map.GameModeOverride = request.Options.GameModeOverride;
     ShowMap(map);
     const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
@@ -355,12 +355,10 @@ Task<> CustomLevelProvider::ClearMap(Scope&) {
     DestroyMapObjects();
     for (const GameEntity group : game.Group(All<ObjectGroupMetaData>().None<Destroyed>())) group.Set<Destroyed>(true);
     for (const GameEntity area : game.Group(AreaMatcher)) area.Set<Destroyed>(true);
-    game.RemoveIfPresent<MapItemsData>();
-    game.RemoveIfPresent<LevelTimer>();  // or its next tick would be saved for the next map
     if (borderClouds) borderClouds->Destroy();
-    // Their views go at the end of the next frame, and they show pictures until then.
+    // Their views go at the end of the next frame. Until then they show pictures and read the state of the map.
     co_await Frames(2);
-    game.Set<MapComplete>(false);  // or the next map would be reset if its load fails
+    game.EndMap();
     pictures.reset();
     The<Pictures>().ReleaseUnused();
 }

@@ -111,10 +111,8 @@ struct ShowJourneyModeAnnouncementPopupSystem : Reactive {
 struct JourneyMapLoadedSystem : Reactive {
     JourneyMapLoadedSystem()
         : Reactive(Added<MapLoadFinished>(), IsDayOnScreen, [](GameEntity) {
-              Scope& map = The<CustomLevelProvider>().MapLife();
               Game().Replace(CompassTargetRule{IsOrdered});
-              map.Defer([] { Game().RemoveIfPresent<CompassTargetRule>(); });
-              OnJourneyMapLoaded(map).Forget();
+              OnJourneyMapLoaded(The<CustomLevelProvider>().MapLife()).Forget();
           }) {}
 };
 

@@ -104,12 +104,14 @@ struct JumbleScore {
 };
 
 struct JumbleLastInterstitialShownTime {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "JumbleLastInterstitialShownTime", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "JumbleLastInterstitialShownTime", .Unique = true, .EndsWithMap = true};
     std::int64_t Value = 0;  // Unix seconds
 };
 
 struct JumbleTutorialCompleted {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "JumbleTutorialCompleted", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "JumbleTutorialCompleted", .Unique = true, .EndsWithMap = true};
 };
 
 // --- views

@@ -223,7 +223,7 @@ void ClearMatch() {
     player.RemoveIfPresent<PvpPlayerEliminatedAtStage>();
     if (auto* state = Game().Find<PvpActiveGameState>()) state->Value = PvpGameState::Inactive;
     DestroyOpponents();
-    Game().RemoveIfPresent<PvpActiveStageData, PvpLevelStartTime>();
+    Game().RemoveIfPresent<PvpActiveStageData, PvpLevelStartTime, PvpShuffledLevels>();
 }
 
 int GetRandomQuestCountForStage() {
