@@ -3,10 +3,8 @@
 #include "base/core/enums.h"
 #include "base/tasks/task.h"
 #include "engine/canvas/interface.h"
-#include "game/boosters/activation/booster_records.h"
+#include "game/boosters/activation/booster_triggers.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/rewards/reward_kinds.h"
-#include "game/economy/rewards/reward_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/model/products/boosters.h"
@@ -29,15 +27,12 @@ Task<> OpenWhenCalm(Scope&, ConsumableType type, double delay, std::function<boo
 
 }  // namespace
 
-UnlockWithProductRewardSystem::UnlockWithProductRewardSystem(ConsumableType type, void (*unlock)())
-    : Reactive(Added<ProductRewardReceived>(), [type, unlock](GameEntity received) {
-          if (!IsUnlocked(type) && IsRewardOf(received.Get<ProductRewardReceived>().Value, type)) unlock();
-      }) {}
-
-bool IsRewardOf(const ProductReward& reward, ConsumableType type) {
-    const auto* kind = RewardAs<ConsumableRewardData>(reward.RewardData.Get());
-    return kind && kind->CanGrant() && kind->Consumable()->Type == type;
-}
+// A change that was made behind this system is gone when it is handled, so the inventory is asked instead.
+UnlockHeldBoosterSystem::UnlockHeldBoosterSystem(ConsumableType type, void (*unlock)())
+    : Reactive(Added<Inventory>() | Added<InventoryConsumableChange>(), Always,
+               [type, unlock](std::span<const GameEntity>) {
+                   if (!IsUnlocked(type) && HasAnyConsumableAmount(type)) unlock();
+               }) {}
 
 std::string UnlockPopupOf(ConsumableType type) { return std::string(NameOf(type)) + "UnlockedPopup"; }
 

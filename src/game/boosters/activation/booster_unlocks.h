@@ -32,14 +32,12 @@ private:
     Scope life{"booster flag"};
 };
 
-// Calls `unlock` when a reward line gives a booster of this type that is still locked.
-class UnlockWithProductRewardSystem : public Reactive {
+// Calls `unlock` while the player holds a booster of this type that is still locked. However it was bought, won or
+// given, it has a button from then on.
+class UnlockHeldBoosterSystem : public Reactive {
 public:
-    UnlockWithProductRewardSystem(ConsumableType type, void (*unlock)());
+    UnlockHeldBoosterSystem(ConsumableType type, void (*unlock)());
 };
-
-struct ProductReward;
-bool IsRewardOf(const ProductReward& reward, ConsumableType type);
 
 // "CompassUnlockedPopup" for the compass, and likewise for the darts and the lantern.
 std::string UnlockPopupOf(ConsumableType type);

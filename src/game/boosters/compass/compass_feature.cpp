@@ -9,7 +9,6 @@
 #include "game/boosters/activation/running_booster.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/rewards/reward_records.h"
 #include "game/map/area_records.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
@@ -20,7 +19,6 @@
 #include "game/model/config/compass_config.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/products/product_data.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -103,47 +101,27 @@ struct CleanupCompassSystem : Reactive {
 
 // --- unlocking
 
-enum class Announcement { None, Popup };
-
-void UnlockCompass(Announcement announcement) {
-    Game().Set<CompassUnlocked>(true);
-    if (Game().Has<CompassTutorialComplete>()) return;
-    if (HeldAmount(Compass) <= 1) AddConsumable(Compass, 1, "initial_free");
-    if (announcement == Announcement::None) return;
-    ShowUnlockPopup(Compass, 1, [] { return !Game().Has<CompassTutorialComplete>(); });
-}
-
 void UnlockByFinds(std::span<const GameEntity>) {
     const GameModeData* mode = GetCurrentMode();
     if (!mode || Game().Has<CompassUnlocked>()) return;
     if (mode->Type != GameMode::Classic && mode->Type != GameMode::Adventure) return;
-    if (static_cast<float>(TotalFinds()) >= Config<CompassConfig>().CompassUnlockCollectCount)
-        UnlockCompass(Announcement::Popup);
+    if (static_cast<float>(TotalFinds()) < Config<CompassConfig>().CompassUnlockCollectCount) return;
+    Game().Set<CompassUnlocked>(true);
+    if (Game().Has<CompassTutorialComplete>()) return;
+    AddConsumable(Compass, 1, "initial_free");
+    ShowUnlockPopup(Compass, 1, [] { return !Game().Has<CompassTutorialComplete>(); });
 }
 
 struct UnlockCompassSystem : Reactive {
     UnlockCompassSystem() : Reactive(Added<Collected>(), IsNewFind, UnlockByFinds) {}
-    void Initialise(GameContext& game) {
-        if (!game.Has<CompassTutorialComplete>()) game.Set<CompassUnlocked>(false);
-    }
 };
 
-struct UnlockCompassWithPurchaseSystem : Reactive {
-    UnlockCompassWithPurchaseSystem()
-        : Reactive(Added<PurchaseSuccessData>(), [](GameEntity purchase) {
-              const ProductData* product = purchase.Get<PurchaseSuccessData>().Value;
-              const auto isCompass = [](const ProductReward& reward) { return IsRewardOf(reward, Compass); };
-              if (!product || Game().Has<CompassUnlocked>()) return;
-              if (std::ranges::any_of(product->Rewards, isCompass)) UnlockCompass(Announcement::None);
-          }) {}
-};
-
-// Until its tutorial is complete, the compass is locked again on every map. A challenge skips the tutorial for good.
+// A challenge skips the tutorial for good.
 struct UpdateCompassVisibilitySystem : Reactive {
     UpdateCompassVisibilitySystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity) {
               if (IsChallenge(GetCurrentMode()->Type)) Game().Set<CompassTutorialComplete>(true);
-              Game().Set<CompassUnlocked>(Game().Has<CompassTutorialComplete>());
+              if (Game().Has<CompassTutorialComplete>()) Game().Set<CompassUnlocked>(true);
           }) {}
 };
 
@@ -171,7 +149,7 @@ struct CompleteCompassTutorialSystem : Reactive {
           }) {}
 };
 
-// A tutorial that ends with its map before the compass was used is offered again later.
+// A tutorial that ends with its map before the compass was used comes again with the first tap on its button.
 struct CancelCompassTutorialSystem : Reactive {
     CancelCompassTutorialSystem()
         : Reactive(MapExited() | Added<MapComplete>(), Always,
@@ -192,7 +170,7 @@ CompassFeature::CompassFeature() : Feature("CompassFeature") {
     Add<FlagUserDataSystem<CompassUnlocked>>("Game.Trovara.Compass.Unlocked");
     Add<FlagUserDataSystem<CompassTutorialComplete>>("Game.Trovara.Compass.TutorialComplete");
     Add<UnlockCompassSystem>();
-    Add<UnlockCompassWithPurchaseSystem>();
+    Add<UnlockHeldBoosterSystem>(Compass, [] { Game().Set<CompassUnlocked>(true); });
     Add<InitCompassTutorialSystem>();
     Add<UpdateCompassVisibilitySystem>();
 }

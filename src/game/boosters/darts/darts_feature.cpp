@@ -136,7 +136,7 @@ struct CleanupDartsSystem : Reactive {
 
 DartsFeature::DartsFeature() : Feature("DartsFeature") {
     Add<DartsSystem>(flying);
-    Add<UnlockWithProductRewardSystem>(Darts, [] { Game().Set<DartsUnlocked>(true); });
+    Add<UnlockHeldBoosterSystem>(Darts, [] { Game().Set<DartsUnlocked>(true); });
     Add<DartsOnEnterMapSystem>();
     Add<DisableDartsOnTimeoutSystem>();
     Add<CleanupDartsSystem>(flying);

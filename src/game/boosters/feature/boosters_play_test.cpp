@@ -32,9 +32,10 @@ tap item any
 wait-for CompassUnlockedPopup
 key Escape
 wait-for "CompassTutorial View"
-load-map harbour  # leaves the tutorial, so the compass is locked again
-expect boosters.unlocked.Compass false
-tap item any
+load-map harbour  # leaves the tutorial, which comes again with the first use
+wait 3
+expect boosters.buttons.Compass.count 1
+tap CompassButton
 tap CompassUnlockedPopup/ClaimButton
 tap TutorialButton
 wait 0.5
@@ -66,12 +67,12 @@ quit)",
     EXPECT_TRUE(PlayScript("go-on\nexpect boosters.unlocked.Compass true", folder.Path));
 }
 
-TEST(Boosters, DartsAndLanternAreUnlockedByRewardsAndTheirTutorialsAreFree) {
+TEST(Boosters, WhoeverGetsDartsOrALanternCanUseThemAndTheirTutorialsAreFree) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(Start + R"(
 give Darts 1
 wait 0.1
-expect boosters.buttons.Darts.shown false
+expect boosters.buttons.Darts.shown true
 reward Darts 1
 reward Lantern 1
 # Its bar lacks both buttons, so both wait for another map.

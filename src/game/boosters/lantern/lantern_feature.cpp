@@ -225,7 +225,7 @@ LanternFeature::LanternFeature() : Feature("LanternFeature") {
     Add<LanternUpdateEffectRadiusSystem>();
     Add<LanternUpdateAffectedCollectablesSystem>();
     Add<LanternOnEnterMapSystem>();
-    Add<UnlockWithProductRewardSystem>(Lantern, UnlockIfEnabled);
+    Add<UnlockHeldBoosterSystem>(Lantern, UnlockIfEnabled);
     Add<LanternDisableAffectedCollectablesSystem>();
     Add<FlagUserDataSystem<LanternUnlocked>>("Game.Trovara.Lantern.Unlocked");
     Add<CleanupLanternSystem>(burning);

@@ -13,6 +13,7 @@
 #include "game/economy/widgets/stuck_highlight.h"
 #include "game/level/hud/hud_config.h"
 #include "game/map/map_service.h"
+#include "game/map/progress/one_time_actions.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
@@ -38,7 +39,10 @@ void ConsumeCompass(const BoosterData& compass) {
     const GameModeData* mode = GetCurrentMode();
     const bool isKnown = Game().Has<CompassTutorialComplete>() || Game().Has<CompassTutorialActive>();
     if (isKnown || (mode && IsChallenge(mode->Type))) return RequestUse(compass);
-    AddConsumable(compass.Type, 1, "tutorial_refund");
+    if (constexpr const char* Gift = "CompassToTry"; !WasPersistentActionPerformed(Gift)) {
+        SavePersistentActionPerformed(Gift);
+        AddConsumable(compass.Type, 1, "tutorial_refund");
+    }
     CreateGamePopup(UnlockPopupOf(compass.Type));
 }
 
