@@ -126,6 +126,11 @@ private:
         if (mode.HasCustomLevelGenerator && !mode.CustomLevelGenerator) {
             Tell(&mode, "HasCustomLevelGenerator", "HasCustomLevelGenerator needs a CustomLevelGenerator");
         }
+        if (!mode.ConfirmQuitMessage.empty()) {
+            Text(&mode, "ConfirmQuitMessage", mode.ConfirmQuitMessage);
+        } else if (mode.ConfirmQuit && mode.AlwaysResetProgress) {
+            Tell(&mode, "ConfirmQuit", "needs a ConfirmQuitMessage, because the finds are lost");
+        }
         if (!mode.UiItemsMaterial.empty() && !FindPictureLook(mode.UiItemsMaterial)) {
             Tell(&mode, "UiItemsMaterial", "there is no look '{}' for pictures", mode.UiItemsMaterial);
         }

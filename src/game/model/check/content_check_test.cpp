@@ -46,7 +46,8 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
         std::filesystem::create_directories(std::filesystem::path(folder + "/" + file).parent_path());
         WriteFile(folder + "/" + file, text);
     };
-    write("modes/m.json", R"({"Classic": {"HasAreaUnlockRequirements": true,
+    write("modes/m.json",
+          R"({"Classic": {"HasAreaUnlockRequirements": true, "AlwaysResetProgress": true, "ConfirmQuit": true,
                                           "UiItemsMaterial": "Gold", "Reward": "win", "UseSpawnItemsLimit": true,
                                           "SpawnItemsLimit": 3}, "Time": {"Id": "Time", "Type": "Time"}})");
     write("rewards/r.json", R"({"win": {"Rewards": [{"RewardData": "air", "Amount": 1}]}})");
@@ -114,6 +115,7 @@ item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:2: park: design 0 has 2 places, fewer than the limit of 3
 maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
 maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
+modes/m.json:1: Classic: needs a ConfirmQuitMessage, because the finds are lost
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
 rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay
 rewards/r.json:1: win: the line 'air' grants nothing
