@@ -9,17 +9,17 @@
 #include "game/model/worlds/sponsorship.h"
 #include "game/model/worlds/world_data.h"
 
-static std::vector<const GameModeData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
+static std::vector<const MapData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
     const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, type));
     if (!classic) return {};
-    std::vector<const GameModeData*> modes;
-    for (const GameModeData* opened : ModesUnlockedBy(*classic)) {
-        const bool isHunt = IsModeOrEquivalent(opened->Type, GameMode::EliteHunt);
-        const bool isPlayed = std::ranges::any_of(
-            ActiveMapsOf(world), [&](const AssetRef<MapData>& map) { return ModeOf(*map).Id == opened->Id; });
-        if (!isHunt && isPlayed) modes.push_back(opened);
+    const std::vector<const GameModeData*> unlocked = ModesUnlockedBy(*classic);
+    std::vector<const MapData*> maps;
+    for (const AssetRef<MapData>& map : ActiveMapsOf(world)) {
+        const GameModeData& mode = ModeOf(*map);
+        const bool isHunt = IsModeOrEquivalent(mode.Type, GameMode::EliteHunt);
+        if (!isHunt && std::ranges::count(unlocked, mode.Id, &GameModeData::Id) > 0) maps.push_back(map.Get());
     }
-    return modes;
+    return maps;
 }
 
 AfterMap OpenedBy(const MapData& completed) {
@@ -29,6 +29,8 @@ AfterMap OpenedBy(const MapData& completed) {
     if (IsModeOrEquivalent(mode, GameMode::EliteHunt)) return {.World = &world};
 
     const WorldData* next = WorldBehind(world, type);
+    // Worlds may be left before this one, if it was bought.
+    if (!next) next = FirstWorldToComplete(type);
     if (!next) return {.Modes = ModesOpenedOn(world, type)};
     AfterMap after{.World = next, .Next = ClassicMap(*next, type)};
     if (IsClassicMap(completed) && IsEliteHuntFeatureUnlocked() && !IsEliteHuntComplete(world, type)) {

@@ -4,16 +4,24 @@
 
 class AfterMapTest : public TestWorlds {};
 
-TEST_F(AfterMapTest, TheNextWorldOpensAndBehindTheLastOneOtherModes) {
-    const AfterMap first = OpenedBy(classic[0]);
+TEST_F(AfterMapTest, TheRoadGoesOnUntilAllItsWorldsAreCompletedAndThenInOtherModes) {
+    const auto complete = [](const MapData& map) {
+        saved::CompletedCount[map.Id].Set(1);
+        return OpenedBy(map);
+    };
+    const AfterMap premium = complete(classic[2]);  // it was bought, and the road has not begun
+    EXPECT_EQ(premium.World, &worlds[0]);
+    EXPECT_EQ(premium.Next, &classic[0]);
+
+    const AfterMap first = complete(classic[0]);
     EXPECT_EQ(first.World, &worlds[1]);
     EXPECT_EQ(first.Next, &classic[1]);
     EXPECT_TRUE(first.Modes.empty());
 
-    const AfterMap last = OpenedBy(classic[1]);
+    const AfterMap last = complete(classic[1]);
     EXPECT_EQ(last.World, nullptr);
     EXPECT_EQ(last.Next, nullptr);
-    EXPECT_EQ(last.Modes, std::vector<const GameModeData*>{&modes[1]});
+    EXPECT_EQ(last.Modes, std::vector<const MapData*>{&pairs});
 }
 
 TEST_F(AfterMapTest, TheHuntIsOfferedOnceAndLeadsHome) {

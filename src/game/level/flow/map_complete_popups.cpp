@@ -55,7 +55,8 @@ std::string ModeFor(const MapData& map) {
 }  // namespace
 
 void CompletedMapPopup::Describe(Names& names) {
-    names("Title", Title)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome);
+    names("Title", Title)("Modes", Modes)("GoHome", &CompletedMapPopup::GoHome)("PlayMode",
+                                                                                &CompletedMapPopup::PlayMode);
 }
 
 void CompletedMapPopup::OnOpened() { Setup(*CurrentMap()); }
@@ -72,10 +73,17 @@ void CompletedMapPopup::Name(const MapData& completed) {
     if (GameModeLabel* label = Part<GameModeLabel>()) label->Setup(ModeOf(completed), ModeFor(completed));
 }
 
-void CompletedMapPopup::ShowModes(const std::vector<const GameModeData*>& modes) {
+void CompletedMapPopup::ShowModes(std::vector<const MapData*> shown) {
+    maps = std::move(shown);
     std::vector<ModeRow> rows;
-    for (const GameModeData* mode : modes) rows.push_back(RowOf(*mode));
+    for (const MapData* map : maps) rows.push_back(RowOf(ModeOf(*map)));
     Modes.Show(std::move(rows));
+}
+
+void CompletedMapPopup::PlayMode(const Act& act) {
+    const MapData& map = *maps.at(static_cast<std::size_t>(act.Row));
+    RequestMap(map, LowerCase(NameOf(ModeOf(map).Type)) + "_map_complete", "progression");
+    Close();
 }
 
 void CompletedMapPopup::OnShown() {
@@ -130,25 +138,14 @@ void MapCompleteUnlockPopupView::PlayNext() {
 
 void MapCompletePopupView::Describe(Names& names) {
     CompletedMapPopup::Describe(names);
-    names("PlayMode", &MapCompletePopupView::PlayMode)("PlayAgain", &MapCompletePopupView::PlayAgain);
+    names("PlayAgain", &MapCompletePopupView::PlayAgain);
 }
 
-void MapCompletePopupView::ShowWaysOn(const MapData& completed) {
-    maps = OtherModesToPlay(completed);
-    std::vector<const GameModeData*> modes;
-    for (const MapData* map : maps) modes.push_back(&ModeOf(*map));
-    ShowModes(modes);
-}
+void MapCompletePopupView::ShowWaysOn(const MapData& completed) { ShowModes(OtherModesToPlay(completed)); }
 
 Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
     AdCallParameters where = GetAdCallParameters("Level", "respawn_map", "Respawn Button Clicked");
     if (!co_await The<AdService>().ShowRewardedVideo(scope, std::move(where), button)) co_return;
     The<GameContext>().Create(MapRespawnRequest{});
-    Close();
-}
-
-void MapCompletePopupView::PlayMode(const Act& act) {
-    const MapData& map = *maps.at(static_cast<std::size_t>(act.Row));
-    RequestMap(map, LowerCase(NameOf(ModeOf(map).Type)) + "_map_complete", "progression");
     Close();
 }

@@ -24,11 +24,13 @@ protected:
     virtual void Setup(const MapData& completed);
     void OnShown() override;
     virtual void ShowWaysOn(const MapData& completed) = 0;
-    void ShowModes(const std::vector<const GameModeData*>& modes);
+    void ShowModes(std::vector<const MapData*> maps);
 
 private:
     void Name(const MapData& completed);
+    void PlayMode(const Act& act);
 
+    std::vector<const MapData*> maps;  // one for each row
     Value<std::string> Title;
     List<ModeRow> Modes;
 };
@@ -61,7 +63,4 @@ protected:
 private:
     void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.By).Forget(); }
     Task<> WatchAndPlayAgain(Scope& scope, Widget button);
-    void PlayMode(const Act& act);
-
-    std::vector<const MapData*> maps;  // one for each row
 };

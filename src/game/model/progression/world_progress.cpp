@@ -244,6 +244,13 @@ const WorldData* NextUnlockableWorld(const WorldData& world, ProgressionType typ
     return next;
 }
 
+const WorldData* FirstWorldToComplete(ProgressionType type) {
+    for (const WorldData* world : WorldsOnProgression(type)) {
+        if (IsUnlocked(*world, type) && !IsModeCompleted(*world, GameMode::Classic, type)) return world;
+    }
+    return nullptr;
+}
+
 const WorldData* HighestUnlockedWorld(ProgressionType type) {
     const WorldData* highest = nullptr;
     for (const WorldData* world : WorldsOnProgression(type)) {

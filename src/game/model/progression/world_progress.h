@@ -61,6 +61,7 @@ bool IsOptionalEliteHunt();  // not required to unlock the next world
 // The world `places` after this one (before it, if negative), or null.
 const WorldData* WorldBehind(const WorldData& world, ProgressionType type, int places = 1);
 const WorldData* NextUnlockableWorld(const WorldData& world, ProgressionType type);
+const WorldData* FirstWorldToComplete(ProgressionType type);  // of the unlocked ones; null once all are completed
 const WorldData* HighestUnlockedWorld(ProgressionType type = ProgressionType::Default);
 int CompletedWorldsCount(ProgressionType type);
 bool AreAllWorldsUnlocked(ProgressionType type);
