@@ -69,7 +69,7 @@ void TrackEnd(GameEntity trigger) {
     const MapData* map = CurrentMap();
     if (!isComplete || !map || ModeOf(*map).Type != GameMode::Classic) return;
     const WorldData& world = *map->WorldData;
-    if (IsPremium(world) || IsPurchased(world) || NextUnlockableWorld(world, ProgressionType::Default)) return;
+    if (IsPremium(world) || IsPurchased(world) || FirstWorldToComplete(ProgressionType::Default)) return;
     TrackTrovaraEndOfContent();
 }
 
