@@ -83,12 +83,12 @@ TEST_F(Collections, FindsAndVideosFillTheAlbumAndAKillPaysTheBadgeOnce) {
 tap item spiral-shell
 wait-for CollectionsTutorialPopup
 go-on
-expect daily.album.sets.Sea.found 0
-tap item spiral-shell
+expect daily.album.sets.Sea.found 1  # the find that opened the album counts, as all before it do
+tap item pirate-flag
 tap AlbumButton
 ad-network rewarded fails-to-show
-)" + watch + "key Escape\nexpect daily.album.sets.Sea.found 1\nad-network rewarded fill\n" +
-                     watch + "go-on\ntap item pirate-flag\ntap AlbumButton\n" + Repeat(3, watch) +
+)" + watch + "key Escape\nexpect daily.album.sets.Sea.found 2\nad-network rewarded fill\n" +
+                     watch + "go-on\ntap AlbumButton\n" + Repeat(3, watch) +
                      R"(expect daily.album.sets.Sea {"found":6,"total":6,"claimed":false})"));
     const std::string open = "go-on\ngo-home\ntap AlbumButton\nwait-for CollectionsProgressPopup\n";
     KillAfterEach({open, "tap ClaimButton", "wait 0.2"},

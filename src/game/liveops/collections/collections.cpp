@@ -12,6 +12,8 @@
 #include "game/model/items/items.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 
@@ -45,6 +47,28 @@ void UpdateTotals() {
     The<GameContext>().Replace(CollectionsTotalUncollectedQuestItemCount{missing});
 }
 
+bool WasFoundInItsWorld(const CollectionQuestItem& item) {
+    const MapData* map = ClassicMap(*item.WorldData);
+    if (!map) return false;
+    if (IsCompleted(*map)) return true;
+    return std::ranges::any_of(map->Areas, [&](const AssetRef<AreaData>& area) {
+        const std::vector<CollectedItemData> found = CollectedItems(map->Id, area->Id);
+        return std::ranges::count(found, item.ItemData->Id, &CollectedItemData::Id) > 0;
+    });
+}
+
+// What was found before the album opened counts too, since its world may have been completed.
+void CountEarlierFinds() {
+    for (const AssetRef<CollectionQuest>& quest : Settings().Quests) {
+        const int missing = NumberOfUncollectedItems(*quest);
+        for (const CollectionQuestItem& item : quest->ItemsOnCollection) {
+            if (!IsCollected(item) && WasFoundInItsWorld(item)) ItemCollected[item.ItemData->Id].Set(true);
+        }
+        if (missing > 0 && CanClaim(*quest)) TrackTrovaraCollectionBadgeReceived(quest->Name);
+    }
+    UpdateTotals();
+}
+
 class InitializeCollectionsSystem {
 public:
     void Initialise() {
@@ -54,6 +78,7 @@ public:
             Settings().StartUnlock(Unlock);
             UpdateTotals();
             The<GameContext>().Set<CollectionsActivated>(WasActivated.GetOrDefault());
+            if (IsActive()) CountEarlierFinds();  // for albums that opened before these were counted
         });
     }
 
@@ -76,6 +101,7 @@ struct CheckCollectionsActivationSystem : Reactive {
         GameContext& game = The<GameContext>();
         WasActivated.Set(true);
         game.Set<CollectionsActivated>(true);
+        CountEarlierFinds();
         TrackTrovaraCollectionsUnlocked(game.Get<TotalCollectedItemsInAllMaps>().Value);
         RefreshUiSlots();
         CreateGamePopup("CollectionsTutorialPopup");
