@@ -107,8 +107,9 @@ private:
         if (!IsPending()) return;
         const int found = TotalFinds(), needed = Settings().JumbleAnnouncementPopupUnlockItemCollected;
         logger.Debug("[Jumble] Surfacing popup, total collected in all maps: {}", found);
-        if (found < needed) return;
         const int simulated = needed - Settings().JumbleAnnouncementPopupForExistingUserAfterCollectedAmount;
+        // At later starts the player has already come nearer.
+        if (found < needed || ItemCollectCountForSurfacing.GetOrDefault() >= simulated) return;
         ItemCollectCountForSurfacing.Set(simulated);
         logger.Debug("[Jumble] Surfacing popup, existing user, simulated collected: {}", simulated);
     }

@@ -167,6 +167,17 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
     EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
 }
 
+// Two finds are waited for, one in each of two sessions.
+TEST_F(Jumble, APlayerWhoIsPastItsUnlockWaitsOnceAndNotAnewInEachSession) {
+    const std::string find = "go-on\nload-map harbour\nwait 1\ntap item any\n";
+    SetRemote({R"("TrovaraJumble_IsJumbleEnabled": false)"});
+    ASSERT_TRUE(Play(find + "tap item any\nquit"));
+
+    SetRemote({R"("TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 2)"});
+    ASSERT_TRUE(Play(find + "wait 4\nexpect views.open.0 \"Trovara GameUi\"\nquit"));
+    EXPECT_TRUE(Play(find + "wait-for JumbleSurfacingPopupView"));
+}
+
 TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {
     EXPECT_TRUE(Play(R"(
         go-on

@@ -14,6 +14,7 @@
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
+#include "game/map/progress/find_counters.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/map/tracking/mode_tracking_records.h"
@@ -31,6 +32,7 @@ using namespace PvpService;
 namespace {
 
 const Logger logger{"Pvp"};
+const FindsCountdown AnnouncementWait{"Game.Trovara.Pvp.AnnouncementDueAt"};
 
 GameContext& Game() { return The<GameContext>(); }
 Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
@@ -98,9 +100,9 @@ public:
 private:
     static void Start() {
         if (!IsPvpEnabled() || PvpUserDataService::GetAnnouncementPopupShown()) return;
-        const int left = Settings().PvpAnnouncementCollectCount - Game().Get<TotalCollectedItemsInAllMaps>().Value;
-        Game().Replace(
-            PvpCollectedItemCountLeftForAnnouncement{left < 1 ? Settings().ItemCollectCountForExistingPlayer : left});
+        const int total = Settings().PvpAnnouncementCollectCount;
+        AnnouncementWait.StartUnlock(total, Settings().ItemCollectCountForExistingPlayer);
+        Game().Replace(PvpCollectedItemCountLeftForAnnouncement{AnnouncementWait.UnlockTotal(total) - TotalFinds()});
     }
 
     static bool Counts(GameEntity item) {
