@@ -60,6 +60,12 @@ void UpdateTarget() { The<GameContext>().Replace(ProgressChestTarget{CurrentMile
 
 TimeSpan RestDuration() { return std::chrono::seconds(CurrentProgressChest()->CooldownDuration); }
 
+// Which chests cost a rewarded video. Remote values may have other numbers, which mean none.
+enum class ClaimVideo { Never, AllButTheFirst, AllButTheFirstOfEachDay, Always };
+ClaimVideo ClaimVideoVersion() {
+    return static_cast<ClaimVideo>(Config<ProgressChestConfig>().ProgressChestClaimRvVersion);
+}
+
 bool IsChestInPlay() {
     const GameContext& game = The<GameContext>();
     const GameModeData* mode = GetCurrentMode();
@@ -179,6 +185,7 @@ void OpenProgressChest() {
 void ConsumeProgressChest() {
     const int next = ValueOf<ProgressChestIndex>() + 1;
     const bool wasLast = next >= std::ssize(Milestones());
+    if (ClaimVideoVersion() != ClaimVideo::Never) LastOpened.Set(The<Clock>().LocalNow());
     SetAndSave(ProgressChestIndex{wasLast ? 0 : next});
     SetAndSave(ProgressChestProgress{0});
     SetAndSave(ProgressChestCollectDateTime{DeviceTimeUtc()});
@@ -187,16 +194,17 @@ void ConsumeProgressChest() {
 }
 
 bool IsChestOpenedWithVideo() {
-    enum Version { Never, AllButTheFirst, AllButTheFirstOfEachDay, Always };
-    const int version = Config<ProgressChestConfig>().ProgressChestClaimRvVersion;
-    if (version == Never) return false;
-    const bool wasOpened = LastOpened.Exists();
     const auto dayOf = [](DateTime time) { return std::chrono::floor<std::chrono::days>(time); };
-    const DateTime now = The<Clock>().LocalNow();
-    const bool wasOpenedToday = wasOpened && dayOf(LastOpened.Get()) >= dayOf(now);
-    LastOpened.Set(now);
-    return version == Always || (version == AllButTheFirst && wasOpened) ||
-           (version == AllButTheFirstOfEachDay && wasOpenedToday);
+    switch (ClaimVideoVersion()) {
+        case ClaimVideo::AllButTheFirst:
+            return LastOpened.Exists();
+        case ClaimVideo::AllButTheFirstOfEachDay:
+            return LastOpened.Exists() && dayOf(LastOpened.Get()) >= dayOf(The<Clock>().LocalNow());
+        case ClaimVideo::Always:
+            return true;
+        default:
+            return false;
+    }
 }
 
 ProgressChestFeature::ProgressChestFeature() : Feature("ProgressChestFeature") {

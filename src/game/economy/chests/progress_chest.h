@@ -67,8 +67,7 @@ void OpenProgressChest();  // opens its popup, if the chest is full
 // Moves on to the next milestone. Call it together with the grant, so that both are in one save.
 void ConsumeProgressChest();
 
-// Whether opening the chest costs a rewarded video, as ProgressChestClaimRvVersion decides. Call it only when the chest
-// is opened, because it records the time of the opening.
+// Whether opening the chest costs a rewarded video, as ProgressChestClaimRvVersion decides.
 bool IsChestOpenedWithVideo();
 
 class ProgressChestFeature : public Feature {

@@ -1,12 +1,20 @@
 #include "game/economy/chests/progress_chest.h"
 
 #include "app/config/test_config.h"
+#include "game/model/config/less_free_boosters_config.h"
 #include "game/model/config/progress_chest_config.h"
 #include "game/model/progression/test_worlds.h"
 
 class ProgressChestTest : public TestWorlds {
 protected:
+    ProgressChestTest() {
+        progressChestConfig.ProgressChestData = {{"chest", &chest}};
+        contexts.Game.Replace(ProgressChestIndex{});
+    }
+
+    const ProgressChestData chest{.Milestones = {{.ItemsToCollect = 1}}};
     TestConfig<ProgressChestConfig> progressChestConfig;
+    TestConfig<LessFreeBoostersConfig> lessFreeBoostersConfig;
 };
 
 TEST_F(ProgressChestTest, AsksForVideosAsConfigured) {
@@ -26,6 +34,8 @@ TEST_F(ProgressChestTest, AsksForVideosAsConfigured) {
         for (const int hours : {12, 13, 36}) {
             clock.SetDeviceTime(DateTime{std::chrono::days{20000}} + std::chrono::hours{hours});
             asks.push_back(IsChestOpenedWithVideo());
+            EXPECT_EQ(IsChestOpenedWithVideo(), asks.back()) << "after a restart before the claim";
+            ConsumeProgressChest();
         }
         EXPECT_EQ(asks, c.Asks) << "version " << c.Version;
     }
