@@ -210,6 +210,7 @@ public:
         Add<PopupQueueFeature>();
         Add<EndOfContentFeature>();
         Add<JourneyModeFeature>();
+        Add<UpdateLevelTimerSystem>();  // a find comes before the clock
         Add<SkelvarFestFeature>();
         Add<HiddenCoinsFeature>();
         Add<ShowForceUpdatePopupSystem>();

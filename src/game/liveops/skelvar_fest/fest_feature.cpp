@@ -181,8 +181,8 @@ DebugPage SkelvarFestCheats() {
 SkelvarFestFeature::SkelvarFestFeature() : Feature("SkelvarFestFeature") {
     Add<SkelvarFestUnlockSystem>();
     Add<SkelvarFestMapPopulatedSystem>();
+    Add<SkelvarFestUpdatePlayerCollectedItemSystem>();  // first: the player wins a dead heat
     Add<SkelvarFestUpdateAICollectedItemSystem>();
-    Add<SkelvarFestUpdatePlayerCollectedItemSystem>();
     Add<SkelvarFestLeaveSystem>();
 }
 

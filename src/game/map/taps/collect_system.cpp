@@ -5,6 +5,7 @@
 #include "game/map/collect_rule.h"
 #include "game/map/input_records.h"
 #include "game/map/item_records.h"
+#include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
@@ -48,10 +49,17 @@ void Refuse(std::span<const GameEntity> tapped) {
     for (const GameEntity item : tapped) item.Set<CollectableClicked>(false);
 }
 
+// A finger may have been down already when the time ran out. An hourglass lets it go on.
+bool IsTimeUp() {
+    const GameContext& game = The<GameContext>();
+    return game.Has<Timeout>() && game.Has<LevelTimerStopped>();
+}
+
 void Collect(std::span<const GameEntity> tapped) {
     const MapData* map = CurrentMap();
     if (!map || ModeOf(*map).HasCustomCollectLogic) return;
     The<GameContext>().Set<ValidTap>(true);
+    if (IsTimeUp()) return Refuse(tapped);
 
     const GameModeData& mode = ModeOf(*map);
     const bool isCoin = tapped.front().Has<HiddenCoin>();  // coins are collected in every mode

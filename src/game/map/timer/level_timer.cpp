@@ -89,6 +89,5 @@ StopLevelTimerSystem::StopLevelTimerSystem() : Reactive(Added<LevelTimerStopped>
 LevelTimerFeature::LevelTimerFeature() : Feature("LevelTimerFeature") {
     Add<StartLevelTimerSystem>();
     Add<SaveLevelTimerSystem>();
-    Add<UpdateLevelTimerSystem>();
     Add<StopLevelTimerSystem>();
 }

@@ -19,7 +19,8 @@ public:
     void TearDown();
 };
 
-// Advances the timer once for each second of play.
+// Advances the timer once for each second of play. It is not part of the feature, because it runs after all modes: what
+// was found in the frame in which the time runs out still counts.
 class UpdateLevelTimerSystem : public Reactive {
 public:
     UpdateLevelTimerSystem();

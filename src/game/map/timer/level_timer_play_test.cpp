@@ -62,6 +62,32 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
     }
 }
 
+TEST_F(LevelTimerTest, TheLastFindCountsInTheFrameInWhichTheTimeRunsOutAndNoLater) {
+    for (const int framesLate : {20, 1, 0}) {
+        SCOPED_TRACE(framesLate);
+        Play(
+            [](GameModeData& mode) {
+                mode.Type = GameMode::Time;
+                mode.HasTimer = mode.AlwaysResetProgress = true;
+                mode.HasTutorial = mode.HasAreaUnlockRequirements = mode.HasChest = false;
+            },
+            100);
+        GameContext& state = The<GameContext>();
+        std::vector<GameEntity> items = state.Group(UncollectedItemsMatcher).Entities();
+        const GameEntity last = items.back();
+        items.pop_back();
+        for (const GameEntity item : items) item.Set<Collected>(true);
+        state.Replace(LevelTimer{2});
+        ASSERT_TRUE(game.RunUntil([&] { return state.Get<LevelTimer>().Value == 1; }));
+        Frames(59 + framesLate);
+        last.Set<CollectableClicked>(true);
+        Frames(2);
+        EXPECT_EQ(state.Has<MapComplete>(), framesLate == 0);
+        EXPECT_EQ(state.Has<Timeout>(), framesLate > 0);
+        The<ModalService>().CloseAllPopups();
+    }
+}
+
 TEST(LevelTimer, GoesOnAfterARestartOfTheGame) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(

@@ -137,8 +137,6 @@ void OnJourneyMapCompleted() {
     played->IsFinished = true;
     const JourneyModeBeingPlayed finished = *played;
 
-    // The last portion may be served in the frame in which the time runs out.
-    if (Game().Has<Timeout>()) The<ModalService>().CloseAllPopups();
     Game().Set<LevelTimerStopped>(true);
     if (auto* level = Game().Find<LevelTrackingInfo>(); level && std::exchange(level->HasStarted, false)) {
         TrackTrovaraLevelEnd("complete");
