@@ -32,6 +32,8 @@ const Case Cases[] = {
      "IapUnlockMapSuccessPopup: "},
     {"another map is asked for in the moment in which the player goes home",
      "wait 1; go-on; wait 1; go-home; ask-for-map harbour; wait-for-journal result=exit"},
+    {"home is asked for again while its screen slides away",
+     "go-on; key Escape; wait 2; go-on; open-map station-pairs; key Escape; wait 0.1; go-home; wait 1"},
     {"a map is begun after 2038",
      R"(set-clock 2040-01-01T00:00:00; go-on; load-map harbour; tap item any;
         wait-for-journal level_start_ts=2147483647)"},

@@ -10,9 +10,9 @@
 #include "game/model/worlds/world_data.h"
 
 static std::vector<const MapData*> ModesOpenedOn(const WorldData& world, ProgressionType type) {
-    const GameModeData* classic = FindMode(EquivalentOnProgression(GameMode::Classic, type));
-    if (!classic) return {};
-    const std::vector<const GameModeData*> unlocked = ModesUnlockedBy(*classic);
+    const MapData* classic = ClassicMap(world, type);
+    if (!classic) return {};  // the jumble has none
+    const std::vector<const GameModeData*> unlocked = ModesUnlockedBy(*classic->GameMode);
     std::vector<const MapData*> maps;
     for (const AssetRef<MapData>& map : ActiveMapsOf(world)) {
         const GameModeData& mode = ModeOf(*map);

@@ -35,17 +35,19 @@ void TrovaraMainMenuView::OnLinked() {
     GameContext& game = The<GameContext>();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
     if (const GameEntity closing = game.Holder<HomeVisit>()) closing.Remove<HomeVisit>();
-    LinkedEntity().Add(HomeVisit{[home = LinkedEntity()] {
+    const GameEntity home = LinkedEntity();
+    home.Add(HomeVisit{[home] {
         const auto* view = ViewOf<TrovaraMainMenuView>(home);
         return view && view->IsHomePageInFront();
     }});
     ShowTabs();
     MoveToTab(game.Get<ActiveMainUiTab>().Value, false);
-    Heard.On<Added<MainMenuTabDisplayed>>(game, [this] { ShowTabs(); });
-    Heard.On<Added<MainMenuNavigationSteps>>(game, [this] { ShowSteps(); });
+    // These end with the entity, so they do not reach a screen that slides away.
+    Heard.On<Added<MainMenuTabDisplayed>>(home, [this] { ShowTabs(); });
+    Heard.On<Added<MainMenuNavigationSteps>>(home, [this] { ShowSteps(); });
     Heard.On<Added<ForceMoveToActiveMainMenuUiTab>>(
-        game, [this] { MoveToTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
-    Heard.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
+        home, [this] { MoveToTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
+    Heard.On<Added<UiSlotsChanged>>(home, [this] { Refresh(); });
     Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
     Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
 }
