@@ -16,6 +16,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/modals/modal_service.h"
 
 namespace {
 
@@ -143,7 +144,8 @@ const MapData& MapNamed(ScriptCall& call) {
     Fail("there is no map '{}'", id);
 }
 
-// Loads a map as a tap on its card would, and waits until its items are there.
+// Loads a map as a tap on its card would, and waits until its items are there. No card can be tapped under a popup, so
+// those of the home screen are closed first; a map takes its own away.
 class LoadMap {
 public:
     using Lookup = const MapData& (*)(ScriptCall&);
@@ -155,6 +157,7 @@ public:
         const MapData* wanted = &lookup(call);
         const GameContext& game = The<GameContext>();
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
+            if (!IsPlayingMap()) The<ModalService>().CloseAllPopups();
             The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
                                                      .Options = {.GameModeOverride = ModeOf(call)},
                                                      .TrackingInfo = {"script", "progression"}});

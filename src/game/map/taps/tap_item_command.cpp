@@ -1,5 +1,7 @@
 #include "game/map/taps/tap_item_command.h"
 
+#include <optional>
+
 #include "app/startup/registry.h"
 #include "base/core/error.h"
 #include "engine/canvas/interface.h"
@@ -103,14 +105,18 @@ private:
         return hit == (CurrentCollectRule().CanBeTapped(item) ? ViewOf<CollectableView>(item) : nullptr);
     }
 
-    // Drags the item towards the centre, or zooms in if that is not possible.
+    // Drags the item towards the centre. If that has not moved it, zooms in once and then drags again: a popup that was
+    // closing may have taken the drag, and a map that is zoomed in fully takes no pinch.
     Gesture Reach(Vec2 screen) {
         if (Free().Width() <= 0 || Free().Height() <= 0) Fail("the screen is too small to reach an item");
         const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;
         const Vec2 way{std::clamp(middle.X - screen.X, -most.X, most.X),
                        std::clamp(middle.Y - screen.Y, -most.Y, most.Y)};
-        const bool hasHelped = std::exchange(lastTried, screen) != screen;
-        if (hasHelped) return Gesture({{middle - way / 2, middle + way / 2}});
+        if (dragged != screen) {
+            dragged = screen;
+            return Gesture({{middle - way / 2, middle + way / 2}});
+        }
+        dragged = {};
         const Vec2 aside{150, 0};
         return Gesture({{middle - aside, middle - aside * 2.2f}, {middle + aside, middle + aside * 2.2f}});
     }
@@ -120,7 +126,8 @@ private:
     Gesture gesture;
     GameEntity tapped;
     int tappedAt = 0;  // the frame
-    Vec2 lastPlace{-1e9f, 0}, lastTried{-1e9f, 0};
+    Vec2 lastPlace{-1e9f, 0};
+    std::optional<Vec2> dragged;  // where the item was before the last drag
 };
 
 GameEntity NextItem(ScriptCall& call) {
