@@ -78,7 +78,9 @@ private:
     JourneyOrder& Order() const { return slot.Get<JourneyOrder>(); }
     void CreateEmptyOrder() const { slot.Replace(JourneyOrder{.FlyingTarget = OrderImage}); }
     void CreateCanceledOrder() const {
-        slot.Replace(JourneyOrder{.OrderStatus = OrderCanceled, .FlyingTarget = OrderImage});
+        // The customer is still at the counter for a moment.
+        slot.Replace(JourneyOrder{
+            .OrderStatus = OrderCanceled, .CustomerData = Order().CustomerData, .FlyingTarget = OrderImage});
     }
 
     void OnJourneyOrder() {

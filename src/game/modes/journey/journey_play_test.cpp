@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <set>
 
 #include "app/config/config.h"
 #include "app/data/user_data.h"
@@ -194,6 +195,26 @@ TEST_F(JourneyRules, PatienceStopsAtTheTap) {
     }
     EXPECT_EQ(slot.Get<JourneyOrder>().CurrentOrderCount, 1);
     EXPECT_GT(slot.Get<JourneyOrder>().CustomerPatiencePercentage, 0.9f);
+}
+
+TEST_F(JourneyRules, NobodyStandsAtTheCounterTwice) {
+    GameContext& game = The<GameContext>();
+    ASSERT_TRUE(Game.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
+    UnlockJourneyMode();
+    LoadNextJourneyMap();
+    std::set<const JourneyCustomerData*> seen;
+    for (int frame = 0; frame < 4000; ++frame) {
+        The<ModalService>().CloseAllPopups();
+        Game.Runs.Frame();
+        std::set<const JourneyCustomerData*> atCounter;
+        for (const GameEntity slot : game.Group(JourneyOrdersMatcher)) {
+            const JourneyOrder& order = slot.Get<JourneyOrder>();
+            if (order.OrderStatus == JourneyOrderStatus::Idle) continue;
+            ASSERT_TRUE(atCounter.insert(order.CustomerData).second) << "frame " << frame;
+        }
+        seen.merge(atCounter);
+    }
+    EXPECT_EQ(seen.size(), 4u);
 }
 
 TEST_F(JourneyRules, ANodeTakesATapWhenItIsOpenAndLacksStars) {

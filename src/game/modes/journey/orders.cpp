@@ -47,10 +47,21 @@ bool IsIdle(GameEntity slot) {
     return order && order->OrderStatus == Idle && !slot.Has<Destroyed>();
 }
 
+// Those who are not at the counter already, or else all of them.
+std::vector<const JourneyCustomerData*> NextCustomers() {
+    const auto all = Config<JourneyModeConfig>().JourneyCustomerDataList.GetUnlockedJourneyCustomerDatas(
+        JourneyModeService::GetCurrentMapStepTotalIndex());
+    std::vector<const JourneyCustomerData*> absent = all;
+    for (const GameEntity slot : The<GameContext>().Group(JourneyOrdersMatcher)) {
+        const JourneyOrder& order = slot.Get<JourneyOrder>();
+        if (order.OrderStatus != Idle) std::erase(absent, order.CustomerData);
+    }
+    return absent.empty() ? all : absent;
+}
+
 void TakeOrder(GameEntity slot) {
     const std::vector<Supply> supply = FreeSupply();
-    const auto customers = Config<JourneyModeConfig>().JourneyCustomerDataList.GetUnlockedJourneyCustomerDatas(
-        JourneyModeService::GetCurrentMapStepTotalIndex());
+    const std::vector<const JourneyCustomerData*> customers = NextCustomers();
     if (supply.empty() || customers.empty()) return;
     RandomService& random = The<RandomServices>().Game;
     const Supply& chosen = random.Element(supply);
