@@ -92,7 +92,7 @@ async function lurkingPlaces(map, area, size, shuffled) {
   const taken = map.spots.filter(t => t.area === area.id).map(t => ({ x: t.x - area.x, y: t.y - area.y })),
     places = [];
   for (const { x, y, covered, isWet, isTopFree } of shuffled(ground)) {
-    if (isWet || !isTopFree || covered < 0.2 || covered > 0.42) continue;
+    if (isWet || !isTopFree || covered < 0.32 || covered > 0.5) continue;
     if (taken.some(t => Math.max(Math.abs(t.x - x), Math.abs(t.y - y)) < size + 4)) continue;
     taken.push({ x, y });
     places.push({ x, y, depth: y });
@@ -109,6 +109,9 @@ function isInReach(row, map, area, { x, y }) {
     bottom = isFirstOfClassic || !has(1) ? 125 : 0;
   return Math.min(x, WIDE - x) >= 60 && y >= top && y <= HIGH - bottom;
 }
+
+// What a challenge shows when it begins. Figures would be found there at once, so they get other places first.
+const isInFirstView = ({ x, y }) => x > 220 && x < 860 && y > 400 && y < 1340;
 
 const surveys = new Map();
 async function surveyedPlaces(row, map, area, room, shuffled) {
@@ -149,7 +152,7 @@ const waterOf = look => (typeof look === 'string' && look !== 'dry' ? look : und
 function suits(row, kind, variant, place) {
   if (place.classic === kind.id || place.water !== waterOf(variant.look)) return false;
   const { seen, clear } = appearance(place.view, variant.sprite, row.light);
-  return seen >= FAIR.seen + MARGIN && clear >= FAIR.clear + MARGIN && !(row.lurks && seen > 0.85);
+  return seen >= FAIR.seen + MARGIN && clear >= FAIR.clear + MARGIN && !(row.lurks && seen > 0.7);
 }
 
 const distance = (a, b) => Math.hypot(a.mapX - b.mapX, a.mapY - b.mapY);
@@ -161,7 +164,8 @@ function share(row, kinds, places, shuffled) {
   const inArea = place => dealt.filter(other => other.place.area === place.area).length;
   function add(kind, gap) {
     const own = dealt.filter(other => other.kind === kind);
-    for (const place of shuffled(places).sort((a, b) => inArea(a) - inArea(b))) {
+    const shown = place => Number(row.lurks && isInFirstView(place));
+    for (const place of shuffled(places).sort((a, b) => inArea(a) - inArea(b) || shown(a) - shown(b))) {
       if (inArea(place) >= Math.ceil(count / row.areas.length) + (row.pairs ? 2 : 0)) break;
       if (dealt.some(other => other.place === place) || own.some(other => distance(other.place, place) < gap)) continue;
       const variant = shuffled(kind.variants).find(variant => suits(row, kind, variant, place));
