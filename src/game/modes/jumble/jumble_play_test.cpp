@@ -5,6 +5,7 @@
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/timer/level_timer.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
@@ -85,6 +86,18 @@ TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
         EXPECT_GE(pictures.size(), 65u) << "seed " << seed;
         EXPECT_GE(covered / (Settings().JumbleBoardSize.X * Settings().JumbleBoardSize.Y), 2 / 3.0f) << "seed " << seed;
     }
+}
+
+TEST_F(JumbleRun, AFindInTheFrameInWhichTheTimeRunsOutWinsItsSecond) {
+    const auto seconds = [] { return Game().Get<LevelTimer>().Value; };
+    PauseLevelTimer(false);  // as the popup that counts the stage in does
+    const float before = seconds();
+    ASSERT_TRUE(game.RunUntil([&] { return seconds() != before; }));
+    Game().Replace(LevelTimer{1});
+    for (int frame = 0; frame < 59; ++frame) game.Runs.Frame();
+    ASSERT_TRUE(Tap(true));
+    EXPECT_FALSE(Game().Has<Timeout>());
+    EXPECT_EQ(seconds(), 1);
 }
 
 TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
