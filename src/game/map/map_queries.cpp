@@ -38,7 +38,10 @@ GameEntity AreaById(std::string_view id) {
     return {};
 }
 
-GameEntity CurrentArea() { return AreaById(Game().Get<CurrentAreaId>().Value); }
+GameEntity CurrentArea() {
+    const CurrentAreaId* current = Game().Find<CurrentAreaId>();
+    return current ? AreaById(current->Value) : GameEntity();
+}
 
 GameEntity NextUnlockableArea(int found) {
     GameEntity next;

@@ -171,7 +171,7 @@ void TrovaraGameUiView::UpdateProgress() {
 }
 
 void TrovaraGameUiView::OpenModes() {
-    CreateGamePopup("MapModesPopup", WorldDataRecord{The<GameContext>().Get<CurrentWorldData>().Value});
+    if (const MapData* map = CurrentMap()) CreateGamePopup("MapModesPopup", WorldDataRecord{map->WorldData.Get()});
 }
 void TrovaraGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
 
