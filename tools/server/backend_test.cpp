@@ -79,7 +79,7 @@ TEST_F(BackendTest, ListsAPaymentOnlyToItsPayerAndUntilItIsProcessed) {
         Ask("/v3/direct_store/start_checkout", {{"user_id", "a"}, {"product_id", "coins_small"}})["escrow_code"];
     EXPECT_EQ(Ask(list, payer), Json::array());
 
-    const HttpRequest pay{.Target = "/checkout-v3/pay?code=" + code};
+    const HttpRequest pay{.Target = "/checkout-v3/pay?code=" + EscapeUrl(code)};
     backend->Handle(pay);
     EXPECT_EQ(Ask(list, {{"user_id", "b"}}), Json::array());
     const Json payment = Ask(list, payer).at(0);

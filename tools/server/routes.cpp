@@ -2,6 +2,8 @@
 
 #include <openssl/rand.h>
 
+#include <charconv>
+
 #include "base/core/error.h"
 #include "base/files/files.h"
 #include "base/text/text.h"
@@ -129,7 +131,7 @@ HttpAnswer ServeFile(Call& call) {
 HttpAnswer StartCheckout(Call& call) {
     for (const Json& product : call.Merged(Json::array(), "/v3/direct_store/list_products")) {
         if (TextOf(product, "product_id") != TextOf(call.Record, "product_id")) continue;
-        const std::string code = RandomHex(32);
+        const std::string code = "checkout+" + RandomHex(32);  // the plus fails a client that does not escape it
         call.Saved["checkouts"][code] = {{"user_id", TextOf(call.Record, "user_id")},
                                          {"purchased_product", product},
                                          {"transaction_id", RandomHex(16)},
@@ -161,29 +163,22 @@ HttpAnswer MarkPaymentProcessed(Call& call) {
     return Refused(404, "there is no such payment");
 }
 
-std::string CodeIn(std::string_view query) {
-    for (const std::string_view parameter : Split(query, '&')) {
-        if (parameter.starts_with("code=")) return std::string(parameter.substr(5));
-    }
-    return {};
-}
-
 HttpAnswer CheckoutPage(int status, std::string_view body) { return Page(status, "Test checkout", body); }
 
 HttpAnswer ShowCheckout(Call& call) {
-    const std::string code = CodeIn(call.Query);
+    const std::string code = ParametersOf(call.Query)["code"];
     if (!call.Saved["checkouts"].contains(code)) return CheckoutPage(404, "<p>There is no such checkout.");
     const Json& checkout = call.Saved["checkouts"][code];
     if (checkout["state"] != "open") return CheckoutPage(200, "<p>Paid. You can go back to the game.");
     const Json& product = checkout["purchased_product"];
-    return CheckoutPage(200,
-                        fmt::format("<p>{} for ${:.2f}. No money is charged."
-                                    "<form method=post action='/checkout-v3/pay?code={}'><button>Pay</button></form>",
-                                    EscapedForHtml(TextOf(product, "product_id")), product.value("price", 0.0), code));
+    return CheckoutPage(
+        200, fmt::format("<p>{} for ${:.2f}. No money is charged."
+                         "<form method=post action='/checkout-v3/pay?code={}'><button>Pay</button></form>",
+                         EscapedForHtml(TextOf(product, "product_id")), product.value("price", 0.0), EscapeUrl(code)));
 }
 
 HttpAnswer Pay(Call& call) {
-    const auto checkout = call.Saved["checkouts"].find(CodeIn(call.Query));
+    const auto checkout = call.Saved["checkouts"].find(ParametersOf(call.Query)["code"]);
     if (checkout != call.Saved["checkouts"].end() && (*checkout)["state"] == "open") (*checkout)["state"] = "paid";
     return ShowCheckout(call);
 }
@@ -260,6 +255,31 @@ std::optional<std::string_view> MatchPath(std::string_view pattern, std::string_
     const bool matches = path.size() >= pattern.size() && path.starts_with(pattern.substr(0, star)) &&
                          path.ends_with(pattern.substr(star + 1));
     return matches ? std::optional(path.substr(star, path.size() - pattern.size() + 1)) : std::nullopt;
+}
+
+std::string Unescaped(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const char* const digits = text.data() + i + 1;
+        unsigned char byte = 0;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+            plain += static_cast<char>(byte);
+            i += 2;
+        } else {
+            plain += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return ValidUtf8(plain);
+}
+
+std::map<std::string, std::string> ParametersOf(std::string_view query) {
+    std::map<std::string, std::string> parameters;
+    for (const std::string_view parameter : Split(query, '&')) {
+        const std::size_t mark = parameter.find('=');
+        if (mark != parameter.npos)
+            parameters[Unescaped(parameter.substr(0, mark))] = Unescaped(parameter.substr(mark + 1));
+    }
+    return parameters;
 }
 
 std::string EscapedForHtml(std::string_view text) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
@@ -42,6 +43,10 @@ struct RouteMatch {
 std::optional<RouteMatch> FindRoute(std::string_view path);
 // What stands in the place of the pattern's *, or an empty text if it has none. Nothing if the path does not match.
 std::optional<std::string_view> MatchPath(std::string_view pattern, std::string_view path);
+
+// The decoded text of a path segment or query value, and the decoded parameters of a query.
+std::string Unescaped(std::string_view text);
+std::map<std::string, std::string> ParametersOf(std::string_view query);
 
 std::string EscapedForHtml(std::string_view text);
 HttpAnswer Page(int status, std::string_view title, std::string_view body);

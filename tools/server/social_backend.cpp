@@ -2,8 +2,6 @@
 
 #include <openssl/crypto.h>
 
-#include <charconv>
-
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "engine/network/encoding.h"
@@ -14,31 +12,6 @@
 using namespace social;
 
 namespace {
-
-std::string Unescaped(std::string_view text) {
-    std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const char* const digits = text.data() + i + 1;
-        unsigned char byte = 0;
-        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-            plain += static_cast<char>(byte);
-            i += 2;
-        } else {
-            plain += text[i] == '+' ? ' ' : text[i];
-        }
-    }
-    return ValidUtf8(plain);
-}
-
-std::map<std::string, std::string> ParametersOf(std::string_view query) {
-    std::map<std::string, std::string> parameters;
-    for (const std::string_view parameter : Split(query, '&')) {
-        const std::size_t mark = parameter.find('=');
-        if (mark != parameter.npos)
-            parameters[Unescaped(parameter.substr(0, mark))] = Unescaped(parameter.substr(mark + 1));
-    }
-    return parameters;
-}
 
 // Nothing unless this game has signed it. Its times are not judged, because a script has a clock of its own.
 std::optional<TokenClaims> ClaimsOf(const std::string& token, const std::string& gameId,

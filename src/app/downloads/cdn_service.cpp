@@ -12,6 +12,7 @@
 #include "base/text/true_or_false.h"
 #include "ecs/contexts.h"
 #include "engine/frame/folders.h"
+#include "engine/network/encoding.h"
 #include "engine/network/network.h"
 
 static const Logger logger{"Downloads"};
@@ -182,7 +183,7 @@ Task<bool> CdnService::Fetch(Scope&, const PreWarmDownloadGroup& package, std::s
         if (!IsThere(path, file)) {
             fs::create_directories(path.parent_path());
             const auto answer = The<Network>().Send(
-                {.Url = host + "/" + file.Path, .File = path, .Size = file.Size, .Sha256 = file.Sha256});
+                {.Url = host + "/" + EscapePath(file.Path), .File = path, .Size = file.Size, .Sha256 = file.Sha256});
             do {
                 co_await NextFrame();
                 self->DownloadedBytes = complete + answer->Received;

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "base/core/error.h"
+#include "base/text/text.h"
 
 namespace {
 
@@ -99,16 +100,8 @@ std::string EscapeUrl(std::string_view text) {
     return escaped;
 }
 
-std::string EscapeForm(std::string_view text) {
-    std::string escaped;
-    for (std::size_t at = 0; at <= text.size();) {
-        const std::size_t space = std::min(text.find(' ', at), text.size());
-        escaped += EscapeUrl(text.substr(at, space - at));
-        if (space < text.size()) escaped += '+';
-        at = space + 1;
-    }
-    return escaped;
-}
+std::string EscapeForm(std::string_view text) { return ReplaceAll(EscapeUrl(text), "%20", "+"); }
+std::string EscapePath(std::string_view path) { return ReplaceAll(EscapeUrl(path), "%2F", "/"); }
 
 std::string GZip(std::string_view text) {
     z_stream stream = {};

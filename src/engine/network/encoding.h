@@ -20,6 +20,7 @@ std::optional<std::string> FromBase64(std::string_view text);
 // Percent-encodes a path segment or query value. A space becomes %20 in EscapeUrl and + in EscapeForm.
 std::string EscapeUrl(std::string_view text);
 std::string EscapeForm(std::string_view text);
+std::string EscapePath(std::string_view path);  // keeps its slashes
 
 std::string GZip(std::string_view text);
 // Returns nullopt if the data is corrupt or would decompress to more than `longest` bytes.

@@ -23,6 +23,7 @@ TEST(Encoding, Base64) {
 TEST(Encoding, Escapes) {
     EXPECT_EQ(EscapeUrl("a b/c?d=é~"), "a%20b%2Fc%3Fd%3D%C3%A9~");
     EXPECT_EQ(EscapeForm(" a+b c "), "+a%2Bb+c+");
+    EXPECT_EQ(EscapePath("/a b/c?d"), "/a%20b/c%3Fd");
 }
 
 TEST(Encoding, GZipComesBackWhole) {

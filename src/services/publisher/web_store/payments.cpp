@@ -1,6 +1,7 @@
 #include "services/publisher/web_store/payments.h"
 
 #include "engine/device/device.h"
+#include "engine/network/encoding.h"
 #include "engine/store/store.h"
 #include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
@@ -104,16 +105,15 @@ bool OrrivantPayments::OpenCheckout(const PaymentCheckoutResponse& checkout) {
     return useWebView ? The<OrrivantAndroid>().OpenUrlInWebView(url) : The<Device>().OpenLink(url);
 }
 
-// The checkout site expects the values as they are, without escaping.
 std::string OrrivantPayments::BuildCheckoutUrl(const PaymentCheckoutResponse& checkout, bool useWebView) const {
     const RemoteValues& remote = The<RemoteValues>();
-    const std::string url =
-        fmt::format("{}/checkout-v3?code={}&expiry={}&checkout_context={}&checkout_var={}&client_id=3", CheckoutHost(),
-                    checkout.EscrowCode, checkout.Expiry, useWebView ? "zeroshot_webview" : "zeroshot_direct",
-                    remote.Get("ds_checkout_var", "default"));
+    const std::string url = fmt::format(
+        "{}/checkout-v3?code={}&expiry={}&checkout_context={}&checkout_var={}&client_id=3", CheckoutHost(),
+        EscapeUrl(checkout.EscrowCode), checkout.Expiry, useWebView ? "zeroshot_webview" : "zeroshot_direct",
+        EscapeUrl(remote.Get("ds_checkout_var", "default")));
     if (useWebView) return url + "&auto_redirect=true&success_path=/checkout-completed-successfully";
     const std::string successPath = remote.Get("ds_checkout_success_path", "");
-    return successPath.empty() ? url : url + "&success_path=" + successPath;
+    return successPath.empty() ? url : url + "&success_path=" + EscapePath(successPath);
 }
 
 const std::string& OrrivantPayments::CheckoutHost() const {
