@@ -205,6 +205,7 @@ public:
         Add<InteractiveCoinMultiplierFeature>();
         Add<InitializeTrackingUserDataSystem>();
         Add<InitializeTrackingCustomAdImpressionSystem>();
+        Add<ShareMaxLevelSystem>();
         Add<AmbroAdsFeature>();
         Add<OpenWaitingOffersSystem>();
         Add<PopupQueueFeature>();

@@ -22,6 +22,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/manager/mediation_kit.h"
+#include "services/lifetime_value/lifetime_value.h"
 
 namespace {
 
@@ -82,6 +83,13 @@ void InitializeTrackingCustomAdImpressionSystem::Initialise() {
             const AdImpressionData impression{ad.NetworkName, ad.AdUnitIdentifier, ad.Format, ad.Revenue};
             OnAdRevenuePaidEvent(&impression);
         });
+    }
+}
+
+void ShareMaxLevelSystem::Initialise() {
+    if (LtvService* ltv = Maybe<LtvService>()) {
+        ltv->RegisterRetrievingFunction(life, LtvParam::MaxLevel,
+                                        [] { return CompletedWorldsCount(ProgressionType::Default); });
     }
 }
 

@@ -13,6 +13,15 @@ private:
     Scope life{"ad impressions"};
 };
 
+// Lets other services ask for the number of completed worlds as the player's highest level.
+class ShareMaxLevelSystem {
+public:
+    void Initialise();
+
+private:
+    Scope life{"highest level"};
+};
+
 // Saves the versions of the app and of the framework with the player's data.
 class InitializeTrackingUserDataSystem {
 public:

@@ -1,11 +1,15 @@
 // The game's own places for ads: breaks, the coin multiplier, boards, sponsored scenery and the promotion panel.
 #include <nlohmann/json.hpp>
 
+#include "engine/device/device.h"
 #include "engine/script/script_player.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/level/ad_boards/ambro_ads_board_view.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
 #include "game/map/level_timer_records.h"
+#include "game/menu/xpromo/xpromo.h"
+#include "game/model/worlds/map_user_data.h"
+#include "services/ads/ad_service.h"
 #include "testing/dev_server.h"
 #include "testing/play_script.h"
 #include "testing/test_ads.h"
@@ -241,6 +245,18 @@ TEST(CrossPromotion, ATapIsAttributedAndOpensTheStore) {
                                                request["status"] == 200;
                                     }),
               1);
+}
+
+TEST(CrossPromotion, TheClickLinkHasTheHighestLevelAndTheAdvertisingId) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntilPlaying());
+    saved::CompletedCount["park"].Set(1);
+    The<AdService>().AdvertisingId = "1&2";
+    const AppInfo& app = The<Device>().App;
+    EXPECT_EQ(BuildAttributedXpromoUrl("a/b"),
+              fmt::format("/click/a%2Fb?campaign=xpromo&adgroup={}_{}&creative=1&device_adid=1%262", app.Identifier,
+                          app.Version));
 }
 
 }  // namespace

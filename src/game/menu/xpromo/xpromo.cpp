@@ -23,7 +23,7 @@ std::string BuildAttributedXpromoUrl(std::string_view tracker) {
                     ltv ? ltv->RetrieveValue(LtvParam::MaxLevel, -1) : -1);
     const std::string& id = The<AdService>().AdvertisingId;
     if (!id.empty() && The<TrackingConsent>().IsOptedIn(ConsentPurpose::Attribution)) {
-        return fmt::format("{}&advertising_id={}", url, EscapeUrl(id));
+        return fmt::format("{}&device_adid={}", url, EscapeUrl(id));
     }
     return fmt::format("{}&device_type=Handheld&os_name={}", url, EscapeUrl(device.System));
 }
