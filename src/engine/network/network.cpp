@@ -10,13 +10,17 @@
 #include <thread>
 
 #include "base/core/error.h"
+#include "base/core/log.h"
 #include "engine/network/encoding.h"
+
+static const Logger logger{"Network"};
 
 // A request in progress. Only the worker thread accesses it until it is done.
 struct Network::Transfer {
     WebRequest Request;
     std::string TrustedCertificate;
     WebAnswer Answer;
+    std::string TooLong;  // the error of an answer that is longer than allowed
     std::atomic<std::int64_t> Received = 0;
     std::atomic<bool> GivenUp = false, Done = false;
 
@@ -83,7 +87,10 @@ struct Network::Transfer {
     void End(CURLcode code) {
         Answer.Status = Status();
         if (!Request.File.empty()) file.close();
-        if (code != CURLE_OK) {
+        if (!TooLong.empty()) {
+            Answer.Text.clear();
+            FailWith(WebResult::DataError, TooLong);
+        } else if (code != CURLE_OK) {
             const bool arrived = code == CURLE_WRITE_ERROR || code == CURLE_BAD_CONTENT_ENCODING;
             FailWith(arrived ? WebResult::DataError : WebResult::ConnectionError,
                      *error ? error : curl_easy_strerror(code));
@@ -167,15 +174,19 @@ private:
         }
         if (Request.File.empty() || Status() >= 400) {
             Answer.Text += piece;
-            return Answer.Text.size() <= LongestText;  // guards against decompression bombs
+            return StaysWithin(Request.LongestBody, std::ssize(Answer.Text));
         }
         Received += static_cast<std::int64_t>(piece.size());
         file.write(piece.data(), static_cast<std::streamsize>(piece.size()));
-        return file.good() && (Request.Size == 0 || Received <= Request.Size);  // stops an oversized download
+        return StaysWithin(Request.Size > 0 ? Request.Size : Request.LongestBody, Received) && file.good();
+    }
+
+    bool StaysWithin(std::int64_t longest, std::int64_t length) {
+        if (length > longest) TooLong = fmt::format("the answer is longer than {} bytes", longest);
+        return TooLong.empty();
     }
 
     static constexpr int Ok = 200, RangeNotSatisfiable = 416;
-    static constexpr std::size_t LongestText = 64 << 20;
 
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
@@ -298,6 +309,9 @@ void Network::Update() {
         auto& [answer, transfer] = one;
         if (transfer->Done) {
             *answer = std::move(transfer->Answer);
+            if (!transfer->TooLong.empty()) {
+                logger.Warn("{}: {}", WithoutToken(transfer->Request.Url), transfer->TooLong);
+            }
         } else if (!isOnline) {
             transfer->GivenUp = true;
             worker->Wake();

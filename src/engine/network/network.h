@@ -22,11 +22,12 @@ struct WebRequest {
     std::vector<std::pair<std::string, std::string>> Headers;  // sent in this order
     std::string Body;                                          // sent as it is
     int TimeOut = 0;                                           // seconds for the whole request; 0 is no limit
-    int Patience = 30;           // seconds without incoming data before it fails; 0 is no limit
-    std::filesystem::path File;  // if set, the body is downloaded to this file, which appears once complete
+    int Patience = 30;                   // seconds without incoming data before it fails; 0 is no limit
+    std::int64_t LongestBody = 8 << 20;  // in bytes, after decompression; a longer answer is a DataError
+    std::filesystem::path File;          // if set, the body is downloaded to this file, which appears once complete
     // The expected size in bytes and hex digest of that file; a mismatch is a DataError. After a broken connection the
     // partial download is kept beside the file, and the next request resumes it.
-    std::int64_t Size = 0;  // 0 if unknown
+    std::int64_t Size = 0;  // 0 if unknown; otherwise it replaces LongestBody
     std::string Sha256;
 };
 

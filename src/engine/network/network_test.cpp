@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "base/core/error.h"
+#include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/files/temporary_folder.h"
 #include "engine/network/encoding.h"
@@ -79,6 +80,22 @@ TEST_F(NetworkTest, EveryEndHasItsResult) {
 
     for (const char* url : {"http://127.0.0.1:1/refused", "file:///etc/hostname", "no address"}) {
         EXPECT_EQ(Wait(Web.Send({.Url = url})).Result, WebResult::ConnectionError) << url;
+    }
+}
+
+TEST_F(NetworkTest, StopsReadingAnAnswerThatIsTooLong) {
+    const TemporaryFolder folder;
+    std::string log;
+    const LogWatch watch([&](const LogLine& line) { log += line.Text; });
+    for (const std::filesystem::path& file : {std::filesystem::path(), folder.Path / "file"}) {
+        EXPECT_TRUE(Wait(Web.Send({.Url = Server.Url("/hello"), .LongestBody = 5, .File = file})).Succeeded());
+        EXPECT_EQ(log, "");
+        for (const char* path : {"/hello", "/packed"}) {
+            const WebAnswer answer = Wait(Web.Send({.Url = Server.Url(path), .LongestBody = 4, .File = file}));
+            EXPECT_EQ(answer.Result, WebResult::DataError) << path;
+            EXPECT_EQ(answer.Text, "") << path;
+            EXPECT_EQ(std::exchange(log, ""), Server.Url(path) + ": the answer is longer than 4 bytes");
+        }
     }
 }
 

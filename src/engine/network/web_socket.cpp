@@ -25,7 +25,7 @@ namespace {
 
 constexpr auto ConnectLimit = 30s;
 constexpr auto SilenceLimit = 60s;  // a ping goes out after half of it
-constexpr std::size_t LongestMessage = 16 << 20, MostUnreadBytes = 64 << 20;
+constexpr std::size_t LongestMessage = 8 << 20, MostUnreadBytes = 16 << 20;
 constexpr int BufferSize = 65536;
 constexpr const char* NoLine = "there is no line";
 

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/core/error.h"
+#include "base/core/log.h"
 #include "base/text/text.h"
 #include "engine/frame/engine.h"
 #include "engine/network/encoding.h"
@@ -18,7 +19,9 @@ using Orrivant::PurchaseType;
 
 namespace {
 
+const Logger logger{"Publisher"};
 constexpr std::string_view Filter = "OFFERUI";
+constexpr std::size_t MostPictures = 64, LongestPicture = 4 << 20;  // so the cache has at most 256 MB
 
 // Under a script the next frame waits for the job, so that every run takes the same number of frames.
 template <class Job>
@@ -61,6 +64,10 @@ OfferAssetManager::OfferAssetManager(Engine& engine)
 fs::path OfferAssetManager::FileOf(std::string_view url) const { return folder / Hex(Sha256(url)); }
 
 Task<> OfferAssetManager::DownloadAndCacheOfferAssets(Orrivant::OfferUiUrls urls) {
+    if (urls.ImageUrls.size() > MostPictures) {
+        logger.Warn("The offers list {} pictures; the first {} are used", urls.ImageUrls.size(), MostPictures);
+        urls.ImageUrls.resize(MostPictures);
+    }
     std::set<fs::path> currentFiles;
     for (const std::string& url : urls.ImageUrls) currentFiles.insert(FileOf(url));
     for (const std::string& url : urls.AnimUrls) currentFiles.insert(FileOf(url));
@@ -76,7 +83,8 @@ Task<> OfferAssetManager::DownloadAndCacheOfferAssets(Orrivant::OfferUiUrls urls
 
 Task<> OfferAssetManager::DownloadTexture(std::string url) {
     const fs::path file = FileOf(url);
-    const WebAnswer answer = co_await The<Network>().Ask(Life, {.Url = url, .File = file});
+    const WebAnswer answer =
+        co_await The<Network>().Ask(Life, {.Url = url, .LongestBody = LongestPicture, .File = file});
     std::string error = answer.Error;
     if (answer.Succeeded()) {
         const bool isPicture = co_await OnOtherThread(Life, engine, [file] { return IsUsablePng(file); });
