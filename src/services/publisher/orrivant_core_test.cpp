@@ -268,8 +268,11 @@ TEST_F(OrrivantCoreTest, SendsMilestonesAndTheTokensOfRules) {
                              "Level_50", "paid"}));
 }
 
-TEST_F(OrrivantCoreTest, RegistersForPushADayAfterTheInstallation) {
+TEST_F(OrrivantCoreTest, RegistersForPushADayAfterTheInstallationAndLogsNoToken) {
     Start();
+    std::string log;
+    const LogWatch watch([&](const LogLine& line) { log += line.Text; });
+    OrrivantLog::UpdateLogLevel(OrrivantLogLevel::Debug);
     for (const int hours : {23, 2}) {
         EXPECT_TRUE(server.Received("/api/v1/register").empty());
         engine->Leave(hours * 3600);
@@ -278,8 +281,11 @@ TEST_F(OrrivantCoreTest, RegistersForPushADayAfterTheInstallation) {
         for (int frame = 0; frame < 120; ++frame) engine->Frame();
         Settle();
     }
-    EXPECT_EQ(server.Received("/api/v1/register").at(0).Record()["device_token"],
-              ReceivedEvent("orrivant_send_device_token")["value_string1"]);
+    OrrivantLog::UpdateLogLevel(OrrivantLogLevel::Prod);
+    const std::string token = server.Received("/api/v1/register").at(0).Record()["device_token"];
+    EXPECT_EQ(ReceivedEvent("orrivant_send_device_token")["value_string1"], token);
+    EXPECT_NE(log.find("device_token"), log.npos);
+    EXPECT_EQ(log.find(token), log.npos);
 }
 
 TEST_F(OrrivantCoreTest, SignsGetAndPutAndHandsOverTheBodyOfAnError) {

@@ -22,6 +22,14 @@ OrrivantAnalyticsManager* ReadyReporter() {
     return adapter && adapter->IsAvailable() ? adapter : nullptr;
 }
 
+// Whoever reads the push token in a log could send notifications to the player. It follows its name in requests, events
+// and the stored queue alike, so each line ends with the name.
+std::string_view WithoutPushToken(std::string_view message) {
+    constexpr std::string_view Name = "device_token";
+    const std::size_t at = message.find(Name);
+    return at == message.npos ? message : message.substr(0, at + Name.size());
+}
+
 void AddBreadcrumb(std::string_view level, std::string_view filter, std::string_view message) {
     if (OrrivantAnalyticsManager* const reporter = ReadyReporter()) {
         Guarded(logger, "Failed to add breadcrumb",
@@ -49,11 +57,13 @@ void OrrivantLog::UpdateLogLevel(OrrivantLogLevel level) {
 }
 
 void OrrivantLog::Log(std::string_view filter, std::string_view message) {
+    message = WithoutPushToken(message);
     if (IsLoggingEnabled()) logger.Info("<{}> {}", filter, message);
     AddBreadcrumb("INFO", filter, message);
 }
 
 void OrrivantLog::LogError(std::string_view filter, std::string_view message, bool isCritical) {
+    message = WithoutPushToken(message);
     if (IsLoggingEnabled()) logger.Error("<{}> {}", filter, message);
     AddBreadcrumb("ERROR", filter, message);
     if (OrrivantAnalyticsManager* const reporter = ReadyReporter(); reporter && isCritical) {
