@@ -4,6 +4,7 @@
 #include "app/data/persistent.h"
 #include "base/containers/lists.h"
 #include "base/core/enums.h"
+#include "base/text/text.h"
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/economy/purchases/iap_history.h"
@@ -12,6 +13,23 @@
 #include "game/model/config/special_offers_config.h"
 #include "ui/modals/modal_predicates.h"
 #include "ui/views/view_records.h"
+
+std::string ToText(SavedLocalTime time) {
+    std::string text = ToText(time.Value);
+    if (time.Value == DateTime{}) return text;  // the offer has never run
+    const Clock& clock = The<Clock>();
+    const auto east = std::chrono::round<std::chrono::minutes>(clock.LocalNow() - clock.UtcNow()).count();
+    text.back() = east < 0 ? '-' : '+';
+    return fmt::format("{}{:02}:{:02}", text, std::abs(east) / 60, std::abs(east) % 60);
+}
+
+bool FromText(std::string_view text, SavedLocalTime& time) {
+    if (!FromText(text, time.Value)) return false;
+    constexpr std::size_t DateLength = 10;
+    const bool hasOffset = text.find_first_of("+-", DateLength) != text.npos;
+    if (hasOffset) time.Value += The<Clock>().LocalNow() - The<Clock>().UtcNow();
+    return true;
+}
 
 template <class F>
 void Fields(F& f, ExpirableSpecialOfferUserData& d) {
@@ -164,8 +182,8 @@ void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
 void Restore(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
     if (saved.Bought || saved.Duration <= TimeSpan{} || !PackOf(type) || !CanContinueRunningOffer(type)) return;
-    if (TimeLeft(type, saved.StartTime, saved.Duration) > TimeSpan{}) {
-        Activate(type, saved.StartTime, saved.Duration);
+    if (TimeLeft(type, saved.StartTime.Value, saved.Duration) > TimeSpan{}) {
+        Activate(type, saved.StartTime.Value, saved.Duration);
     } else {
         StopExpirableOfferBecauseNoTimeLeft(type);
     }
@@ -259,7 +277,7 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     StopExpirableOffer(type);
     Timer.Begin(NameOf(type));
     ChangeAndSave(type, [length](SavedOffer& saved) {
-        saved.StartTime = Now();
+        saved.StartTime.Value = Now();
         saved.Duration = length;
     });
     Activate(type, Now(), length);

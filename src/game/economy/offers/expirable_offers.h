@@ -4,6 +4,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/core/clock.h"
@@ -16,13 +18,21 @@ constexpr ExpirableSpecialOfferType ExpirableOfferTypes[] = {ExpirableSpecialOff
 
 struct ExpirableSpecialOfferConfiguration : OfferPackData {};
 
+// A local time that is saved with its offset: 2027-01-02T03:04:05.5-08:00. Older saves end in Z and mean the local time
+// as well. A time that was saved in another time zone is read as the local time of that moment.
+struct SavedLocalTime {
+    DateTime Value;
+};
+std::string ToText(SavedLocalTime time);
+bool FromText(std::string_view text, SavedLocalTime& time);
+
 struct ExpirableSpecialOfferUserData {
     ExpirableSpecialOfferType ExpirableType = {};
     bool Bought = false;
     int CurrentItemTriggerIndex = 0;
     int ItemsCollectedTowardsTrigger = 0;  // never reset, so the triggers are cumulative
     bool AllItemTriggersCompleted = false;
-    DateTime StartTime = {};
+    SavedLocalTime StartTime = {};
     TimeSpan Duration = {};  // zero if the offer never ran, or has moved on to its next trigger
 };
 
