@@ -20,6 +20,9 @@ std::string Shown(const Field& field, const void* record) {
 
 // A record is parsed as JSON. An empty text leaves it unchanged.
 bool Take(std::string_view text, const Type& type, void* value) {
+    if (type.Kind == Kind::Float || type.Kind == Kind::Double) {
+        return FromText(type, value, RemoteValues::PlainNumber(text));
+    }
     if (type.Kind != Kind::Record && type.Kind != Kind::List) return FromText(type, value, text);
     if (text.empty()) return true;
     const std::string before = WriteJson(type, value);

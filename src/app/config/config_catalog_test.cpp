@@ -79,7 +79,7 @@ protected:
 TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     WriteFile(folder + "/config/Toy.json",
               R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
-    WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "0.3", "Toy_IsEnabled": "True",
+    WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "1,000.5", "Toy_IsEnabled": "True",
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Wheel": {"Spokes": 6}})");
     configs.Add<ToyConfig>("Toy");
     Problems problems;
@@ -92,7 +92,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
     EXPECT_EQ(
         WriteJson(Config<ToyConfig>()),
-        R"({"Count":7,"Share":0.3,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Wheel":{"Spokes":6}})");
+        R"({"Count":7,"Share":1000.5,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Wheel":{"Spokes":6}})");
 
     std::vector<std::string> warnings;
     const LogWatch watch([&](const LogLine& line) { warnings.emplace_back(line.Text); });
@@ -110,7 +110,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     EXPECT_EQ(configs.Describe("Toy"), R"(Toy
   Toys
     Count      7  <- Toy_Count, authored 5
-    Share      0.3  <- Toy_Share, authored 0.15
+    Share      1000.5  <- Toy_Share, authored 0.15
     IsEnabled  true  <- Toy_IsEnabled, authored false
     Version    "1.2"  <- LatestVersion, authored "1.0"
   Looks

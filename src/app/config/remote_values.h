@@ -39,9 +39,9 @@ public:
     const std::string& Tag() const { return tag; }  // of the player's segment
     bool IsFirstOpen = false;
 
-private:
     static std::string PlainNumber(std::string_view text);  // "(1,234.5)" becomes "-1234.5"
 
+private:
     Texts local, fromServer;
     std::string tag = "NOT_TAGGED";
 };
