@@ -5,6 +5,7 @@
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
+#include "game/map/editor_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_service.h"
 
@@ -17,7 +18,7 @@ namespace {
 
 void Hide(Object& thing) {
     if (SpriteView* sprite = thing.Get<SpriteView>()) {
-        sprite->Change().Picture = nullptr;
+        sprite->SetEnabled(false);
     } else if (thing.Get<ParticleView>()) {
         return thing.SetActive(false);
     }
@@ -33,7 +34,7 @@ void DisableForMode::OnStart() {
 }
 
 void EnableChildrenForGameMode::OnStart() {
-    if (!IsPlayerOnMapOfMode(mode)) return;
+    if (!IsPlayerOnMapOfMode(mode) || The<GameContext>().Has<TrovaraLevelEditor>()) return;
     for (Object* child : Owner().Children()) child->SetActive(true);
 }
 

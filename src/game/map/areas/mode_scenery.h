@@ -23,7 +23,7 @@ private:
     const GameMode mode;
 };
 
-// Activates the object's direct children in this mode. They are authored as inactive.
+// Activates the object's direct children in this mode, but not in the level editor. They are authored as inactive.
 class EnableChildrenForGameMode : public Component {
 public:
     explicit EnableChildrenForGameMode(const ForModeSettings& settings) : mode(settings.Mode) {}

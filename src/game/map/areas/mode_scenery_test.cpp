@@ -2,23 +2,26 @@
 
 #include "app/startup/registry.h"
 #include "base/records/problems.h"
+#include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/test_world.h"
+#include "game/map/editor_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_records.h"
 #include "game/model/progression/test_worlds.h"
 
 class ModeSceneryTest : public TestWorlds {
 protected:
-    // The names of what is switched on and has a picture.
+    // The names of the sprites that are switched on.
     static void Seen(const Object& thing, std::string& names) {
         if (!thing.IsOn()) return;
         const SpriteView* sprite = thing.Get<SpriteView>();
-        if (sprite && sprite->Shown().Picture) names += thing.Name() + " ";
+        if (sprite && sprite->Enabled()) names += thing.Name() + " ";
         for (const Object* child : thing.Children()) Seen(*child, names);
     }
 
+    Provided<LivingThings> livingThings;
     TestWorld world;
 };
 
@@ -45,7 +48,9 @@ TEST_F(ModeSceneryTest, IsSeenInItsModesOnly) {
         if (map) contexts.Game.Replace(MapDataRecord{map});
         Object& fair = templates.Make("Fair");
         for (SpriteView* sprite : fair.AllDown<SpriteView>(Inactive::Include)) sprite->Change().Picture = &picture;
+        fair.Find("Tent")->Add<LivingThing>(Motion{});
         world.TheLifecycle.RunStarts();
+        livingThings.Step(0);
         std::string names;
         Seen(fair, names);
         return names;
@@ -54,4 +59,6 @@ TEST_F(ModeSceneryTest, IsSeenInItsModesOnly) {
     EXPECT_EQ(seenOn(&classic[0]), "Tent Flag Ring Key ");
     EXPECT_EQ(seenOn(&pairs), "Key ");
     EXPECT_EQ(seenOn(&night), "Tent Flag Ring Key Lamp ");
+    contexts.Game.Set<TrovaraLevelEditor>(true);
+    EXPECT_EQ(seenOn(&night), "Tent Flag Ring Key ");
 }
