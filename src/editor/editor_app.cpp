@@ -122,7 +122,6 @@ struct Content {
 class EditorScreen {
 public:
     explicit EditorScreen(LevelEditor& editor) {
-        canvas.Make("LevelEditorUI");
         SettingsPanel& items = canvas.Make<SettingsPanel>("ItemSettingsPanel");
         SettingsPanel& masks = canvas.Make<SettingsPanel>("MaskSettingsPanel");
         editor.OnItemSelected.Connect(life, [&items](BaseLevelEditorLDElement& item) { items.Setup(&item); });
@@ -136,10 +135,12 @@ public:
         editor.History.OnUndoRedo.Connect(life, showSelection);
         showSelection();
     }
+    bool MayClose() { return main.MayClose(); }
 
 private:
     Canvas canvas{The<Interface>(), {.Name = "LevelEditor", .Scale = {DesktopReference}}};
     Provided<EditorPopups> popups{canvas};
+    LevelEditorUI& main = canvas.Make<LevelEditorUI>("LevelEditorUI");
     Scope life{"editor screen"};
 };
 
@@ -191,13 +192,12 @@ LevelEditorAppController::LevelEditorAppController(Engine& engine, const Content
     if (s.TheContent.Mistakes.Any()) EditorLog.Error("{}", s.TheContent.Mistakes.Text());
     if (!LoadLastSavedArea(editor)) OpenDefaultMap(editor);
     editor.OnBatchSpawned.Connect(s.Life, [&editor] { SaveArea(editor); });
-    engine.Quitting.Connect(s.Life, [&editor] {
-        if (editor.HasUnsavedEdits()) editor.Save();
-    });
+    engine.MayClose = [&s] { return s.Screen->MayClose(); };
 }
 
 LevelEditorAppController::~LevelEditorAppController() {
     state->Runs.AppStep = {};
+    state->Runs.MayClose = {};
     state->Screen.reset();
     state->Editor.reset();
     state->Systems.TearDown();
@@ -209,6 +209,7 @@ void RegisterLevelEditor(Registry& registry) {
     registry.AddView<LevelEditorUI>();
     registry.AddView<PopupMapActions>();
     registry.AddView<LevelEditorConfirmPanel>();
+    registry.AddView<LevelEditorClosePanel>();
     registry.AddView<LevelEditorMapSelectionPopup>();
     registry.AddView<LevelEditorExclusiveItemSelectionPanel>();
     registry.AddView<UIVisibilitySanityChecker>();

@@ -230,7 +230,15 @@ TEST_F(EditorTest, ACopiedVariantIsPlayed) {
             expect editor.variant 1
             tap world 3 -22
             tap AddItemButton
-            quit)");
+            quit
+            tap StayButton
+            quit
+            tap SaveAndQuitButton)");
+        EXPECT_EQ(editor.Runs.Run(), 0);
+    }
+    {
+        TestEditor editor(folders);
+        editor("key Delete\ntap world 0 -24\ntap AddItemButton\nquit\ntap DiscardButton");
         EXPECT_EQ(editor.Runs.Run(), 0);
     }
     TestGame game(folders);

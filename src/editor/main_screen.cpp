@@ -239,6 +239,13 @@ void LevelEditorUI::AskToClear() {
     panel.OnConfirm.Connect(Life, [] { Editor().ClearMapContent(); });
 }
 
+bool LevelEditorUI::MayClose() {
+    if (!Editor().HasUnsavedEdits()) return true;
+    ClosePanels();
+    The<EditorPopups>().Open("LevelEditorClosePanel");
+    return false;
+}
+
 void LevelEditorUI::OpenChecker() {
     ClosePanels();
     The<EditorPopups>().Open("UIVisibilitySanityChecker");

@@ -11,6 +11,8 @@ public:
     void OnCreated() override;
     void OnStart() override;
 
+    bool MayClose();  // asks the designer if there are unsaved edits
+
 private:
     void RefreshAll();
     void SetupAreas();

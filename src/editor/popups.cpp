@@ -3,6 +3,7 @@
 #include "base/records/fields.h"
 #include "base/text/text.h"
 #include "editor/level_editor.h"
+#include "engine/device/device.h"
 #include "engine/scene/camera.h"
 #include "game/map/camera/camera_service.h"
 #include "game/model/items/item_data.h"
@@ -75,6 +76,16 @@ void PopupMapActions::AddMask() {
 
 void LevelEditorConfirmPanel::Confirm() {
     OnConfirm.Raise();
+    Close();
+}
+
+void LevelEditorClosePanel::Describe(Names& names) {
+    names("SaveAndQuit", &LevelEditorClosePanel::SaveAndQuit)("Quit", [] { The<Device>().Quit(); });
+}
+
+// An error is shown on the main screen.
+void LevelEditorClosePanel::SaveAndQuit() {
+    if (LevelEditor::Instance().Save()) The<Device>().Quit();
     Close();
 }
 

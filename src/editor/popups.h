@@ -57,6 +57,15 @@ private:
     void Confirm();
 };
 
+// Asks what to do with unsaved edits when the editor is closed.
+class LevelEditorClosePanel : public LevelEditorPopup {
+public:
+    void Describe(Names& names) override;
+
+private:
+    void SaveAndQuit();
+};
+
 struct LevelEditorMapSelectionMapElement {
     const MapData* Map = nullptr;
     std::string Name;

@@ -141,6 +141,11 @@ int Engine::Run() {
     return state->Status;
 }
 
+void Engine::Close() {
+    if (!MayClose || MayClose()) return Quit();
+    if (state->TheWindow) state->TheWindow->Restore();  // to show why it stays open
+}
+
 void Engine::Quit(int status) {
     state->IsOver = true;
     state->Status = status;
@@ -225,7 +230,7 @@ void Engine::TakeWindowEvents() {
     if (!s.TheWindow) return;
     // While paused, block on window events instead of spinning.
     s.TheWindow->TakeEvents(s.IsPaused ? 100 : 0);
-    if (s.TheWindow->AskedToClose()) Quit();
+    if (s.TheWindow->TakeCloseRequest()) Close();
     if (s.TheWindow->TakeLowMemory()) LowOnMemory.Raise();
     if (s.Options.Scripted) return;
 

@@ -40,8 +40,9 @@ public:
 
     // --- hooks for the app
 
-    std::function<void()> AppStep;  // once a frame, and once more when the game is paused
-    std::function<void()> Source;   // called before a frame's input is read, to inject scripted input
+    std::function<void()> AppStep;   // once a frame, and once more when the game is paused
+    std::function<void()> Source;    // called before a frame's input is read, to inject scripted input
+    std::function<bool()> MayClose;  // asked when the player closes the window; false keeps it open
     Signal<> Pausing, Resumed, LowOnMemory;
     Signal<> Quitting;     // raised just before everything is destroyed
     Signal<> FinishLoads;  // under a script: handlers must complete their pending loads
@@ -50,6 +51,7 @@ public:
 
     int Run();  // runs frames until Quit, and returns the exit status
     void Frame();
+    void Close();  // quits as when the player closes the window, so MayClose may keep it open
     void Quit(int status = 0);
     bool IsOver() const;
     bool IsPaused() const;

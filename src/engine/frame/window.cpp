@@ -109,6 +109,10 @@ void Window::SetWriting(bool on) {
     }
 }
 
+void Window::Restore() {
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+}
+
 void Window::TakeEvents(int waitMilliseconds) {
     SDL_Event event;
     if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) Take(event);

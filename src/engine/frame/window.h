@@ -35,7 +35,8 @@ public:
     void SetWriting(bool on);  // shows a phone's keyboard
 
     bool IsSeen() const { return !isHidden; }  // neither minimised nor hidden
-    bool AskedToClose() const { return askedToClose; }
+    void Restore();                            // if it is minimised
+    bool TakeCloseRequest() { return std::exchange(askedToClose, false); }
     bool TakeLowMemory() { return std::exchange(isLowOnMemory, false); }
 
     // Where the game is shown, in pixels from the window's lower left corner.

@@ -141,7 +141,7 @@ ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path p
         }
     });
     AddCommand("quit", [this](ScriptCall&) {
-        this->engine.Quit();
+        this->engine.Close();
         return true;
     });
     AddCommand("kill", [](ScriptCall&) -> bool { KillGame(); });
