@@ -3,7 +3,8 @@
 const fs = require('fs'),
   path = require('path');
 const { createHash } = require('crypto'),
-  { spawnSync } = require('child_process');
+  { spawnSync } = require('child_process'),
+  writeWhole = require('./write-whole');
 
 const packer = process.argv[2],
   content = 'build/content',
@@ -47,8 +48,7 @@ function step(name, from, outputs, make) {
   if (made[name] === from && outputs.every(file => fs.existsSync(file))) return;
   make();
   made[name] = from;
-  fs.writeFileSync(`${memory}.new`, JSON.stringify(made, null, 1));
-  fs.renameSync(`${memory}.new`, memory);
+  writeWhole(memory, JSON.stringify(made, null, 1));
 }
 
 function fetchPackages() {

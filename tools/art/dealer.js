@@ -8,7 +8,8 @@ const { rng, item, at, withoutShadow } = require('./art'),
   { sets } = require('./item-sets'),
   { survey, paintPatches, appearance } = require('./survey'),
   freeGround = require('./free-ground'),
-  hideItems = require('./hiding');
+  hideItems = require('./hiding'),
+  writeWhole = require('../write-whole');
 
 const FREE_SPOTS = 4, // of each area, for pickups and hidden coins
   ITEM_ROOM = 46, // the side of the square that is surveyed for an item
@@ -30,7 +31,7 @@ function writeDeal(row, items) {
     `    [${[kind, x, y, size, depth, look, flip].map(value => JSON.stringify(value)).join(', ')}]`;
   const list = area => items.filter(t => t.area === area).map(line);
   const areas = row.areas.map(area => `  "${area}": [\n${list(area).join(',\n')}\n  ]`);
-  fs.writeFileSync(fileOf(row.id), `{\n${areas.join(',\n')}\n}\n`);
+  writeWhole(fileOf(row.id), `{\n${areas.join(',\n')}\n}\n`);
 }
 
 // The look of a drawn item: 'dry', or the name of the water in which it floats.
