@@ -334,6 +334,18 @@ TEST(Subscriptions, TakeOnlyTheirOwnHolderWithThem) {
     EXPECT_TRUE(first);
 }
 
+TEST(Subscriptions, OfOthersEndWithTheirHolderIfOneEndsItself) {
+    Contexts contexts;
+    const auto alive = std::make_shared<int>();
+    const GameEntity item = contexts.Game.Create();
+    Subscriptions first, second, third;
+    first.On<Gone>(item, [&first, alive] { first.End(); });
+    second.On<Added<Radius>>(item, [alive] {});
+    third.On<Gone>(item, [&third, alive] { third.End(); });
+    item.Destroy();
+    EXPECT_EQ(alive.use_count(), 1);
+}
+
 TEST(Subscriptions, EndWithTheirOwnerTheirHolderOrTheirScope) {
     Contexts contexts;
     GameContext& game = contexts.Game;

@@ -247,11 +247,9 @@ void World::Destroy(Entry entity) {
     lowestFree = std::min<std::size_t>(lowestFree, entity.Slot / 64);
 
     if (!listeners) return;
+    const Calls calls(*this);  // a Gone listener may end its own subscriptions, but their blocks stay linked
     if (events[GonePlace]->HasSubscribers) CallListeners(listeners, *events[GonePlace], {*this, entity, nullptr});
-    for (ListenerBlock *block = listeners, *next; block; block = next) {
-        next = block->Next;
-        End(*block);
-    }
+    for (ListenerBlock* block = listeners; block; block = block->Next) End(*block);
 }
 
 void World::Destroy(std::span<const Entry> entities) {
