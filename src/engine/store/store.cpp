@@ -10,6 +10,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <filesystem>
+#include <fstream>
 #include <limits>
 #include <mutex>
 #include <thread>
@@ -123,8 +124,16 @@ private:
         Statement size(database, "SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
         if (size.Step() != SQLITE_ROW) return LastOutcome();
         std::error_code error;
-        const std::uintmax_t bytes = std::filesystem::file_size(sqlite3_db_filename(database, "main"), error);
+        const char* const path = sqlite3_db_filename(database, "main");
+        const std::uintmax_t bytes = std::filesystem::file_size(path, error);
         if (!error && std::cmp_less(bytes, size.Integer(0))) return {SQLITE_CORRUPT, "its end is missing"};
+
+        // SQLite opens a file with an unknown write version only for reading.
+        constexpr int WriteVersionAt = 18, LastWriteVersion = 2;
+        std::ifstream header(path, std::ios::binary);
+        if (header.seekg(WriteVersionAt).get() > LastWriteVersion) {
+            return {SQLITE_CORRUPT, "its write version is unknown"};
+        }
         return {};
     }
 

@@ -125,8 +125,9 @@ TEST_F(StoreTest, KeepsADamagedFileAsideAndGoesOnWithWhatIsLeft) {
     const auto garbage = [](std::string& text) { text.assign(9000, '?'); };
     const auto cut = [](std::string& text) { text.resize(text.size() / 2); };
     const auto empty = [](std::string& text) { text.clear(); };
+    const auto readOnly = [](std::string& text) { text[18] = 3; };  // SQLite knows the write versions 1 and 2
     int kept = 0;
-    for (void (*damage)(std::string&) : {+garbage, +cut, +empty}) {
+    for (void (*damage)(std::string&) : {+garbage, +cut, +empty, +readOnly}) {
         fill(5);  // the second start makes a copy of the first one's end
         fill(6);
         std::string content = ReadFile(folder / "player.db").value();
