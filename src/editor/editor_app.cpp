@@ -110,7 +110,13 @@ struct Content {
         lists.AddThings(The<Templates>());
         ReadThings(folders, Mistakes);
         ReadContent(folders, Assets, Configs, Mistakes);
-        if (Problems fatal; !CheckEssentialContent(fatal)) Fail("the editor cannot start:\n{}", fatal.Text());
+        Problems fatal;
+        CheckEssentialContent(fatal);
+        const std::string& marker = Config<LevelEditorConfig>().ItemSpawnerTemplate.Key;
+        if (!The<Templates>().Facts<void>(marker, "CircleCollider")) {
+            fatal.Add(fmt::format("things/{}.json", marker), 0, "the marker is missing or has no CircleCollider");
+        }
+        if (fatal.Any()) Fail("the editor cannot start:\n{}", fatal.Text());
     }
 
     AssetFiles Assets;

@@ -168,7 +168,8 @@ void LevelEditorItemSpawner::CreateCollectableItem() {
     collectable = &object.GetOrAdd<CollectableView>();
     collectable->Link(entity);
     collectable->SetInteractable(false);
-    if (IsGenericSpawner()) collectable->Sprites().front()->SetPicture(item->Icon.Key);
+    const std::vector<SpriteView*> sprites = collectable->Sprites();
+    if (IsGenericSpawner() && !sprites.empty()) sprites.front()->SetPicture(item->Icon.Key);
     object.SetParent(&Owner(), Keep::Local);
 }
 

@@ -31,7 +31,9 @@ void MapAreaView::OnLinked() {
     if (CloudsFX) SetCloudsFxActive(true);
     if (area.Has<AreaLocked>()) Cover();
     Heard.On<SelfAdded<AreaLocked>>(area, [this, area] {
-        if (!area.Has<Initializing>() && !clouds) Cover().Gather();
+        if (area.Has<Initializing>() || clouds) return;
+        Cover();
+        if (clouds) clouds->Get<LockedAreaClouds>()->Gather();
     });
     // They begin to part as soon as the camera sets out, so that it does not arrive in a white screen.
     Heard.On<Added<CameraTargetPosition>>(The<GameContext>(), [this, area](const CameraTargetPosition& target) {
@@ -50,12 +52,12 @@ void MapAreaView::SetCloudsFxActive(bool isActive) {
     CloudsFX->SetActive(isActive && !(mode && mode->DisableCloudsFx));
 }
 
-LockedAreaClouds& MapAreaView::Cover() {
-    clouds = The<Templates>().Make(Config<AreasConfig>().CloudsTemplate.Key, &Owner()).Ref();
-    LockedAreaClouds& cover = *clouds->Get<LockedAreaClouds>();
-    cover.Cover(Landmarks);
+void MapAreaView::Cover() {
+    LockedAreaClouds* const cover = MakeClouds(Config<AreasConfig>().CloudsTemplate.Key, Owner());
+    if (!cover) return;
+    clouds = cover->Owner().Ref();
+    cover->Cover(Landmarks);
     if (Lights) Lights->SetActive(false);  // they would shine on the clouds
-    return cover;
 }
 
 void MapAreaView::PartClouds() {

@@ -5,8 +5,6 @@
 #include "game/map/areas/scenery_objects.h"
 #include "ui/views/world_view.h"
 
-class LockedAreaClouds;
-
 class MapAreaView : public WorldView {
 public:
     Object* Background = nullptr;  // covers the area
@@ -22,7 +20,7 @@ public:
     void SetCloudsFxActive(bool isActive);  // they stay off in a mode with DisableCloudsFx
 
 private:
-    LockedAreaClouds& Cover();
+    void Cover();
     void PartClouds();
 
     ObjectRef clouds;  // exist until the unlocked area is first shown

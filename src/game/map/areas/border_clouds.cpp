@@ -2,7 +2,6 @@
 
 #include "app/config/config.h"
 #include "engine/scene/objects.h"
-#include "engine/scene/templates.h"
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"
 #include "game/map/map_service.h"
@@ -16,9 +15,10 @@ ObjectRef LayBorderClouds() {
     const Rect map = PlayableAreasBounds();
     Object& border = The<Objects>().New("BorderClouds");
     const auto lay = [&](const AssetRef<Object>& clouds, Vec3 at) {
-        Object& strip = The<Templates>().Make(clouds.Key, &border);
-        strip.SetLocalPosition(at);
-        strip.Get<LockedAreaClouds>()->Cover({});
+        LockedAreaClouds* const strip = MakeClouds(clouds.Key, border);
+        if (!strip) return;
+        strip->Owner().SetLocalPosition(at);
+        strip->Cover({});
     };
     // One strip for each column of areas.
     for (float x = map.Min.X + config.AreaSize.X / 2; x < map.Max.X; x += config.AreaSize.X) {

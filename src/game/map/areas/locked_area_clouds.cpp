@@ -4,6 +4,7 @@
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"
+#include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
@@ -15,6 +16,8 @@
 #include "game/model/levels/area_scenery.h"
 
 namespace {
+
+const Logger logger{"Clouds"};
 
 constexpr int CloudPictures = 6;  // cloud-0 to cloud-5
 constexpr double SecondsToPart = 1.5, SecondsToGather = 0.5;
@@ -40,6 +43,12 @@ void Fields(F& f, CloudsLayout& l) {
     f("Drift", l.Drift);
     f("LandmarksY", l.LandmarksY);
     f("LandmarksHeight", l.LandmarksHeight);
+}
+
+LockedAreaClouds* MakeClouds(const std::string& thing, Object& parent) {
+    auto* clouds = The<Templates>().Make(thing, &parent).Get<LockedAreaClouds>();
+    if (!clouds) logger.Error("things/{}.json has no component 'LockedAreaClouds'", thing);
+    return clouds;
 }
 
 void AddLockedAreaClouds(Registry& registry) { registry.AddThing<LockedAreaClouds, CloudsLayout>("LockedAreaClouds"); }

@@ -2,6 +2,7 @@
 // show between them. The clouds part when the area is unlocked.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "base/tasks/task.h"
@@ -47,5 +48,8 @@ private:
     std::vector<Cloud> clouds;
     std::vector<SpriteView*> others;  // mist and landmarks
 };
+
+// Makes clouds from a template. One that is missing or has no clouds is reported, and gives null.
+LockedAreaClouds* MakeClouds(const std::string& thing, Object& parent);
 
 void AddLockedAreaClouds(Registry& registry);

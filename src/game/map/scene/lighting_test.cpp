@@ -1,6 +1,8 @@
 #include "game/map/scene/lighting.h"
 
 #include "app/systems/game_records.h"
+#include "base/records/problems.h"
+#include "engine/scene/templates.h"
 #include "game/map/scene/scene_config.h"
 #include "ui/views/view_records.h"
 
@@ -11,6 +13,9 @@ TEST(Lighting, AGameThatBeginsAgainHasOneSunOrNone) {
     contexts.App.Create(GameRecord{.GameName = "Park"}, ActiveGame{});
     LightingConfig config{.UseDirectionalLight = true};
     const Provide<const LightingConfig> here{config};
+    Provided<Templates> templates;
+    Problems problems;
+    templates.Add("Park Directional Light", "{}", "", problems);
     GameContext& game = contexts.Game;
     for (int round = 0; round < 2; ++round) {
         ApplyLightingConfigSystem().Initialise(game, contexts.App);

@@ -7,7 +7,7 @@
 enum class FogMode { Linear = 1, Exponential, ExponentialSquared };
 
 struct LightingConfig {
-    bool UseDirectionalLight = false;
+    bool UseDirectionalLight = false;  // adds the thing "Trovara Directional Light", or that of another game
     Color AmbientColor;
     bool Fog = false;
     Color FogColor;
