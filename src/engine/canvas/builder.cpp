@@ -210,8 +210,8 @@ void Builder::AddTemplate(const Line& line, int parent) {
         if (isValue) handed.Set(word.Field, word.Says, word.At);
         return isValue;
     });
-    const bool hasClass = library.classes && library.classes->contains(line.Kind);
-    hasClass ? AddNestedView(settings, handed, parent) : AddInlined(settings, handed, parent);
+    const bool isView = library.ClassOf(line.Kind) != nullptr;
+    isView ? AddNestedView(settings, handed, parent) : AddInlined(settings, handed, parent);
 }
 
 // The named template with the changes that stand inside the line that uses it.

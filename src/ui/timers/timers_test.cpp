@@ -11,6 +11,8 @@ popup Question "Sure?"
   button "Yes" -> Close
 chip Clock {Time}
 label Offer {Time} Class="Clock" SelfSetupOnEnable=yes TimerId=sale DurationInSeconds=70
+column Shop
+  Offer
 )";
 
 struct Timers : TestScreen {
@@ -135,6 +137,9 @@ TEST_F(Timers, AViewSetsItselfUpFromItsTemplate) {
     const GameEntity second = CreateView("Offer");
     Wait(1);
     EXPECT_EQ(ViewOf<TimerView>(second)->Root().Text(), "01m 03s");
+    const GameEntity shop = CreateView("Shop");
+    Frame();
+    EXPECT_EQ(ViewOf<UiView>(shop)->Root().Child(0).Child(0).Text(), "01m 03s");
 }
 
 }  // namespace
