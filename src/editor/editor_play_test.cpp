@@ -477,6 +477,7 @@ TEST_F(EditorTest, ExclusiveItemsFiltersAndBatches) {
         tap world 0 -20
         tap AddItemButton
         expect editor.items 0
+        expect editor.error "No item can be added: the mode offers none"
 
         edit-map filtered
         choose AreasDropdown "All zones"
@@ -494,7 +495,7 @@ TEST_F(EditorTest, ExclusiveItemsFiltersAndBatches) {
         tap Mask_HalfCircle
         slide ScaleXSlider 4
         expect editor.undo 2
-        expect editor.error "")");
+        expect editor.error "No item can be added: the mode offers none")");
     EXPECT_EQ(Batch().Masks, (std::vector<LevelMaskInfo>{{.Id = "Mask_HalfCircle", .Scale = {4, 1}}}));
     EXPECT_NE(DesignFile("exclusive").find(R"({"ItemId": "bell", "LevelDesignVariants")"), std::string::npos);
 }

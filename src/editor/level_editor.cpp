@@ -297,7 +297,11 @@ void LevelEditor::AddItem(const ItemData& item, Vec2 position) {
 
 void LevelEditor::AddRandomItem(Vec2 position) {
     const std::vector<const ItemData*> items = Mode().HasPairGameplay ? GetAllUnusedItems() : GetAvailableItems();
-    if (items.empty()) return EditorLog.Warn("there is no item left to add");
+    if (items.empty()) {
+        return EditorLog.Error("No item can be added: {}", Mode().HasPairGameplay
+                                                               ? "each has its pair on the map already"
+                                                               : "the mode offers none");
+    }
     AddItem(*The<RandomServices>().Game.Element(items), position);
 }
 

@@ -30,8 +30,10 @@ void Fields(F& f, LevelEditorMapSelectionMapElement& m) {
 
 namespace {
 
-// A family is the first two parts of a name such as "event-fair-1".
-bool AreOfDifferentFamilies(std::string_view one, std::string_view other) {
+// A family is the first two parts of a name such as "event-fair-1" or "event_fair_1".
+bool AreOfDifferentFamilies(std::string one, std::string other) {
+    std::ranges::replace(one, '_', '-');
+    std::ranges::replace(other, '_', '-');
     const std::vector<std::string_view> a = Split(one, '-'), b = Split(other, '-');
     return a.size() >= 2 && b.size() >= 2 && (a[0] != b[0] || a[1] != b[1]);
 }
