@@ -119,6 +119,7 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/config/TrovaraJumble.json", "[200, 550, 1000]", "[]", "needs one to three ascending scores"},
         {"made/records/items/jumble.json", R"("Birds")", R"("Fowl")", "its tag has no text"},
         {"content/modes/Classic.json", R"("Id")", R"("TutorialPopupRes": "NoSuchPopup", "Id")", "'NoSuchPopup'"},
+        {"content/config/PopupQueue.json", R"("DailyBonusPopup",)", "", "the popup 'DailyBonusPopup' belongs in Queue"},
         {"content/modes/Time.json", R"("Id")", R"("HasCustomLevelGenerator": true, "Id")",
          "needs a CustomLevelGenerator"},
         {"content/config/AssetReplacementMain.json", "{}",
@@ -159,6 +160,20 @@ TEST(BrokenContent, AFailedLoadIsSentToTheCrashReporter) {
         wait-for-journal "crash reports: [MapLoading] : CreateAreaView : Cannot load area view: "
         wait-for-journal "crash reports: exception: [MapLoading] : ")",
          folder.Path);
+}
+
+TEST(BrokenContent, AMapIsPlayedWithoutCloudsThatCannotBeMade) {
+    const TemporaryFolder folder;
+    const Folders folders = LinkedCopy(folder.Path);
+    fs::remove(folders.Content / "things/BorderCloudsTop.json");
+    Edit(folder.Path, {"content/things/LockedAreaClouds.json", "", "{}", ""});
+    std::string errors;
+    const LogWatch watch([&](const LogLine& line) { errors += line.Level < LogLevel::Error ? "" : line.Text; });
+    TestGame game(folders);
+    EXPECT_TRUE(game.RunUntilPlaying());
+    for (const char* thing : {"BorderCloudsTop", "LockedAreaClouds"}) {
+        EXPECT_NE(errors.find(fmt::format("things/{}.json has no component", thing)), errors.npos) << errors;
+    }
 }
 
 TEST(EditedContent, AReplacedSettingsScreenWorksAndShowsTheSectionsOfFeatures) {

@@ -41,6 +41,7 @@
 #include "game/modes/pvp/register.h"
 #include "game/modes/wanted/wanted.h"
 #include "program/lists.h"
+#include "ui/queue/popup_queue.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
 
@@ -84,6 +85,7 @@ void CheckReplacements(const std::string& file, Problems& problems) {
 void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& content, Problems& problems) {
     const std::filesystem::path config = content / "config";
     CheckReplacements(config / "AssetReplacementMain.json", problems);
+    CheckPopupQueue(config / "PopupQueue.json", problems);
     CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
     CheckProducts(assets, problems);
     CheckProgressChests(assets, problems);

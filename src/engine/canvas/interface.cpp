@@ -198,6 +198,15 @@ bool Interface::Slides(std::string_view templateName) const {
     return prototype && prototype->Nodes.front().Slides;
 }
 
+std::vector<std::string_view> Interface::Popups() const {
+    std::vector<std::string_view> names = runtime->Templates->Names();
+    std::erase_if(names, [this](std::string_view name) {
+        const canvas::Prototype* prototype = runtime->Find(name);
+        return !prototype || !prototype->Nodes.front().Dims;
+    });
+    return names;
+}
+
 void Interface::BuildNextTemplate() {
     const std::string_view next = runtime->Templates->NextUnbuilt();
     if (!next.empty()) runtime->Find(next);

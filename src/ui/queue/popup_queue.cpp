@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/assets/asset_files.h"
 #include "app/config/config.h"
+#include "base/files/files.h"
+#include "base/records/problems.h"
 #include "ecs/reactive.h"
+#include "engine/canvas/interface.h"
 #include "ui/views/view_records.h"
 
 namespace {
@@ -78,6 +82,17 @@ struct DequeueSystem : Reactive {
 };
 
 }  // namespace
+
+void CheckPopupQueue(const std::string& file, Problems& problems) {
+    const int line = LineOf(ReadFile(file).value_or(""), {"OnRequest"});
+    for (const std::string_view popup : The<Interface>().Popups()) {
+        const auto isIn = [popup](const std::vector<AssetRef<View>>& list) {
+            return std::ranges::find(list, popup, &AssetRef<View>::Key) != list.end();
+        };
+        if (isIn(Rules().Queue) || isIn(Rules().OnRequest)) continue;
+        problems.Add(file, line, "the popup '{}' belongs in Queue if it opens by itself, or else in OnRequest", popup);
+    }
+}
 
 PopupQueueFeature::PopupQueueFeature() : Feature("PopupQueue") {
     Add<AssignPrioritySystem>();

@@ -9,18 +9,21 @@
 #include "ecs/feature.h"
 #include "ui/views/modal_records.h"
 
+class Problems;
 class View;
 
 struct PopupQueueConfig {
     bool Enabled = false;
     bool ForceEnqueueWhenAnotherPopupIsOpen = false;  // wait for any listed popup, even a less urgent one
     std::vector<AssetRef<View>> Queue;
+    std::vector<AssetRef<View>> OnRequest;  // all other popups, which the player asks for or a feature waits for
 };
 template <class F>
 void Fields(F& f, PopupQueueConfig& c) {
     f("Enabled", c.Enabled);
     f("ForceEnqueueWhenAnotherPopupIsOpen", c.ForceEnqueueWhenAnotherPopupIsOpen);
     f("Queue", c.Queue);
+    f("OnRequest", c.OnRequest);
 }
 
 // The popup's index in PopupQueueConfig::Queue.
@@ -35,6 +38,9 @@ struct QueuedPopup {
     std::string Asset;
     ModalCategory Category = {};
 };
+
+// Reports the popups that are in neither list, so that none that opens by itself is forgotten.
+void CheckPopupQueue(const std::string& file, Problems& problems);
 
 // Must run after the systems that open popups.
 class PopupQueueFeature : public Feature {

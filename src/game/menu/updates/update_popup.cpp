@@ -2,14 +2,14 @@
 
 #include "app/config/config.h"
 #include "app/data/persistent.h"
-#include "game/map/item_records.h"
+#include "game/map/finds.h"
 #include "game/menu/updates/updates_config.h"
 #include "ui/views/create_view.h"
 
 static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // starts of the game after the first
 
 ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
-    : Reactive(Added<Collected>(), [this](std::span<const GameEntity>) { CountFinds(); }) {}
+    : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { CountFinds(); }) {}
 
 void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.GetOrDefault(-1) + 1); }
 
@@ -22,5 +22,9 @@ static bool AppearsIn(int session) {
 void ShowForceUpdatePopupSystem::CountFinds() {
     const int wanted = Config<UpdatesConfig>().ForceUpdatePopupShowAfterItemsCollected;
     if (wanted == -1 || !AppearsIn(Sessions.Get())) return;
-    if (++totalCollected == wanted) CreateGamePopup("Trovara ForceUpdatePopup");
+    if (++totalCollected < wanted || wasShown) return;
+    calm.Await(SecondsAfterFind, [this] {
+        wasShown = true;
+        CreateGamePopup("Trovara ForceUpdatePopup");
+    });
 }

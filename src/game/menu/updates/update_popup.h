@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ecs/reactive.h"
+#include "game/map/sessions/calm_moment.h"
 
 class ShowForceUpdatePopupSystem : public Reactive {
 public:
@@ -12,4 +13,6 @@ private:
     void CountFinds();
 
     int totalCollected = 0;  // frames with a find since the game started
+    bool wasShown = false;
+    CalmMoment calm;
 };

@@ -1,34 +1,49 @@
 #include "game/menu/updates/update_popup.h"
 
 #include "app/config/test_config.h"
-#include "ecs/contexts.h"
+#include "app/hub/app_paused_service.h"
 #include "game/map/item_records.h"
+#include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_records.h"
 #include "game/menu/updates/updates_config.h"
 #include "game/model/progression/test_worlds.h"
+#include "ui/modals/modal_service.h"
 #include "ui/views/view_records.h"
 
 namespace {
 
 class UpdatePopupTest : public TestWorlds {
 protected:
-    TestConfig<UpdatesConfig> updatesConfig;
-};
+    // The frame with finds after which it opens; 0: after none.
+    int OpensAt() {
+        Contexts start;
+        GameContext& game = start.Game;
+        const Provided<CustomLevelProvider> provider;
+        game.Replace(MapDataRecord{&classic[0]});
+        game.Set<MapPopulated>(true);
+        ShowForceUpdatePopupSystem system;
+        system.Initialise();
 
-// The frame with finds in which it opens; 0: in none.
-int OpensAt() {
-    Contexts contexts;
-    ShowForceUpdatePopupSystem system;
-    system.Initialise();
-    int opened = 0;
-    for (int frame = 1; frame <= 12; ++frame) {
-        contexts.Game.Create(Collected{});
-        contexts.Game.Create(Collected{});
-        system.Execute();
-        if (opened == 0 && !contexts.Game.Group(All<Asset>()).IsEmpty()) opened = frame;
+        int opened = 0;
+        for (int frame = 0; frame <= 12; ++frame) {
+            const bool isRestored = frame == 0;
+            for (int i = 0; i < 2; ++i) game.Create(Collected{}).Set<Initializing>(isRestored);
+            system.Execute();
+            for (int turn = 0; turn < 5; ++turn) {
+                clock.Advance(Clock::LargestDelta);
+                tasks.RunTurn();
+            }
+            if (opened == 0 && !game.Group(All<Asset>()).IsEmpty()) opened = frame;
+        }
+        EXPECT_LE(game.Group(All<Asset>()).Count(), 1u);
+        return opened;
     }
-    EXPECT_LE(contexts.Game.Group(All<Asset>()).Entities().size(), 1u);
-    return opened;
-}
+
+    TestConfig<UpdatesConfig> updatesConfig;
+    Provided<Tasks> tasks{clock};
+    Provided<AppPausedService> paused;
+    Provided<ModalService> modals;
+};
 
 TEST_F(UpdatePopupTest, AppearsAsOftenAsConfigured) {
     struct Case {
