@@ -1,5 +1,6 @@
-// The entities that match a matcher, in the order in which they began to match. A group may change during iteration:
-// entities that leave are skipped, and those that enter are not visited.
+// The entities that match a matcher, in the order in which they began to match. Those that did so before the group was
+// first asked for lead it, in the order of their creation. A group may change during iteration: entities that leave are
+// skipped, and those that enter are not visited.
 #pragma once
 
 #include <cstddef>

@@ -1,4 +1,4 @@
-// The entities of a group, in the order in which they came to match.
+// The entities of a group. group.h tells their order.
 #pragma once
 
 #include <cstdint>

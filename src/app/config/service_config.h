@@ -12,7 +12,7 @@ struct ServiceConfig {
     std::string TallyAppToken, TallyPurchase, TallyPurchaseFailed, TallyNotificationPermission, TallyAdClicked,
         TallyLevelComplete, TallyNotificationOpen, TallyDeeplinkOpen, TallyConversionValue;
 
-    float ValidationTimeOut = 0;  // seconds allowed for validating a purchase
+    float ValidationTimeOut = 0;  // has no effect: the store itself validates a purchase
     float IapStoreCommission = 0;
 
     ::BannerPosition BannerPosition = ::BannerPosition::Bottom;

@@ -440,7 +440,7 @@ Task<> OrrivantCore::CheckApiHealth() {
 Task<> OrrivantCore::WaitForConnection(Scope&) {
     if (!responses.Current.InternalConfig.ReachabilityCheckEnabled) co_return;
     ShowNetworkOfflineDialog();
-    // In real time, because the notice stops the game's.
+    // In real time, because the game's may run faster or stand still.
     for (double wait = StartingWaitTime; !IsConnected(); wait = std::min(2 * wait, MaxWaitTime)) {
         co_await Seconds(wait, Time::Real);
     }

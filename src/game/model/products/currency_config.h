@@ -10,16 +10,17 @@ struct CurrencyData;
 struct CurrencyConfig {
     bool IsCurrencyEnabled = false;
     AssetRef<CurrencyData> Currency;
-    int FreeRvCurrencyAmount = 0;    // has no effect
+    int FreeRvCurrencyAmount = 0;    // of the store's coins for a video: products name it by its key
     int CurrencyIapPouchAmount = 0;  // has no effect
     int CompensationCoinsPerBooster = 0;
     std::string SideModeCurrencyData;
     std::string CoinMultiplierForCurrenciesInSideModes;
     int MinimumTotalItemCollectedForProgressChestMultiplier = 0;
     int MinimumTotalItemCollectedForNewAreaMultiplier = 0;
-    int SeasonalEventCurrencyGoldReward = 0;    // has no effect
-    int SeasonalEventCurrencySilverReward = 0;  // has no effect
-    int SeasonalEventCurrencyBronzeReward = 0;  // has no effect
+    // The coins for an event's stars: content/event-stars names them by their keys.
+    int SeasonalEventCurrencyGoldReward = 0;
+    int SeasonalEventCurrencySilverReward = 0;
+    int SeasonalEventCurrencyBronzeReward = 0;
 };
 
 template <class F>

@@ -81,7 +81,7 @@ struct ShopConfig {
     bool IsAlmostTherePopupExperimentActive = false;
     bool IsBoosterRvOfferActiveAfterAlmostTherePopup = false;
     bool IsDailyFreeCoinGiftRewardEnabled = false;
-    int DailyFreeCoinGiftRewardAmount = 0;  // has no effect
+    int DailyFreeCoinGiftRewardAmount = 0;  // products name it by its key
     int LimitEnabledAfterTotalItemCollected = 0;
     int MaxAmountOfAvailableFreeCoinsRvWatch = 0;
     int FreeCoinsRvResetInHours = 0;
