@@ -24,7 +24,7 @@ void FaultlogReportingService::LogException(const std::exception& exception) {
 
 void FaultlogReportingService::LogMapLoadingIssue(std::string_view message, bool isLogOnDebugConsole) {
     Log(MapLoadingIssueKey, message);
-    if (isLogOnDebugConsole) logger.Info("{}{}", MapLoadingIssueKey, message);
+    if (isLogOnDebugConsole) logger.Debug("{}{}", MapLoadingIssueKey, message);
 }
 
 void FaultlogReportingService::LogMapLoadingCustomException() {
