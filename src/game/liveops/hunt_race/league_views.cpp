@@ -4,6 +4,8 @@
 #include "base/math/numbers.h"
 #include "base/math/random.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
+#include "engine/canvas/theme.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/confetti.h"
@@ -40,7 +42,9 @@ public:
         league = shown.LeagueType;
         Cup = shown.CupSprite.Key;
         League = CapitalNameOf(league);
-        TextColor = ToText(shown.LeaguePreviewTextColor);
+        // Nearer to the theme's ink, it can be read on a light card and on a dark one.
+        const Color ink = The<Interface>().CurrentTheme().ColorOf("ink");
+        TextColor = ToText(Lerp(shown.LeaguePreviewTextColor, ink, 0.45f));
         IsLocked = playerLeague < league;
         HasGift = playerLeague < league;
         IsCurrent = playerLeague == league;
