@@ -356,22 +356,6 @@ std::string FormatText(std::string_view pattern, std::initializer_list<TextValue
     }
 }
 
-std::string TimeLeftText(TimeSpan left) {
-    if (left < std::chrono::seconds(1)) return "0s";
-    const char* const format = left >= std::chrono::days(1)      ? "%d\\d hh\\h mm\\m ss\\s"
-                               : left >= std::chrono::hours(1)   ? "hh\\h mm\\m ss\\s"
-                               : left >= std::chrono::minutes(1) ? "mm\\m ss\\s"
-                                                                 : "ss\\s";
-    return FormatValue(left, format);
-}
-
-std::string ShortTimeLeftText(TimeSpan left) {
-    const char* const format = left >= std::chrono::days(1)    ? "%d\\d hh\\h"
-                               : left >= std::chrono::hours(1) ? "hh\\h mm\\m"
-                                                               : "mm\\m ss\\s";
-    return FormatValue(left, format);
-}
-
 std::string UnderscoreCase(std::string_view name) {
     std::string text;
     bool afterBlank = true;  // the start counts as a blank

@@ -41,9 +41,6 @@ using TextValue = std::variant<std::string_view, std::int64_t, float, double, Ti
 std::string FormatText(std::string_view pattern, std::initializer_list<TextValue> values);
 std::string FormatValue(const TextValue& value, std::string_view format);
 
-std::string TimeLeftText(TimeSpan left);       // 2d 03h 04m 05s, without leading units that are 0
-std::string ShortTimeLeftText(TimeSpan left);  // 2d 03h, 04m 05s
-
 std::string UnderscoreCase(std::string_view name);  // "MagnifyingGlass" gives "magnifying_glass"
 std::string LowerCase(std::string_view text);       // Latin letters only
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replacement);

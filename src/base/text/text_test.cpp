@@ -45,26 +45,6 @@ TEST(Text, FillsPatterns) {
     for (const Case& c : cases) EXPECT_EQ(FormatText(c.Pattern, {c.Value}), c.Text) << c.Pattern;
 }
 
-TEST(Text, ShowsTimeLeft) {
-    struct Case {
-        TimeSpan Left;
-        const char *Text, *Short;
-    };
-    const Case cases[] = {
-        {51h + 4min + 5s, "2d 03h 04m 05s", "2d 03h"},
-        {24h, "1d 00h 00m 00s", "1d 00h"},
-        {1h + 9s, "01h 00m 09s", "01h 00m"},
-        {5min + 7s, "05m 07s", "05m 07s"},
-        {59900ms, "59s", "00m 59s"},
-        {800ms, "0s", "00m 00s"},
-        {-5s, "0s", "00m 05s"},
-    };
-    for (const Case& c : cases) {
-        EXPECT_EQ(TimeLeftText(c.Left), c.Text);
-        EXPECT_EQ(ShortTimeLeftText(c.Left), c.Short);
-    }
-}
-
 TEST(Text, ReadsBackWhatItWrites) {
     const auto check = []<class T>(std::string_view text, T expected, bool same = true) {
         T value{};

@@ -11,7 +11,7 @@
 #include <optional>
 
 #include "base/tasks/signal.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "ui/views/ui_view.h"
 
 class Timer;

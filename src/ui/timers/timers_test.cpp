@@ -2,6 +2,7 @@
 
 #include "app/hub/app_paused_service.h"
 #include "ui/test_screen.h"
+#include "ui/texts/localization.h"
 #include "ui/timers/timer_view.h"
 
 namespace {
@@ -34,6 +35,7 @@ struct Timers : TestScreen {
     AppPausedService paused;
     Provide<AppPausedService> pausedHere{paused};
     Provided<TimerService> timers;
+    const Provided<LocalizationService> texts;
     Scope map{"map"};
     std::string heard;
 };

@@ -5,21 +5,15 @@
 #include "base/core/enums.h"
 #include "base/math/numbers.h"
 #include "base/records/json.h"
-#include "base/text/countdown.h"
 #include "engine/tween/tween.h"
 #include "game/economy/chests/chest_popup_view.h"
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/model/config/progress_chest_config.h"
 #include "ui/modals/modal_service.h"
+#include "ui/texts/durations.h"
 
 namespace {
-
-// "3h 59m" during the first hours, "59m 07s" in the last.
-std::string RestText(int seconds) {
-    if (seconds >= 3600) return fmt::format("{}h {:02}m", seconds / 3600, seconds / 60 % 60);
-    return fmt::format("{}m {:02}s", seconds / 60, seconds % 60);
-}
 
 class ProgressChestView : public UiView {
 public:
@@ -67,7 +61,7 @@ private:
     void ShowCountdown() {
         constexpr double UpdateSeconds = 0.5;
         nextCountdownUpdate = The<Clock>().UnscaledTime() + UpdateSeconds;
-        Caption = RestText(SecondsRoundedUp(ChestRestLeft()));
+        Caption = DurationText(std::chrono::seconds(SecondsRoundedUp(ChestRestLeft())), DurationFormat::Short);
     }
 
     void Press() {

@@ -30,6 +30,7 @@ struct RemoveAdsForXDaysRewardData : RewardData {
     std::string GetIcon() const override { return Data.IconRef.Key; }
     void Grant(int, std::string_view) const override {}
     bool CanGrant() const override { return !Data.Id.empty(); }
+    bool IsInDays() const override { return true; }
 };
 
 // Lists the plain permanent product.

@@ -4,7 +4,7 @@
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/prices.h"
 #include "game/economy/shop/buy_button.h"
-#include "game/economy/widgets/offer_countdown.h"
+#include "ui/texts/durations.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/product_data.h"
 #include "services/purchases/iap_service.h"
@@ -43,10 +43,10 @@ void NoAdsProductCardView::ShowDiscount(const ProductData& product) {
 }
 
 Task<> NoAdsProductCardView::ShowPeriod(Scope&) {
-    OfferCountdown countdown;
+    CountdownText countdown;
     while (true) {
         if (const std::optional<TimeSpan> left = NoAdsService::TimeLeftWithoutAds()) {
-            if (auto text = countdown.ChangedText(*left, OfferCountdownStyle::Popup)) RemainingTime = std::move(*text);
+            if (auto text = countdown.Changed(*left, DurationFormat::OfferPopup)) RemainingTime = std::move(*text);
         } else {
             RemainingTime = "";
         }

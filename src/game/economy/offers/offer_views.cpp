@@ -76,11 +76,11 @@ private:
     }
 
     Task<> CountDown(Scope&) {
-        OfferCountdown countdown;
+        CountdownText countdown;
         std::optional<TimeSpan> left = offer.TimeLeft();
         if (!left && !offer.ClosesWhenOver) co_return;
         for (; left > TimeSpan{}; left = offer.TimeLeft()) {
-            if (auto text = countdown.ChangedText(*left, offer.PopupCountdown)) RemainingTime = std::move(*text);
+            if (auto text = countdown.Changed(*left, offer.PopupCountdown)) RemainingTime = std::move(*text);
             co_await NextFrame();
         }
         RemainingTime = "@Offer.TimerFinished";
@@ -110,10 +110,10 @@ private:
 
     Task<> Run(Scope&, OfferPresentation offer) {
         const GameEntity button = LinkedEntity();
-        OfferCountdown countdown;
+        CountdownText countdown;
         while (button && !button.Has<ViewBeingDestroyed>()) {
             const TimeSpan left = offer.TimeLeft().value_or(TimeSpan{});
-            if (auto text = countdown.ChangedText(left, offer.ButtonCountdown)) RemainingTime = std::move(*text);
+            if (auto text = countdown.Changed(left, offer.ButtonCountdown)) RemainingTime = std::move(*text);
             co_await NextFrame();
         }
         IsLeaving = true;

@@ -7,7 +7,7 @@
 
 #include "base/math/math.h"
 #include "ecs/entity.h"
-#include "game/economy/widgets/offer_countdown.h"
+#include "ui/texts/durations.h"
 
 class Registry;
 struct ProductData;
@@ -26,7 +26,7 @@ struct OfferPresentation {
 
     // Without it the offer has no countdown. It returns nothing while the offer does not run.
     std::function<std::optional<TimeSpan>()> TimeLeft = {};
-    OfferCountdownStyle PopupCountdown = OfferCountdownStyle::Popup, ButtonCountdown = OfferCountdownStyle::Button;
+    DurationFormat PopupCountdown = DurationFormat::OfferPopup, ButtonCountdown = DurationFormat::OfferButton;
     bool ClosesWhenOver = false;  // otherwise the popup stays and says that the offer has ended
 
     std::function<void()> OnDeclined = {};  // runs if the player closes the popup while the store is reachable

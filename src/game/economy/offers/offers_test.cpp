@@ -5,36 +5,10 @@
 #include "game/economy/offers/expirable_offers.h"
 #include "game/economy/offers/helper_currency_offers.h"
 #include "game/economy/offers/time_limited_offers.h"
-#include "game/economy/widgets/offer_countdown.h"
 
 namespace {
 
 using namespace std::chrono_literals;
-
-TEST(OfferCountdown, ShowsTheLargestUnitsAndChangesOnlyWithThem) {
-    using enum OfferCountdownStyle;
-    struct Case {
-        OfferCountdownStyle Style;
-        TimeSpan Left;
-        const char* Text;
-    };
-    const Case cases[] = {
-        {StarterPackButton, 51h + 10min, "2d  3h"},
-        {StarterPackButton, 90min, "1h  30m"},
-        {StarterPackButton, 59min + 5s, "59m  5s"},
-        {Button, 24h - 1s, "1d 00h"},
-        {Button, 64s, "01m 05s"},
-        {Button, 0s, "00m 00s"},
-        {Popup, 25h + 62s, "1d 01h 01m 02s"},
-        {Popup, 9s, "09s"},
-        {Popup, 400ms, "0s"},
-    };
-    for (const Case& c : cases) {
-        OfferCountdown countdown;
-        EXPECT_EQ(countdown.ChangedText(c.Left, c.Style), c.Text);
-        EXPECT_EQ(countdown.ChangedText(c.Left, c.Style), std::nullopt) << c.Text;
-    }
-}
 
 TEST(HelperCurrencyOffers, TheDiscountIsRoundedUpInSinglePrecision) {
     using HelperCurrencyOffersService::DiscountPercent;

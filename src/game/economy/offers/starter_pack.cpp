@@ -78,8 +78,8 @@ OfferPresentation Presentation() {
             .Description = "@" + Data()->Product->Description,
             .EntryPoint = level.empty() ? "starter_pack_screen" : level + "_starter_pack_screen",
             .TimeLeft = StarterPackTimeLeft,
-            .PopupCountdown = OfferCountdownStyle::StarterPackPopup,
-            .ButtonCountdown = OfferCountdownStyle::StarterPackButton,
+            .PopupCountdown = DurationFormat::StarterPackPopup,
+            .ButtonCountdown = DurationFormat::StarterPackButton,
             .ClosesWhenOver = true};
 }
 

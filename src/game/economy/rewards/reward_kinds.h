@@ -74,6 +74,7 @@ struct AllMapsAccessRewardData : RewardData {
     std::string GetIcon() const override { return AllMapsAccessData.Icon.Key; }
     void Grant(int, std::string_view) const override {}
     bool CanGrant() const override { return !AllMapsAccessData.Id.empty(); }
+    bool IsInDays() const override { return true; }
 };
 
 // Another reward under its own name or icon.
@@ -90,6 +91,7 @@ struct RewardDataVariant : RewardData {
     void Grant(int amount, std::string_view location) const override { OriginalReward->Grant(amount, location); }
     bool CanGrant() const override { return OriginalReward.Get() && OriginalReward->CanGrant(); }
     bool ShowsAmount() const override { return OriginalReward->ShowsAmount(); }
+    bool IsInDays() const override { return OriginalReward->IsInDays(); }
     ConsumableType Type() const override { return CanGrant() ? OriginalReward->Type() : ConsumableType::None; }
 };
 

@@ -5,6 +5,7 @@
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/core/log.h"
+#include "base/text/text.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -25,6 +26,7 @@
 #include "game/model/products/currency_data.h"
 #include "game/model/products/shop_config.h"
 #include "services/purchases/iap_service.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -98,7 +100,7 @@ public:
     void Refresh() override {
         CanBuy = IsDailyFreeCoinGiftReadyOnStore();
         CountDown(*CanBuy ? std::optional<TimeSpan>() : GetTimeUntilNextCoinGiftCollection(),
-                  OfferCountdownStyle::Button);
+                  DurationFormat::OfferButton);
     }
 
 private:
@@ -122,7 +124,7 @@ public:
         using namespace ShopService;
         TryResetTotalFreeCoinsRvWatched();
         CanBuy = CanWatchFreeCoinsRv();
-        CountDown(*CanBuy ? std::optional<TimeSpan>() : GetFreeCoinsRvResetTimeSpan(), OfferCountdownStyle::Button);
+        CountDown(*CanBuy ? std::optional<TimeSpan>() : GetFreeCoinsRvResetTimeSpan(), DurationFormat::OfferButton);
         const int most = Config<ShopConfig>().MaxAmountOfAvailableFreeCoinsRvWatch;
         Limit = IsRvCoinLimitEnabled() ? fmt::format("{0}/{1}", GetTotalFreeCoinsRvWatched(), most) : "";
     }
@@ -163,15 +165,15 @@ void ProductCardView::OnFrame() {
     if (!countdownEnd) return;
     const TimeSpan left = *countdownEnd - DeviceTimeUtc();
     if (left <= TimeSpan{}) return Refresh();
-    if (auto text = countdown.ChangedText(left, countdownStyle)) TimeLeft = std::move(*text);
+    if (auto text = countdown.Changed(left, countdownStyle)) TimeLeft = std::move(*text);
 }
 
-void ProductCardView::CountDown(std::optional<TimeSpan> left, OfferCountdownStyle style) {
+void ProductCardView::CountDown(std::optional<TimeSpan> left, DurationFormat style) {
     countdownEnd.reset();
     countdown = {};
     countdownStyle = style;
     if (left > TimeSpan{}) countdownEnd = DeviceTimeUtc() + *left;
-    TimeLeft = countdownEnd ? countdown.ChangedText(*left, style).value_or("") : "";
+    TimeLeft = countdownEnd ? countdown.Changed(*left, style).value_or("") : "";
 }
 
 void ProductCardView::Show(const ProductData& shown, std::string entryPoint, const ProductDisplayData* display) {
@@ -233,12 +235,12 @@ void ProductCardView::Refresh() {
     const std::optional<int> percent =
         sold->HasDiscount() ? DiscountPercent(*sold->DiscountOriginalProduct, *sold) : std::nullopt;
     OriginalPrice = percent ? priceOf(*sold->DiscountOriginalProduct) : "";
-    Discount = percent ? fmt::format("-{}%", *percent) : "";
+    Discount = percent ? FormatText(Localized("Offer.PercentageOff"), {std::int64_t{*percent}}) : "";
 
     std::optional<TimeSpan> left;
     if (product->OneTimeOnly) left = StarterPackTimeLeft();
     if (IsTimedNoAds(*product)) left = NoAdsService::TimeLeftWithoutAds();
-    CountDown(left, OfferCountdownStyle::StarterPackPopup);
+    CountDown(left, DurationFormat::StarterPackPopup);
     CanBuy = !(IsTimedNoAds(*product) && left);  // a new period would only replace the running one
 }
 

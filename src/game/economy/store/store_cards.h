@@ -9,7 +9,7 @@
 #include "base/math/curve.h"
 #include "base/tasks/task.h"
 #include "engine/canvas/view.h"
-#include "game/economy/widgets/offer_countdown.h"
+#include "ui/texts/durations.h"
 #include "game/economy/widgets/reward_rows.h"
 
 class Registry;
@@ -38,7 +38,7 @@ protected:
 
     // `display` replaces the product's own display data.
     void Show(const ProductData& shown, std::string entryPoint, const ProductDisplayData* display = nullptr);
-    void CountDown(std::optional<TimeSpan> left, OfferCountdownStyle style);  // calls Refresh when the time is up
+    void CountDown(std::optional<TimeSpan> left, DurationFormat style);  // calls Refresh when the time is up
     virtual void Purchase();
     virtual void OnPurchaseStart() {}
 
@@ -57,8 +57,8 @@ private:
     PurchasePath path;
     Gradient backgroundColors, footerColors;
     std::optional<DateTime> countdownEnd;
-    OfferCountdown countdown;
-    OfferCountdownStyle countdownStyle = {};
+    CountdownText countdown;
+    DurationFormat countdownStyle = {};
 };
 
 // A card in a section of the store.

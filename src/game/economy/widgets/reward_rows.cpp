@@ -5,6 +5,7 @@
 #include "game/model/products/currency_data.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
+#include "ui/texts/localization.h"
 
 constexpr int BadgeLayoutVersion = 3;  // of the store's content
 constexpr float IconOnlyScale = 1.7f;  // of an icon without an amount
@@ -25,6 +26,8 @@ RewardRow RowOf(const ProductReward& reward, RewardRowOptions options) {
     if (!kind.ShowsAmount()) {
         row.Amount.clear();
         row.IconSize *= IconOnlyScale;
+    } else if (kind.IsInDays()) {
+        row.Amount = Localized(amount == 1 ? "Reward.OneDay" : "Reward.Days", {{"days", std::to_string(amount)}});
     } else if (const auto* currency = RewardAs<CurrencyRewardData>(&kind); currency && amount > 0) {
         row.Amount = AmountPrefix + DisplayedAmount(*currency->CurrencyData, amount);
     } else if (const auto* ticket = RewardAs<ConsumableCurrencyRewardData>(&kind)) {

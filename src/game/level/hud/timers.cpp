@@ -68,7 +68,7 @@ void RemainingEventTimeUiView::Setup(DateTime end) {
 Task<> RemainingEventTimeUiView::Count(Scope&, DateTime end) {
     for (;;) {
         const TimeSpan left = TimeUntil(end);
-        Time = RemainingTime(left);
+        Time = DurationText(left, DurationFormat::Event);
         if (left <= TimeSpan{}) co_return;
         co_await Seconds(1, ::Time::Real);
     }

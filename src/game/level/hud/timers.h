@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/tasks/task.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "ui/views/ui_view.h"
 
 // Counts down by itself, once a second. The view that contains it sets its Format.
@@ -15,7 +15,7 @@ public:
     CountdownFormat Format;
     bool WaitExtraLastSecond = true;  // also shows 0 for a second
 
-    void Setup(TimeSpan span) { Time = Written(span, Format); }
+    void Setup(TimeSpan span) { Time = DurationText(span, Format); }
     // Restarts the countdown. It does nothing while the view is hidden, and hiding the view stops it.
     void StartCountdown(int seconds, float secondsForEach = 1);
     void StopCountdown() { counting.End(); }

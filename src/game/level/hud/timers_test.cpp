@@ -11,6 +11,7 @@
 #include "game/model/modes/mode_timers_config.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/test_screen.h"
+#include "ui/texts/localization.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ TEST_F(TimersTest, TheClockShowsWhatIsLeftUntilTheMapIsComplete) {
 }
 
 TEST_F(TimersTest, WhatIsOfferedForAWhileCountsToItsEnd) {
+    const Provided<LocalizationService> texts;
     CreateGameScreen("Clocks");
     Wait(1);
     The<Interface>().OpenViews().front()->Part<RemainingEventTimeUiView>()->Setup(DeviceTimeUtc() +

@@ -22,8 +22,6 @@ using namespace BattlePassService;
 
 namespace {
 
-constexpr std::int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
-
 // Plays the awards of tokens above the game: the tokens fly into a counter, level by level.
 class BattlePassTokenScreenView : public UiView {
 public:
@@ -143,8 +141,9 @@ private:
 
 void BattlePassCountdownView::Setup(BattlePassEntity pass) {
     const auto show = [this, pass] {
-        const auto* countdown = pass.Find<BattlePassCountdown>();
-        if (countdown) ShowPassTime(countdown->Value, ThemeOf(pass).CountdownMinutesTillUrgency);
+        const auto* left = pass.Find<BattlePassCountdown>();
+        if (left)
+            Show(left->Value, left->Value < 60.0 * ThemeOf(pass).CountdownMinutesTillUrgency, DurationFormat::Short);
     };
     heard.End();
     heard.On<Added<BattlePassCountdown>>(pass, show);
@@ -160,18 +159,14 @@ void BattlePassCountdownView::SetupForBooster(BattlePassEntity pass) {
     show();
 }
 
-void BattlePassCountdownView::ShowPassTime(double seconds, int urgentMinutes) {
-    IsUrgent = seconds < static_cast<double>(urgentMinutes * Minute);
-    const auto whole = static_cast<std::int64_t>(seconds);
-    const std::int64_t cut = whole - whole % (whole >= Day ? Hour : whole >= Hour ? Minute : 1);
-    if (std::exchange(shownSeconds, cut) != cut) TimeRemaining = ShortTimeLeftText(std::chrono::seconds(cut));
+void BattlePassCountdownView::ShowBoosterTime(double seconds) {
+    Show(seconds, seconds <= 30 * 60, DurationFormat::TokenBooster);
 }
 
-void BattlePassCountdownView::ShowBoosterTime(double seconds) {
-    IsUrgent = seconds <= 30 * Minute;
-    const std::int64_t cut = static_cast<std::int64_t>(seconds) / Minute * Minute;
-    if (std::exchange(shownSeconds, cut) != cut)
-        TimeRemaining = fmt::format("{:02}:{:02}h", cut / Hour, cut % Hour / Minute);
+void BattlePassCountdownView::Show(double seconds, bool isUrgent, DurationFormat format) {
+    IsUrgent = isUrgent;
+    const auto left = std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(seconds));
+    if (auto text = countdown.Changed(left, format)) TimeRemaining = std::move(*text);
 }
 
 void BattlePassTokensBoosterTag::Setup(BattlePassEntity pass, bool forceActive) {

@@ -1,18 +1,16 @@
 // The small views that the button, the track and the popups share.
 #pragma once
 
-#include <cstdint>
-
 #include "ecs/entity.h"
 #include "ecs/subscriptions.h"
 #include "engine/tween/tween.h"
+#include "ui/texts/durations.h"
 #include "ui/views/ui_view.h"
 
 class Registry;
 struct BoosterData;
 
-// The time left of a pass or of its booster. The countdowns change in every frame; the text is made only when it
-// would differ.
+// The time left of a pass or of its booster.
 class BattlePassCountdownView : public View {
 public:
     void Describe(Names& names) override { names("TimeRemaining", TimeRemaining)("IsUrgent", IsUrgent); }
@@ -22,11 +20,11 @@ public:
     void ShowBoosterTime(double seconds);
 
 private:
-    void ShowPassTime(double seconds, int urgentMinutes);
+    void Show(double seconds, bool isUrgent, DurationFormat format);
 
     Value<std::string> TimeRemaining;
     Value<bool> IsUrgent{false};
-    std::int64_t shownSeconds = -1;  // cut to the smallest unit of the text
+    CountdownText countdown;
     Subscriptions heard;
 };
 

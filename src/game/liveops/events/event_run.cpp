@@ -1,5 +1,5 @@
 #include "base/tasks/task.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "game/economy/inventory/inventory.h"

@@ -4,7 +4,7 @@
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "base/tasks/task.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/store/shop_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
@@ -68,7 +68,7 @@ EventRow RowOf(const ScheduledEvent& occurrence, DateTime until) {
             .Card = event.Card.Key,
             .Icon = event.Icon.Key,
             .Color = ToText(event.MainColor),
-            .Time = RemainingTime(TimeUntil(until)),
+            .Time = DurationText(TimeUntil(until), DurationFormat::Event),
             .HasFirstStar = IsStarWon(occurrence, 0),
             .HasSecondStar = IsStarWon(occurrence, 1),
             .HasThirdStar = IsStarWon(occurrence, 2),
@@ -209,7 +209,7 @@ private:
     static bool UpdateTimes(std::vector<EventRow>& rows) {
         bool hasChanged = false;
         for (EventRow& row : rows) {
-            const std::string time = RemainingTime(TimeUntil(row.Until));
+            const std::string time = DurationText(TimeUntil(row.Until), DurationFormat::Event);
             hasChanged |= std::exchange(row.Time, time) != time;
         }
         return hasChanged;

@@ -18,6 +18,7 @@
 #include "game/modes/profile/profile_cards.h"
 #include "ui/modals/tap_to_hurry.h"
 #include "ui/sound/sounds.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 
 namespace {
@@ -304,8 +305,7 @@ private:
             const TimeSpan length = std::chrono::days(Config<LeaderboardConfig>().LeaderboardDurationDays);
             const TimeSpan left = start ? start->Value + length - The<Clock>().LocalNow() : length;
             IsOver = left <= TimeSpan{};
-            Timer = IsOver ? "00h 00m"
-                           : FormatText(left < std::chrono::days(1) ? "{0:%h}h {0:%m}m" : "{0:%d}d {0:%h}h", {left});
+            Timer = DurationText(left, DurationFormat::LeagueWeek);
             co_await Seconds(1);
         }
     }

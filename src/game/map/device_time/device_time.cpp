@@ -5,7 +5,7 @@
 #include "app/debug/debug_page.h"
 #include "app/hub/sessions_service.h"
 #include "base/core/log.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 
 using namespace std::chrono_literals;
 

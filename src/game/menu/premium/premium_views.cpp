@@ -14,6 +14,7 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "services/purchases/iap_service.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 
 using namespace PremiumMapService;
@@ -97,7 +98,7 @@ void UIPremiumMapInfoView::ShowPurchase(const PremiumMapData& map) {
 
 Task<> UIPremiumMapInfoView::CountDown(Scope&) {
     while (EndOfContentService::CanShowTabSwipeLevelBannerForEndOfContent()) {
-        TimeLeft = ShortTimeLeftText(EndOfContentService::TimeLeft());
+        TimeLeft = DurationText(EndOfContentService::TimeLeft(), DurationFormat::Short);
         co_await Seconds(1, Time::Real);
     }
     RefreshUiSlots();  // the full price is back

@@ -4,7 +4,7 @@
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/records/json.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "game/boosters/pickups/spawn_records.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/inventory/inventory.h"

@@ -134,6 +134,7 @@ public:
     virtual void Grant(int amount, std::string_view location) const = 0;
     virtual bool CanGrant() const = 0;                 // false if the record names nothing that could be paid
     virtual bool ShowsAmount() const { return true; }  // false for what is owned once: its cell shows only the icon
+    virtual bool IsInDays() const { return false; }    // the amount is a number of days
     virtual ConsumableType Type() const { return ConsumableType::None; }  // None unless it pays into the inventory
 };
 

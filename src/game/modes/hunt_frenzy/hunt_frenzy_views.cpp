@@ -2,7 +2,7 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/math/numbers.h"
-#include "base/text/countdown.h"
+#include "ui/texts/durations.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/flights/flying_elements_service.h"

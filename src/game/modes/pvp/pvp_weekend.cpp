@@ -22,6 +22,7 @@
 #include "game/modes/pvp/pvp_service.h"
 #include "services/ads/ad_service.h"
 #include "ui/modals/modal_queries.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
@@ -45,18 +46,7 @@ int DayOfWeek(DateTime time) {
     return static_cast<int>(chrono::weekday(chrono::floor<chrono::days>(time)).iso_encoding());
 }
 
-// Fills a text with the hours and minutes of a span, without its whole days.
-std::string HoursAndMinutes(std::string_view key, TimeSpan span) {
-    const std::int64_t minutes = chrono::floor<chrono::minutes>(span).count();
-    return FormatText(Localized(key), {minutes / 60 % 24, minutes % 60});
-}
-
-std::string WeekendTimeLeftText() {
-    const TimeSpan left = GetPvpWeekendEndTs();
-    const std::int64_t hours = chrono::floor<chrono::hours>(left).count();
-    if (hours < 24) return HoursAndMinutes("PvpWeekend.Hours", left);
-    return FormatText(Localized("PvpWeekend.Days"), {hours / 24, hours % 24});
-}
+std::string WeekendTimeLeftText() { return DurationText(GetPvpWeekendEndTs(), DurationFormat::DuelWeekend); }
 
 void ResetWeekend() {
     if (PopupShown.Exists()) PopupShown.Delete();
@@ -220,7 +210,8 @@ void PvpWeekendEnabledPopupView::SetTexts() {
     const TimeSpan wait = TimeUntilPvpWeekendFreeEntry();
     IsFreeEntry = wait == TimeSpan{};
     TimeLeft = WeekendTimeLeftText();
-    NotNow = IsFreeEntry ? Localized("PvpWeekend.NotNow") : HoursAndMinutes("PvpWeekend.FreeEntryIn", wait);
+    NotNow =
+        IsFreeEntry ? Localized("PvpWeekend.NotNow") : DurationText(wait % chrono::days(1), DurationFormat::FreeDuel);
 }
 
 void PvpWeekendEnabledPopupView::ShowChestRewards() { ShowRewardTip(ChestImage, RowsOf(GetPvpWeekendRewards())); }
