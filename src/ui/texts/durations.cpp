@@ -27,9 +27,12 @@ struct WrittenDuration {
 
 WrittenDuration Write(TimeSpan span, DurationFormat format) {
     const std::string_view name = NameOf(format == DurationFormat::OfferButton ? DurationFormat::Short : format);
-    const auto pattern = [name](std::string_view unit) {
+    const auto pattern = [name](std::string_view unit) -> const std::string* {
         const LocalizationService* service = Maybe<LocalizationService>();
-        return service ? service->Texts().Find(fmt::format("Duration.{}.{}", name, unit)) : nullptr;
+        if (!service) return nullptr;
+        fmt::memory_buffer key;  // on the stack, because clocks are written while the game rests
+        fmt::format_to(std::back_inserter(key), "Duration.{}.{}", name, unit);
+        return service->Texts().Find({key.data(), key.size()});
     };
     if (span < 1s) {
         if (const std::string* over = pattern("Over")) return {*over};

@@ -4,10 +4,10 @@
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/prices.h"
 #include "game/economy/shop/buy_button.h"
-#include "ui/texts/durations.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/product_data.h"
 #include "services/purchases/iap_service.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 
 void NoAdsProductCardView::Describe(Names& names) {

@@ -9,8 +9,8 @@
 #include "base/math/curve.h"
 #include "base/tasks/task.h"
 #include "engine/canvas/view.h"
-#include "ui/texts/durations.h"
 #include "game/economy/widgets/reward_rows.h"
+#include "ui/texts/durations.h"
 
 class Registry;
 struct ProductData;

@@ -1,5 +1,4 @@
 #include "base/tasks/task.h"
-#include "ui/texts/durations.h"
 #include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "game/economy/inventory/inventory.h"
@@ -18,6 +17,7 @@
 #include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "services/ads/ad_service.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 

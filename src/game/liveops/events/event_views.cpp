@@ -4,7 +4,6 @@
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "base/tasks/task.h"
-#include "ui/texts/durations.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/store/shop_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
@@ -23,6 +22,7 @@
 #include "game/menu/home/tab_screen.h"
 #include "game/model/events/event_data.h"
 #include "game/model/menus/ui_slots.h"
+#include "ui/texts/durations.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/records/json.h"
-#include "ui/texts/durations.h"
 #include "game/boosters/pickups/spawn_records.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/inventory/inventory.h"
@@ -15,6 +14,7 @@
 #include "game/model/menus/ui_slots.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/texts/durations.h"
 
 using namespace PremiumMapService;
 

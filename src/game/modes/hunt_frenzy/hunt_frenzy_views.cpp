@@ -2,7 +2,6 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/math/numbers.h"
-#include "ui/texts/durations.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/flights/flying_elements_service.h"
@@ -21,6 +20,7 @@
 #include "game/modes/hunt_frenzy/hunt_frenzy_service.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "services/ads/ad_service.h"
+#include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
 #include "ui/widgets/double_tap_button.h"
 
