@@ -458,12 +458,14 @@ static double LastChanceSecondsLeft(BattlePassEntity pass) {
 }
 
 bool TryEndBattlePass(BattlePassEntity pass) {
-    const double left = pass.Has<BattlePassLastChance>() ? 0 : LastChanceSecondsLeft(pass);
-    if (left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass)) {
+    const bool mustWait = HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass);
+    if (!pass.Has<BattlePassLastChance>()) {
+        const double left = LastChanceSecondsLeft(pass);
         pass.Replace(BattlePassCountdown{left});
-        pass.Set<BattlePassLastChance>(true);
-        return false;
+        pass.Set<BattlePassLastChance>(left > 0 || mustWait);
+        if (left > 0) return false;
     }
+    if (mustWait) return false;
     pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
     if (pass.Has<BattlePassPlayerEndDate>()) TrackBattlePassEnd(pass);

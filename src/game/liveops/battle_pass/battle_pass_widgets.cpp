@@ -166,7 +166,10 @@ void BattlePassCountdownView::ShowBoosterTime(double seconds) {
 void BattlePassCountdownView::Show(double seconds, bool isUrgent, DurationFormat format) {
     IsUrgent = isUrgent;
     const auto left = std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(seconds));
-    if (auto text = countdown.Changed(left, format)) TimeRemaining = std::move(*text);
+    auto text = countdown.Changed(left, format);
+    if (!text) return;
+    TimeRemaining = std::move(*text);
+    Root().Show(seconds >= 1);  // a pass at 0 only waits for its last rewards to be given
 }
 
 void BattlePassTokensBoosterTag::Setup(BattlePassEntity pass, bool forceActive) {

@@ -3,10 +3,8 @@
 //
 //   ChestSystem::ChestSystem() : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { ... }) {}
 //
-// For something that continues while the game is closed, save the time at which it ends:
-//
-//   const Persistent<DateTime> ChestOpens{"Game.Trovara.ChestOpens"};
-//   const TimeSpan left = TimeUntil(ChestOpens.Get());
+// Something that continues while the game is closed saves the time at which it began, and must bear a clock that is set
+// back: a wait uses StartOfWait, and a period that ends, such as an offer's, uses PeriodTimer (period_timer.h).
 #pragma once
 
 #include <functional>

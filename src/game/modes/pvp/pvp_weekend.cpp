@@ -67,7 +67,9 @@ bool IsAnnouncementDue() {
 void UpdateWeekend() {
     const bool isOn = CanEnablePvpWeekendEvent();
     Game().Set<PvpWeekendEventEnabled>(isOn);
-    if (!isOn || !LatestEnabled.Exists() || DeviceTime() - LatestEnabled.Get() > chrono::days(3)) ResetWeekend();
+    const TimeSpan sinceLatest = DeviceTime() - LatestEnabled.GetOrDefault();
+    const bool isClockBehind = sinceLatest < TimeSpan{};  // it may be put right within the weekend
+    if (!isClockBehind && (!isOn || sinceLatest > chrono::days(3))) ResetWeekend();
     if (isOn) LatestEnabled.Set(DeviceTime());
 
     if (!IsContestInProgress() && !Game().Has<MapComplete>() && IsChestOwed()) CollectPvpWeekendChestReward();
