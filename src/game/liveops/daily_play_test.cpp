@@ -119,6 +119,19 @@ TEST_F(Daily, EightDaysGiveAWeekOfGiftsAndBeginTheNext) {
                      "wait-for-journal \"'Trovara' for 2027-01-09T10:00\""));
 }
 
+TEST_F(Daily, AGiftOpensAfterANightInTheBackground) {
+    SetRemote({NoWelcome});
+    EXPECT_TRUE(Play("set-clock 2027-01-02T20:00:00\n" + OpenDailies + R"(
+tap DailyBonusPopup/ClaimButton
+wait 2
+go-on
+pause 50400
+tap DailyBonusPopup/ClaimButton
+wait 2
+expect daily.gift {"ready":false,"claimed":2}
+)"));
+}
+
 TEST_F(Daily, NoChangeOfTheClockPaysADateTwice) {
     const struct {
         std::string Change;

@@ -1,6 +1,5 @@
 #include "game/liveops/battle_pass/battle_pass_products.h"
 
-#include <algorithm>
 #include <concepts>
 
 #include "app/data/persistent.h"
@@ -68,13 +67,7 @@ bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) c
     return IsTrackOpen(activePass) && !IsLastLevelUnlocked(activePass);
 }
 
-// A second booster starts anew; the times do not add up.
-void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
-    const IBattlePassConfig& config = ConfigOf(pass);
-    pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
-    pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
-    pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
-}
+void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const { StartTokensBooster(pass); }
 
 // After the end it still unlocks the levels that were reached. They are then given like the others.
 bool BattlePassGoldenTicketIap::IsOfUseTo(BattlePassEntity activePass) const {

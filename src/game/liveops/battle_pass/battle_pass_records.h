@@ -260,8 +260,7 @@ struct BattlePassBridge {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassBridge"};
     BattlePassEntity Value;
 };
-// What the popup at the end of a season shows: the amounts by their pictures. 0 stands for something that is owned
-// once.
+// What the end of a season has given: the amount by its picture, and 0 for something that is owned once.
 struct BattlePassReachedRewards {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BattlePassReachedRewards"};
     std::map<std::string, int> Amounts;

@@ -257,6 +257,14 @@ double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
     return InSeconds(BoosterTimer.TimeLeft(bought, end, The<Clock>().LocalNow(), IdOf(pass)));
 }
 
+void StartTokensBooster(BattlePassEntity pass) {
+    const IBattlePassConfig& config = ConfigOf(pass);
+    BoosterTimer.Begin(IdOf(pass));
+    pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
+    pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
+    pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
+}
+
 // --- rewards
 
 std::vector<BattlePassEntity> GetAllRewards(std::string_view id) {
@@ -430,13 +438,24 @@ void TryStart(BattlePassEntity pass) {
     TrackRewardStageOnNewLevelUnlock(pass, 0, false);
 }
 
-double SecondsUntilEndDate(BattlePassEntity pass) {
+static std::int64_t StartDateOf(BattlePassEntity pass) {
     const auto* start = pass.Find<BattlePassPlayerStartDate>();
+    return start ? start->Value : 0;
+}
+
+// With a clock that is behind, an end date before the start date would end the season at once.
+static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
+    SeasonTimer.Begin(IdOf(pass));
+    const double from = std::max(Now(), static_cast<double>(StartDateOf(pass)));
+    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
+}
+
+double SecondsUntilEndDate(BattlePassEntity pass) {
     const auto* end = pass.Find<BattlePassPlayerEndDate>();
     if (!end) return 0;
     const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
     return InSeconds(
-        SeasonTimer.TimeLeft(dateOf(start ? start->Value : 0), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
+        SeasonTimer.TimeLeft(dateOf(StartDateOf(pass)), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
 }
 
 double ClampSecondsLeft(BattlePassEntity pass) {
@@ -444,7 +463,7 @@ double ClampSecondsLeft(BattlePassEntity pass) {
     const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
     if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
     logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, most);
-    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + most)});
+    SetSecondsLeft(pass, most);
     return most;
 }
 
@@ -458,12 +477,12 @@ static double LastChanceSecondsLeft(BattlePassEntity pass) {
 }
 
 bool TryEndBattlePass(BattlePassEntity pass) {
-    const bool mustWait = HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass);
-    if (!pass.Has<BattlePassLastChance>()) {
-        const double left = LastChanceSecondsLeft(pass);
+    const bool isLastChance = pass.Has<BattlePassLastChance>();
+    const double left = isLastChance ? 0 : LastChanceSecondsLeft(pass);
+    const bool mustWait = left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass);
+    if (mustWait && !isLastChance) {
         pass.Replace(BattlePassCountdown{left});
-        pass.Set<BattlePassLastChance>(left > 0 || mustWait);
-        if (left > 0) return false;
+        pass.Set<BattlePassLastChance>(true);
     }
     if (mustWait) return false;
     pass.RemoveIfPresent<BattlePassCountdown>();
@@ -489,9 +508,14 @@ bool IsExtraDurationExpired(BattlePassEntity pass) {
 }
 
 void ApplyExtraDuration(BattlePassEntity pass) {
-    const double left = std::max(SecondsUntilEndDate(pass), 0.0) + ThemeOf(pass).ExtraDurationSeconds;
-    pass.Replace(BattlePassCountdown{left});
-    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(Now() + left)});
+    const int extra = ThemeOf(pass).ExtraDurationSeconds;
+    const double left = std::max(SecondsUntilEndDate(pass), 0.0);
+    pass.Replace(BattlePassCountdown{left + extra});
+    if (left > 0) {
+        pass.Replace(BattlePassPlayerEndDate{pass.Get<BattlePassPlayerEndDate>().Value + extra});
+    } else {
+        SetSecondsLeft(pass, extra);
+    }
     pass.Set<BattlePassLastChance>(false);  // a slow payment may arrive after the last chance has begun
 }
 

@@ -68,6 +68,7 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
 
 int BoosterMultiplierOf(BattlePassEntity pass);                         // 1 without a booster
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass);  // in seconds; may be negative
+void StartTokensBooster(BattlePassEntity pass);                         // a second one starts anew; times do not add up
 
 // --- rewards
 

@@ -135,6 +135,17 @@ TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
     )"));
 }
 
+// The league-up brings 50 coins, and the completed map 100.
+TEST_F(HuntRace, TheLastFindOfAMapPaysTheLeagueUp) {
+    EXPECT_TRUE(Play(OnMap + Unlock + R"(
+        expect player.coins 100
+        cheat Leaderboard OneItemLeftToLeagueUp
+        cheat Trovara "Collect all"
+        wait 0.2
+        expect player.coins 250
+    )"));
+}
+
 TEST_F(HuntRace, ATapHurriesTheLeagueUpOn) {
     EXPECT_TRUE(Play(OnMap + Unlock + ReachZone + R"(
         wait 0.5

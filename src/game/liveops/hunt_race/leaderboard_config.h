@@ -34,7 +34,7 @@ struct LeaderboardLeagueSpesification {
 
 struct LeaderboardConfig {
     bool ShowOnLeagueUp = false;      // no rule reads it
-    int LeaderboardDurationDays = 0;  // only for LeaderboardTimer; a race always lasts a week
+    int LeaderboardDurationDays = 0;  // has no effect: a race always lasts a week
     std::vector<LeaderboardLeagueSpesification> LeagueSpecifications;
     int LeaderboardPlayerAmountPerLeague = 0;  // no rule reads it
     std::vector<::LeaderboardLeagueAttributes> LeaderboardLeagueAttributes;

@@ -291,7 +291,6 @@ class HuntRaceLeaderboardLeaguePreviewsView : public UiView {
     }
 };
 
-// Unlike the race itself, it ignores the testers' time offset.
 class LeaderboardTimer : public UiView {
 public:
     void Describe(Names& names) override { names("Timer", Timer)("IsOver", IsOver); }
@@ -301,9 +300,7 @@ private:
 
     Task<> Count(Scope&) {
         for (;;) {
-            const auto* start = Game().Find<LeaderboardStartTime>();
-            const TimeSpan length = std::chrono::days(Config<LeaderboardConfig>().LeaderboardDurationDays);
-            const TimeSpan left = start ? start->Value + length - The<Clock>().LocalNow() : length;
+            const TimeSpan left = GetRemainingTimeForWeeklyLeaderboard();
             IsOver = left <= TimeSpan{};
             Timer = DurationText(left, DurationFormat::LeagueWeek);
             co_await Seconds(1);
