@@ -9,7 +9,11 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <future>
+#include <thread>
+#include <utility>
 
 #include "base/core/clock.h"
 #include "base/core/error.h"
@@ -23,6 +27,7 @@ namespace {
 const Logger logger{"Audio"};
 
 constexpr int FramesRate = 44100;
+constexpr double PatienceSeconds = 5;   // before the log says that the device does not answer
 constexpr std::size_t MostVoices = 64;  // more would be noise, and mixer sources are limited
 
 // Disable HRTF: our sounds are not positional, so it would only distort them.
@@ -44,52 +49,117 @@ void SearchQuietly() {
 
 struct AudioClip {
     std::filesystem::path File;
-    ALuint Buffer = 0;  // 0 if streamed from the file
+    bool IsStreamed = false;
 
     ~AudioClip() {
-        if (Buffer) alDeleteBuffers(1, &Buffer);
+        if (buffer) alDeleteBuffers(1, &buffer);
     }
 
     void Load() {
         SDL_AudioSpec spec = {};
-        Uint8* samples = nullptr;
+        Uint8* bytes = nullptr;
         Uint32 size = 0;
-        if (!SDL_LoadWAV(File.c_str(), &spec, &samples, &size)) Fail<Error>("{}: {}", File.string(), SDL_GetError());
-        if (spec.format == AUDIO_S16LSB && spec.channels == 2) {
-            alGenBuffers(1, &Buffer);
-            alBufferData(Buffer, AL_FORMAT_STEREO16, samples, static_cast<ALsizei>(size), spec.freq);
+        if (!SDL_LoadWAV(File.c_str(), &spec, &bytes, &size)) Fail<Error>("{}: {}", File.string(), SDL_GetError());
+        samples.assign(bytes, bytes + size);
+        rate = spec.freq;
+        SDL_FreeWAV(bytes);
+        if (spec.format != AUDIO_S16LSB || spec.channels != 2) {
+            Fail<Error>("{}: is not in stereo with 16 bits", File.string());
         }
-        SDL_FreeWAV(samples);
-        if (!Buffer) Fail<Error>("{}: is not in stereo with 16 bits", File.string());
+    }
+
+    // The samples move to the mixer when they are first played, since clips are also loaded before the device opens.
+    ALuint Buffer() const {
+        if (!buffer) {
+            alGenBuffers(1, &buffer);
+            alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), static_cast<ALsizei>(samples.size()), rate);
+            samples = {};
+        }
+        return buffer;
+    }
+
+private:
+    mutable std::vector<Uint8> samples;
+    mutable ALuint buffer = 0;
+    int rate = 0;
+};
+
+// An open OpenAL device and its context.
+struct Mixer {
+    explicit Mixer(Audio::Output output) {
+        if (output == Audio::Output::Speakers) OpenSpeakers();
+        if (!Context) OpenLoopback();
+    }
+    ~Mixer() {
+        alcDestroyContext(Context);
+        alcCloseDevice(Handle);
+    }
+    Mixer(const Mixer&) = delete;
+    Mixer& operator=(const Mixer&) = delete;
+
+    ALCdevice* Handle = nullptr;
+    ALCcontext* Context = nullptr;
+    bool IsReal = false;
+
+private:
+    void OpenSpeakers() {
+        SearchQuietly();
+        Handle = alcOpenDevice(nullptr);
+        if (Handle) Context = alcCreateContext(Handle, SpeakerSettings);
+        IsReal = Context != nullptr;
+        if (IsReal) return;
+        if (Handle) alcCloseDevice(Handle);
+        logger.Info("no sound device: the game runs silent");
+    }
+
+    void OpenLoopback() {
+        static constexpr ALCint Settings[] = {ALC_FREQUENCY,
+                                              FramesRate,
+                                              ALC_FORMAT_CHANNELS_SOFT,
+                                              ALC_STEREO_SOFT,
+                                              ALC_FORMAT_TYPE_SOFT,
+                                              ALC_SHORT_SOFT,
+                                              ALC_HRTF_SOFT,
+                                              ALC_FALSE,
+                                              0};
+        Handle = alcLoopbackOpenDeviceSOFT(nullptr);
+        Context = alcCreateContext(Handle, Settings);
+        if (!Context) Fail("the sound mixer does not start");
     }
 };
 
 struct Audio::Device {
     explicit Device(Output output) {
-        if (output == Output::Speakers) {
-            SearchQuietly();
-            handle = alcOpenDevice(nullptr);
-            if (!handle) logger.Info("no sound device: the game runs silent");
-        }
-        IsReal = handle != nullptr;
-        if (!IsReal) handle = alcLoopbackOpenDeviceSOFT(nullptr);
+        // OpenAL tries its drivers before it opens any device, also a loopback. JACK's client library keeps locks in
+        // shared memory: after a process that held one was killed, the next waits for it forever. So JACK is tried only
+        // if the player's own ALSOFT_DRIVERS names it. The comma stands for all other drivers.
+        const bool isSilent = output == Output::Frames;
+        setenv("ALSOFT_DRIVERS", isSilent ? "null" : "-jack,", isSilent);
 
-        const ALCint frames[] = {ALC_FREQUENCY,
-                                 FramesRate,
-                                 ALC_FORMAT_CHANNELS_SOFT,
-                                 ALC_STEREO_SOFT,
-                                 ALC_FORMAT_TYPE_SOFT,
-                                 ALC_SHORT_SOFT,
-                                 ALC_HRTF_SOFT,
-                                 ALC_FALSE,
-                                 0};
-        context = alcCreateContext(handle, IsReal ? SpeakerSettings : frames);
-        if (!context || !alcMakeContextCurrent(context)) Fail("the sound mixer does not start");
+        std::packaged_task<std::unique_ptr<Mixer>()> open([output] { return std::make_unique<Mixer>(output); });
+        opening = open.get_future();
+        if (isSilent) {
+            open();
+            TakeOpened();
+        } else {
+            std::thread(std::move(open)).detach();
+        }
     }
     ~Device() {
-        alcMakeContextCurrent(nullptr);
-        alcDestroyContext(context);
-        alcCloseDevice(handle);
+        // The process must not end while a driver starts, but it does not wait for one that hangs.
+        if (opening.valid()) opening.wait_for(std::chrono::seconds(1));
+        if (mixer) alcMakeContextCurrent(nullptr);
+    }
+
+    bool IsOpen() const { return mixer != nullptr; }
+    bool IsReal() const { return mixer && mixer->IsReal; }
+
+    // Takes the device into use once it has opened; false before.
+    bool TakeOpened() {
+        if (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        mixer = opening.get();
+        if (!alcMakeContextCurrent(mixer->Context)) Fail("the sound mixer does not start");
+        return true;
     }
 
     void Mix(float seconds) {
@@ -97,30 +167,31 @@ struct Audio::Device {
         const int count = static_cast<int>(due);
         due -= count;
         mixed.resize(static_cast<std::size_t>(count) * 2);
-        alcRenderSamplesSOFT(handle, mixed.data(), count);
+        alcRenderSamplesSOFT(mixer->Handle, mixed.data(), count);
         if (Recording) Recording->Write(mixed);
     }
 
     double Time() const {
         ALCint64SOFT nanoseconds = 0;
-        alcGetInteger64vSOFT(handle, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
+        alcGetInteger64vSOFT(mixer->Handle, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
         return static_cast<double>(nanoseconds) * 1e-9;
     }
 
     void SetPaused(bool paused) {
-        if (IsReal) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(handle);
+        if (IsReal()) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(mixer->Handle);
     }
 
     void Reset() {
-        if (IsReal && !alcResetDeviceSOFT(handle, SpeakerSettings)) logger.Warn("the sound device cannot be reset");
+        if (IsReal() && !alcResetDeviceSOFT(mixer->Handle, SpeakerSettings)) {
+            logger.Warn("the sound device cannot be reset");
+        }
     }
 
-    bool IsReal = false;
     std::unique_ptr<WavWriter> Recording;
 
 private:
-    ALCdevice* handle = nullptr;
-    ALCcontext* context = nullptr;
+    std::future<std::unique_ptr<Mixer>> opening;
+    std::unique_ptr<Mixer> mixer;
     double due = 0;  // samples
     std::vector<std::int16_t> mixed;
 };
@@ -140,10 +211,10 @@ struct MixerSource {
 struct Audio::Voice {
     Voice(const AudioSource& source, const AudioClip& clip, float scale, bool once)
         : Source(source), Once(once), scale(scale) {
-        if (clip.Buffer) {
-            alSourcei(id, AL_BUFFER, static_cast<ALint>(clip.Buffer));
-        } else {
+        if (clip.IsStreamed) {
             stream = std::make_unique<SoundStream>(clip.File, id);
+        } else {
+            alSourcei(id, AL_BUFFER, static_cast<ALint>(clip.Buffer()));
         }
     }
 
@@ -207,7 +278,8 @@ const AudioClip* Audio::Find(std::string_view name) {
     Guarded(logger, fmt::format("sound '{}'", name), [&] {
         auto found = std::make_unique<AudioClip>();
         found->File = folder / fmt::format("{}.ogg", name);
-        if (std::filesystem::exists(found->File)) {
+        found->IsStreamed = std::filesystem::exists(found->File);
+        if (found->IsStreamed) {
             SoundStream(found->File, 0);  // report a broken file now rather than when it plays
         } else {
             found->File.replace_extension(".wav");
@@ -220,6 +292,10 @@ const AudioClip* Audio::Find(std::string_view name) {
 
 void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume, bool once) {
     if (!clip || voices.size() == MostVoices) return;
+    if (!device->IsOpen()) {
+        if (!once) awaiting.insert(&source);  // a one-shot would come too late
+        return;
+    }
     Guarded(logger, "play", [&] { voices.push_back(std::make_unique<Voice>(source, *clip, volume, once)); });
 }
 
@@ -228,15 +304,25 @@ void Audio::Update(float seconds) {
     // The first frame after a pause includes the whole pause, so clamp it.
     seconds = std::min(seconds, static_cast<float>(Clock::LargestDelta));
     framesTime += seconds;
+    if (!device->IsOpen()) {
+        if (!device->TakeOpened()) {
+            if (framesTime >= PatienceSeconds && framesTime - seconds < PatienceSeconds) {
+                logger.Info("the sound device does not answer: the game runs silent until it does");
+            }
+            return;
+        }
+        openedAt = framesTime;
+        for (const AudioSource* source : std::exchange(awaiting, {})) Start(*source, source->Clip, 1, false);
+    }
     if (voices.empty() && !device->Recording) return;
     std::erase_if(voices, [&](const auto& voice) {
         voice->FollowSource();
-        return !voice->Continue(device->IsReal);
+        return !voice->Continue(device->IsReal());
     });
-    if (!device->IsReal) device->Mix(seconds);
+    if (!device->IsReal()) device->Mix(seconds);
 }
 
-double Audio::Time() const { return device->IsReal ? device->Time() : framesTime; }
+double Audio::Time() const { return device->IsReal() ? openedAt + device->Time() : framesTime; }
 
 void Audio::Pause() {
     isPaused = true;
@@ -265,10 +351,12 @@ void AudioSource::PlayOnce(const AudioClip* clip, float volume) { The<Audio>().S
 void AudioSource::Stop() {
     if (auto* audio = Maybe<Audio>()) {
         std::erase_if(audio->voices, [this](const auto& voice) { return &voice->Source == this; });
+        audio->awaiting.erase(this);
     }
 }
 
 bool AudioSource::IsPlaying() const {
-    const auto& voices = The<Audio>().voices;
-    return std::ranges::any_of(voices, [this](const auto& voice) { return &voice->Source == this; });
+    const auto& audio = The<Audio>();
+    return audio.awaiting.contains(this) ||
+           std::ranges::any_of(audio.voices, [this](const auto& voice) { return &voice->Source == this; });
 }

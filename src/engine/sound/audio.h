@@ -11,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,6 +38,9 @@ class Audio {
 public:
     // Speakers plays in real time. Frames mixes exactly each frame's duration without a device, so a run is the same on
     // every machine. Speakers falls back to Frames if there is no sound device.
+    //
+    // The speakers open in the background, because a driver may wait forever for a sound server. The game is silent
+    // until then.
     enum class Output { Speakers, Frames };
 
     Audio(std::filesystem::path folder, Output output);
@@ -74,6 +78,8 @@ private:
     std::unique_ptr<Device> device;
     std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
     std::vector<std::unique_ptr<Voice>> voices;
-    double framesTime = 0;  // includes silent frames, which are not mixed
+    std::set<const AudioSource*> awaiting;  // their clips begin when the device has opened
+    double framesTime = 0;                  // includes silent frames, which are not mixed
+    double openedAt = 0;                    // in the frames' time
     bool isPaused = false;
 };

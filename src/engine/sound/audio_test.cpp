@@ -1,11 +1,19 @@
 #include "engine/sound/audio.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstdlib>
 #include <fstream>
+#include <set>
+#include <string>
+#include <thread>
 
 #include "base/core/the.h"
 #include "engine/sound/test_sounds.h"
@@ -116,4 +124,84 @@ TEST_F(AudioTest, MissingAndBrokenSoundsAreSilence) {
     source.PlayOnce(Player->Find("low"));
     Pass(0.1f);
     EXPECT_EQ(HeardLevels(), std::vector{1});
+}
+
+// OpenAL tries its drivers once in a process, so each case has a process of its own. Tests with this ending run first.
+struct SoundDriverDeathTest : testing::Test {
+    std::filesystem::path Folder = testing::TempDir() + fmt::format("sound-driver-test-{}", getpid());
+
+    void SetUp() override { std::filesystem::create_directories(Folder); }
+    void TearDown() override { std::filesystem::remove_all(Folder); }
+};
+
+TEST_F(SoundDriverDeathTest, WhichDriversAreAsked) {
+    struct Case {
+        const char* name;
+        Audio::Output output;
+        const char* chosen;             // by the player, in ALSOFT_DRIVERS
+        std::set<std::string> drivers;  // empty: those that the machine has
+    };
+    const Case cases[] = {
+        {"speakers", Audio::Output::Speakers, "", {}},
+        {"speakers, chosen", Audio::Output::Speakers, "oss", {"\"oss\""}},
+        {"frames", Audio::Output::Frames, "", {"\"null\""}},
+        {"frames, chosen", Audio::Output::Frames, "oss", {"\"null\""}},
+    };
+    for (const Case& c : cases) {
+        const std::string log = Folder / c.name;
+        const auto open = [&] {
+            setenv("ALSOFT_LOGLEVEL", "3", true);
+            setenv("ALSOFT_LOGFILE", log.c_str(), true);
+            unsetenv("ALSOFT_DRIVERS");
+            if (*c.chosen) setenv("ALSOFT_DRIVERS", c.chosen, true);
+            {
+                const Audio audio(Folder, c.output);
+            }
+            std::exit(0);
+        };
+        EXPECT_EXIT(open(), testing::ExitedWithCode(0), "") << c.name;
+
+        // OpenAL logs the outcome of each: (Failed to initialize|Initialized) backend "alsa".
+        std::set<std::string> asked;
+        std::ifstream file(log);
+        for (std::string word, before; file >> word; before = word) {
+            if (before == "backend" && word[0] == '"') asked.insert(word);
+        }
+        EXPECT_FALSE(asked.empty() || asked.contains("\"jack\"")) << c.name;
+        if (!c.drivers.empty()) EXPECT_EQ(asked, c.drivers) << c.name;
+    }
+}
+
+// The driver "wave" opens its file as others open a device, and a pipe does not open before somebody reads it.
+TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilTheDeviceAnswers) {
+    test_sounds::Write(Folder / "low.wav", 1000);
+    const std::string device = Folder / "device", settings = Folder / "settings";
+    ASSERT_EQ(mkfifo(device.c_str(), 0600), 0);
+    std::ofstream(settings) << "[wave]\nfile = " << device << '\n';
+
+    const auto play = [&](bool answers) {
+        setenv("ALSOFT_CONF", settings.c_str(), true);
+        setenv("ALSOFT_DRIVERS", "wave", true);
+        bool isHeard = false;
+        {
+            Provided<Audio> audio(Folder, Audio::Output::Speakers);
+            AudioSource music;
+            music.Clip = audio.Find("low");
+            music.Loops = true;
+            music.Play();
+            audio.Update(Frame);
+            const int reader = answers ? ::open(device.c_str(), O_RDONLY | O_NONBLOCK) : -1;
+            for (int i = 0; i < 200 && answers && !isHeard; ++i) {
+                audio.Update(Frame);
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                std::array<char, 1 << 16> heard{};
+                const ssize_t size = ::read(reader, heard.data(), heard.size());
+                // Silence is zeros, but the first piece begins with the header of the file.
+                isHeard = size > 0 && heard[static_cast<std::size_t>(size) - 1] != 0;
+            }
+        }
+        std::exit(isHeard == answers ? 0 : 1);
+    };
+    EXPECT_EXIT(play(false), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(play(true), testing::ExitedWithCode(0), "");
 }

@@ -26,13 +26,11 @@ SoundStream::SoundStream(const std::filesystem::path& path, unsigned mixerSource
     const vorbis_info& info = *ov_info(file.get(), -1);
     if (info.channels != 2) Fail<Error>("{}: is not in stereo", path.string());
     rate = static_cast<int>(info.rate);
-
-    alGenBuffers(std::size(buffers), buffers);
-    freeBuffers.assign(std::begin(buffers), std::end(buffers));
 }
 
 SoundStream::~SoundStream() {
     feeder = {};  // waits for the thread
+    if (!buffers[0]) return;
     alSourceStop(mixerSource);
     alSourcei(mixerSource, AL_BUFFER, 0);
     alDeleteBuffers(std::size(buffers), buffers);
@@ -51,6 +49,10 @@ void SoundStream::FeedFromThread() {
 }
 
 bool SoundStream::Feed() {
+    if (!buffers[0]) {
+        alGenBuffers(std::size(buffers), buffers);
+        freeBuffers.assign(std::begin(buffers), std::end(buffers));
+    }
     ALint played = 0;
     alGetSourcei(mixerSource, AL_BUFFERS_PROCESSED, &played);
     for (; played > 0; --played) alSourceUnqueueBuffers(mixerSource, 1, &freeBuffers.emplace_back());

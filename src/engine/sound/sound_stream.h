@@ -12,7 +12,7 @@ struct OggVorbis_File;
 
 class SoundStream {
 public:
-    // Throws when the file cannot be played.
+    // Throws when the file cannot be played. The mixer is used only from the first Feed on.
     SoundStream(const std::filesystem::path& file, unsigned mixerSource);
     ~SoundStream();
 
