@@ -118,9 +118,7 @@ void Builder::Add(const Line& line, int parent) {
     const auto look =
         std::find_if(line.Words.begin(), line.Words.end(), [](const Word& w) { return w.Field == "look"; });
 
-    if (++levels > 200) {
-        Report(line.At, "'{}' is made from itself", line.Kind);
-    } else if (look != line.Words.end()) {
+    if (look != line.Words.end()) {
         AddVaried(line, *look, parent);
     } else if (IsCapital(line.Kind)) {
         AddTemplate(line, parent);
@@ -140,7 +138,6 @@ void Builder::Add(const Line& line, int parent) {
         for (const EngineKind& row : EngineKinds) names.push_back(row.Name);
         Report(line.At, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
     }
-    --levels;
     spot = outerSpot;
     widget = outerWidget;
 }

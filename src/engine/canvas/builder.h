@@ -85,7 +85,6 @@ private:
     Spot spot;           // the template line being built
     std::string widget;  // that line's widget kind
     int depth = 0;       // the kinds expanded so far for that line
-    int levels = 0;      // the total nesting depth
 };
 
 }  // namespace canvas

@@ -173,6 +173,7 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
         {"popup Quiz\n    label @b\n  label @c", "screens.ui:3: stands under no line above it"},
         {"popup Quiz\n  label \"b", "screens.ui:2: '\"' has no end"},
         {"popup", "screens.ui:1: a template needs a name: popup MyScreen"},
+        {"twig = row\n  leaf\nleaf = twig\nrow Quiz\n  leaf", "screens.ui:2: 'leaf' is made from itself"},
         {"row Quiz\nrow Quiz", "screens.ui:2: there is another 'Quiz'"},
     };
     for (const Case& c : unread) {
@@ -181,6 +182,16 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
     }
     Load("popop Quiz");
     EXPECT_EQ(canvas.Open("Quiz").TemplateName(), "Missing Quiz") << "what cannot be made says so on the screen, too";
+}
+
+// To expand it would never end, since each of the two holds two more.
+TEST_F(Canvases, AWidgetThatStandsInItselfTwiceIsLeftOutThere) {
+    EXPECT_FALSE(Load("twig = row width=100 height=50 tint=coral\n  twig\n  twig\nrow Tree\n  twig Branch\n"));
+    const std::string line = "'twig' is made from itself";
+    EXPECT_EQ(interface.Problems(), (std::vector<std::string>{"screens.ui:2: " + line, "screens.ui:3: " + line}));
+    const View& tree = canvas.Make("Tree");
+    interface.Layout();
+    EXPECT_EQ(tree["Branch"].Bounds().Size(), (Vec2{100, 50}));
 }
 
 TEST_F(Canvases, WhatAClassOffersAndNobodyUsesIsNamed) {

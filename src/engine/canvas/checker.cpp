@@ -168,6 +168,7 @@ std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLa
         bare->Read(file.filename().string(), ReadFile(file.string()).value_or(""), unheard);
     }
     bare->ReadAll(unheard);
+    bare->CheckKinds(unheard);
 
     Library& templates = *bare;
     const Trial trial(runtime, std::move(bare));

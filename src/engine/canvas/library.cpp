@@ -41,6 +41,45 @@ void CollectParts(const Line& line, std::set<std::string, std::less<>>& names) {
     for (const Line& inside : line.Inside) CollectParts(inside, names);
 }
 
+// Reports the widget kinds that stand in their own definition, also by way of others, and takes them out of it: to
+// build one would never end.
+class LoopBreaker {
+public:
+    LoopBreaker(WidgetKinds& kinds, Problems& problems) : kinds(kinds), problems(problems) {
+        for (const auto& [name, kind] : kinds) Visit(name);
+    }
+
+private:
+    void Visit(const std::string& name) {
+        const auto found = kinds.find(name);
+        if (found == kinds.end() || found->second.Base.empty() || !visited.insert(name).second) return;
+        WidgetKind& kind = found->second;
+        open.insert(name);
+        if (IsLoop(kind.Base, kind.Head)) kind.Base = "stack";
+        Visit(kind.Base);
+        Enter(kind.Head);
+        open.erase(name);
+    }
+
+    void Enter(Line& line) {
+        std::erase_if(line.Inside, [this](const Line& inside) { return IsLoop(inside.Kind, inside); });
+        for (Line& inside : line.Inside) {
+            Visit(inside.Kind);
+            Enter(inside);
+        }
+    }
+
+    bool IsLoop(const std::string& name, const Line& line) {
+        if (!open.contains(name)) return false;
+        problems.Add(*line.At.File, line.At.Line, "'{}' is made from itself", name);
+        return true;
+    }
+
+    WidgetKinds& kinds;
+    Problems& problems;
+    std::set<std::string> visited, open;
+};
+
 void MakePrivate(Line& line) {
     line.IsPrivate = true;
     for (Line& inside : line.Inside) MakePrivate(inside);
@@ -108,6 +147,7 @@ void Library::ReadAll(Problems& problems) {
 }
 
 void Library::CheckKinds(Problems& problems) {
+    LoopBreaker(kinds, problems);
     std::vector<std::string_view> names;
     for (const auto& entry : kinds) names.push_back(entry.first);
     for (const auto& [name, kind] : kinds) {

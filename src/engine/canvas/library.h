@@ -30,7 +30,7 @@ public:
 
     void Read(const std::string& file, std::string text, Problems& problems);
     void ReadAll(Problems& problems);     // also what nothing has used yet, to find its mistakes
-    void CheckKinds(Problems& problems);  // after the last file
+    void CheckKinds(Problems& problems);  // after the last file, and before a template is built
 
     // Turns on the validation of picture names.
     void KnowPictures() { knowsPictures = true; }
