@@ -62,8 +62,7 @@ void PopupMapActions::Describe(Names& names) {
     names("AddItem", &PopupMapActions::AddItem)("AddMask", &PopupMapActions::AddMask);
 }
 
-// It is laid out in the canvas's lower left corner.
-void PopupMapActions::OnLate() { Root().SetShift(On().FromScreen(MapCamera().ToScreen(position))); }
+void PopupMapActions::OnLate() { Root().PlaceAt(On().FromScreen(MapCamera().ToScreen(position)), {0, 0}); }
 
 void PopupMapActions::AddItem() {
     LevelEditor::Instance().AddRandomItem(position);

@@ -185,5 +185,13 @@ Vec2 Canvas::FromScreen(Vec2 pixels) const {
 }
 Vec2 Canvas::ToScreen(Vec2 units) const { return units * sheet->Scale; }
 
+Rect Canvas::BoundsOf(const Widget& widget) const {
+    const Node* node = widget.Get();
+    if (!node) return {};
+    const Rect there = canvas::BoundsOf(*node);
+    const Canvas& other = node->In->On->Owner;
+    return &other == this ? there : Rect{FromScreen(other.ToScreen(there.Min)), FromScreen(other.ToScreen(there.Max))};
+}
+
 std::span<const Quad> Canvas::Quads() const { return sheet->Quads; }
 int Canvas::Version() const { return sheet->Version; }

@@ -93,6 +93,8 @@ public:
 
     Vec2 FromScreen(Vec2 pixels) const;
     Vec2 ToScreen(Vec2 units) const;  // not valid for a World canvas
+    // The bounds of a widget of any canvas, in units of this one. Empty for a destroyed widget.
+    Rect BoundsOf(const Widget& widget) const;
 
     // The quads of the last layout, in canvas units. Version changes whenever they do.
     std::span<const Quad> Quads() const;

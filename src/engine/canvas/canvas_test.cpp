@@ -268,6 +268,50 @@ TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
     }
 }
 
+TEST_F(Canvases, AnOpenViewFollowsTheSafeArea) {
+    ASSERT_TRUE(Load("stack Map wide tall\n  column at=top safe=top\n    stack Sign size=50 tint=coral\n"));
+    const View& map = canvas.Make("Map");
+    interface.Layout();
+    const float before = map["Sign"].Centre().Y;
+    interface.Resize({1080, 1920}, {.Top = 100});
+    interface.Layout();
+    EXPECT_EQ(map["Sign"].Centre().Y, before - 100);
+}
+
+TEST_F(Canvases, AWidgetIsPlacedAtAPointOfTheCanvasWhateverLiesAroundIt) {
+    struct Case {
+        const char* name;
+        Vec2 screen;
+        SafeArea safe;
+        int bottomInset;
+    };
+    const Case cases[] = {
+        {"an upright phone", {1080, 1920}, {}, 0},
+        {"a banner", {1080, 1920}, {}, 150},
+        {"a notch and a banner", {1170, 2532}, {.Top = 140, .Bottom = 100}, 150},
+        {"a wide window", {2560, 1080}, {}, 0},
+        {"a wide window with a notch and a banner", {2400, 1080}, {.Left = 120, .Right = 120}, 150},
+    };
+    ASSERT_TRUE(
+        Load("stack Map wide tall\n"
+             "  column safe=left,top pad=30,70,0,0 scroll\n"
+             "    stack width=300 height=3000\n"
+             "      stack Sign width=80 height=40 tint=coral at=bottom-right shift=7,9\n"));
+    for (const Case& c : cases) {
+        interface.Resize(c.screen, c.safe);
+        canvas.SetBottomInset(c.bottomInset);
+        View& map = canvas.Make("Map");
+        const Widget sign = map["Sign"];
+        sign.PlaceAt({200, 500});  // also before the first layout
+        interface.Layout();
+        EXPECT_EQ(sign.Centre(), (Vec2{200, 500})) << c.name;
+        sign.PlaceAt({900, 300}, {0, 1});
+        EXPECT_EQ(sign.Bounds(), (Rect{{900, 260}, {980, 300}})) << c.name;
+        canvas.End(map);
+        lifecycle.RunEnds();
+    }
+}
+
 TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
     interface.AddClass<Quiz>();
     ASSERT_TRUE(

@@ -30,11 +30,21 @@ Runtime::Runtime(Interface& owner)
 Runtime::~Runtime() = default;
 
 void Runtime::Place(Sheet& sheet) {
+    Node& root = *sheet.Ground.Root;
+    if (!root.Stale && root.Width == sheet.Size.X && root.Height == sheet.Size.Y) return;
     const bool isInWorld = sheet.Owner.Settings().Mode == CanvasMode::World;
     const float scale = sheet.Scale;
     Places.Safe = {};
     if (!isInWorld) Places.Safe = {Safe.Left / scale, Safe.Top / scale, Safe.Right / scale, Safe.Bottom / scale};
-    Places.Place(*sheet.Ground.Root, sheet.Size.X, sheet.Size.Y);
+    Places.Place(root, sheet.Size.X, sheet.Size.Y);
+    for (const Layout::Moved& moved : std::exchange(Places.Gliding, {})) {
+        if (sheet.IsResized) continue;  // after a resize, widgets jump instead of gliding
+        moved.What->Drift += moved.Back;
+        Moving.Move(*moved.What, Motion::Of::Drift, {}, Look.MotionOf("release"));
+    }
+    sheet.IsResized = false;
+    sheet.RepaintAll();
+    if (Tip.Exists()) PlaceTip();
 }
 
 }  // namespace canvas
@@ -247,6 +257,11 @@ const Theme& Interface::CurrentTheme() const { return runtime->Look; }
 
 // --- window and fingers
 
+static void MarkPaddedBySafeArea(Node& node) {
+    if (node.Safe) node.MarkStale();
+    for (Node* child = node.First(); child; child = child->Next()) MarkPaddedBySafeArea(*child);
+}
+
 void Interface::Resize(Vec2 pixels, SafeArea safe) {
     Runtime& r = *runtime;
     if (r.Screen == pixels && r.Safe == safe) return;
@@ -255,6 +270,7 @@ void Interface::Resize(Vec2 pixels, SafeArea safe) {
     for (canvas::Sheet* sheet : r.Sheets) {
         sheet->Owner.Fit();
         sheet->IsResized = true;
+        MarkPaddedBySafeArea(*sheet->Ground.Root);
     }
     Resized.Raise();
 }
@@ -398,17 +414,7 @@ void Interface::Layout() {
         const int pictures = r.AllPictures.Version(), fonts = r.AllFonts.Version();
         if (sheet->PicturesVersion != pictures) r.MarkStale(root);
         const bool isNew = sheet->PicturesVersion != pictures || sheet->FontsVersion != fonts;
-        if (root.Stale || root.Width != sheet->Size.X || root.Height != sheet->Size.Y) {
-            r.Place(*sheet);
-            sheet->RepaintAll();
-            if (r.Tip.Exists()) r.PlaceTip();
-        }
-        for (const canvas::Layout::Moved& moved : std::exchange(r.Places.Gliding, {})) {
-            if (sheet->IsResized) continue;  // after a resize, widgets jump instead of gliding
-            moved.What->Drift += moved.Back;
-            r.Moving.Move(*moved.What, canvas::Motion::Of::Drift, {}, r.Look.MotionOf("release"));
-        }
-        sheet->IsResized = false;
+        r.Place(*sheet);
         sheet->PicturesVersion = pictures;
         if (isNew) sheet->RepaintAll();
         // Painting may replace letters that an earlier part of the sheet uses. The version from before makes the next

@@ -36,9 +36,7 @@ void Runtime::PlaceTip() {
     const Rect thing = BoundsOf(*over);
     const float middle = thing.Centre().X, half = tip->Width / 2;
     const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));
-    tip->Shift = {};
-    const Rect lies = BoundsOf(*tip);
-    tip->Shift = Vec2{centre, thing.Max.Y + Above + tip->Height / 2} - lies.Centre();
+    Tip.PlaceAt({centre, thing.Max.Y + Above}, {0.5f, 0});
     if (const int pointer = tip->In->Made->FindNode("Pointer"); pointer >= 0) {
         const float reach = std::max(half - 40, 0.0f);
         tip->In->Root[pointer].Shift.X = std::clamp(middle - centre, -reach, reach);

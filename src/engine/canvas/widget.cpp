@@ -12,16 +12,16 @@ using canvas::Runtime;
 
 namespace canvas {
 
-// The node's upper left corner in canvas units, allowing for the scrolling of its ancestors.
-static Vec2 CornerOf(const Node& node) {
+// The node's upper left corner in canvas units without its own shift, allowing for the scrolling of its ancestors.
+static Vec2 UnshiftedCornerOf(const Node& node) {
     const Node* around = node.Parent();
     if (!around) return {0, node.Height};
     const Vec2 scrolled = around->Scroll ? Vec2{-around->Scroll->Offset.X, around->Scroll->Offset.Y} : Vec2{};
-    return CornerOf(*around) + scrolled + Vec2{node.Left, -node.Top} + node.Shift;
+    return UnshiftedCornerOf(*around) + around->Shift + scrolled + Vec2{node.Left, -node.Top};
 }
 
 Rect BoundsOf(const Node& node) {
-    const Vec2 corner = CornerOf(node);
+    const Vec2 corner = UnshiftedCornerOf(node) + node.Shift;
     return {{corner.X, corner.Y - node.Height}, {corner.X + node.Width, corner.Y}};
 }
 
@@ -209,6 +209,13 @@ bool Widget::IsOn() const { return Get() && (Get()->States & canvas::IsOn); }
 // --- places
 
 Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; }
+
+Vec2 Widget::ShiftTo(Vec2 point, Vec2 part) const {
+    Node* at = Get();
+    if (!at) return {};
+    Of(*at).Place(*at->In->On);
+    return point - canvas::UnshiftedCornerOf(*at) - Vec2{part.X * at->Width, (part.Y - 1) * at->Height};
+}
 
 void Widget::SetSize(Vec2 size) const {
     Node* at = Get();

@@ -92,8 +92,12 @@ public:
     // --- its place in units of the canvas, from the lower left corner, as last laid out
     Rect Bounds() const;
     Vec2 Centre() const { return Bounds().Centre(); }
-    void SetSize(Vec2 size) const;  // a negative value fits the content
-    void MoveTo(int index) const;   // among its siblings
+    // Sets its shift so that its centre lies at a point of the canvas, wherever its parent has put it. Another `part`
+    // is a fraction of its size: 0,0 is its lower left corner.
+    void PlaceAt(Vec2 point, Vec2 part = {0.5f, 0.5f}) const { SetShift(ShiftTo(point, part)); }
+    Vec2 ShiftTo(Vec2 point, Vec2 part = {0.5f, 0.5f}) const;  // that shift, for tweens
+    void SetSize(Vec2 size) const;                             // a negative value fits the content
+    void MoveTo(int index) const;                              // among its siblings
     int Index() const;
 
     // --- scroll views: 1 is the top, 0 the left; 0 when nothing scrolls

@@ -62,9 +62,11 @@ void DropdownList::Show(std::vector<DropdownOption> options, int chosen, Rect an
     The<Interface>().Layout();
     const float height = std::min(Panel.Bounds().Height(), mostHeight);
     Panel.SetSize({anchor.Width(), height});
-    The<Interface>().Layout();
-    const float y = anchor.Min.Y >= height ? anchor.Min.Y - height / 2 : anchor.Max.Y + height / 2;
-    Panel.SetShift(Vec2{anchor.Centre().X, y} - Panel.Centre());
+    if (anchor.Min.Y >= height) {
+        Panel.PlaceAt({anchor.Centre().X, anchor.Min.Y}, {0.5f, 1});
+    } else {
+        Panel.PlaceAt({anchor.Centre().X, anchor.Max.Y}, {0.5f, 0});
+    }
     ScrollTo(chosen);
 }
 

@@ -72,7 +72,7 @@ void CompassView::Place() {
     const CompassConfig& config = Config<CompassConfig>();
     const float zoomedOut =
         InverseLerp(config.CompassMinScaleCameraZoom, config.CompassMaxScaleCameraZoom, CurrentZoom());
-    offsetParent.SetShift(On().Size() * config.CompassViewportPosition);
+    offsetParent.PlaceAt(On().Size() * config.CompassViewportPosition);
     visuals.SetScale(Lerp(config.CompassMinScale, config.CompassMaxScale, zoomedOut));
 }
 

@@ -1,6 +1,7 @@
 // The boosters as a player meets and uses them.
 #include "base/core/enums.h"
 #include "base/files/files.h"
+#include "engine/script/script_player.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
@@ -102,6 +103,28 @@ expect map.found 6
 expect boosters.buttons.Darts.count 1
 expect boosters.cameraLocked false)",
                            folder.Path));
+}
+
+TEST(Boosters, TheirTutorialsPointAtTheirButtonsAlsoAboveABanner) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, R"("Trovara_CompassUnlockCollectCount": "1")");
+    TestGame game(folder.Path);
+    ScriptPlayer script(game.Runs, ParseScript("wait 100000", "tutorials"), folder.Path);
+    AddAllCommands(script);
+    const auto pointsAt = [&](std::string_view target, std::initializer_list<std::string_view> lines) {
+        for (const std::string_view line : lines) EXPECT_TRUE(game.RunUntil(script.Start(line))) << line;
+        Widget touched;
+        EXPECT_TRUE(game.RunUntil([&] {
+            touched = The<Interface>().ToTap(target.ends_with("Compass") ? "TutorialButton" : "SpotButton");
+            return touched.Exists();
+        })) << target;
+        game.Runs.Frame();
+        EXPECT_LT(Distance(touched.Centre(), The<Interface>().WithId(target).Centre()), 1) << target;
+    };
+    pointsAt("UI_Target_Booster_Compass",
+             {"go-on", "wait 3", "key Escape", "tap item any", "tap CompassUnlockedPopup/ClaimButton"});
+    pointsAt("UI_Target_Booster_Darts",
+             {"tap TutorialButton", "reward Darts 1", "load-map harbour", "tap DartsUnlockedPopup/ClaimButton"});
 }
 
 TEST(Boosters, ATimedOneGoesOnAfterAKillOnItsMapOnly) {

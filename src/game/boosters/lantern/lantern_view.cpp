@@ -71,7 +71,7 @@ void LanternView::Resize(const LanternNormalizedRadius& radius) {
 void LanternView::OnFrame() {
     const Vec2 centre = On().Size() * Config<TrovaraLanternBoosterConfig>().LanternViewportPosition;
     const float full = size * On().Size().X, diameter = std::max(full * area.Scale().X, 0.0f);
-    offsetParent.SetShift(centre);
+    offsetParent.PlaceAt(centre);
     graphicsScalar.SetScale(full / AuthoredDiameter);
     // The edge of the light lies in the middle of the soft band round the hole.
     const float softness = diameter * EdgeSoftness, clear = diameter - softness;

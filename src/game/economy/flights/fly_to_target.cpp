@@ -8,11 +8,6 @@
 
 static const Logger logger{"FlyingElements"};
 
-static Vec2 CentreOnCanvasOf(const Widget& widget, const Widget& other) {
-    const Canvas &from = widget.Owner()->On(), &to = other.Owner()->On();
-    return &from == &to ? widget.Centre() : to.FromScreen(from.ToScreen(widget.Centre()));
-}
-
 Vec2 ControlPoint(Vec2 start, Vec2 end, const FlightPath& path) {
     const Vec2 along = end - start, right{along.Y, -along.X};
     return start + along * (path.BezierPercOnLine + path.BezierMultiplier.Y) + right * path.BezierMultiplier.X;
@@ -23,7 +18,7 @@ void FlyTransformToTarget(Scope& scope, Widget flying, Widget target, FlightPath
     const auto start = [&scope, flying, target, path = std::move(path)] {
         if (path.OnStart) path.OnStart();
         if (!flying || !target) return;
-        const Vec2 from = flying.Shift(), to = from + CentreOnCanvasOf(target, flying) - flying.Centre();
+        const Vec2 from = flying.Shift(), to = flying.ShiftTo(flying.Owner()->On().BoundsOf(target).Centre());
         Tweens& tweens = The<Tweens>();
         tweens.To<WidgetScale>({scope, flying}, path.FinalScale, path.MoveDuration);
         const Tween move =

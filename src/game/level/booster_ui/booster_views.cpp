@@ -49,8 +49,9 @@ void CompassTutorialView::OnFrame() {
     circleHighlight.Show();
     const Widget target = The<Interface>().WithId(The<Interface>().Fact(TemplateName(), "TargetElementId"));
     if (!target) return;
-    circleHighlight.SetShift(target.Centre());
-    veil.SetHole(Rect{target.Centre(), target.Centre()}.Grown(Radius), Radius, Softness);
+    const Vec2 centre = On().BoundsOf(target).Centre();
+    circleHighlight.PlaceAt(centre);
+    veil.SetHole(Rect{centre, centre}.Grown(Radius), Radius, Softness);
 }
 
 void CompassTutorialView::OnTargetButtonClicked() { RequestUse(ConsumableType::Compass); }

@@ -5,6 +5,7 @@
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
 #include "game/level/hud/hud_config.h"
+#include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
 #include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
@@ -51,7 +52,13 @@ void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
     const Vec2 thing = On().FromScreen(MapCamera().ToScreen(inWorld));
     const float halfWidth = place.Bounds().Width() / 2;
     const float x = std::clamp(thing.X, Margin + halfWidth, On().Size().X - Margin - halfWidth);
-    place.SetShift({x - halfWidth, thing.Y + height});
+    const float y = std::min(thing.Y + height, On().Size().Y - Margin - bubble.Bounds().Height());
+    place.PlaceAt({x, y}, {0.5f, 0});
+    // Over the HUD's buttons, and below the finds that fly.
+    if (const auto* hud = ViewOf<UiView>(The<GameContext>().Holder<MainGameUi>())) {
+        const int index = hud->Root().Index();
+        Root().MoveTo(Root().Index() < index ? index : index + 1);
+    }
     tip.SetShift({thing.X - x, tip.Shift().Y});
     WhileShown.Reopen(WhileLinked);
     bubble.SetAlpha(0);

@@ -121,7 +121,7 @@ void FlyingElementsSpawnerView::Begin(Flight& flight) {
         flight.Entity.Set<FlyingAnimationStarted>(true);
         return Land(flight);
     }
-    flight.From = info.Start          ? OnThisCanvas(info.Start)
+    flight.From = info.Start          ? On().BoundsOf(info.Start).Centre()
                   : info.StartInWorld ? On().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
                                       : info.StartPosition;
     const Vec2 anyWay{The<RandomServices>().Looks.Float(-0.5f, 0.5f), 0.8f};
@@ -176,14 +176,9 @@ void FlyingElementsSpawnerView::Flight::Swell() {
         .On(Time::Real);
 }
 
-Vec2 FlyingElementsSpawnerView::OnThisCanvas(const Widget& widget) const {
-    const Canvas& other = widget.Owner()->On();
-    return &other == &On() ? widget.Centre() : On().FromScreen(other.ToScreen(widget.Centre()));
-}
-
 // If the target widget is gone, its last position is used.
 Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
-    if (flight.Info.Target) flight.Info.TargetPosition = OnThisCanvas(flight.Info.Target);
+    if (flight.Info.Target) flight.Info.TargetPosition = On().BoundsOf(flight.Info.Target).Centre();
     return flight.Info.TargetPosition;
 }
 
@@ -191,7 +186,7 @@ void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
     const Vec2 to = TargetOf(flight), over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
     flight.At = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
     const Widget icon = flight.Element->Root();
-    icon.SetShift(flight.At - Vec2{flight.Info.Size, flight.Info.Size} * 0.5f);
+    icon.PlaceAt(flight.At);
     icon.SetAlpha(IsSeen(flight) ? 1 : 0);
 }
 

@@ -49,7 +49,6 @@ private:
     void Land(Flight& flight);
     void Finish(Flight& flight);
     Vec2 TargetOf(Flight& flight) const;
-    Vec2 OnThisCanvas(const Widget& widget) const;
     static bool IsSeen(const Flight& flight);
     FlyingElementView& TakeElement();
 

@@ -95,10 +95,10 @@ Rect TutorialScreen::Spot() const {
             return Rect{middle, middle}.Grown(ThingSize / 2);
         }
         const auto* card = ViewOf<UiView>(shown.Thing);
-        return card && card->Root().IsSeen() ? card->Root().Bounds().Grown(Margin) : Rect{};
+        return card && card->Root().IsSeen() ? On().BoundsOf(card->Root()).Grown(Margin) : Rect{};
     }
     const Widget element = shown.Element.empty() ? Widget() : The<Interface>().WithId(shown.Element);
-    return element.IsSeen() ? element.Bounds().Grown(Margin) : Rect{};
+    return element.IsSeen() ? On().BoundsOf(element).Grown(Margin) : Rect{};
 }
 
 bool TutorialScreen::IsOnMap() const {
@@ -108,8 +108,7 @@ bool TutorialScreen::IsOnMap() const {
 
 void TutorialScreen::PointAt(const Rect& spot) {
     veil.SetHole(spot, IsOnMap() ? ThingSize / 2 : Corner, Softness);
-    ring.SetShift(spot.Centre());
-    spotButton.SetShift(spot.Centre());
+    spotButton.PlaceAt(spot.Centre());
 }
 
 // The hand does what the player is to do.
@@ -119,6 +118,7 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
     const TutorialHand does = Shown().Hand;
     ring.Show(does == TutorialHand::Taps && IsOnMap());
+    if (hasSpot) ring.PlaceAt(middle);
     hand.Show(does != TutorialHand::None && (does != TutorialHand::Taps || hasSpot));
     otherHand.Show(does == TutorialHand::Pinches);
 
@@ -139,8 +139,8 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     } else if (does == TutorialHand::Pinches) {
         away = Vec2{1, 0.4f} * Lerp(45.0f, 170.0f, Swing(pointing, 2));
     }
-    hand.SetShift(middle + away);
-    otherHand.SetShift(middle - away);
+    hand.PlaceAt(middle + away);
+    otherHand.PlaceAt(middle - away);
     otherHand.SetScale(Vec2{-1, 1});
 }
 

@@ -342,12 +342,12 @@ void BattlePassMainScreenView::ExplainWhyNot(BattlePassEntity reward, Widget but
 
     // The toast lies above the scroll view, which would cut it off. It is centred, at the height of the tile.
     constexpr double FadeSeconds = 0.2, HoldSeconds = 2;
-    const Vec2 start{0, button.Centre().Y + 70 - On().Size().Y / 2}, risen = start + Vec2{0, 55};
     Tweens& tweens = The<Tweens>();
     toast.Kill();
+    Toast.Show();
+    const Vec2 start = Toast.ShiftTo({Root().Centre().X, button.Centre().Y + 70}), risen = start + Vec2{0, 55};
     Toast.SetShift(start);
     Toast.SetAlpha(0);
-    Toast.Show();
     toast = tweens.Sequence(WhileLinked)
                 .Append(tweens.To<WidgetAlpha>({WhileLinked, Toast}, 1, FadeSeconds))
                 .Join(tweens.To<WidgetShift>({WhileLinked, Toast}, risen, FadeSeconds))
