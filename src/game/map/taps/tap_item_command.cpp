@@ -112,7 +112,7 @@ private:
         const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;
         const Vec2 way{std::clamp(middle.X - screen.X, -most.X, most.X),
                        std::clamp(middle.Y - screen.Y, -most.Y, most.Y)};
-        if (dragged != screen) {
+        if (!dragged || Distance(*dragged, screen) > 1) {
             dragged = screen;
             return Gesture({{middle - way / 2, middle + way / 2}});
         }
