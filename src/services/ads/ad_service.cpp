@@ -211,7 +211,10 @@ void AdService::SetBannerBackgroundColor(Color color) {
 }
 
 bool AdService::IsBannerVisible() const { return services && services->Banner.IsBannerVisible(); }
-bool AdService::HasRoomForBanner() const { return services && services->Banner.IsBannerEnabled() && !AdsDisabled(); }
+
+void AdService::SetRoomForBanner(bool hasRoom) {
+    if (std::exchange(hasRoomForBanner, hasRoom) != hasRoom) BannerRoomChanged.Raise();
+}
 
 // --- Who sees ads
 

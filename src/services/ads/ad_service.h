@@ -55,7 +55,9 @@ public:
     void DestroyBanner();
     void SetBannerBackgroundColor(Color color);
     bool IsBannerVisible() const;
-    bool HasRoomForBanner() const;  // while banners are enabled and ads are not disabled
+    // From the first banner that has loaded until ads are disabled, so that no strip stays empty where none comes.
+    bool HasRoomForBanner() const { return hasRoomForBanner; }
+    void SetRoomForBanner(bool hasRoom);
     void TriggerBannerVisibleChanged(bool visible) { BannerVisibleChanged.Raise(visible); }
 
     // --- Who sees ads
@@ -94,6 +96,7 @@ public:
     Signal<int> TotalInterstitialsChanged, TotalRewardedVideosChanged;
     Signal<DateTime> LastInterstitialTimeChanged, LastRewardedVideoTimeChanged;
     Signal<bool> AdsDisabledChanged, BannerVisibleChanged;
+    Signal<> BannerRoomChanged;
 
 private:
     Task<bool> RequestInterstitial(Scope& scope, InterAdCallParameters parameters, bool forceShow, Widget button);
@@ -113,6 +116,7 @@ private:
     DateTime lastInterstitialTime, lastRewardedVideoTime;
     bool isStarted = false;
     bool wasLastVideoShown = false;
+    bool hasRoomForBanner = false;
 };
 
 // Whether ads are off now, for good or for a period.

@@ -185,17 +185,20 @@ TEST_F(Ads, TheBannerIsVisibleWhileLoadedAndWantedAndTheHudMakesRoom) {
     Start({}, {"ad-network banner no-fill"});
     Play({"go-on", "wait 1"});
     const Widget name = The<Interface>().WithId("BottomPanelShowButton");
-    const float withRoom = name.Bounds().Min.Y;
+    const float withoutRoom = name.Bounds().Min.Y;
     ASSERT_GE(Count("ads: failed banner"), 1);
     Play({"ad-network banner fill"});
     SetAdsDisabled(true);
     Play({"wait 5"});
     EXPECT_EQ(Count("ads: show banner"), 0) << "a retry must not bring back what was bought off";
-    EXPECT_EQ(name.Bounds().Min.Y, withRoom - BannerRoom::Height);
+    EXPECT_EQ(name.Bounds().Min.Y, withoutRoom);
     SetAdsDisabled(false);
     Play({"wait 1"});
     EXPECT_TRUE(The<AdService>().IsBannerVisible());
-    EXPECT_EQ(name.Bounds().Min.Y, withRoom);
+    EXPECT_EQ(name.Bounds().Min.Y, withoutRoom + BannerRoom::Height);
+    SetAdsDisabled(true);
+    Play({"wait 0.1"});
+    EXPECT_EQ(name.Bounds().Min.Y, withoutRoom);
 }
 
 TEST(AppOpenAds, ComeAtLaterStartsAndAfterALongPause) {

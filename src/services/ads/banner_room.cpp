@@ -5,7 +5,7 @@
 #include "ui/views/views.h"
 
 BannerRoom::BannerRoom() : canvas(The<Interface>(), {.Name = "BannerRoom", .Order = CanvasOrder}) {
-    The<AdService>().AdsDisabledChanged.Connect(life, [this](bool) { Update(); });
+    The<AdService>().BannerRoomChanged.Connect(life, [this] { Update(); });
     Update();
 }
 

@@ -1,5 +1,5 @@
-// Keeps the foot of the screen free for the banner ad, while banners are enabled and ads are not disabled. The canvases
-// of the game and the app then end above it, so no screen or popup needs to know of the banner.
+// Keeps the foot of the screen free for the banner ad while AdService::HasRoomForBanner. The canvases of the game and
+// the app then end above it, so no screen or popup needs to know of the banner.
 #pragma once
 
 #include "engine/canvas/canvas.h"

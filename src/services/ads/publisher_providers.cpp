@@ -97,6 +97,9 @@ void TemblaBannerAdProvider::InitializeBannerAds() {
     // No fill is an everyday answer, so it is not logged as an error.
     manager.OnTemblaAdsAdFailedEvent.Connect(
         life, [](const std::string& message) { logger.Warn("Banner Ad Load Failed: {}", message); });
+    manager.OnTemblaAdsAdLoadedEvent.Connect(life, [this] {
+        if (isCreated) ads.SetRoomForBanner(true);
+    });
     manager.OnTemblaAdsAdClickedEvent.Connect(life, [] { logger.Debug("OnBannerAdClickedEvent"); });
 }
 
@@ -125,6 +128,7 @@ void TemblaBannerAdProvider::DestroyBanner() {
     if (!std::exchange(isCreated, false)) logger.Warn("Called 'Destroy Banner' but no banner is yet created!");
     manager.Banner().HideBanner();
     manager.Banner().DestroyBanner();
+    ads.SetRoomForBanner(false);
     ads.TriggerBannerVisibleChanged(false);
 }
 

@@ -50,7 +50,7 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
     ResetZoomLimits();
     SetZoom(CurrentCameraSettings().InitialZoom);
     if (AdService* ads = Maybe<AdService>()) {
-        bannerChanges = ads->AdsDisabledChanged.Connect([&game](bool) {
+        bannerChanges = ads->BannerRoomChanged.Connect([&game] {
             if (game.Has<MapPopulated>()) UpdateMoveAreaBounds();
         });
     }
