@@ -13,6 +13,9 @@ static std::vector<Loader> Prepare(const Engine& engine) {
     Interface& interface = The<Interface>();
     AddStartScreens(interface);  // before all other views, because the template of the splash is built at once
     interface.Load(engine.Options().Folders.Content / "interface");
+#ifndef DEBUG_PANEL
+    interface.WatchesFiles = false;  // only authors change templates while the game runs
+#endif
     UseSavedTheme();
     interface.PrefetchPicturesOf("SplashScreen");
     AddAllViews(interface);
