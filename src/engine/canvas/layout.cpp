@@ -58,6 +58,11 @@ float Layout::WantedWidth(Node& node) {
     if (IsLabel(node)) {
         wanted = text.OneLineWidth(node);
         hasContent = wanted > 0;
+        if (node.MostWidth >= 0 && wanted > node.MostWidth) {
+            // A text that breaks takes only the width of its longest line.
+            const Words::Fit& fit = text.Fit(node, node.MostWidth);
+            if (fit.Breaks && fit.Size == node.LetterSize) wanted = fit.Takes.X;
+        }
     } else if (node.Arranged == Arrange::Leaf) {
         wanted = PictureSize(node).X;
         hasContent = node.Picture || node.Tint.IsSet();

@@ -106,10 +106,11 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
     for (float size = largest;; size = std::max(size * 0.94f, least)) {
         const Vec2 takes = fonts.Measure(words.Text, StyleOf(node, size), std::max(width, 1.0f));
         const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
+                longest = balanced.X;
         const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
         if (fits || size <= least) {
             // Lines of like length read better than a last one of a single word.
-            float room = width;
+            float room = width, longest = takes.X;
             const float even = words.OneLine * size / full / static_cast<float>(std::max(lines, 1));
             for (const float more : {1.05f, 1.15f, 1.3f}) {
                 if (!fits || lines < 2 || hasLineBreak || even * more >= width) break;
@@ -121,7 +122,7 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
             fit.Size = size;
             fit.Breaks = true;
             fit.Spills = !fits;
-            fit.Takes = {std::min(takes.X, width), takes.Y};
+            fit.Takes = {std::min(std::ceil(longest), width), takes.Y};
             fit.Room = room;
             return fit;
         }
