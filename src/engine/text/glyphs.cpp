@@ -70,8 +70,13 @@ std::uint32_t FontFace::GlyphOf(char32_t letter) const {
 }
 
 GlyphPages::GlyphPages(Pages& pages) : pages(pages) {
-    full = Reserve(8, 8);
-    if (pages.Store()) Upload(full, std::vector<std::uint8_t>(64, 255));
+    // Its empty border keeps the solid patch out of the glyph beside it where letters are small.
+    constexpr int Solid = 8, Whole = Solid + 4;
+    full = Reserve(Whole, Whole);
+    if (!pages.Store()) return;
+    std::vector<std::uint8_t> field(Whole * Whole);
+    for (std::size_t y = 0; y < Solid; ++y) std::fill_n(&field[y * Whole], Solid, 255);
+    Upload(full, field);
 }
 
 GlyphPages::~GlyphPages() {
