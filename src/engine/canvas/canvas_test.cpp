@@ -10,6 +10,7 @@
 #include "engine/canvas/checker.h"
 #include "engine/canvas/sample_views.h"
 #include "engine/canvas/theme.h"
+#include "engine/canvas/words.h"
 #include "engine/draw/pages.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/quad.h"
@@ -266,6 +267,13 @@ TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
         canvas.End(const_cast<View&>(view));
         lifecycle.RunEnds();
     }
+}
+
+TEST_F(Canvases, LinesOfLikeLengthCutNoWord) {
+    ASSERT_TRUE(Load("row Card\n  label Name \"Tischtennis\u00ADschläger\" size=24 width=152 lines=2\n"));
+    const View& card = canvas.Make("Card");
+    interface.Layout();
+    EXPECT_EQ(card["Name"].Get()->Text->Laid.Lines.front().Count, 12);  // as far as the soft hyphen
 }
 
 TEST_F(Canvases, AnOpenViewFollowsTheSafeArea) {

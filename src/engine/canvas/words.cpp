@@ -51,16 +51,6 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     return style;
 }
 
-float TextFitter::WidestWord(std::string_view text, const TextStyle& style) {
-    float widest = 0;
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t end = std::min(text.find_first_of(" \n", at), text.size());
-        if (end > at) widest = std::max(widest, fonts.Measure(text.substr(at, end - at), style).X);
-        at = end + 1;
-    }
-    return widest;
-}
-
 void TextFitter::Remeasure(const Node& node) {
     Words& words = *node.Text;
     const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps &&
@@ -101,12 +91,11 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
         return fit;
     }
     // Shrink the text rather than break inside a word.
-    const float widest = WidestWord(words.Text, StyleOf(node, full));
+    const float widest = fonts.WidestWord(words.Text, StyleOf(node, full));
     const float largest = widest > width ? std::max(full * width / widest, least) : full;
     for (float size = largest;; size = std::max(size * 0.94f, least)) {
         const Vec2 takes = fonts.Measure(words.Text, StyleOf(node, size), std::max(width, 1.0f));
         const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
-                longest = balanced.X;
         const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
         if (fits || size <= least) {
             // Lines of like length read better than a last one of a single word.
@@ -114,9 +103,11 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
             const float even = words.OneLine * size / full / static_cast<float>(std::max(lines, 1));
             for (const float more : {1.05f, 1.15f, 1.3f}) {
                 if (!fits || lines < 2 || hasLineBreak || even * more >= width) break;
+                if (even * more < widest * size / full) continue;
                 const Vec2 balanced = fonts.Measure(words.Text, StyleOf(node, size), even * more);
                 if (balanced.X > even * more + Slack || balanced.Y > takes.Y + Slack) continue;
                 room = even * more;
+                longest = balanced.X;
                 break;
             }
             fit.Size = size;

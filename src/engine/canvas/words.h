@@ -59,7 +59,6 @@ public:
 
 private:
     TextStyle StyleOf(const Node& node, float size) const;
-    float WidestWord(std::string_view text, const TextStyle& style);
     void Remeasure(const Node& node);
 
     Fonts& fonts;

@@ -99,6 +99,9 @@ struct Fonts::State {
     FontFace* FaceFor(const FontChain& chain, char32_t letter, FontFace* before) const;
 
     void Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into, bool draws);
+    void Read(std::string_view text, bool withTags);
+    bool IsHidden(int letter, int lineEnd) const;
+    float WidestWord() const;
     void FindLevels();
     void SplitRuns(const TextStyle& style);
     void Shape(Run& run, const TextStyle& style);
@@ -126,6 +129,7 @@ struct Fonts::State {
     // Scratch buffers for the current layout, kept to reuse their allocations.
     hb_buffer_t* Buffer;
     TaggedText Text;
+    std::vector<int> SoftHyphens;
     std::vector<FriBidiLevel> Levels;
     std::vector<Run> Runs;
     std::vector<ShapedGlyph> Shaped;
@@ -178,8 +182,13 @@ Vec2 Fonts::Measure(std::string_view text, const TextStyle& style, float maxWidt
     return state->Measured.Size;
 }
 
+float Fonts::WidestWord(std::string_view text, const TextStyle& style) {
+    Measure(text, style);
+    return state->WidestWord();
+}
+
 void Fonts::Expect(std::string_view text, const std::string& font, const std::set<int>& weights) {
-    state->Text.Read(text, true);
+    state->Read(text, true);
     std::map<char32_t, int> counts;
     for (const char32_t letter : state->Text.Letters) ++counts[letter];
     std::vector<std::pair<int, char32_t>> letters;
@@ -211,7 +220,7 @@ void Fonts::DrawNextExpected() {
 }
 
 bool Fonts::CanShow(std::string_view text, const TextStyle& style) {
-    state->Text.Read(text, style.Tags);
+    state->Read(text, style.Tags);
     if (!state->HasLetters(style)) state->OpenAll();
     return state->HasLetters(style);
 }
@@ -399,7 +408,11 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
             end(i + 1);
             continue;
         }
-        if (i > first && MayBreak(letters[static_cast<std::size_t>(i - 1)], letter)) lastBreak = i;
+        if (i > first && MayBreak(letters[static_cast<std::size_t>(i - 1)], letter)) {
+            const float hyphen = IsHidden(i - 1, count) ? Advances[static_cast<std::size_t>(i - 1)] : 0;
+            if (hyphen == 0 || width + hyphen <= maxWidth + Tolerance) lastBreak = i;
+        }
+        if (IsHidden(i, count)) continue;
         const float advance = Advances[static_cast<std::size_t>(i)];
         if (maxWidth > 0 && width + advance > maxWidth + Tolerance && !IsSpace(letter) && i > first && advance > 0) {
             // A word longer than the line is cut where it must be.
@@ -422,7 +435,7 @@ void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxW
     into.Version = Version();
     if (Faces.empty() || style.Size <= 0) return;
 
-    Text.Read(text, style.Tags);
+    Read(text, style.Tags);
     if (!Closed.empty() && !HasLetters(style)) OpenAll();
     FindLevels();
     SplitRuns(style);
@@ -452,6 +465,31 @@ void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxW
     if (draws) Draw(style, into);
 }
 
+// Soft hyphens are shaped as hyphens, and left out wherever no line ends after them.
+void Fonts::State::Read(std::string_view text, bool withTags) {
+    Text.Read(text, withTags);
+    SoftHyphens.clear();
+    for (std::size_t at = 0; (at = Text.Letters.find(U'\u00AD', at)) != Text.Letters.npos; ++at) {
+        Text.Letters[at] = '-';
+        SoftHyphens.push_back(static_cast<int>(at));
+    }
+}
+
+bool Fonts::State::IsHidden(int letter, int lineEnd) const {
+    return letter + 1 < lineEnd && std::ranges::binary_search(SoftHyphens, letter);
+}
+
+float Fonts::State::WidestWord() const {
+    const std::u32string& letters = Text.Letters;
+    float width = 0, widest = 0;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        if (letters[i] == '\n' || (i > 0 && MayBreak(letters[i - 1], letters[i]))) width = 0;
+        width += Advances[i];
+        if (!IsSpace(letters[i])) widest = std::max(widest, width);
+    }
+    return widest;
+}
+
 bool Fonts::State::EndsParagraph(const LaidText::Line& line) const {
     return line.Count > 0 && Text.Letters[static_cast<std::size_t>(line.First + line.Count - 1)] == '\n';
 }
@@ -468,7 +506,9 @@ int Fonts::State::VisibleEnd(const LaidText::Line& line) const {
 void Fonts::State::MeasureLine(LaidText::Line& line, const TextStyle& style, LaidText& into) const {
     const int end = VisibleEnd(line);
     float width = 0, size = 0;
-    for (int i = line.First; i < end; ++i) width += Advances[static_cast<std::size_t>(i)];
+    for (int i = line.First; i < end; ++i) {
+        if (!IsHidden(i, end)) width += Advances[static_cast<std::size_t>(i)];
+    }
     for (const Run& run : Runs) {
         if (run.First < end && run.End() > line.First) size = std::max(size, run.Size);
     }
@@ -512,8 +552,9 @@ void Fonts::State::PlaceRun(const Run& run, const LaidText::Line& line, int line
     const float start = pen;
     for (int n = 0; n < end - first; ++n) {
         const auto i = static_cast<std::size_t>(run.Level % 2 ? end - 1 - n : first + n);
-        into.Letters[i] = {{{pen, line.Box.Min.Y}, {pen + Advances[i], line.Box.Max.Y}}, Text.Bytes[i]};
-        pen += Advances[i];
+        const float advance = IsHidden(static_cast<int>(i), lineEnd) ? 0 : Advances[i];
+        into.Letters[i] = {{{pen, line.Box.Min.Y}, {pen + advance, line.Box.Max.Y}}, Text.Bytes[i]};
+        pen += advance;
     }
     const TextSpan& span = *run.Span;
     if (span.Link >= 0) {
@@ -543,7 +584,7 @@ void Fonts::State::PlaceRun(const Run& run, const LaidText::Line& line, int line
     float x = start;
     for (std::size_t i = run.FirstGlyph; i < run.FirstGlyph + run.GlyphCount; ++i) {
         const ShapedGlyph& shaped = Shaped[i];
-        if (shaped.Letter < first || shaped.Letter >= end) continue;
+        if (shaped.Letter < first || shaped.Letter >= end || IsHidden(shaped.Letter, lineEnd)) continue;
         const Glyph& glyph = Glyphs.Find(*run.Face, shaped.Index);
         if (glyph.Layer >= 0) Placed.push_back({glyph, Vec2{x, line.Baseline} + shaped.Shift, &run});
         x += shaped.Advance;

@@ -80,6 +80,9 @@ public:
     // Reuses the allocations of `into`, for text that changes often, such as counters.
     void Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into);
     Vec2 Measure(std::string_view text, const TextStyle& style, float maxWidth = 0);
+    // The width of the longest part that no line break can divide. A soft hyphen, U+00AD, is seen only where a line
+    // breaks after it.
+    float WidestWord(std::string_view text, const TextStyle& style);
 
     // Whether the fonts have glyphs for the whole text.
     bool CanShow(std::string_view text, const TextStyle& style = {});

@@ -41,6 +41,7 @@ TEST_F(Text, BreaksWhereTheLanguageAllows) {
         {"a well-known tree", 4.2f, {"a well-", "known ", "tree"}},
         {"5-10 m", 2.5f, {"5-10 ", "m"}},
         {"Donaudampfschiff", 4, {"Donau", "dampf", "schiff"}},
+        {"Donau\u00ADdampfschiff", 8, {"Donau\u00AD", "dampfschiff"}},
         {"हिन्दी में", 2.5f, {"हिन्दी ", "में"}},
         {"「直す」。骨", 3.7f, {"「直", "す」。", "骨"}},
         {"שלום עולם", 3, {"שלום ", "עולם"}},
@@ -48,6 +49,20 @@ TEST_F(Text, BreaksWhereTheLanguageAllows) {
     const TextStyle style{.Size = 40};
     const float letter = fonts.Measure("m", style).X;
     for (const Case& c : cases) EXPECT_EQ(Lines(c.text, fonts.Lay(c.text, style, c.width * letter)), c.lines) << c.text;
+}
+
+TEST_F(Text, ASoftHyphenIsSeenOnlyAtTheEndOfALine) {
+    const TextStyle style{.Size = 40};
+    const float word = fonts.Measure("Tischtennisschläger", style).X, part = fonts.Measure("Tischtennis-", style).X;
+    const char* const text = "Tischtennis\u00ADschläger";
+    EXPECT_NEAR(fonts.Measure(text, style).X, word, 0.01f);
+    EXPECT_NEAR(fonts.Measure(text, style, word * 0.8f).X, part, 0.01f);
+    EXPECT_NEAR(fonts.WidestWord(text, style), part, 0.01f);
+    // The hyphen needs room, too.
+    const char* const two = "ein Tischtennis\u00ADschläger";
+    const float withoutHyphen = fonts.Measure("ein Tischtennis", style).X;
+    EXPECT_EQ(Lines(two, fonts.Lay(two, style, withoutHyphen)),
+              (std::vector<std::string>{"ein ", "Tischtennis\u00AD", "schläger"}));
 }
 
 TEST_F(Text, MeasuresGrowWithTheSizeAndHoldTheirOwnText) {
