@@ -49,10 +49,10 @@ for (const kind in U.kinds)
     face('button-' + name, 160, 150, U.buttonFace(0, 0, 160, 150, kind, state), { inset: [28, down, 28, lip - down] });
     picture('round-' + name, U.roundFace(0, 0, 54, kind, state), 108);
   }
-const bleed = { 'top-bar': [20, 60, 20, 0], tray: [20, 0, 20, 60] };
+const bleed = { 'top-bar': [20, 60, 20, 0], tray: [20, 0, 20, 60], side: [60, 60, 0, 60] };
 for (const name in U.faces) {
   const flat = name.startsWith('chip'),
-    w = { popup: 316, tray: 300 }[name] || 220,
+    w = { popup: 316, tray: 300, side: 300 }[name] || 220,
     h = flat ? 76 : w,
     deep = U.faces[name][3] ?? theme.lip.card;
   face(name, w, h, U.face(name, 0, 0, w, h), { inset: [16, 16, 16, 16 + deep], flat, bleed: bleed[name] });

@@ -645,8 +645,10 @@ void Builder::FinishCells() {
     for (std::size_t i = 0; i < to->Cells.size(); ++i) {
         Cell& cell = to->Cells[i];
         if (!cell.States) continue;
-        const Node* owner = &to->Nodes[cell.Node];
-        while (owner && owner->Used == Use::None) owner = owner->Parent();
+        const bool isOfScreen = cell.States == IsOnLandscape;
+        const Node* owner = &to->Nodes[isOfScreen ? 0 : cell.Node];
+        while (owner && !isOfScreen && owner->Used == Use::None) owner = owner->Parent();
+        to->FollowsScreen |= isOfScreen;
         if (!owner) {
             Report(spot, "a state needs a button, switch, tab or field round it");
             cell.States = 0;

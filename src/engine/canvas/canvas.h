@@ -26,12 +26,13 @@ enum class CanvasMode {
     World,    // placed in the world; 100 canvas units are one world unit
 };
 
-// Derives the canvas scale from the window size. With Match = Fit the reference size fits entirely inside the window.
-// Otherwise 0 matches the width, 1 matches the height, and values in between blend the two.
+// Derives the canvas scale from the window size. With Match = Fit the reference size fits entirely inside the window,
+// or only its smaller landscape height if the window is wider than high: a desktop's screen is low, and its text would
+// be too small. Otherwise 0 matches the width, 1 matches the height, and values in between blend the two.
 struct Scaler {
     Vec2 Reference{1080, 1920};
     float Match = Fit;
-    static constexpr float Fit = -1;
+    static constexpr float Fit = -1, LandscapeHeight = 1536;
 
     float ScaleFor(Vec2 pixels) const;  // pixels per unit
 };

@@ -230,6 +230,10 @@ TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
          "grid T columns=2 gap=20,10\n stack A height=40\n stack height=60\n stack B wide height=30\n stack C "
          "height=10",
          {{{0, 10}, {530, 50}}, {{0, 70}, {1080, 100}}, {{0, 110}, {530, 120}}}},
+        {"a grid with room adds columns, and lines beside a wide child, which comes first",
+         "grid T columns=2 min-column=200 gap=20,10\n stack B height=60\n stack size=10\n stack size=10\n stack C "
+         "height=60\n stack A wide height=130",
+         {{{0, 0}, {420, 130}}, {{440, 0}, {640, 60}}, {{440, 70}, {640, 130}}}},
         {"in a corner, half over an edge",
          "stack T height=300 pad=10\n stack A size=20 at=bottom-right\n stack B size=20 on=top\n stack C size=20 "
          "on=bottom-left",
@@ -318,6 +322,45 @@ TEST_F(Canvases, AWidgetIsPlacedAtAPointOfTheCanvasWhateverLiesAroundIt) {
         canvas.End(map);
         lifecycle.RunEnds();
     }
+}
+
+TEST_F(Canvases, ATemplateFollowsTheShapeOfTheScreen) {
+    ASSERT_TRUE(
+        Load("column Page pad=10 pad.landscape=100,20\n"
+             " row Cards flow.landscape=column\n  stack One size=50 tint=coral\n  stack Two size=50 tint=coral\n"
+             " stack Aside size=30 tint=coral when=landscape"));
+    const auto places = [&](const View& page) {
+        interface.Layout();
+        return std::pair{page["One"].Bounds().Min.X, page["Two"].Bounds().Min - page["One"].Bounds().Min};
+    };
+    const std::pair upright{10.0f, Vec2{50, 0}}, landscape{100.0f, Vec2{0, -50}};
+    const View& page = canvas.Make("Page");
+    EXPECT_EQ(places(page), upright);
+    EXPECT_FALSE(page["Aside"].IsSeen());
+    interface.Resize({1366, 768});
+    EXPECT_EQ(places(page), landscape);
+    EXPECT_TRUE(page["Aside"].IsSeen());
+    EXPECT_EQ(places(canvas.Make("Page")), landscape) << "made on such a screen";
+    EXPECT_GE(24 * canvas.ScaleFactor(), 12) << "the smallest text can be read";
+    interface.Resize({1080, 1920});
+    EXPECT_EQ(places(page), upright);
+}
+
+TEST_F(Canvases, TheMouseShowsWhatCanBePressed) {
+    ASSERT_TRUE(
+        Load("column Page\n stack Free size=100 tint=coral press -> Close\n"
+             " stack Taken size=100 tint=coral press enabled=no -> Close\n stack Still size=100 tint=coral"));
+    const View& page = canvas.Make("Page");
+    interface.Layout();
+    const auto pointAt = [&](const char* name) { return interface.Point(canvas.ToScreen(page[name].Centre())); };
+    EXPECT_TRUE(pointAt("Free"));
+    EXPECT_FALSE(pointAt("Taken"));
+    EXPECT_FALSE(pointAt("Still"));
+    EXPECT_TRUE(pointAt("Free"));
+    page["Free"].SetEnabled(false);
+    interface.Layout();
+    EXPECT_FALSE(pointAt("Free")) << "it changes under a resting mouse";
+    EXPECT_FALSE(interface.Point({}));
 }
 
 TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
@@ -912,11 +955,15 @@ TEST_F(Canvases, TheSampleScreensPassTheCheck) {
 }
 
 TEST_F(Canvases, TheCheckFindsWhatDoesNotFit) {
-    Load("screen Tight\n  label \"A long text\" width=60 lines=1\n  button \"Off\" width=1200 -> Close\n");
+    Load("screen Tight\n  label \"A long text\" width=60 lines=1\n  button \"Off\" width=1600 -> Close\n");
     EXPECT_EQ(CheckTemplates(interface, {{"English"}}),
               (std::vector<std::string>{"screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 1920)",
                                         "screens.ui:2  Tight: 'A long text' does not fit (English, 1080 x 2400)",
+                                        "screens.ui:2  Tight: 'A long text' does not fit (English, 1366 x 768)",
                                         "screens.ui:2  Tight: 'A long text' does not fit (English, 1536 x 2048)",
+                                        "screens.ui:2  Tight: 'A long text' does not fit (English, 1920 x 1080)",
+                                        "screens.ui:2  Tight: 'A long text' does not fit (English, 2560 x 1080)",
                                         "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 1920)",
-                                        "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 2400)"}));
+                                        "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 2400)",
+                                        "screens.ui:3  Tight: lies partly off the screen (English, 1536 x 2048)"}));
 }

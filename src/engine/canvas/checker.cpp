@@ -147,7 +147,7 @@ void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view 
                  std::set<std::string>& found) {
     const Vec2 size = runtime.Screen;
     const bool isForDesktop = runtime.Templates->Fact(prototype.Name, "Screen") == "Desktop";
-    if (isForDesktop != (size.X > size.Y)) return;
+    if (isForDesktop && size.X < size.Y) return;
     Canvas canvas(runtime.Owner, {.Name = "check", .Scale = isForDesktop ? Scaler{DesktopReference} : Scaler{}});
     Sheet& sheet = *canvas.Root().Get()->In->On;
     const std::unique_ptr<Instance> view = runtime.Make(prototype, sheet, *sheet.Ground.Root, nullptr, false);

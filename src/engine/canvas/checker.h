@@ -1,6 +1,7 @@
 // The content check for templates. It builds each one, compares it with its class, and lays it out in every language at
-// three screen sizes. It returns one line per mistake, with file and line number. A template with Screen=Desktop
-// in its first line is laid out at three wide sizes instead, on a canvas with the reference DesktopReference.
+// three upright and three landscape screen sizes. It returns one line per mistake, with file and line number. A
+// template with Screen=Desktop in its first line is laid out only at the landscape ones, on a canvas with the reference
+// DesktopReference.
 #pragma once
 
 #include <string>

@@ -19,6 +19,8 @@ constexpr FieldRow Rows[] = {
     FIELD("pad", Sides, Pad),
     FIELD("gap", Pair, Gap),
     FIELD("columns", Count, Columns),
+    FIELD("min-column", Length, LeastColumn),
+    FIELD("flow", Flow, Arranged),
     FIELD("align", Place, Align),
     FIELD("at", Place, At),
     FIELD("on", Place, On),

@@ -29,6 +29,7 @@ enum class Form : std::uint8_t {
     Count,
     Place,   // left, top-right, centre ...
     Edges,   // sides as a list; the bare name is all of them
+    Flow,    // row, column, grid or stack
     Sounds,  // press,release,refused by name
     Moves,   // motions of the theme by name
 };

@@ -332,6 +332,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
         const int shown = prototype.FindNode(page);
         if (shown >= 0) instance.Root[shown].Shown = (instance.At(tab).States & IsOn) != 0;
     }
+    if (prototype.FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
     RefreshEnabled(*instance.Root);
     MarkStale(*instance.Root);
     return made;
@@ -381,6 +382,7 @@ void Runtime::SetField(Node& node, int field, const Setting& setting) {
     if (Get(node, field) == setting) return;
     const bool wasSeen = node.TakesRoom();
     Put(node, field, setting);
+    if (node.Scrolls && !node.Scroll) node.Scroll = new Scrolling;
     if (FieldRows()[field].Is == Form::Moves) Moving.UpdateIdleAnimation(node);
     if (IsOnlyLook(node, field)) {
         Changed(node);

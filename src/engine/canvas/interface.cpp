@@ -265,6 +265,7 @@ static void MarkPaddedBySafeArea(Node& node) {
 void Interface::Resize(Vec2 pixels, SafeArea safe) {
     Runtime& r = *runtime;
     if (r.Screen == pixels && r.Safe == safe) return;
+    const bool wasLandscape = IsLandscape();
     r.Screen = pixels;
     r.Safe = safe;
     for (canvas::Sheet* sheet : r.Sheets) {
@@ -272,10 +273,15 @@ void Interface::Resize(Vec2 pixels, SafeArea safe) {
         sheet->IsResized = true;
         MarkPaddedBySafeArea(*sheet->Ground.Root);
     }
+    if (IsLandscape() != wasLandscape) {
+        r.FollowScreen();
+        Turned.Raise();
+    }
     Resized.Raise();
 }
 
 SafeArea Interface::Safe() const { return runtime->Safe; }
+bool Interface::IsLandscape() const { return runtime->IsLandscape(); }
 
 void Interface::SetTextPictures(const std::vector<std::string>& names) {
     runtime->Text.Pictures.clear();
@@ -288,6 +294,7 @@ void Interface::Move(int finger, Vec2 at) { runtime->TouchInput.Move(finger, at)
 void Interface::Release(int finger, Vec2 at) { runtime->TouchInput.Release(finger, at); }
 void Interface::Cancel(int finger) { runtime->TouchInput.Cancel(finger); }
 bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->TouchInput.Wheel(at, notches); }
+bool Interface::Point(std::optional<Vec2> mouse) { return runtime->TouchInput.Point(mouse); }
 void Interface::Type(std::string_view text) { runtime->TextInput.Type(text); }
 bool Interface::Key(std::string_view name) { return runtime->TextInput.Key(name); }
 bool Interface::IsTyping() const { return runtime->TextInput.IsWriting(); }
@@ -345,6 +352,12 @@ Widget Interface::ToTap(std::string_view name) const {
         return IsHitAtCentre(*runtime, *view, found) ? found : Widget();
     }
     return {};
+}
+
+void Interface::ScrollTo(std::string_view name) const {
+    const std::vector<View*> views = OpenViews();
+    const Widget found = views.empty() ? Widget() : FindToTap(*views.front()->Root().Get(), name);
+    for (Widget around = found.Parent(); around; around = around.Parent()) around.SetScroll(around.ScrollFor(found));
 }
 
 std::vector<Widget> Interface::AllToTap() const {

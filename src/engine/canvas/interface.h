@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -77,7 +78,9 @@ public:
     // --- window
     void Resize(Vec2 pixels, SafeArea safe = {});
     SafeArea Safe() const;
-    Signal<> Resized;  // raised when the window or the safe area changes
+    bool IsLandscape() const;  // wider than high, as a desktop's window; templates know it as the state "landscape"
+    Signal<> Resized;          // raised when the window or the safe area changes
+    Signal<> Turned;           // raised before that, when an upright screen becomes landscape or the reverse
 
     // --- input, in screen pixels from the lower left corner; finger 0 is the first touch or the mouse
     bool Press(int finger, Vec2 at) override;  // returns true if it captures the finger until release
@@ -85,6 +88,7 @@ public:
     void Release(int finger, Vec2 at) override;
     void Cancel(int finger) override;
     bool Wheel(Vec2 at, Vec2 notches) override;
+    bool Point(std::optional<Vec2> mouse);  // returns true over what can be pressed; empty if there is no mouse
     // These go to the focused text field. It handles the keys Left, Right, Home, End, Backspace and Delete, and Return
     // and Escape leave it. Key returns true if it was handled.
     void Type(std::string_view text);
@@ -97,6 +101,8 @@ public:
     // Finds a widget to tap by its name, operation or text, in the topmost view that has one. "View/Widget" restricts
     // the search to one view. The result is empty if the widget is missing, hidden or not usable now.
     Widget ToTap(std::string_view name) const;
+    // The same in the top view, also while the widget is scrolled out of sight. Scrolls it into sight.
+    void ScrollTo(std::string_view name) const;
     // Every widget that a tap at its centre would use now, in all open views.
     std::vector<Widget> AllToTap() const;
     // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last

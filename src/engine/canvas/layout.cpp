@@ -178,46 +178,124 @@ float Layout::WantedHeight(Node& node, float width) {
     return node.WantedHeight = wanted;
 }
 
-// Columns are equally wide, a "wide" child gets its own line, and a partial last line follows the grid's alignment.
-float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
-    const int columns = std::max<int>(grid.Columns, 1);
-    const float across = grid.Gap[0],
-                cell = (room - across * static_cast<float>(columns - 1)) / static_cast<float>(columns);
-    float top = 0;
-    for (Node* first = grid.First(); first;) {
-        // One line: from first to the last that fits.
-        Node* end = first;
-        int count = 0;
-        float height = 0;
-        for (; end && count < columns; end = end->Next()) {
-            if (!Counts(*end)) continue;
-            if (end->Wide && count > 0) break;
-            height = std::max(height, WantedHeight(*end, WidthIn(*end, end->Wide ? room : cell)));
-            ++count;
-            if (end->Wide) {
-                end = end->Next();
-                break;
-            }
-        }
-        if (count == 0) break;
-        if (top > 0) top += grid.Gap[1];
-        if (placesIn) {
-            const float taken = cell * static_cast<float>(count) + across * static_cast<float>(count - 1);
-            float left = placesIn->Left + (room - taken) * Part(grid.Align.X, Start);
-            for (Node* child = first; child != end; child = child->Next()) {
-                if (!Counts(*child)) continue;
-                const float offered = child->Wide ? room : cell, width = WidthIn(*child, offered);
-                const bool isSurface = Stretches(*child) && child->FixedHeight < 0;
-                const float own = isSurface ? height : WantedHeight(*child, width);
-                const float x = child->Wide ? placesIn->Left : left;
-                Put(*child, x + (offered - width) / 2, placesIn->Top + top + (height - own) / 2, width, own);
-                left += cell + across;
-            }
-        }
-        top += height;
-        first = end;
+// Columns are equally wide, and a partial last line follows the grid's alignment. In a grid with its least number of
+// columns, a "wide" child gets its own line. One that has room for more begins with it, and other lines stand beside
+// it.
+class Layout::Grid {
+public:
+    Grid(Layout& layout, Node& grid, float room, const Insets* placesIn)
+        : layout(layout),
+          grid(grid),
+          room(room),
+          gap{static_cast<float>(grid.Gap[0]), static_cast<float>(grid.Gap[1])},
+          placesIn(placesIn),
+          least(std::max<int>(grid.Columns, 1)),
+          columns(least) {
+        if (grid.LeastColumn > 0)
+            columns = std::max(least, static_cast<int>((room + gap.X) / (grid.LeastColumn + gap.X)));
+        cell = (room - gap.X * static_cast<float>(columns - 1)) / static_cast<float>(columns);
     }
-    return top;
+
+    float Height() {
+        float top = 0;
+        Node* next = grid.First();
+        if (columns > least) {
+            for (Node* child = grid.First(); child; child = child->Next()) {
+                if (child->Wide && layout.Counts(*child)) AddBeside(*child, next, top);
+            }
+        }
+        for (Line line = LineFrom(next, columns); line.Count > 0; line = LineFrom(line.End, columns)) {
+            if (top > 0) top += gap.Y;
+            Place(line, columns, 0, top, line.Height);
+            top += line.Height;
+        }
+        return top;
+    }
+
+private:
+    struct Line {
+        Node *First = nullptr, *End = nullptr;
+        int Count = 0;
+        float Height = 0;
+    };
+
+    bool HasOwnLine(const Node& child) const { return child.Wide && columns == least; }
+    bool IsInLine(Node& child) { return (!child.Wide || columns == least) && layout.Counts(child); }
+    float Across(int cells) const { return cell * static_cast<float>(cells) + gap.X * static_cast<float>(cells - 1); }
+    float Offered(const Node& child) const { return HasOwnLine(child) ? room : cell; }
+
+    Line LineFrom(Node* first, int most) {
+        Line line{first, first};
+        for (; line.End && line.Count < most; line.End = line.End->Next()) {
+            Node& child = *line.End;
+            if (!IsInLine(child)) continue;
+            if (HasOwnLine(child) && line.Count > 0) break;
+            line.Height = std::max(line.Height, layout.WantedHeight(child, layout.WidthIn(child, Offered(child))));
+            ++line.Count;
+            if (!HasOwnLine(child)) continue;
+            line.End = child.Next();
+            break;
+        }
+        return line;
+    }
+
+    // The lines beside it, from `next` on, share its height if they are lower.
+    void AddBeside(Node& wide, Node*& next, float& top) {
+        if (top > 0) top += gap.Y;
+        const int beside = columns - least;
+        const float own = layout.WantedHeight(wide, layout.WidthIn(wide, Across(least)));
+        float used = 0;
+        int lines = 0;
+        Node* end = next;
+        for (Line line = LineFrom(next, beside); line.Count > 0; line = LineFrom(end, beside)) {
+            const float after = used + (lines > 0 ? gap.Y : 0) + line.Height;
+            if (lines > 0 && after > own + line.Height / 2) break;
+            used = after;
+            end = line.End;
+            ++lines;
+        }
+        const float height = std::max(own, used), more = lines > 0 ? (height - used) / static_cast<float>(lines) : 0;
+        float at = top;
+        for (; lines > 0; --lines) {
+            const Line line = LineFrom(next, beside);
+            Place(line, beside, Across(least) + gap.X, at, line.Height + more);
+            at += line.Height + more + gap.Y;
+            next = line.End;
+        }
+        PlaceChild(wide, Across(least), 0, top, height);
+        top += height;
+    }
+
+    void Place(const Line& line, int most, float left, float top, float height) {
+        left += (Across(most) - Across(line.Count)) * Part(grid.Align.X, Start);
+        for (Node* child = line.First; child != line.End; child = child->Next()) {
+            if (!IsInLine(*child)) continue;
+            PlaceChild(*child, Offered(*child), HasOwnLine(*child) ? 0 : left, top, height);
+            left += cell + gap.X;
+        }
+    }
+
+    void PlaceChild(Node& child, float offered, float left, float top, float height) {
+        if (!placesIn) return;
+        const float width = layout.WidthIn(child, offered);
+        const bool isSurface = Stretches(child) && child.FixedHeight < 0;
+        const float own = isSurface ? height : layout.WantedHeight(child, width);
+        layout.Put(child, placesIn->Left + left + (offered - width) / 2, placesIn->Top + top + (height - own) / 2,
+                   width, own);
+    }
+
+    Layout& layout;
+    Node& grid;
+    const float room;
+    const Vec2 gap;
+    const Insets* const placesIn;  // null when only the height is wanted
+    const int least;
+    int columns;
+    float cell;
+};
+
+float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
+    return Grid(*this, grid, room, placesIn).Height();
 }
 
 Vec2 Layout::PlaceRow(Node& row, const Insets& in) {

@@ -51,7 +51,8 @@ private:
 
     float WidthIn(Node& child, float room);
     void ShareWidths(Node& row, float room);
-    float GridHeight(Node& grid, float room, const Insets* placesIn);
+    class Grid;
+    float GridHeight(Node& grid, float room, const Insets* placesIn);  // places the children if `placesIn` is set
 
     // PlaceRow and PlaceColumn return the size of the content.
     Vec2 PlaceRow(Node& row, const Insets& in);

@@ -52,8 +52,8 @@ enum class Use : std::uint8_t {
     Write,   // a text field
 };
 
-// The states that change looks, as bits.
-enum State : std::uint8_t { IsPressed = 1, IsOn = 2, IsDisabled = 4, IsWritten = 8 };
+// The states that change looks, as bits. The root of each view knows whether the screen is wider than high.
+enum State : std::uint8_t { IsPressed = 1, IsOn = 2, IsDisabled = 4, IsWritten = 8, IsOnLandscape = 16 };
 
 // Extra spacing of a text, in units.
 struct TextGaps {
@@ -73,6 +73,7 @@ struct Node {
 
     // --- what templates and themes set; fields.cpp has their names
     float FixedWidth = -1, FixedHeight = -1, MostWidth = -1, LeastWidth = 0, LeastHeight = 0, Grow = 0;
+    float LeastColumn = 0;               // a grid has more than `Columns` if each can be this wide; 0 never adds any
     std::int16_t Pad[4] = {0, 0, 0, 0};  // left, top, right, bottom
     std::int16_t Gap[2] = {0, 0};
     const ::Picture* Picture = nullptr;
@@ -96,7 +97,7 @@ struct Node {
     std::uint8_t Safe = 0;  // bits for the sides padded by the safe area: left, top, right, bottom
     bool Shown = true, Enabled = true;
     bool FitsState = true;  // false while its "when" condition hides it
-    bool Wide = false;      // spans a whole line of a grid
+    bool Wide = false;      // spans as many columns of a grid as that has at least
     bool Tall = false;      // takes the full height of a row
     bool Hugs = false;      // keeps its own width in a column
     bool Scrolls = false, Across = false;

@@ -307,6 +307,7 @@ void Runtime::Paint(Sheet& sheet) {
     Painter(*this, sheet).PaintDirty();
     sheet.IsDirty = false;
     ++sheet.Version;
+    ++Paints;
 }
 
 }  // namespace canvas

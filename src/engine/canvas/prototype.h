@@ -146,7 +146,8 @@ struct Prototype {
     std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
     std::vector<FieldBinding> Fields;
-    std::vector<Cell> Cells;  // by node and field, the base first
+    std::vector<Cell> Cells;     // by node and field, the base first
+    bool FollowsScreen = false;  // whether a cell is for landscape screens
     std::vector<Variation> Variations;
     std::vector<Wire> Wires;  // by slot
     std::vector<EventRow> Events;

@@ -1,4 +1,4 @@
-// Updates the open views after a change of language, palette or template files.
+// Updates the open views after a change of language, palette, template files or the shape of the screen.
 #include <utility>
 
 #include "base/core/log.h"
@@ -54,6 +54,16 @@ void Runtime::RefreshTexts() {
         }
         MarkAllStale(*sheet->Ground.Root);
         sheet->RepaintAll();
+    }
+}
+
+void Runtime::FollowScreen() {
+    for (Sheet* sheet : Sheets) {
+        for (const auto& view : sheet->Views) {
+            ForEach(*view, [&](Instance& instance) {
+                if (instance.Made->FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
+            });
+        }
     }
 }
 

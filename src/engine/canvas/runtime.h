@@ -119,6 +119,7 @@ public:
 
     // --- painting.cpp
     void Paint(Sheet& sheet);
+    int Paints = 0;  // how often something was painted
 
     void Place(Sheet& sheet);  // lays out what is stale on it
 
@@ -127,9 +128,11 @@ public:
     void CloseTip();
     void PlaceTip();
 
-    // --- renewal.cpp: another language, another theme, changed files
+    // --- renewal.cpp: another language, another theme, changed files, another shape of screen
     void Renew();  // rebuilds the open views from the current templates
     void RefreshTexts();
+    void FollowScreen();
+    bool IsLandscape() const { return Screen.X > Screen.Y; }
 
 private:
     std::unique_ptr<Instance> Renewed(Instance& old);

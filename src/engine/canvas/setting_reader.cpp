@@ -126,6 +126,17 @@ public:
         return SettingOf(edges);
     }
 
+    Setting Flow() {
+        static constexpr struct {
+            std::string_view Name;
+            Arrange Is;
+        } Flows[] = {
+            {"row", Arrange::Row}, {"column", Arrange::Column}, {"grid", Arrange::Grid}, {"stack", Arrange::Stack}};
+        const auto flow = std::ranges::find(Flows, text, [](const auto& known) { return known.Name; });
+        if (flow == std::end(Flows)) return Fail("flow", {"row", "column", "grid", "stack"});
+        return SettingOf(flow->Is);
+    }
+
     Setting Sounds(std::vector<SoundSet>& known) {
         const auto parts = Split(text);
         if (parts.size() > std::size(SoundSet().Names)) return Fail("list of three sounds");
@@ -193,6 +204,9 @@ std::string SettingReader::Read(std::string_view text, int field, Setting& setti
             break;
         case Form::Edges:
             setting = reading.Edges();
+            break;
+        case Form::Flow:
+            setting = reading.Flow();
             break;
         case Form::Sounds:
             setting = reading.Sounds(sounds);

@@ -15,6 +15,8 @@ constexpr float DragBegins = 10;  // units
 constexpr float LeastTouch = 96;  // units; smaller widgets get a hit area of this size
 constexpr float Arrived = 0.6f;   // below this alpha, a button that is fading in ignores taps
 
+bool IsButton(const Node& node) { return node.Used == Use::Press || node.Used == Use::Choose; }
+
 Node* Around(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
     return node;
@@ -109,9 +111,33 @@ void Touches::Dispatch(Node& node, const Touching& touching) {
 void Touches::SetPressed(Node& node, bool pressed) {
     if (pressed == ((node.States & IsPressed) != 0)) return;
     node.In->SetState(node, IsPressed, pressed);
-    if (node.Used != Use::Press && node.Used != Use::Choose) return;
+    if (!IsButton(node)) return;
     const ThemeMotion motion = runtime.Look.MotionOf(pressed ? "press" : "release");
-    runtime.Moving.Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : 1, 0}, motion);
+    runtime.Moving.Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : RestingScale(node), 0}, motion);
+}
+
+float Touches::RestingScale(const Node& node) const {
+    return pointedAt.Get() == &node ? runtime.Look.MotionOf("point").Scale : 1;
+}
+
+bool Touches::Point(std::optional<Vec2> at) {
+    const auto isFree = [&](const Node* node) {
+        return node && !(node->States & IsDisabled) && runtime.TakesInput(*node);
+    };
+    Node* const before = pointedAt.Get();
+    // Something else can come under a resting mouse only when something is painted.
+    if (at == mouse && paintedAtMouse == runtime.Paints) return isFree(before);
+    mouse = at;
+    paintedAtMouse = runtime.Paints;
+    Node* node = at ? Around(HitTest(*at), [](const Node& used) { return used.Used != Use::None; }) : nullptr;
+    if (!isFree(node)) node = nullptr;
+    if (node == before) return node;
+    pointedAt = node ? Widget(node) : Widget();
+    for (Node* const changed : {before, node}) {
+        if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
+        runtime.Moving.Move(*changed, Motion::Of::Squeeze, {RestingScale(*changed), 0}, runtime.Look.MotionOf("point"));
+    }
+    return node;
 }
 
 bool Touches::Press(int id, Vec2 at) {

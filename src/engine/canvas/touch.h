@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "base/tasks/signal.h"
@@ -37,6 +38,8 @@ public:
     void Release(int finger, Vec2 at);
     void Cancel(int finger);  // ends the touch where it is, without a click
     bool Wheel(Vec2 at, Vec2 notches);
+    // The mouse is there, or nowhere. Returns true over what can be pressed, which then grows a little.
+    bool Point(std::optional<Vec2> at);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost
 
@@ -53,11 +56,15 @@ private:
     void DragFill(Node& node, Vec2 pixels);
     void End(Finger& finger, bool isCancelled);
     void SetPressed(Node& node, bool pressed);
+    float RestingScale(const Node& node) const;
     void Dispatch(Node& node, const Touching& touching);
 
     Runtime& runtime;
     std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled
     std::vector<std::unique_ptr<TouchListener>> listeners;
+    std::optional<Vec2> mouse;
+    int paintedAtMouse = -1;  // Runtime::Paints when it was last looked at
+    Widget pointedAt;
 };
 
 }  // namespace canvas

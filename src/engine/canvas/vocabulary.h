@@ -37,9 +37,14 @@ struct StateWord {
     bool Not = false;
 };
 constexpr StateWord StateWords[] = {
-    {"on", IsOn, false},           {"off", IsOn, true},
-    {"pressed", IsPressed, false}, {"disabled", IsDisabled, false},
-    {"written", IsWritten, false}, {"empty", IsWritten, true},
+    {"on", IsOn, false},
+    {"off", IsOn, true},
+    {"pressed", IsPressed, false},
+    {"disabled", IsDisabled, false},
+    {"written", IsWritten, false},
+    {"empty", IsWritten, true},
+    {"landscape", IsOnLandscape, false},
+    {"upright", IsOnLandscape, true},
 };
 
 template <class Rows>

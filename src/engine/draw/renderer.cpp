@@ -150,7 +150,7 @@ class FrameCopy {
 public:
     ~FrameCopy() { glDeleteTextures(1, &texture); }
 
-    void Take(PixelSize wanted, int left, int bottom) {
+    void Take(PixelSize wanted) {
         glActiveTexture(GL_TEXTURE1);
         if (size != wanted) {
             glDeleteTextures(1, &texture);
@@ -163,7 +163,7 @@ public:
             size = wanted;
         }
         glBindTexture(GL_TEXTURE_2D, texture);
-        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, left, bottom, size.Width, size.Height);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, size.Width, size.Height);
         glActiveTexture(GL_TEXTURE0);
     }
 
@@ -234,7 +234,6 @@ struct Renderer::State {
     QuadIndices Quads;
 
     PixelSize Size;
-    int Left = 0, Bottom = 0;  // of the frame in the window
     bool ToWindow = false;
     int Calls = 0, CallsBefore = 0;
 
@@ -257,12 +256,11 @@ struct Renderer::State {
     }
 
     bool Open(const Options& options);
-    void Begin(PixelSize size, int left, int bottom, const Color& background);
+    void Begin(PixelSize size, const Color& background);
     void Upload(std::span<const Quad> quads);
     void Draw(const Pass& pass, std::span<const Quad> uploaded, std::size_t first = 0);
     void DrawBatch(const Pass& pass, const TextureArrays::Batch& batch, std::size_t first);
     void CoverScreen(bool blends);
-    void FillSides();
 };
 
 bool Renderer::State::Open(const Options& options) {
@@ -279,10 +277,8 @@ bool Renderer::State::Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     const Uint32 flags =
-        SDL_WINDOW_OPENGL | (options.Window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-    const PixelSize size = options.Window ? options.Size : PixelSize{16, 16};
-    Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
-                              size.Height, flags);
+        SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | (options.Window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
+    Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 16, 16, flags);
     if (!Window) return false;
     Context = SDL_GL_CreateContext(Window);
     if (!Context) return false;
@@ -323,42 +319,6 @@ void Renderer::State::CoverScreen(bool blends) {
     (blends ? glEnable : glDisable)(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++Calls;
-}
-
-// Shows the frame once more beside itself, enlarged to the width of the window, blurred and dark.
-void Renderer::State::FillSides() {
-    constexpr int Smaller = 8;
-    constexpr float Dark = 0.55f;
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(Window, &width, &height);
-    const PixelSize small{std::min(Size.Width / Smaller, Left), Size.Height / Smaller};
-    if (small.Width < 1 || small.Height < 1) return;
-    const GLuint blur = Use->Blur.Id;
-    const auto reach = [blur](float x, float y) { glUniform2f(glGetUniformLocation(blur, "reach"), x, y); };
-
-    Before->Take(Size, Left, Bottom);
-    glUseProgram(blur);
-    glUniform1i(glGetUniformLocation(blur, "frame"), 1);
-    reach(0.5f / static_cast<float>(small.Width), 0);
-    glViewport(0, 0, small.Width, small.Height);  // the left side is free yet
-    CoverScreen(false);
-    Small->Take(small, 0, 0);
-
-    const int tall = width * Size.Height / Size.Width;
-    glViewport(0, (height - tall) / 2, width, tall);
-    glEnable(GL_SCISSOR_TEST);
-    for (const int left : {0, Left + Size.Width}) {
-        glScissor(left, 0, left == 0 ? Left : width - left, height);
-        glUseProgram(blur);
-        reach(0, 0.5f / static_cast<float>(small.Height));
-        CoverScreen(false);
-        glUseProgram(Use->Shade.Id);
-        glUniform4f(glGetUniformLocation(Use->Shade.Id, "shade"), Dark, Dark, Dark, 0);
-        glBlendFunc(GL_DST_COLOR, GL_ZERO);
-        CoverScreen(true);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    }
-    glDisable(GL_SCISSOR_TEST);
 }
 
 Renderer::Renderer(std::unique_ptr<State> state) : state(std::move(state)) {}
@@ -439,27 +399,21 @@ void Renderer::Begin(PixelSize size, const Color& background) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, s.Picture->Frame);
     s.ToWindow = false;
-    s.Begin(size, 0, 0, background);
+    s.Begin(size, background);
 }
 
-void Renderer::BeginWindow(PixelSize shown, const Color& background) {
-    const PixelSize window = WindowSize();
+void Renderer::BeginWindow(const Color& background) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     state->ToWindow = true;
-    state->Begin(shown, (window.Width - shown.Width) / 2, (window.Height - shown.Height) / 2, background);
+    state->Begin(WindowSize(), background);
 }
 
-void Renderer::State::Begin(PixelSize size, int left, int bottom, const Color& background) {
+void Renderer::State::Begin(PixelSize size, const Color& background) {
     Size = size;
-    Left = left;
-    Bottom = bottom;
     Calls = 0;
-    glViewport(left, bottom, size.Width, size.Height);
-    glEnable(GL_SCISSOR_TEST);  // glClear ignores the viewport
-    glScissor(left, bottom, size.Width, size.Height);
+    glViewport(0, 0, size.Width, size.Height);
     glClearColor(background.R, background.G, background.B, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
 }
 
 void Renderer::DrawGround(std::span<const Quad> quads, const Affine& eye) {
@@ -547,7 +501,7 @@ void Renderer::Grade(const ColorGrade& grade) {
     }
     const GLuint program = state->Use->Grade.Id;
     const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
-    state->Before->Take(state->Size, state->Left, state->Bottom);
+    state->Before->Take(state->Size);
     glUseProgram(program);
     glUniform1i(at("frame"), 1);
     glUniform4f(at("values"), grade.Saturation, grade.Contrast, grade.Brightness, grade.Vignette);
@@ -566,15 +520,15 @@ void Renderer::Blur(float strength) {
     const int smaller = std::clamp(static_cast<int>(reach), 1, 4);
     const PixelSize small{std::max(1, s.Size.Width / smaller), std::max(1, s.Size.Height / smaller)};
 
-    s.Before->Take(s.Size, s.Left, s.Bottom);
+    s.Before->Take(s.Size);
     glUseProgram(program);
     glUniform1i(at("frame"), 1);
     glUniform2f(at("reach"), reach / static_cast<float>(s.Size.Width), 0);
-    glViewport(s.Left, s.Bottom, small.Width, small.Height);
+    glViewport(0, 0, small.Width, small.Height);
     s.CoverScreen(false);
-    s.Small->Take(small, s.Left, s.Bottom);
+    s.Small->Take(small);
     glUniform2f(at("reach"), 0, reach / static_cast<float>(s.Size.Height));
-    glViewport(s.Left, s.Bottom, s.Size.Width, s.Size.Height);
+    glViewport(0, 0, s.Size.Width, s.Size.Height);
     s.CoverScreen(false);
 }
 
@@ -587,7 +541,6 @@ void Renderer::DrawCanvas(std::span<const Quad> quads, const Affine& eye) {
 
 void Renderer::End() {
     state->CallsBefore = state->Calls;
-    if (state->ToWindow && state->Left > 0) state->FillSides();
 #ifndef NDEBUG
     if (const GLenum error = glGetError()) logger.Error("drawing failed with OpenGL error {:#x}", error);
 #endif
@@ -600,7 +553,7 @@ Image Renderer::Read() {
     const auto [width, height] = state->Size;
     Image image{width, height,
                 std::vector<std::uint8_t>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)};
-    glReadPixels(state->Left, state->Bottom, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
     const std::size_t row = static_cast<std::size_t>(width) * 4;
     std::uint8_t *top = image.Pixels.data(), *bottom = top + row * static_cast<std::size_t>(height - 1);
     for (; top < bottom; top += row, bottom -= row) std::swap_ranges(top, top + row, bottom);

@@ -58,8 +58,7 @@ class Renderer {
 public:
     struct Options {
         std::string Title = "Trovara";
-        PixelSize Size{540, 960};
-        bool Window = true;  // false: draws only pictures, also without a display
+        bool Window = true;  // hidden until its owner shows it; false: draws only pictures, also without a display
     };
 
     // Logs an error and returns null if the machine has no usable graphics. The renderer becomes the store of `pages`.
@@ -69,10 +68,9 @@ public:
     SDL_Window* Window() const;    // null without one, or without a display
     PixelSize WindowSize() const;  // in pixels
 
-    // Begin starts an offscreen frame. BeginWindow starts one in the middle of the window. End
-    // fills what is left beside it with a blurred copy.
+    // Begin starts an offscreen frame, BeginWindow one that fills the window.
     void Begin(PixelSize size, const Color& background);
-    void BeginWindow(PixelSize shown, const Color& background);
+    void BeginWindow(const Color& background);
 
     // Unblended: covers what lies below.
     void DrawGround(std::span<const Quad> quads, const Affine& eye);

@@ -48,15 +48,20 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
     if (opensWindow && !Window::HasDisplay()) {
         Fail("there is no display here; --script FILE --headless plays without one");
     }
-    const Vec2 size = Window::FirstSize(options.IsDesktopTool);
-    auto renderer =
-        Renderer::Open({.Size = {static_cast<int>(size.X), static_cast<int>(size.Y)}, .Window = opensWindow}, pages);
+    auto renderer = Renderer::Open({.Window = opensWindow}, pages);
     if (!renderer && opensWindow) Fail("the game cannot draw here");
     return renderer;
 }
 
 bool IsPlayedByHand(const EngineOptions& options) {
     return options.Shows == EngineOptions::View::Window && !options.Scripted;
+}
+
+Window::Options WindowOptions(const EngineOptions& options) {
+    const bool isKept = IsPlayedByHand(options) && !options.IsDesktopTool;
+    return {.Icon = options.Folders.Made / "icon.png",
+            .Kept = isKept ? options.Folders.Data / "window.json" : std::filesystem::path(),
+            .IsDesktopTool = options.IsDesktopTool};
 }
 
 Color BackgroundOf(const Stage& stage) {
@@ -72,7 +77,7 @@ struct Engine::State {
           TheRenderer(OpenRenderer(Options, ThePages)),
           TheWindow(TheRenderer && TheRenderer->Window()
                         ? std::make_unique<Window>(TheRenderer->Window(), Options.Scripted ? Ignored : TheInput,
-                                                   Options.Folders.Made / "icon.png", Options.IsDesktopTool)
+                                                   WindowOptions(Options))
                         : nullptr) {}
 
     // Destroy the objects first, while all services that their callbacks use still exist.
@@ -175,6 +180,7 @@ void Engine::Frame() {
     if (Source) Guarded(logger, "source of input", Source);
     s.TheInput.TakeSnapshot();
     s.ThePointers.Deliver();
+    if (s.TheWindow && !s.Options.Scripted) s.TheWindow->ShowHand(s.TheInterface.Point(s.TheWindow->MousePlace()));
     for (const std::string& key : s.TheInput.KeyStrokes()) {
         if (s.TheInterface.Key(key)) s.TheInput.Consume(key);
     }
@@ -234,8 +240,7 @@ void Engine::TakeWindowEvents() {
     if (s.TheWindow->TakeLowMemory()) LowOnMemory.Raise();
     if (s.Options.Scripted) return;
 
-    const Rect shown = s.TheWindow->Shown();
-    if (shown.Size() != s.TheStage.Screen()) Resize(shown.Size());
+    if (const Vec2 pixels = s.TheWindow->Pixels(); pixels != s.TheStage.Screen()) Resize(pixels);
     if (s.IsPaused == s.TheWindow->IsSeen()) SetPaused(!s.IsPaused);
 }
 
@@ -288,9 +293,9 @@ void Engine::TakeLoads() {
 void Engine::Draw() {
     State& s = *state;
     if (!s.TheWindow) return;
-    const Vec2 shown = s.TheWindow->Shown().Size();
-    if (shown.X < 1 || shown.Y < 1) return;
-    s.TheRenderer->BeginWindow({static_cast<int>(shown.X), static_cast<int>(shown.Y)}, BackgroundOf(s.TheStage));
+    const Vec2 pixels = s.TheWindow->Pixels();
+    if (pixels.X < 1 || pixels.Y < 1) return;
+    s.TheRenderer->BeginWindow(BackgroundOf(s.TheStage));
     DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
     s.TheRenderer->End();
 }
@@ -304,9 +309,7 @@ void Engine::SavePicture(const std::filesystem::path& file) {
     s.TheInterface.Layout();
     s.TheStage.Cull();
     s.ThePictures.PrepareToDraw();
-    const float width = (s.Options.IsDesktopTool ? ScriptedToolScreen : ScriptedScreen).X;
-    s.TheRenderer->Begin({static_cast<int>(width), static_cast<int>(std::lround(width * screen.Y / screen.X))},
-                         BackgroundOf(s.TheStage));
+    s.TheRenderer->Begin({static_cast<int>(screen.X), static_cast<int>(screen.Y)}, BackgroundOf(s.TheStage));
     DrawFrame(*s.TheRenderer, s.TheStage, s.TheInterface);
     s.TheRenderer->End();
     if (!s.TheRenderer->SavePicture(file)) Fail("picture '{}' cannot be written", file.string());

@@ -60,7 +60,7 @@ public:
     void Resize(Vec2 pixels);     // sets the screen size, as resizing the window does
     const EngineOptions& Options() const;
 
-    // Saves a screenshot 1080 pixels wide, or 1920 for a desktop tool. It needs a renderer.
+    // Saves a screenshot with the pixels of the screen. It needs a renderer.
     void SavePicture(const std::filesystem::path& file);
 
 private:

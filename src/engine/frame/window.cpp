@@ -8,6 +8,8 @@
 #include <string_view>
 
 #include "base/core/log.h"
+#include "base/files/files.h"
+#include "base/records/json.h"
 
 namespace {
 
@@ -15,16 +17,32 @@ const Logger logger{"Window"};
 
 constexpr std::int64_t Free = -1;
 
-constexpr Vec2 PreferredSize{540, 960}, MinimumSize{270, 480};
-constexpr Vec2 PreferredToolSize{1600, 900}, MinimumToolSize{800, 450};
-// For the title bar and the borders. The window manager tells their size only once the window is shown.
-constexpr Vec2 FrameAllowance{16, 80};
+constexpr Vec2 MinimumSize{320, 240}, ToolSize{1600, 900};
+constexpr std::uint64_t SettledAfter = 500;  // milliseconds without a change
 
-// The main screen without its task bars and docks.
-std::optional<SDL_Rect> UsableArea() {
+Rect RectOf(const SDL_Rect& area) {
+    const Vec2 corner{static_cast<float>(area.x), static_cast<float>(area.y)};
+    return {corner, corner + Vec2{static_cast<float>(area.w), static_cast<float>(area.h)}};
+}
+
+// All screens without their task bars and docks, the main one first.
+std::vector<Rect> UsableAreas() {
+    std::vector<Rect> areas;
     SDL_Rect area;
-    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0) return {};
-    return area;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
+        if (SDL_GetDisplayUsableBounds(i, &area) == 0) areas.push_back(RectOf(area));
+    }
+    return areas;
+}
+
+std::optional<WindowPlace> ReadPlace(const std::filesystem::path& file) {
+    const std::optional<std::string> text = file.empty() ? std::nullopt : ReadFile(file.string());
+    WindowPlace place;
+    Problems problems;
+    if (!text) return {};
+    if (!ReadJson(*text, place, problems, {.File = file.string()})) logger.Warn("{}", problems.Text());
+    if (problems.Any() || place.Size.X < 1 || place.Size.Y < 1) return {};
+    return place;
 }
 
 void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
@@ -79,26 +97,71 @@ bool Window::HasDisplay() {
     return false;
 }
 
-Vec2 Window::FirstSize(bool isDesktopTool) {
-    const Vec2 preferred = isDesktopTool ? PreferredToolSize : PreferredSize;
-    const Vec2 minimum = isDesktopTool ? MinimumToolSize : MinimumSize;
-    const std::optional<SDL_Rect> area = UsableArea();
-    if (!area) return preferred;
-    const Vec2 room = Vec2{static_cast<float>(area->w), static_cast<float>(area->h)} - FrameAllowance;
-    const float scale = std::min(room.X / preferred.X, room.Y / preferred.Y);
-    return preferred * std::clamp(scale, minimum.Y / preferred.Y, 1.0f);
+Window::Window(SDL_Window* window, Input& input, Options options)
+    : window(window),
+      input(input),
+      mouse(input),
+      options(std::move(options)),
+      arrow(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)),
+      hand(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)) {
+    SetIcon(window, this->options.Icon);
+    Open();
 }
 
-Window::Window(SDL_Window* window, Input& input, const std::filesystem::path& icon, bool isDesktopTool)
-    : window(window), input(input), mouse(input), isDesktopTool(isDesktopTool) {
-    const Vec2 minimum = isDesktopTool ? MinimumToolSize : MinimumSize;
-    SDL_SetWindowMinimumSize(window, static_cast<int>(minimum.X), static_cast<int>(minimum.Y));
-    SetIcon(window, icon);
-    if (const std::optional<SDL_Rect> area = UsableArea()) {
-        int width = 0, height = 0;
-        SDL_GetWindowSize(window, &width, &height);
-        SDL_SetWindowPosition(window, area->x + (area->w - width) / 2, area->y + std::max(area->h - height, 0) / 2);
+Window::~Window() {
+    if (placeChangedAt) KeepPlace();
+    SDL_FreeCursor(arrow);
+    SDL_FreeCursor(hand);
+}
+
+void Window::Open() {
+    SDL_SetWindowMinimumSize(window, static_cast<int>(MinimumSize.X), static_cast<int>(MinimumSize.Y));
+    const std::vector<Rect> usable = UsableAreas();
+    SDL_Rect screen;
+    if (const std::optional<WindowPlace> kept = ReadPlace(options.Kept)) {
+        place = KeptOnScreens(*kept, usable);
+    } else if (!usable.empty() && SDL_GetDisplayBounds(0, &screen) == 0) {
+        place = options.IsDesktopTool ? InMiddleOf(usable[0], ToolSize) : FirstPlace(usable[0], RectOf(screen).Size());
+    } else {
+        place.Size = ToolSize;
     }
+    SDL_SetWindowSize(window, static_cast<int>(place.Size.X), static_cast<int>(place.Size.Y));
+    // Before the window is shown, it has no borders yet, so this is the place of its upper left border.
+    if (!usable.empty()) SDL_SetWindowPosition(window, static_cast<int>(place.At.X), static_cast<int>(place.At.Y));
+    SDL_ShowWindow(window);
+    if (place.IsMaximised) SDL_MaximizeWindow(window);
+    if (place.IsFullScreen) SwitchFullScreen();
+}
+
+void Window::SwitchFullScreen() {
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) != 0) {
+        logger.Warn("the full screen cannot be switched: {}", SDL_GetError());
+    }
+}
+
+void Window::KeepPlace() {
+    placeChangedAt = 0;
+    const Uint32 flags = SDL_GetWindowFlags(window);
+    WindowPlace now = place;
+    now.IsFullScreen = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (!now.IsFullScreen) now.IsMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    if (!now.IsFullScreen && !now.IsMaximised) {
+        int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+        now.At = {static_cast<float>(x - left), static_cast<float>(y - top)};
+        now.Size = {static_cast<float>(width), static_cast<float>(height)};
+    }
+    if (options.Kept.empty() || now == place) return;
+    place = now;
+    if (!WriteFile(options.Kept.string(), WriteJson(place)))
+        logger.Warn("'{}' cannot be written", options.Kept.string());
+}
+
+void Window::ShowHand(bool on) {
+    if (std::exchange(showsHand, on) != on) SDL_SetCursor(on ? hand : arrow);
 }
 
 void Window::SetWriting(bool on) {
@@ -117,6 +180,7 @@ void Window::TakeEvents(int waitMilliseconds) {
     SDL_Event event;
     if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) Take(event);
     while (SDL_PollEvent(&event)) Take(event);
+    if (placeChangedAt && SDL_GetTicks64() - placeChangedAt > SettledAfter) KeepPlace();
 }
 
 void Window::Take(const SDL_Event& event) {
@@ -138,7 +202,10 @@ void Window::Take(const SDL_Event& event) {
                 isHidden = true;
             } else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) {
                 isHidden = false;
+            } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
+                mousePlace.reset();
             }
+            placeChangedAt = std::max<std::uint64_t>(SDL_GetTicks64(), 1);
             break;
 
         case SDL_FINGERDOWN:
@@ -156,11 +223,12 @@ void Window::Take(const SDL_Event& event) {
         // SDL also reports touches as mouse events; skip those duplicates.
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-            mouse.Move(MouseAt(event.motion.x, event.motion.y));
+            mousePlace = MouseAt(event.motion.x, event.motion.y);
+            mouse.Move(*mousePlace);
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (isDesktopTool && event.button.button == SDL_BUTTON_RIGHT) {
+            if (options.IsDesktopTool && event.button.button == SDL_BUTTON_RIGHT) {
                 event.type == SDL_MOUSEBUTTONDOWN ? input.KeyDown("MouseRight") : input.KeyUp("MouseRight");
             }
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
@@ -175,7 +243,12 @@ void Window::Take(const SDL_Event& event) {
         case SDL_KEYUP: {
             const std::string_view name = NameOf(event.key.keysym);
             const bool down = event.type == SDL_KEYDOWN;
-            if (name == "Control" && !isDesktopTool) mouse.Control(down);
+            const bool isAlt = event.key.keysym.mod & KMOD_ALT;
+            if (name == "F11" || (name == "Return" && isAlt)) {
+                if (down && !event.key.repeat) SwitchFullScreen();
+                break;
+            }
+            if (name == "Control" && !options.IsDesktopTool) mouse.Control(down);
             if (down) {
                 input.KeyDown(name);
             } else {
@@ -204,14 +277,7 @@ Vec2 Window::Pixels() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-Rect Window::Shown() const {
-    const Vec2 all = Pixels();
-    const float width = isDesktopTool ? all.X : std::min(all.X, std::round(all.Y * WidestAspect));
-    const float left = std::floor((all.X - width) / 2);
-    return {{left, 0}, {left + width, all.Y}};
-}
-
-Vec2 Window::ToPixels(float x, float y) const { return Vec2{x, 1 - y} * Pixels() - Shown().Min; }
+Vec2 Window::ToPixels(float x, float y) const { return Vec2{x, 1 - y} * Pixels(); }
 
 Vec2 Window::MouseAt(int x, int y) const {
     int width = 0, height = 0;

@@ -103,6 +103,7 @@ public:
         if (tapped < 0) {
             const Widget widget = The<Interface>().ToTap(name);
             if (!widget) {
+                if (call.Frame == FramesToScroll) The<Interface>().ScrollTo(name);
                 call.WaitsFor = fmt::format("'{}' to be seen and used; {} is open", name, OpenNames());
                 return false;
             }
@@ -113,7 +114,8 @@ public:
     }
 
 private:
-    int tapped = -1;  // the frame
+    static constexpr int FramesToScroll = 60;  // most widgets that are not seen yet only wait for a transition
+    int tapped = -1;                           // the frame
 };
 
 // Taps a text field, replaces its text and leaves it.

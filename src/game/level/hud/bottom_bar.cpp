@@ -12,6 +12,7 @@
 #include "game/level/hud/mode_colors.h"
 #include "game/level/hud/road_map.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/daily_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -124,7 +125,7 @@ void BaseBottomBarView::OnLinked() {
 std::string BaseBottomBarView::TitleOf(const MapData& map) const { return NameInPlay(map); }
 
 void BaseBottomBarView::SetupMap(const MapData& map) {
-    OpenBottomPanel(true, -height, true);
+    OpenBottomPanel(true, -size.Y, true);
     SwitchButtons();
     MapName = TitleOf(map);
     The<Tracking>().TrackScreen("Trovara", "item_panel");
@@ -139,7 +140,7 @@ std::vector<BoosterButton*> BaseBottomBarView::BoosterButtons() const {
 }
 
 void BaseBottomBarView::Open(bool isOpen) {
-    if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -height);
+    if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -size.Y);
 }
 
 void BaseBottomBarView::SwitchButtons() {
@@ -149,15 +150,26 @@ void BaseBottomBarView::SwitchButtons() {
     CanHide = isOpen && !isFixed;
 }
 
+Widget BaseBottomBarView::Tray() {
+    if (!tray) tray = Find("Tray") ? Find("Tray") : Root();
+    return tray;
+}
+
 // The safe area's bottom inset does not count towards the panel's height.
 void BaseBottomBarView::OnFrame() {
-    if (!tray) tray = Find("Tray") ? Find("Tray") : Root();
-    const float now = tray.Bounds().Height() - The<Interface>().Safe().Bottom / On().ScaleFactor();
-    if (now == height) return;
-    height = now;
+    const Rect bounds = Tray().Bounds();
+    const Vec2 now = The<Interface>().IsLandscape()
+                         ? Vec2{bounds.Width(), 0}
+                         : Vec2{0, bounds.Height() - The<Interface>().Safe().Bottom / On().ScaleFactor()};
+    if (now == size) return;
+    const bool hasTurned = (now.X > 0) != (size.X > 0);
+    size = now;
     GameContext& game = The<GameContext>();
-    game.Replace(BottomPanelHeight{height});
-    if (!game.Has<BottomPanelActive>()) OpenBottomPanel(false, -height, true);
+    game.Replace(SidePanelWidth{size.X});
+    game.Replace(BottomPanelHeight{size.Y});
+    ResetZoomLimits();
+    const bool isOpen = game.Has<BottomPanelActive>();
+    if (!isOpen || hasTurned) OpenBottomPanel(isOpen, -size.Y, true);
 }
 
 void NextAreaProgressPanel::Describe(Names& names) {

@@ -8,7 +8,8 @@ class BoosterButton;
 struct MapData;
 
 // What every bar has: the map's name, the buttons that show and hide it, and the height that the camera keeps clear.
-// That is the height of its widget "Tray", or of the whole bar if it has none. The HUD calls the virtual functions.
+// That is the height of its widget "Tray", or of the whole bar if it has none. On a landscape screen the tray stands
+// beside the map and has its width kept clear. The HUD calls the virtual functions.
 class BaseBottomBarView : public UiView {
 public:
     void Describe(Names& names) override;
@@ -20,6 +21,7 @@ public:
     virtual void UpdateProgress() {}
 
     std::vector<BoosterButton*> BoosterButtons() const;
+    Widget Tray();
 
 protected:
     void OnLinked() override;                               // overrides must call it
@@ -35,7 +37,7 @@ private:
 
     Value<bool> CanShow, CanHide;
     Widget tray;
-    float height = 0;  // of the part that covers the map
+    Vec2 size;  // of the part that covers the map: its height at the bottom, or its width at the side
 };
 
 // The default bar. Its parts follow the progress by themselves.

@@ -1,5 +1,6 @@
 #include "game/level/hud/bottom_panel.h"
 
+#include "engine/canvas/interface.h"
 #include "game/level/hud/hud_records.h"
 #include "game/map/camera/camera_records.h"
 
@@ -7,15 +8,23 @@ void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce) {
     The<GameContext>().Replace(RequestChangeBottomPanelActivation{isOpen, atOnce, closedAt});
 }
 
-void BottomPanel::Setup(Widget widget) {
+void BottomPanel::Setup(Widget widget, Widget beside) {
     Release();
     panel = widget;
+    room = beside;
     panel.SetShift({});
     GameContext& game = The<GameContext>();
     game.Set<BottomPanelActive>(true);
     game.Replace(BottomPanelOpenFactor{1});
     heard.On<Added<RequestChangeBottomPanelActivation>>(
         game, [this](const RequestChangeBottomPanelActivation& request) { Follow(request); });
+    heard.On<Added<SidePanelWidth>>(game, [this] { KeepRoom(); });
+}
+
+void BottomPanel::KeepRoom() const {
+    const GameContext& game = The<GameContext>();
+    const SidePanelWidth* width = game.Find<SidePanelWidth>();
+    room.SetSize({width ? width->Value * game.Get<BottomPanelOpenFactor>().Value : 0, -1});
 }
 
 void BottomPanel::Release() {
@@ -31,12 +40,17 @@ void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
     sliding.Kill();
     game.Set<BottomPanelActive>(request.IsActive);
 
+    const bool isAtSide = The<Interface>().IsLandscape();
+    (isAtSide ? panel : tray).SetShift({});
+    const Widget moved = isAtSide ? tray : panel;
+    const Vec2 closed = isAtSide ? Vec2{-tray.Bounds().Width(), 0} : Vec2{0, request.Offset};
     const float openFrom = game.Get<BottomPanelOpenFactor>().Value, openTo = request.IsActive ? 1 : 0;
-    const float from = panel.Shift().Y, to = request.IsActive ? 0 : request.Offset;
-    const auto show = [this, from, to, openFrom, openTo](float way) {
-        panel.SetShift({0, Lerp(from, to, ease::OutQuad(way))});
+    const Vec2 from = moved.Shift(), to = request.IsActive ? Vec2{} : closed;
+    const auto show = [this, moved, from, to, openFrom, openTo](float way) {
+        moved.SetShift(Lerp(from, to, ease::OutQuad(way)));
         const float open = Lerp(openFrom, openTo, ease::OutBack(way));
         The<GameContext>().Replace(BottomPanelOpenFactor{std::clamp(open, 0.0f, 1.0f)});
+        KeepRoom();
     };
     if (request.IsImmediately) return show(1);
     sliding = The<Tweens>().Each(scope, 0.0f, 1.0f, SlideSeconds, show).Curve(ease::Linear).On(Time::Real);

@@ -1,4 +1,5 @@
-// Slides the bottom bar out and back in. The camera keeps the map above the bar's visible part.
+// Slides the panel out and back in: the whole bottom bar downwards, or on a landscape screen its tray, which stands
+// beside the map, to the left. The camera keeps the map clear of the visible part.
 #pragma once
 
 #include "ecs/subscriptions.h"
@@ -11,15 +12,18 @@ class BottomPanel {
 public:
     explicit BottomPanel(Scope& scope) : scope(scope) {}
 
-    // Only the main HUD's panel may answer requests: it does so from Setup until Release.
-    void Setup(Widget widget);
+    // Only the main HUD's panel may answer requests: it does so from Setup until Release. `beside` keeps the room for a
+    // tray at the side.
+    void Setup(Widget widget, Widget beside);
     void Release();
+    void SetTray(Widget widget) { tray = widget; }
 
 private:
     void Follow(const RequestChangeBottomPanelActivation& request);
+    void KeepRoom() const;
 
     Scope& scope;
-    Widget panel;
+    Widget panel, room, tray;
     Tween sliding;
     Subscriptions heard;
 };

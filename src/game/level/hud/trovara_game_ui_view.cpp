@@ -49,7 +49,7 @@ TrovaraGameUiView* MainHud() {
 
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
-    names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel);
+    names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel)("BesidePanel", besidePanel);
     names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
     buttons.Describe(names);
 }
@@ -103,7 +103,7 @@ void TrovaraGameUiView::SetupMap() {
         bottomPanel.Release();
         return CloseBar();
     }
-    bottomPanel.Setup(panel);
+    bottomPanel.Setup(panel, besidePanel);
     const MapData* map = CurrentMap();
     if (!map) return;
     const GameModeData& mode = ModeOf(*map);
@@ -140,7 +140,10 @@ void TrovaraGameUiView::SetupBar(const MapData& map) {
         bar = CreateView(std::move(wanted), Parent{LinkedEntity(), "BottomPanel"});
         The<Views>().MakeFor(bar);  // at once, because the map may be populated in this frame
     }
-    if (BaseBottomBarView* view = BottomBarView()) view->SetupMap(map);
+    if (BaseBottomBarView* view = BottomBarView()) {
+        bottomPanel.SetTray(view->Tray());
+        view->SetupMap(map);
+    }
 }
 
 void TrovaraGameUiView::CloseBar() {

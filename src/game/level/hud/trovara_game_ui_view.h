@@ -50,7 +50,7 @@ private:
 
     Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore;
     ThemeableButton buttons;
-    Widget panel, store;
+    Widget panel, besidePanel, store;
     BottomPanel bottomPanel{WhileLinked};
     GameEntity bar, scores;
     Scope waitingForMenu{"items list"};

@@ -9,7 +9,8 @@ struct AreasConfig {
     AssetRef<Object> CloudsTemplate;
     AssetRef<Object> CloudsBottomTemplate;
     AssetRef<Object> CloudsTopTemplate;
-    AssetRef<Object> CloudsFxTemplate;  // the shadows of clouds that pass over each area
+    AssetRef<Object> CloudsSideTemplate;  // for the right side; the left one mirrors it
+    AssetRef<Object> CloudsFxTemplate;    // the shadows of clouds that pass over each area
     int AsyncAreaAwakeMaxFrames = 0;
     bool AreAnimatedObjectDisabledOnToyMap = false;
 };
@@ -19,6 +20,7 @@ void Fields(F& f, AreasConfig& c) {
     f("CloudsTemplate", c.CloudsTemplate).Under("Clouds");
     f("CloudsBottomTemplate", c.CloudsBottomTemplate);
     f("CloudsTopTemplate", c.CloudsTopTemplate);
+    f("CloudsSideTemplate", c.CloudsSideTemplate);
     f("CloudsFxTemplate", c.CloudsFxTemplate);
     f("AsyncAreaAwakeMaxFrames", c.AsyncAreaAwakeMaxFrames).Under("Async Loading");
     f("AreAnimatedObjectDisabledOnToyMap", c.AreAnimatedObjectDisabledOnToyMap).Under("Toy Map Animations").Remote();

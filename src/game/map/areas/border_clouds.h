@@ -1,4 +1,4 @@
-// Clouds along the top and bottom edges of a map hide its border. The camera may move a little into them, so that items
+// Clouds along the edges of a map hide its border. The camera may move a little into them, so that items
 // at the edge can be brought out from under the buttons.
 #pragma once
 

@@ -35,6 +35,7 @@ void Fields(F& f, CloudRow& r) {
 }
 template <class F>
 void Fields(F& f, CloudsLayout& l) {
+    f("RunsUpwards", l.RunsUpwards);
     f("Mist", l.Mist);
     f("MistTop", l.MistTop);
     f("MistBottom", l.MistBottom);
@@ -61,12 +62,15 @@ void LockedAreaClouds::Cover(const std::vector<Landmark>& landmarks) {
     for (const CloudRow& row : layout.Front) AddRow(row, order += 100);
 }
 
+Vec2 LockedAreaClouds::Turned(Vec2 place) const { return layout.RunsUpwards ? Vec2{place.Y, place.X} : place; }
+
 void LockedAreaClouds::AddMist() {
     Object& mist = Owner().NewChild("Mist");
+    const Vec2 area = Config<TrovaraConfig>().AreaSize, white = The<Pictures>().White()->Size / 100;
     const float height = layout.MistTop - layout.MistBottom;
-    const Vec2 white = The<Pictures>().White()->Size / 100;
-    mist.SetLocalPosition(Vec2{0, (layout.MistTop + layout.MistBottom) / 2});
-    mist.SetLocalScale({Config<TrovaraConfig>().AreaSize.X / white.X, height / white.Y, 1});
+    const Vec2 size = layout.RunsUpwards ? Vec2{height, area.Y} : Vec2{area.X, height};
+    mist.SetLocalPosition(Turned({0, (layout.MistTop + layout.MistBottom) / 2}));
+    mist.SetLocalScale({size.X / white.X, size.Y / white.Y, 1});
     Sprite& sprite = mist.Add<SpriteView>().Change();
     sprite.Picture = The<Pictures>().White();
     sprite.Layer = SortingLayer::Flying;
@@ -75,16 +79,17 @@ void LockedAreaClouds::AddMist() {
 }
 
 void LockedAreaClouds::AddRow(const CloudRow& row, int order) {
-    const float half = Config<TrovaraConfig>().AreaSize.X / 2;
+    const Vec2 area = Config<TrovaraConfig>().AreaSize;
+    const float half = (layout.RunsUpwards ? area.Y : area.X) / 2;
     int i = 0;
     for (float x = -half - 0.3f; x < half + row.Step; x += row.Step, ++i) {
         Object& cloud = Owner().NewChild("Cloud");
-        const Vec2 place{x, row.Y + std::sin(static_cast<float>(i) * 2.1f) * row.Wave};
+        const Vec2 place = Turned({x, row.Y + std::sin(static_cast<float>(i) * 2.1f) * row.Wave});
         cloud.SetLocalPosition(place);
         cloud.SetLocalScale(row.Size + static_cast<float>(i * 37 % 5) * 0.04f);
         Sprite& sprite = cloud.Add<SpriteView>(fmt::format("cloud-{}", i % CloudPictures)).Change();
         sprite.Layer = SortingLayer::Flying;
-        sprite.Order = order + i;
+        sprite.Order = order + (layout.RunsUpwards ? -i : i);  // lower ones are nearer
         cloud.Add<RandomMovement>(layout.Drift);
         clouds.push_back({&cloud, place});
     }

@@ -18,6 +18,8 @@ struct CloudRow {
     float Y = 0, Size = 1, Step = 1, Wave = 0;
 };
 struct CloudsLayout {
+    // For the side of a map: the rows run upwards, and heights are distances from the edge.
+    bool RunsUpwards = false;
     Color Mist;
     float MistTop = 0, MistBottom = 0;
     std::vector<CloudRow> Back, Front;  // behind and in front of the landmarks, top to bottom
@@ -39,6 +41,7 @@ private:
         Vec2 Place;
     };
 
+    Vec2 Turned(Vec2 place) const;
     void AddMist();
     void AddRow(const CloudRow& row, int order);
     void AddLandmark(const Landmark& landmark, int order);

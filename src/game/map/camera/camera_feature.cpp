@@ -64,8 +64,9 @@ void InitializeCameraSystem::TearDown(GameContext& game) {
 
 KeepCameraInsideSystem::KeepCameraInsideSystem()
     : Reactive(
-          Added<BottomPanelHeight>() | Added<BottomPanelOpenFactor>() | Removed<BottomPanelOpenFactor>() |
-              Added<BottomPanelActive>() | Removed<BottomPanelActive>() | Added<MoveAreaBounds>(),
+          Added<BottomPanelHeight>() | Added<SidePanelWidth>() | Added<BottomPanelOpenFactor>() |
+              Removed<BottomPanelOpenFactor>() | Added<BottomPanelActive>() | Removed<BottomPanelActive>() |
+              Added<MoveAreaBounds>(),
           [](GameEntity) { return true; },
           [](std::span<const GameEntity>) {
               if (HasMapCamera()) PlaceCamera(MapCamera().Owner().WorldPosition().XY());
@@ -123,13 +124,13 @@ void UpdateCameraSystem::Follow(const Touch& first, const Touch& second) {
     if (apart > 1 && apart != apartBefore) ZoomAbout(CurrentZoom() * apartBefore / apart, (a + b) / 2);
 }
 
-// A wheel turns in steps, which the map smooths out.
+// A wheel turns in steps, which the map smooths out. Each notch enlarges by the same factor.
 void UpdateCameraSystem::FollowWheel(const Input& input, float seconds) {
-    constexpr float HalfTime = 0.04f, Near = 0.002f;
+    constexpr float HalfTime = 0.04f, Near = 0.002f, PerNotch = 1.1f;
     const float notches = input.Wheel().Y;
     if (notches != 0 && !The<Pointers>().IsAnyInputOverInterface()) {
         const float change = CurrentCameraSettings().ZoomInverseDirection ? -notches : notches;
-        wheelZoom = Limited(wheelZoom.value_or(CurrentZoom()) + change, CurrentZoomLimits());
+        wheelZoom = Limited(wheelZoom.value_or(CurrentZoom()) * std::pow(PerNotch, change), CurrentZoomLimits());
     }
     if (!input.Touches().empty()) wheelZoom.reset();
     if (!wheelZoom) return;

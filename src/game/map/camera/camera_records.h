@@ -60,7 +60,13 @@ struct CameraMoveToAreaRequest {
     std::string AreaId;
 };
 
-// The HUD sets these three. The camera keeps the part of the screen that the bottom panel covers clear.
+// The HUD sets these four. The camera keeps the part of the screen that the panel covers clear. On a landscape screen
+// the panel stands at the left and has a width, elsewhere it lies at the bottom and has a height.
+struct SidePanelWidth {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "SidePanelWidth", .Unique = true, .Events = {{On::Added, 234}}};
+    float Value = 0;
+};
 struct BottomPanelHeight {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelHeight", .Unique = true};
     float Value = 0;

@@ -20,7 +20,8 @@ Vec2 KeptInside(Vec2 at, float zoom, const MapSight& sight, const Rect& area) {
     // at the edge.
     const Rect seen = sight.From({}, zoom);
     const Vec2 least = area.Min - seen.Min, most = area.Max - seen.Max;
-    return {Between(least.X, most.X, at.X), Between(least.Y, most.Y, at.Y)};
+    const float across = least.X > most.X ? (least.X + most.X) / 2 : std::clamp(at.X, least.X, most.X);
+    return {across, Between(least.Y, most.Y, at.Y)};
 }
 
 float Limited(float zoom, const ZoomLimits& limits) { return Between(limits.Nearest, limits.Farthest, zoom); }
@@ -31,9 +32,10 @@ float FarthestZoom(const CameraSettingsData& settings, Vec2 screen) {
     return isWide ? settings.MaxZoomOutIfDeviceWh : settings.MaxZoomOut;
 }
 
-float FarthestZoom(const CameraSettingsData& settings, Vec2 screen, const Rect& area, bool asAuthored) {
-    const float wanted = asAuthored ? FarthestZoom(settings, screen) : std::min(area.Width(), area.Height()) / 2;
-    return std::min(wanted, area.Width() / 2 * screen.Y / screen.X);
+float FarthestZoom(const CameraSettingsData& settings, const MapSight& sight, const Rect& area, bool asAuthored) {
+    const float wanted = asAuthored ? FarthestZoom(settings, sight.Screen) : std::min(area.Width(), area.Height()) / 2;
+    const float withinSides = area.Width() / sight.From({}, 1).Width();
+    return std::min(wanted, std::max(withinSides, std::min(LeastSeenHeight, area.Height()) / 2));
 }
 
 float GlideLeftAfter(float seconds) { return std::pow(0.7225f, 60 * seconds); }

@@ -19,8 +19,8 @@ struct MapSight {
     Rect From(Vec2 at, float zoom) const;
 };
 
-// Clamps the camera's position so that nothing outside `area` is visible. If the area is too small, the view is aligned
-// with its lower left corner.
+// Clamps the camera's position so that nothing outside `area` is visible. If the area is too narrow it stands in the
+// middle, and if it is too low the view is aligned with its lower edge.
 Vec2 KeptInside(Vec2 at, float zoom, const MapSight& sight, const Rect& area);
 
 struct ZoomLimits {
@@ -31,9 +31,10 @@ float Limited(float zoom, const ZoomLimits& limits);  // if the limits cross, Ne
 
 // The authored limit for a screen of this size.
 float FarthestZoom(const CameraSettingsData& settings, Vec2 screen);
-// The limit for this area: the authored one if `asAuthored`, otherwise what the area's smaller side allows. A wide
-// window never sees beyond the area.
-float FarthestZoom(const CameraSettingsData& settings, Vec2 screen, const Rect& area, bool asAuthored);
+// The limit for this area: the authored one if `asAuthored`, otherwise what the area's smaller side allows. Nothing
+// beyond the area is seen, unless a wide screen would then show less than `LeastSeenHeight` of it.
+constexpr float LeastSeenHeight = 8;
+float FarthestZoom(const CameraSettingsData& settings, const MapSight& sight, const Rect& area, bool asAuthored);
 
 // The fraction of the inertia's speed that remains after this time. The map stops within half a second.
 float GlideLeftAfter(float seconds);

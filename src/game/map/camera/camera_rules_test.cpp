@@ -50,8 +50,9 @@ TEST(CameraRules, NothingBeyondTheAreaIsSeen) {
         {"beyond a corner", {-90, 90}, 5, {}, {-2.5f, 5}},
         {"the panel hides what lies below the map", {0, -10}, 5, {.Bottom = 0.3f}, {0, -8}},
         {"a notch hides what lies above it", {0, 10}, 5, {.Top = 0.1f}, {0, 6}},
-        {"where it is too small, its corner decides", {-3, 8}, 12, {}, {1, 2}},
-        {"from whatever side one comes", {9, -8}, 12, {}, {1, 2}},
+        {"where it is too small, it stands in the middle of its lower edge", {-3, 8}, 12, {}, {0, 2}},
+        {"from whatever side one comes", {9, -8}, 12, {}, {0, 2}},
+        {"beside a panel, that is the middle of what is left", {9, -8}, 12, {.Left = 0.1f}, {-0.6f, 2}},
     };
     for (const Case& c : cases) ExpectNear(KeptInside(c.At, c.Zoom, {Screen, c.Edges}, Area), c.Kept, c.Name);
 
@@ -91,14 +92,16 @@ TEST(CameraRules, HowFarOneLooks) {
         {"an area fills a phone", phone, oneArea, true, 9.6f},
         {"no farther with two", phone, two, true, 9.6f},
         {"a wider screen would see beyond it", tablet, oneArea, true, 7.2f},
-        {"a very wide one even more", wide, oneArea, true, 2.43f},
+        {"a very wide one too, but eight units of height are seen", wide, oneArea, true, 4},
         {"else the smaller side counts", phone, {{0, 0}, {40, 30}}, false, 15},
         {"and the window's shape", wide, {{0, 0}, {40, 30}}, false, 9},
     };
     const CameraSettingsData settings{.MaxZoomOut = 9.6f};
     for (const Case& c : cases) {
-        EXPECT_NEAR(FarthestZoom(settings, c.Screen, c.Area, c.AsAuthored), c.Zoom, 1e-4f) << c.Name;
+        EXPECT_NEAR(FarthestZoom(settings, {c.Screen, {}}, c.Area, c.AsAuthored), c.Zoom, 1e-4f) << c.Name;
     }
+    constexpr MapSight besidePanel{{1600, 1000}, {.Left = 0.5f}};
+    EXPECT_NEAR(FarthestZoom(settings, besidePanel, oneArea, true), 6.75f, 1e-4f);
 
     const CameraSettingsData forWide{.MaxZoomOut = 9,
                                      .UseCustomMaxZoomOutForDeviceSizeWh = true,

@@ -26,13 +26,20 @@ GameContext& Game() { return The<GameContext>(); }
 // A map that zooms in at its start begins this much farther out.
 constexpr float FartherAtStart = 3;
 
-// As a fraction of the screen's height.
-float PanelHeight() {
+// What the HUD's panel covers when it is open.
+Covered OpenPanel() {
     const BottomPanelHeight* height = Game().Find<BottomPanelHeight>();
-    if (!height) return 0;
+    const SidePanelWidth* width = Game().Find<SidePanelWidth>();
+    if (!height && !width) return {};  // there is no HUD
+    const Vec2 screen = The<Stage>().Screen();
+    const float scale = The<Views>().On(CanvasType::Game).ScaleFactor();
+    return {.Left = width ? width->Value * scale / screen.X : 0,
+            .Bottom = height ? height->Value * scale / screen.Y : 0};
+}
+
+float PanelOpenFactor() {
     const BottomPanelOpenFactor* open = Game().Find<BottomPanelOpenFactor>();
-    const float seen = open ? open->Value : Game().Has<BottomPanelActive>() ? 1.0f : 0.0f;
-    return seen * height->Value * The<Views>().On(CanvasType::Game).ScaleFactor() / The<Stage>().Screen().Y;
+    return open ? open->Value : Game().Has<BottomPanelActive>() ? 1.0f : 0.0f;
 }
 
 bool HasRoomForBanner() {
@@ -43,7 +50,7 @@ bool HasRoomForBanner() {
 // The bottom panel stands on the banner and the lower safe area, and its published height includes neither.
 float BottomCovered() {
     const float banner = HasRoomForBanner() ? BannerRoom::Height * The<Views>().On(CanvasType::Game).ScaleFactor() : 0;
-    return (The<Interface>().Safe().Bottom + banner) / The<Stage>().Screen().Y + PanelHeight();
+    return (The<Interface>().Safe().Bottom + banner) / The<Stage>().Screen().Y + PanelOpenFactor() * OpenPanel().Bottom;
 }
 
 // The part of the screen that a camera which shows the whole area may fill with it.
@@ -51,9 +58,10 @@ MapSight SightBetweenHud(const CameraSettingsData& settings) {
     const Vec2 screen = The<Stage>().Screen();
     const SafeArea safe = The<Interface>().Safe();
     const float scale = The<Views>().On(CanvasType::Game).ScaleFactor();
-    const float bottom = settings.HudHeightBottom + (HasRoomForBanner() ? BannerRoom::Height : 0);
+    const float panel = The<Interface>().IsLandscape() ? 0 : settings.HudHeightBottom;
+    const float bottom = panel + (HasRoomForBanner() ? BannerRoom::Height : 0);
     return {screen,
-            {.Left = safe.Left / screen.X,
+            {.Left = safe.Left / screen.X + OpenPanel().Left,
              .Bottom = (safe.Bottom + bottom * scale) / screen.Y,
              .Right = safe.Right / screen.X,
              .Top = (safe.Top + settings.HudHeightTop * scale) / screen.Y}};
@@ -102,12 +110,12 @@ void SetMoveArea(const Rect& area) {
 
 void ResetZoomLimits() {
     const CameraSettingsData& settings = CurrentCameraSettings();
-    const Vec2 screen = The<Stage>().Screen();
+    const MapSight besidePanel{The<Stage>().Screen(), {.Left = OpenPanel().Left}};
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
     const MapData* map = CurrentMap();
     const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
-    ZoomLimits limits{settings.MaxZoomIn,
-                      area ? FarthestZoom(settings, screen, area->Value, asAuthored) : FarthestZoom(settings, screen)};
+    ZoomLimits limits{settings.MaxZoomIn, area ? FarthestZoom(settings, besidePanel, area->Value, asAuthored)
+                                               : FarthestZoom(settings, besidePanel.Screen)};
     // The editor's window is wide and the areas are upright, so it may look past their sides to show them whole.
     if (area && Game().Has<TrovaraLevelEditor>()) limits.Farthest = area->Value.Height() / 2;
     if (area && settings.ShowsWholeArea) {
@@ -137,7 +145,7 @@ MapSight CurrentSight() {
     if (CurrentCameraSettings().ShowsWholeArea) return {screen, {}};
     const SafeArea safe = The<Interface>().Safe();
     return {screen,
-            {.Left = safe.Left / screen.X,
+            {.Left = safe.Left / screen.X + PanelOpenFactor() * OpenPanel().Left,
              .Bottom = BottomCovered(),
              .Right = safe.Right / screen.X,
              .Top = safe.Top / screen.Y}};
@@ -157,7 +165,8 @@ void PlaceCamera(Vec2 at) {
     }
     // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
     // those items out.
-    const MapSight sight{The<Stage>().Screen(), {.Bottom = BottomCovered()}};
+    const MapSight sight{The<Stage>().Screen(),
+                         {.Left = PanelOpenFactor() * OpenPanel().Left, .Bottom = BottomCovered()}};
     Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
     // The editor can centre any place, so that no panel has to cover it.
     if (area && Game().Has<TrovaraLevelEditor>()) allowed = area->Value.Clamp(at);

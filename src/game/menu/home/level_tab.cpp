@@ -4,6 +4,7 @@
 
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/interface.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/world_cards/level_grid_element.h"
@@ -61,6 +62,10 @@ void HomeLevelsPanel::Setup(const HomeLevelTabSectionData& section) {
 
     std::vector<LevelSlot> slots;
     for (const bool isWide : WideCards(worlds, current)) slots.push_back({isWide});
+    // A landscape page has more columns, and the others flow round the large card.
+    for (int i = 0; The<Interface>().IsLandscape() && i < worlds; ++i) {
+        slots[static_cast<std::size_t>(i)].IsWide = i == current;
+    }
     Levels.Show(std::move(slots));
     for (int i = 0; i < worlds; ++i) {
         if (!Card(i).LinkedEntity()) Card(i).Link(LinkedEntity());
@@ -83,6 +88,7 @@ void TabSwipeLevel::OnLinked() {
     Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
     Heard.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
     Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
+    The<Interface>().Turned.Connect(WhileLinked, [this] { Refresh(); });
 }
 
 // The section that lists the target's world on its progression.
