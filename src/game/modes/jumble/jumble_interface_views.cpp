@@ -221,7 +221,9 @@ private:
         const float percent = BetterThanPercent(score);
         Title = fmt::format("@Jumble.Timeout.Title{}", stars);
         TotalScore = FormatText(Localized("Jumble.Timeout.Total"), {score});
-        HighestScore = FormatText(Localized("Jumble.Timeout.Highest"), {GetJumbleHighScore(CurrentMap()->Id)});
+        // A new record is saved only in the next frame.
+        const int best = std::max(GetJumbleHighScore(CurrentMap()->Id), score);
+        HighestScore = FormatText(Localized("Jumble.Timeout.Highest"), {best});
         BetterThan =
             percent == 0 ? "" : FormatText(Localized("Jumble.Timeout.Better"), {static_cast<int>(std::lrint(percent))});
         AdventureModeStarGroupView& group = *Part<AdventureModeStarGroupView>();

@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "base/math/random.h"
+#include "engine/canvas/interface.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -98,6 +99,15 @@ TEST_F(JumbleRun, AFindInTheFrameInWhichTheTimeRunsOutWinsItsSecond) {
     ASSERT_TRUE(Tap(true));
     EXPECT_FALSE(Game().Has<Timeout>());
     EXPECT_EQ(seconds(), 1);
+}
+
+TEST_F(JumbleRun, ANewRecordIsShownWhenTheTimeHasRunOut) {
+    PauseLevelTimer(false);
+    ASSERT_TRUE(Tap(true));
+    Game().Replace(LevelTimer{1});
+    ASSERT_TRUE(
+        game.RunUntil([] { return The<Interface>().OpenViews().front()->TemplateName() == "JumbleTimeOutPopup"; }));
+    EXPECT_EQ(The<Interface>().OpenViews().front()->Find("HighestScoreText").Text(), "Highest Score: 10");
 }
 
 TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
