@@ -1,6 +1,8 @@
 #include "game/liveops/battle_pass/battle_pass_feature.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "app/debug/debug_page.h"
 #include "app/device/notification_service.h"
@@ -50,7 +52,7 @@ void ResumeBooster(BattlePassEntity pass) {
 
 void ResumeCountdown(BattlePassEntity pass) {
     if (!pass.Has<BattlePassActiveLastSession>() || !pass.Has<BattlePassPlayerEndDate>()) return;
-    pass.Replace(BattlePassCountdown{std::max(ClampSecondsLeft(pass), 0.0)});  // the countdown system ends the season
+    ReadCountdown(pass);  // the countdown system ends the season
     pass.Set<BattlePassActive>(true);
 }
 
@@ -183,28 +185,32 @@ class BattlePassCountdownSystem {
 public:
     static constexpr auto While = All<BattlePassCountdown>().None<BattlePassDestroyed>();
 
-    void Initialise(Clock& clock) { firstFrame = clock.Frame(); }
+    void Initialise(Clock& clock) { lastFrame = clock.UtcNow(); }
 
     void Execute(BattlePassContext& context, Clock& clock) {
-        // The time of the first frame had passed before the countdowns were read from the clock.
-        const double passed = clock.Frame() == firstFrame ? 0 : clock.UnscaledDelta();
-        for (const BattlePassEntity pass : context.Group(While)) CountDown(pass, passed);
+        const std::chrono::duration<double> passed = clock.UtcNow() - std::exchange(lastFrame, clock.UtcNow());
+        // The clock was changed, or the device slept, which the time of the frame leaves out.
+        const bool hasJumped = std::abs(passed.count() - clock.UnscaledDelta()) > MostDrift;
+        for (const BattlePassEntity pass : context.Group(While)) {
+            if (hasJumped) ReadCountdown(pass);
+            CountDown(pass, hasJumped ? 0 : passed.count());
+        }
     }
 
 private:
+    static constexpr double MostDrift = 2;
+
     static void CountDown(BattlePassEntity pass, double passed) {
         const double left = pass.Get<BattlePassCountdown>().Value - passed;
         if (left > 0) return pass.Replace(BattlePassCountdown{left});
 
-        // The sum of the frame times may run a little ahead of the clock. Ending before the end date would skip the
-        // offer and the last chance.
-        constexpr double MostDrift = 2;
+        // The sum of the frames is not exact. Ending before the end date would skip the offer and the last chance.
         const double untilEnd = SecondsUntilEndDate(pass);
         if (untilEnd >= 0 && untilEnd < MostDrift) return pass.Replace(BattlePassCountdown{0});
         TryEndBattlePass(pass);
     }
 
-    std::int64_t firstFrame = -1;
+    DateTime lastFrame;
 };
 
 struct BattlePassTryStartSystem : Reactive {

@@ -458,7 +458,8 @@ double SecondsUntilEndDate(BattlePassEntity pass) {
         SeasonTimer.TimeLeft(dateOf(StartDateOf(pass)), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
 }
 
-double ClampSecondsLeft(BattlePassEntity pass) {
+// At most the duration plus a bought extra duration.
+static double ClampSecondsLeft(BattlePassEntity pass) {
     const double extra = IsExtraDurationPurchased(pass) ? ThemeOf(pass).ExtraDurationSeconds : 0;
     const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
     if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
@@ -474,6 +475,16 @@ static double LastChanceSecondsLeft(BattlePassEntity pass) {
     const double sinceEnd = -SecondsUntilEndDate(pass);
     if (!ConfigOf(pass).LastChanceEnabled || sinceEnd <= 0 || !HasLockedRewards(pass)) return 0;
     return std::max(ConfigOf(pass).LastChanceDurationSeconds - sinceEnd, 0.0);
+}
+
+void ReadCountdown(BattlePassEntity pass) {
+    double left = ClampSecondsLeft(pass);
+    if (left > 0) {
+        pass.Set<BattlePassLastChance>(false);  // the clock was set back
+    } else {
+        left = pass.Has<BattlePassLastChance>() ? LastChanceSecondsLeft(pass) : 0;
+    }
+    pass.Replace(BattlePassCountdown{left});
 }
 
 bool TryEndBattlePass(BattlePassEntity pass) {

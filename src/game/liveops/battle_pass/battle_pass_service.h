@@ -118,8 +118,8 @@ bool CanStartBattlePass(BattlePassEntity pass);
 void TryStart(BattlePassEntity pass);
 
 double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has passed
-// The same, but at most the duration plus a bought extra duration. A damaged end date is repaired.
-double ClampSecondsLeft(BattlePassEntity pass);
+// Sets the countdown of a running pass by the clock. A damaged end date is repaired.
+void ReadCountdown(BattlePassEntity pass);
 bool HasEnded(BattlePassEntity pass);  // for good
 
 // Returns false while something is left to give or to sell. The pass is then in its last chance.

@@ -114,14 +114,14 @@ struct ShowBattlePassButtonSystem : Reactive {
             {.Slot = UiSlot::HudLeft, .Template = "FarmPassButton", .Order = 30, .IsShown = IsFarmPassButtonShown});
         AddToSlot(
             {.Slot = UiSlot::HomeButtons, .Template = "FarmPassButton", .Order = 10, .IsShown = IsFarmPassButtonShown});
-        AddHomePopup(
-            {.Template = "BattlePassReachedRewardsPopup",
-             .Kind = PopupKind::Result,
-             .IsDue = [] { return FarmPass().Has<BattlePassLastChance>() && HasAnyAvailableRewards(FarmPass()); },
-             .Open = [] { GiveReachedRewards(FarmPass()); }});
+        const auto isOver = [] { return FarmPass().Has<BattlePassLastChance>(); };
+        AddHomePopup({.Template = "BattlePassReachedRewardsPopup",
+                      .Kind = PopupKind::Result,
+                      .IsDue = [isOver] { return isOver() && HasAnyAvailableRewards(FarmPass()); },
+                      .Open = [] { GiveReachedRewards(FarmPass()); }});
         AddHomePopup({.Template = "FarmPassExtraDurationPopup",
                       .Kind = PopupKind::BattlePass,
-                      .IsDue = [] { return CanShowExtraDurationOfferPopup(FarmPass()); },
+                      .IsDue = [isOver] { return isOver() && CanShowExtraDurationOfferPopup(FarmPass()); },
                       .Open = [] { ShowExtraDurationPopup(FarmPass()); }});
     }
 };

@@ -311,6 +311,26 @@ TEST_F(FarmPassPlay, AClockThatWasSetBackKeepsTheEndDate) {
     EXPECT_EQ(The<Store>().GetText("BattlePass.FarmPass_1.End"), "1900172800");
 }
 
+// As after a night in which the device slept.
+TEST_F(FarmPassPlay, ASeasonEndsUnderAGameWhoseClockJumps) {
+    BeginSeason(2);
+    EXPECT_TRUE(PlayAt("01T09", R"(
+        go-on
+        go-home
+        set-clock 2027-03-03T09:00:00
+        tap BattlePassReachedRewardsPopup/Close
+        expect pass.lastChance true
+        set-clock 2027-03-02T09:00:00
+        wait 1
+        expect pass.lastChance false
+        set-clock 2027-03-05T07:00:00
+        wait 1
+        expect pass.id FarmPass_1
+        set-clock 2027-03-05T09:00:00
+        wait 1
+        expect pass.id FarmPass_2)"));
+}
+
 TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
     TestGame game(data.Path);
     StartGame(game);
