@@ -6,6 +6,8 @@
 #include "app/data/persistent.h"
 #include "app/hub/fendral_service.h"
 #include "base/core/log.h"
+#include "game/economy/no_ads/no_ads_products.h"
+#include "game/economy/rewards/reward_kinds.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/device_time/period_timer.h"
 #include "game/model/products/product_data.h"
@@ -32,6 +34,14 @@ bool IsAnyRemoveAdsForXDaysOnUserdata() { return ExpirationDate.Exists(); }
 std::optional<TimeSpan> TimeLeftWithoutAds() {
     if (!ExpirationDate.Exists()) return std::nullopt;
     return std::max(Timer.TimeLeft(StartDate.GetOrDefault(), ExpirationDate.Get(), DeviceTime()), TimeSpan{});
+}
+
+bool BringsNoMoreDays(const ProductData& product) {
+    const std::optional<TimeSpan> left = TimeLeftWithoutAds();
+    return left && std::ranges::any_of(product.Rewards, [left](const ProductReward& line) {
+               return IsRewardType<RemoveAdsForXDaysRewardData>(line.RewardData.Get()) &&
+                      std::chrono::days(*line.Amount) < *left + std::chrono::days(1);
+           });
 }
 
 bool IsRemoveAdsForXDaysFeatureActive() {

@@ -22,7 +22,8 @@ namespace NoAdsService {
 bool IsNoAdsActiveOnUserdata();  // for good or for a period
 bool IsPermanentNoAdsActiveOnUserdata();
 bool IsAnyRemoveAdsForXDaysOnUserdata();
-std::optional<TimeSpan> TimeLeftWithoutAds();  // nothing unless a period runs
+std::optional<TimeSpan> TimeLeftWithoutAds();       // nothing unless a period runs
+bool BringsNoMoreDays(const ProductData& product);  // a period runs that lasts about as long as the product's
 
 bool IsRemoveAdsForXDaysFeatureActive();
 const ProductData* TryGetActiveRemoveAdsForXDays();  // null while the timed offer is off

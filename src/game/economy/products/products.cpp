@@ -5,7 +5,6 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "game/economy/coins/coins_service.h"
-#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/products/success_popup.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/economy/rewards/rewards.h"
@@ -14,7 +13,6 @@
 #include "services/ads/ad_service.h"
 #include "ui/modals/modal_service.h"
 #include "ui/system_popups/purchase_popups.h"
-#include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
 static const Logger logger{"Products"};
@@ -78,21 +76,6 @@ void Grant(const ProductData& product) {
         if (CanShowSuccessPopup(product)) ShowSuccessPopup(product, CoinsWonWith(product) - CoinsPaidFor(product));
     }
     The<GameContext>().Create(PurchaseSuccessData{&product});
-}
-
-static void PayCoinsForLatePayment(const ProductData& product, std::string_view explanation) {
-    const int coins = Config<ShopConfig>().LatePaymentCoins;
-    The<CurrenciesService>().CollectCurrency(coins, MainCurrency(), CoinTransaction("store"));
-    ShowPurchaseSuccess(FormatText(Localized(explanation), {std::int64_t{coins}}), "@" + product.ItemName);
-}
-
-void GrantPayment(const ProductData& product, bool isRestored) {
-    const bool isOwned = IsProductGranted(product);
-    const bool isEventOver = product.IsProductSeasonalEvent() && !product.DisplayConditionData->IsDisplayed();
-    if (isOwned && !isRestored) PayCoinsForLatePayment(product, "Iap.AlreadyOwned");
-    if (isEventOver) PayCoinsForLatePayment(product, "Iap.EventOver");
-    const bool hasMoreToGive = product.Rewards.size() > 1;  // only the first reward of a bundle can be owned
-    if (!isOwned || hasMoreToGive) Grant(product);
 }
 
 void ClaimReward(const ProductData& product, std::string_view location) {

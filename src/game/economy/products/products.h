@@ -22,11 +22,6 @@ bool IsAlreadyAcquiredNonConsumable(const ProductData& product);
 void Grant(const ProductData& product);
 bool IsProductGranted(const ProductData& product);  // the player owns what it gives for good
 
-// For a payment that the store reports, which may be long after the order. The player may own the product by then, and
-// gets coins in its place, unless the purchase is only being restored. Tickets of an event that has ended are kept for
-// its return, and coins are added.
-void GrantPayment(const ProductData& product, bool isRestored);
-
 // For a product that was won outside the store: grants its rewards and always shows the success popup.
 void ClaimReward(const ProductData& product, std::string_view location);
 Task<> ClaimRewardAndAwaitStorePurchaseSuccessPopupCompletition(Scope& scope, const ProductData& product,

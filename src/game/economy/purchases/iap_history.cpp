@@ -1,12 +1,18 @@
 #include "game/economy/purchases/iap_history.h"
 
+#include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "base/core/log.h"
 #include "ecs/contexts.h"
+#include "game/economy/coins/coins_service.h"
+#include "game/economy/currencies/currencies_service.h"
+#include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/products.h"
 #include "game/model/products/product_data.h"
+#include "game/model/products/shop_config.h"
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
+#include "ui/system_popups/purchase_popups.h"
 #include "ui/texts/localization.h"
 
 template <class F>
@@ -93,6 +99,24 @@ public:
 private:
     Connection grants;
 };
+
+void PayCoinsForLatePayment(const ProductData& product, std::string_view explanation) {
+    const int coins = Config<ShopConfig>().LatePaymentCoins;
+    The<CurrenciesService>().CollectCurrency(coins, MainCurrency(), CoinTransaction("store"));
+    ShowPurchaseSuccess(FormatText(Localized(explanation), {std::int64_t{coins}}), "@" + product.ItemName);
+}
+
+// The store may report a payment long after the order. The player may own the product by then, and gets coins in its
+// place, unless the purchase is only being restored. Tickets of an event that has ended are kept for its return, and
+// coins are added.
+void GrantPayment(const ProductData& product, bool isRestored) {
+    const bool isOwned = IsProductGranted(product) || NoAdsService::BringsNoMoreDays(product);
+    const bool isEventOver = product.IsProductSeasonalEvent() && !product.DisplayConditionData->IsDisplayed();
+    if (isOwned && !isRestored) PayCoinsForLatePayment(product, "Iap.AlreadyOwned");
+    if (isEventOver) PayCoinsForLatePayment(product, "Iap.EventOver");
+    const bool hasMoreToGive = product.Rewards.size() > 1;  // only the first reward of a bundle can be owned
+    if (!isOwned || hasMoreToGive) Grant(product);
+}
 
 // It first executes when all features are initialised, so the starting coins cannot overwrite a grant.
 struct GrantPurchasesSystem {

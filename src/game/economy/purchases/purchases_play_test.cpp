@@ -146,6 +146,7 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
     const Case cases[] = {
         {"buy starter_pack", "no_ads", 90},
         {"buy no_ads", "no_ads_7_days", 90},
+        {"buy no_ads_7_days", "no_ads_3_days", 90},
         {"buy no_ads", "no_ads_bundle", 90 + 500},  // the rest of the bundle is still of use
         {"cheat PremiumMaps Activate\ncheat PremiumMaps Items 15", "premium_vikings", 90},
         {"cheat Trovara \"Collect all\"", "map_harbour", 90},  // the road has led there
