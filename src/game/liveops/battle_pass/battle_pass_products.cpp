@@ -8,6 +8,7 @@
 #include "base/records/fields.h"
 #include "game/liveops/battle_pass/battle_pass_service.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
+#include "ui/system_popups/purchase_popups.h"
 
 using namespace BattlePassService;
 
@@ -33,6 +34,7 @@ void BattlePassProduct::Grant() const {
     if (!pass) return logger.Error("Can't find battle pass by IAP id: {}", StoreId());
     if (pass.Has<BattlePassActive>() && IsOfUseTo(pass)) return GrantTo(pass);
     KeptPurchases[Id].Set(KeptPurchases[Id].GetOrDefault() + 1);
+    ShowPurchaseSuccess("@BattlePass.Kept", "@BattlePass.IapSuccessPopup.Title");
 }
 
 void GrantKeptPurchases(BattlePassEntity startedPass) {

@@ -237,7 +237,7 @@ TEST_F(FarmPassPlay, PurchasesThatArriveBetweenSeasonsGoToTheNext) {
         go-on
         expect pass.id FarmPass_2
         buy pass_golden_ticket
-        wait 3
+        wait-for IapSuccessPopup
         buy pass_extra_days
         wait 3
         expect pass.goldenTicket false
