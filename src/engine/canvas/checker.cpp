@@ -18,11 +18,15 @@ namespace {
 const Shown Sample{.Is = Shown::Kind::Text, .Text = "88"};
 
 void FillWithSamples(Instance& instance) {
+    for (const std::unique_ptr<Instance>& part : instance.Parts) {
+        if (part) FillWithSamples(*part);
+    }
     for (std::size_t slot = 0; slot < instance.Values.size(); ++slot) {
         const bool isShown =
             std::any_of(instance.Made->Wires.begin(), instance.Made->Wires.end(),
                         [&](const Wire& wire) { return wire.Slot == slot && wire.Goes == Wire::To::Text; });
-        if (isShown) instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
+        if (isShown && instance.Values[slot].Is == Shown::Kind::Nothing)
+            instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
     }
     for (Instance::Rows& rows : instance.Lists) {
         instance.Fill(rows, 3, [](int, std::string_view, Shown&) { return true; });
@@ -67,11 +71,21 @@ private:
 
 class Finder {
 public:
-    Finder(const Sheet& sheet, std::string where, std::set<std::string>& found)
-        : sheet(sheet), where(std::move(where)), found(found) {}
+    // "pixels" is the size of a unit of the canvas on the screen.
+    Finder(const Sheet& sheet, float pixels, std::string where, std::set<std::string>& found)
+        : sheet(sheet), where(std::move(where)), found(found), letterScale(pixels) {}
 
-    void Look(const Node& node, bool scrolls) {
+    // A view that flows is put into another one, which scrolls to it.
+    void LookAtView(const Node& root) { Look(root, !root.Catches && !root.Floats() && !root.Tall, false); }
+
+private:
+    static constexpr float LeastLetters = 12;  // pixels that can be read on a small laptop
+
+    // "catches" says that the node belongs to a screen or popup, whose texts must not be cut off either.
+    void Look(const Node& node, bool scrolls, bool catches) {
         if (!node.TakesRoom() || node.Empty) return;
+        const float outerScale = letterScale;
+        letterScale *= node.Scale.Y;
         if (node.Text && !node.Text->Text.empty()) {
             const Words::Fit& fit = node.Text->Fitted;
             const float share = fit.Size / static_cast<float>(node.LetterSize);
@@ -79,19 +93,22 @@ public:
                 Report(node, "'{}' does not fit", node.Text->Text);
             } else if (share < 0.795f) {
                 Report(node, "'{}' has only {} % of its size", node.Text->Text, std::lround(share * 100));
+            } else if (node.Alpha > 0 && fit.Size * letterScale < LeastLetters - 0.1f) {
+                Report(node, "'{}' is only {:.1f} pixels high", node.Text->Text, fit.Size * letterScale);
             }
         }
         scrolls = scrolls || node.Scrolls;
-        if (node.Used != Use::None && !scrolls) {
+        catches = catches || node.Catches;
+        if ((node.Used != Use::None || (node.Text && catches)) && !scrolls) {
             const Rect lies = BoundsOf(node);
             const bool isInside = lies.Min.X >= -1 && lies.Min.Y >= -1 && lies.Max.X <= sheet.Size.X + 1 &&
                                   lies.Max.Y <= sheet.Size.Y + 1;
             if (!isInside) Report(node, "lies partly off the screen");
         }
-        for (const Node* child = node.First(); child; child = child->Next()) Look(*child, scrolls);
+        for (const Node* child = node.First(); child; child = child->Next()) Look(*child, scrolls, catches);
+        letterScale = outerScale;
     }
 
-private:
     template <class... Args>
     void Report(const Node& node, fmt::format_string<Args...> text, const Args&... args) {
         const Prototype& made = *node.In->Made;
@@ -103,6 +120,7 @@ private:
     const Sheet& sheet;
     std::string where;
     std::set<std::string>& found;
+    float letterScale;
 };
 
 // Puts the given templates in place of the runtime's own, which come back with the screen at the end.
@@ -153,16 +171,24 @@ void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view 
     const std::unique_ptr<Instance> view = runtime.Make(prototype, sheet, *sheet.Ground.Root, nullptr, false);
     FillWithSamples(*view);
     runtime.Place(sheet);
-    Finder(sheet, fmt::format("{}, {} x {}", language, size.X, size.Y), found).Look(*view->Root, false);
+    Finder(sheet, size.Y / sheet.Size.Y, fmt::format("{}, {} x {}", language, size.X, size.Y), found)
+        .LookAtView(*view->Root);
     runtime.End(*view);
 }
 
-// Lays out all templates in all languages and sizes. They are read anew without the view classes, which need a running
-// game.
+// Lays out all templates in all languages and sizes. They are read anew, with a class that does nothing in place of
+// each view class, since those need a running game.
 std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLanguage>& languages) {
     constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
     ::Problems unheard;
+    std::map<std::string, ViewClass, std::less<>> idle;
+    for (const auto& [name, type] : runtime.Classes) {
+        idle[name] = {.Name = name,
+                      .Make = [] { return std::make_unique<View>(); },
+                      .Register = [](Lifecycle& lifecycle, View& view) { lifecycle.Add(view); }};
+    }
     auto bare = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
+    bare->SetClasses(&idle);
     for (const auto& [file, written] : runtime.Files) {
         if (file.extension() != ".ui") continue;
         bare->Read(file.filename().string(), ReadFile(file.string()).value_or(""), unheard);
