@@ -70,7 +70,10 @@ std::string DurationText(TimeSpan span, DurationFormat format) { return Write(Sh
 
 std::optional<std::string> CountdownText::Changed(TimeSpan left, DurationFormat format) {
     left = Shown(left, format);
-    if (left >= from && left < until) return std::nullopt;
+    const LocalizationService* service = Maybe<LocalizationService>();
+    const bool isSameLanguage = !service || service->Language() == language;
+    if (left >= from && left < until && isSameLanguage) return std::nullopt;
+    if (!isSameLanguage) language = service->Language();
     WrittenDuration written = Write(left, format);
     from = left - left % written.SmallestUnit;
     until = from + written.SmallestUnit;

@@ -31,6 +31,7 @@ public:
 
 private:
     TimeSpan from{}, until{};  // the last text is right for these durations
+    std::string language;      // and in this language
 };
 
 // 2d 5h

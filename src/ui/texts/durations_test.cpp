@@ -62,6 +62,11 @@ TEST_F(Durations, ACountdownIsWrittenOnlyWhenItsTextChanges) {
     EXPECT_EQ(written.at(1), "1d 00h");
     EXPECT_EQ(written.at(2), "23h 59m");
     EXPECT_EQ(written.back(), "00m 00s");
+
+    // Its view may stay open while the player chooses another language.
+    texts.SetLanguage("German");
+    EXPECT_EQ(countdown.Changed(TimeSpan{}, DurationFormat::Short), "0 Min 0 Sek");
+    EXPECT_EQ(countdown.Changed(TimeSpan{}, DurationFormat::Short), std::nullopt);
 }
 
 TEST_F(Durations, AViewMayChooseTheUnits) {
