@@ -111,6 +111,9 @@ TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadLastsSevenDays) {
         wait-for LeaderboardLeaguesPopupView
         expect league.joins 2
         expect league.weekStart "2027-01-09 03:00:00"
+        set-clock 2027-01-16T04:00:00
+        tap LeaderboardEntryButtonView
+        wait-for LeaderboardLeagueWeekEndPopupView
     )")));
 }
 

@@ -14,6 +14,7 @@
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/liveops/hunt_race/rank_view.h"
 #include "game/liveops/hunt_race/register.h"
+#include "game/map/device_time/device_time.h"
 #include "game/modes/profile/player_profile.h"
 #include "game/modes/profile/profile_cards.h"
 #include "ui/modals/tap_to_hurry.h"
@@ -103,6 +104,9 @@ private:
         ShowProfile();
         Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
         Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
+        Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] {
+            if (CanContinue && IsEnd()) ModalStageView::Close();  // the result of the week comes first
+        });
         CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
         if (!CanContinue) MoveUp(WhileLinked, static_cast<float>(current), next).Forget();
     }
