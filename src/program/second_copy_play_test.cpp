@@ -2,6 +2,10 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
+#include <chrono>
+#include <optional>
+#include <thread>
+
 #include "base/files/files.h"
 #include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"
@@ -25,4 +29,11 @@ TEST(SecondCopy, IsRefusedOnlyWhileTheFirstRuns) {
     }
     EXPECT_EQ(start(), 0);
     EXPECT_EQ(start(), 0) << "after a copy that was killed";
+
+    std::optional<FolderLock> endingCopy(data);
+    std::jthread end([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        endingCopy.reset();
+    });
+    EXPECT_EQ(start(), 0) << "while the killed copy still ends";
 }

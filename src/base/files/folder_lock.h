@@ -6,7 +6,8 @@
 
 class FolderLock {
 public:
-    explicit FolderLock(const std::filesystem::path& folder);  // creates the folder if it is missing
+    // Creates the folder if it is missing, and waits a few seconds for a process that holds it and may be ending.
+    explicit FolderLock(const std::filesystem::path& folder);
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;

@@ -134,7 +134,8 @@ struct Audio::Device {
         // shared memory: after a process that held one was killed, the next waits for it forever. So JACK is tried only
         // if the player's own ALSOFT_DRIVERS names it. The comma stands for all other drivers.
         const bool isSilent = output == Output::Frames;
-        setenv("ALSOFT_DRIVERS", isSilent ? "null" : "-jack,", isSilent);
+        const char* const chosen = std::getenv("ALSOFT_DRIVERS");
+        if (isSilent || !chosen || !*chosen) setenv("ALSOFT_DRIVERS", isSilent ? "null" : "-jack,", true);
 
         std::packaged_task<std::unique_ptr<Mixer>()> open([output] { return std::make_unique<Mixer>(output); });
         opening = open.get_future();

@@ -152,8 +152,7 @@ TEST_F(SoundDriverDeathTest, WhichDriversAreAsked) {
         const auto open = [&] {
             setenv("ALSOFT_LOGLEVEL", "3", true);
             setenv("ALSOFT_LOGFILE", log.c_str(), true);
-            unsetenv("ALSOFT_DRIVERS");
-            if (*c.chosen) setenv("ALSOFT_DRIVERS", c.chosen, true);
+            setenv("ALSOFT_DRIVERS", c.chosen, true);
             {
                 const Audio audio(Folder, c.output);
             }
