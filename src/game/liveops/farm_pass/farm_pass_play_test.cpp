@@ -150,6 +150,7 @@ TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
         wait 2
         expect views.open.0 "Trovara GameUi"
         expect pass.lastChance true
+        expect pass.tokensOnMap 0
         go-home
         tap BattlePassReachedRewardsPopup/Close
         wait-for FarmPassExtraDurationPopup

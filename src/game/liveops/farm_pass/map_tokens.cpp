@@ -152,10 +152,10 @@ struct SaveCollectedBattlePassTokensSystem : Reactive {
     }
 };
 
-// The end of any pass removes the tokens of all.
+// The end of any season removes the tokens of all passes.
 struct RemoveBattlePassCollectablesOnBattlePassEndSystem : Reactive {
     RemoveBattlePassCollectablesOnBattlePassEndSystem()
-        : Reactive(Removed<BattlePassActive>(), [](std::span<const BattlePassEntity>) {
+        : Reactive(Removed<BattlePassActive>() | Added<BattlePassLastChance>(), [](std::span<const BattlePassEntity>) {
               for (const GameEntity token : The<GameContext>().Group(All<CollectableConsumable, BattlePassBridge>()))
                   token.Set<Destroyed>(true);
           }) {}
@@ -183,6 +183,7 @@ bool IsTokenSpawningCountdownActive() {
 bool CanSpawnTokensOnCurrentMap(BattlePassEntity pass) {
     const ITrovaraBattlePassConfig* rules = TokenRulesOf(pass);
     if (!IsPlayingMap() || IsLastLevelUnlocked(pass) || !rules || !rules->CanTokensSpawnInMaps) return false;
+    if (pass.Has<BattlePassLastChance>()) return false;  // the season is over, and more days of it are on sale
     if (!IsBattlePassEnabledInMode(pass, *GetCurrentMode())) return false;
     const int onMap = GetSpawnedCollectableTokensCount(pass);
     const TokensFoundToday found = FoundToday(pass);
