@@ -35,6 +35,7 @@ const Case Cases[] = {
     {"made/records/config/Trovara.json", "", R"({"Worlds": []})", "Worlds is empty"},
     {"made/records/areas/park.json", "", "{}", "it has no areas", "needs a mode, a world and areas"},
     {"made/records/areas/park.json", R"("x":0)", R"("x":-1000000000)", "is outside the grid"},
+    {"content/interface/start.ui", "  picture logo", "  pictur logo", "there is no widget 'pictur'"},
 };
 
 void LinkFiles(const fs::path& from, const fs::path& to) {

@@ -144,11 +144,29 @@ private:
     const SafeArea safe = runtime.Safe;
 };
 
-// The names of texts, sounds and members of classes.
-void CheckNames(Runtime& runtime, const std::vector<CheckedLanguage>& languages, ::Problems& problems) {
-    Library& templates = *runtime.Templates;
+using Classes = std::map<std::string, ViewClass, std::less<>>;
+
+// Reads all templates anew, because those of the runtime report a mistake only once, when they are first built.
+// Mistakes that the runtime has found while loading are not told again.
+std::unique_ptr<Library> ReadAnew(const Runtime& runtime, const Classes& classes, ::Problems& problems) {
+    ::Problems told;
+    auto templates = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
+    templates->SetClasses(&classes);
+    for (const auto& [file, written] : runtime.Files) {
+        if (file.extension() != ".ui") continue;
+        templates->Read(file.filename().string(), ReadFile(file.string()).value_or(""), told);
+    }
+    templates->ReadAll(problems);
+    templates->CheckKinds(told);
+    return templates;
+}
+
+// The names of widgets, fields, pictures, texts, sounds and members of classes.
+void CheckNames(const Runtime& runtime, const std::vector<CheckedLanguage>& languages, ::Problems& problems) {
+    const std::unique_ptr<Library> all = ReadAnew(runtime, runtime.Classes, problems);
+    Library& templates = *all;
+    if (runtime.AllPictures.Has("button-primary")) templates.KnowPictures();
     const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
-    templates.ReadAll(problems);
     templates.SetTexts(texts, problems);
     NameFinder names(templates, texts, problems);
     for (const std::string_view name : templates.Names()) {
@@ -157,8 +175,6 @@ void CheckNames(Runtime& runtime, const std::vector<CheckedLanguage>& languages,
     // Translations contain placeholders too, so each language is checked.
     for (const CheckedLanguage& language : languages) templates.SetTexts(language.Texts, problems);
     templates.CheckClasses(problems);
-    ::Problems unheard;
-    templates.SetTexts(runtime.Language, unheard);
 }
 
 void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view language,
@@ -176,26 +192,18 @@ void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view 
     runtime.End(*view);
 }
 
-// Lays out all templates in all languages and sizes. They are read anew, with a class that does nothing in place of
-// each view class, since those need a running game.
+// Lays out all templates in all languages and sizes, with a class that does nothing in place of each view class, since
+// those need a running game.
 std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLanguage>& languages) {
     constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
     ::Problems unheard;
-    std::map<std::string, ViewClass, std::less<>> idle;
+    Classes idle;
     for (const auto& [name, type] : runtime.Classes) {
         idle[name] = {.Name = name,
                       .Make = [] { return std::make_unique<View>(); },
                       .Register = [](Lifecycle& lifecycle, View& view) { lifecycle.Add(view); }};
     }
-    auto bare = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
-    bare->SetClasses(&idle);
-    for (const auto& [file, written] : runtime.Files) {
-        if (file.extension() != ".ui") continue;
-        bare->Read(file.filename().string(), ReadFile(file.string()).value_or(""), unheard);
-    }
-    bare->ReadAll(unheard);
-    bare->CheckKinds(unheard);
-
+    std::unique_ptr<Library> bare = ReadAnew(runtime, idle, unheard);
     Library& templates = *bare;
     const Trial trial(runtime, std::move(bare));
     std::set<std::string> found;
