@@ -44,6 +44,7 @@ int Play(const CommandLine& line) {
     }
     // The editor has its own data, so that it can run beside the game.
     if (line.Editor) folders.Data /= "editor";
+    if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);  // only reads, also beside the game
     // Two copies of the game would overwrite each other's saves.
     const FolderLock dataLock(folders.Data);
     if (dataLock.IsHeldElsewhere()) {
@@ -51,7 +52,6 @@ int Play(const CommandLine& line) {
         return 1;
     }
     if (line.CheckContent) return CheckContent(folders);
-    if (!line.PrintConfig.empty()) return PrintConfigs(folders, line.PrintConfig);
 
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
     Engine engine({.Folders = folders,
