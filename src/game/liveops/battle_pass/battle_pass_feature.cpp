@@ -260,13 +260,18 @@ struct BattlePassNotificationsSystem : Reactive {
     }
 };
 
+// They call for more gifts, so they end once the player has bought or reached all of them.
 struct BattlePassNotificationsCancelOnIAPBuySystem : Reactive {
     BattlePassNotificationsCancelOnIAPBuySystem()
-        : Reactive(Added<BattlePassGetAllRewardsIapPurchased>(), [](BattlePassEntity pass) {
-              for (const BattlePassNotifications& record : ThemeOf(pass).NotificationsList) {
-                  if (record.CancelIfPlayerPurchasesInApp) The<Notifications>().Cancel(record.ID);
-              }
-          }) {}
+        : Reactive(
+              Added<BattlePassGetAllRewardsIapPurchased>() | Added<BattlePassGoldenTicketIapPurchased>() |
+                  Added<BattlePassLevel>(),
+              [](BattlePassEntity pass) { return !HasLockedRewards(pass); },
+              [](BattlePassEntity pass) {
+                  for (const BattlePassNotifications& record : ThemeOf(pass).NotificationsList) {
+                      if (record.CancelIfPlayerPurchasesInApp) The<Notifications>().Cancel(record.ID);
+                  }
+              }) {}
 };
 
 // --- the level module

@@ -225,6 +225,7 @@ TEST_F(FarmPassPlay, NothingIsSoldToAPlayerWhoHasReachedEverything) {
     BeginSeason(20);
     Store(data.Path).SetInt("FarmPass_1_GoldenTicketIapPurchased", 1);
     EXPECT_TRUE(PlayAt("03T09", R"(
+        wait-for-journal "cancel notification 7303"
         go-on
         go-home
         tap BattlePassReachedRewardsPopup/Close
