@@ -228,13 +228,14 @@ struct BattlePassKeptPurchasesSystem : Reactive {
 
 using Hours = std::chrono::duration<double, std::ratio<3600>>;
 
-void Schedule(BattlePassEntity pass, const BattlePassNotifications& record) {
+void Schedule(BattlePassEntity pass, const BattlePassNotifications& record, double secondsUntilEnd) {
     const IBattlePassConfig& config = ConfigOf(pass);
     if (record.IsRelatedToTheLastChance && !config.LastChanceEnabled) return;
     Hours delay{record.DeliveryTimeInHours};
     if (record.TimeIsCalculatedBySubtractingToTheEndDate) {
         const int lastChance = record.IsRelatedToTheLastChance ? config.LastChanceDurationSeconds : 0;
-        delay = std::chrono::seconds(config.DurationSeconds + lastChance) - delay;
+        delay = std::chrono::duration<double>(secondsUntilEnd + lastChance) - delay;
+        if (delay <= Hours{}) return;
     }
     The<Notifications>().Schedule(NotificationService::CreateNotification(
         IdOf(pass) + "_" + record.TrackingID,
@@ -253,11 +254,24 @@ struct BattlePassNotificationsSystem : Reactive {
         const Hours elapsed =
             std::chrono::duration<double>(ConfigOf(pass).DurationSeconds - pass.Get<BattlePassCountdown>().Value);
         for (const BattlePassNotifications& record : theme.NotificationsList) {
-            if (pass.Has<BattlePassFirstActivation>()) Schedule(pass, record);
+            if (pass.Has<BattlePassFirstActivation>()) Schedule(pass, record, ConfigOf(pass).DurationSeconds);
             const float limit = record.CancelIfPlayerOpensAppInHours;
             if (limit > 0 && elapsed.count() > limit) The<Notifications>().Cancel(record.ID);
         }
     }
+};
+
+// More days move the end, and with it the notifications that are timed by it.
+struct BattlePassNotificationsFollowEndSystem : Reactive {
+    BattlePassNotificationsFollowEndSystem()
+        : Reactive(Added<BattlePassExtraDurationIapPurchased>(), [](BattlePassEntity pass) {
+              const BattlePassThemeConfiguration& theme = ThemeOf(pass);
+              if (!theme.NotificationsEnabled) return;
+              for (const BattlePassNotifications& record : theme.NotificationsList) {
+                  if (record.TimeIsCalculatedBySubtractingToTheEndDate)
+                      Schedule(pass, record, SecondsUntilEndDate(pass));
+              }
+          }) {}
 };
 
 // They call for more gifts, so they end once the player has bought or reached all of them.
@@ -344,6 +358,7 @@ BattlePassFeature::BattlePassFeature() : Feature("BattlePassFeature") {
     Add<BattlePassRewardAvailableSystem>();
     Add<BattlePassRewardTutorialSystem>();
     Add<BattlePassNotificationsSystem>();
+    Add<BattlePassNotificationsFollowEndSystem>();
     Add<BattlePassNotificationsCancelOnIAPBuySystem>();
     Add<BattlePassCurrencyReceivedSystem>();
     Add<BattlePassCleanupTokensReceivedSystem>();

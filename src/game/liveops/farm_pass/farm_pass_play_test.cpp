@@ -181,6 +181,7 @@ TEST_F(FarmPassPlay, TheExtraDurationIsSoldOnceAndAllRewardsEndTheLastChance) {
         go-home
         tap FarmPassExtraDurationPopup/Buy
         wait-for FarmPassExtraDurationPurchasedPopup
+        wait-for-journal "'The last chance!' for 2027-03-07T09"
         quit)"));
     EXPECT_TRUE(PlayAt("03T10", R"(
         go-on
