@@ -181,6 +181,10 @@ TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
         expect player.coins 300
         expect duel.weekend.cups 0
         expect duel.weekend.chestCollected false
+        tap item any
+        wait-for PvpWeekendEnabledPopupView
+        set-clock 2027-01-11T08:00:00
+        wait-for "Trovara GameUi"  # the popup has closed with its weekend
     )"));
 }
 

@@ -179,7 +179,8 @@ EnablePvpWeekendSystem::EnablePvpWeekendSystem()
 
 void EnablePvpWeekendSystem::Initialise() {
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "PvpWeekendEventWidgetView", .Order = 50, .IsShown = [] {
-                   return Game().Has<PvpWeekendEventEnabled>() && !IsContestInProgress();
+                   return Game().Has<PvpWeekendEventEnabled>() && GetPvpWeekendEndTs() > TimeSpan{} &&
+                          !IsContestInProgress();
                }});
     AddHomePopup({.Template = ChestPopup, .Kind = PopupKind::Result, .IsDue = IsChestOwed, .Open = [] {
                       CollectPvpWeekendChestReward();
@@ -205,7 +206,7 @@ void PvpWeekendEnabledPopupView::OnOpened() {
     ProgressFill.SetFill(0);
     The<Tweens>().To<WidgetFill>({WhileLinked, ProgressFill}, static_cast<float>(cups) / total, 0.5).On(Time::Real);
     SetTexts();
-    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { SetTexts(); });
+    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { GetPvpWeekendEndTs() > TimeSpan{} ? SetTexts() : Close(); });
 }
 
 void PvpWeekendEnabledPopupView::SetTexts() {
@@ -251,5 +252,8 @@ void PvpWeekendEventWidgetView::Describe(Names& names) {
 
 void PvpWeekendEventWidgetView::OnLinked() {
     TimeLeft = WeekendTimeLeftText();
-    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { TimeLeft = WeekendTimeLeftText(); });
+    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] {
+        TimeLeft = WeekendTimeLeftText();
+        if (GetPvpWeekendEndTs() == TimeSpan{}) RefreshUiSlots();
+    });
 }
