@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "base/core/clock.h"
+#include "engine/canvas/interface.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/templates.h"
@@ -49,14 +50,15 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
     eye.GetOrAdd<TrovaraCameraView>().Link(game.Holder<CameraRecord>());
     ResetZoomLimits();
     SetZoom(CurrentCameraSettings().InitialZoom);
-    if (AdService* ads = Maybe<AdService>()) {
-        bannerChanges = ads->BannerRoomChanged.Connect([&game] {
-            if (game.Has<MapPopulated>()) UpdateMoveAreaBounds();
-        });
-    }
+    const auto updateBounds = [&game] {
+        if (game.Has<MapPopulated>()) UpdateMoveAreaBounds();
+    };
+    turns = The<Interface>().Turned.Connect(updateBounds);
+    if (AdService* ads = Maybe<AdService>()) bannerChanges = ads->BannerRoomChanged.Connect(updateBounds);
 }
 
 void InitializeCameraSystem::TearDown(GameContext& game) {
+    turns.Stop();
     bannerChanges.Stop();
     MapCamera().Owner().Destroy();
     game.Remove<CameraRecord>();

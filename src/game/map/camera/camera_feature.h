@@ -18,7 +18,7 @@ public:
     void TearDown(GameContext& game);
 
 private:
-    Connection bannerChanges;
+    Connection turns, bannerChanges;
 };
 
 // The panel at the bottom covers a part of the map, which therefore moves with it.

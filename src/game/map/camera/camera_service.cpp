@@ -23,6 +23,9 @@ namespace {
 
 GameContext& Game() { return The<GameContext>(); }
 
+// A landscape view is lower, so it shows less of the clouds beyond the open areas.
+constexpr float MarginOnLandscape = 0.6f;
+
 // A map that zooms in at its start begins this much farther out.
 constexpr float FartherAtStart = 3;
 
@@ -98,8 +101,9 @@ void UpdateMoveAreaBounds() {
     const CameraSettingsData& settings = CurrentCameraSettings();
     Rect area = UnlockedAreasBounds();
     const float bottom = HasRoomForBanner() ? settings.MoveAreaMarginBottomWithBanner : settings.MoveAreaMarginBottom;
-    area.Min -= 2 * Vec2{settings.MoveAreaMarginLeft, bottom};
-    area.Max += 2 * Vec2{settings.MoveAreaMarginRight, settings.MoveAreaMarginTop};
+    const float share = 2 * (The<Interface>().IsLandscape() ? MarginOnLandscape : 1);
+    area.Min -= Vec2{2 * settings.MoveAreaMarginLeft, share * bottom};
+    area.Max += Vec2{2 * settings.MoveAreaMarginRight, share * settings.MoveAreaMarginTop};
     SetMoveArea(area);
 }
 
