@@ -16,7 +16,11 @@ static Logger logger{"Canvas"};
 float Scaler::ScaleFor(Vec2 pixels) const {
     const Vec2 scale{pixels.X / Reference.X, pixels.Y / Reference.Y};
     const bool isTurned = pixels.X > pixels.Y && Reference.X < Reference.Y;
-    if (Match == Fit) return std::min(scale.X, isTurned ? pixels.Y / LandscapeHeight : scale.Y);
+    // The mean of both sides would be much too large on a landscape screen.
+    const bool isMean = Match > 0 && Match < 1;
+    if (Match == Fit || (isMean && isTurned)) {
+        return std::min(scale.X, isTurned ? pixels.Y / LandscapeHeight : scale.Y);
+    }
     return std::exp2(Lerp(std::log2(scale.X), std::log2(scale.Y), Match));
 }
 
