@@ -186,11 +186,12 @@ public:
 
     // The median of whole frames that are drawn off the screen, in milliseconds.
     double DrawnFrame(const std::function<void()>& beforeEach = [] {}) {
+        const Vec2 screen = The<Stage>().Screen();
         std::vector<double> frames;
         const auto frame = [&] {
             beforeEach();
             engine->Frame();
-            The<Renderer>().Begin({1080, 1920}, {});
+            The<Renderer>().Begin({static_cast<int>(screen.X), static_cast<int>(screen.Y)}, {});
             DrawFrame(The<Renderer>(), The<Stage>(), The<Interface>());
             glFinish();
         };
@@ -200,6 +201,7 @@ public:
     }
 
     void Frame() { engine->Frame(); }
+    void Resize(Vec2 pixels) { engine->Resize(pixels); }
 
 private:
     TemporaryFolder data;
@@ -314,6 +316,22 @@ void NightFrame(benchmark::State& state) {
     }
 }
 
+// Nanoseconds for each pixel of a map in a window of 1440 x 900, beside those of an upright strip of the same height.
+void DesktopFrame(benchmark::State& state) {
+    for (auto _ : state) {
+        Game game;
+        game.Start();
+        game.FinishStart();
+        const auto perPixel = [&game](Vec2 screen) {
+            game.Resize(screen);
+            game.Rest();
+            return game.DrawnFrame() * 1e6 / (screen.X * screen.Y);
+        };
+        state.counters["strip ns"] = perPixel({506, 900});
+        state.counters["ns"] = perPixel({1440, 900});
+    }
+}
+
 // The frames in which the page is built and its pictures are read.
 void ChallengesOpening(benchmark::State& state) {
     for (auto _ : state) {
@@ -408,6 +426,7 @@ BENCHMARK_CAPTURE(LoadMap, other, From::OtherWorld, true)->Name("loading/map of 
 BENCHMARK_CAPTURE(LoadMap, real, From::Home, false)->Name("loading/map from home in real time")->Apply(RunFiveTimes);
 BENCHMARK(LoadJumbleBoard)->Name("loading/jumble board from home")->Apply(RunFiveTimes);
 BENCHMARK(NightFrame)->Name("map/drawn at night")->Apply(RunOnce);
+BENCHMARK(DesktopFrame)->Name("map/drawn on a desktop")->Apply(RunOnce);
 BENCHMARK(ChallengesOpening)->Name("home/opening the challenges")->Apply(RunFiveTimes);
 BENCHMARK(StoreOpening)->Name("store/opening")->Apply(RunFiveTimes);
 BENCHMARK(StoreScrolling)->Name("store/two seconds of scrolling")->Apply(RunOnce)->UseManualTime();

@@ -67,6 +67,7 @@ public:
     void Frames(int count) {
         while (count-- > 0) game->Runs.Frame();
     }
+    void Resize(Vec2 pixels) { game->Runs.Resize(pixels); }
 
     void Play(const MapData& map) {
         RequestMap(map, "bench", "bench");
@@ -150,8 +151,10 @@ void KeepRunning(ConsumableType booster) {
     The<GameContext>().Create(UseBoosterRequest{FindBooster(booster)});
 }
 
-void Frame(benchmark::State& state, bool pans, ConsumableType booster = ConsumableType::None) {
+void Frame(benchmark::State& state, bool pans, ConsumableType booster = ConsumableType::None,
+           Vec2 screen = {1080, 1920}) {
     Game game;
+    game.Resize(screen);
     const MapData map = CityPark(state.range(0));
     game.Play(map);
     game.Frames(12000);  // until the offers for an idle player have appeared
@@ -164,7 +167,8 @@ void Frame(benchmark::State& state, bool pans, ConsumableType booster = Consumab
     FrameMedian frames, floors;
     for (int frame = 0; auto _ : state) {
         KeepRunning(booster);
-        const Vec2 finger{540, 660 + static_cast<float>(std::abs(frame % 200 - 100)) * 6};
+        const float way = static_cast<float>(std::abs(frame % 200 - 100)) / 100;  // there and back
+        const Vec2 finger = screen * Vec2{0.5f, Lerp(0.34f, 0.66f, way)};
         if (pans) frame == 0 ? The<Input>().Press(0, finger) : The<Input>().Move(0, finger);
         // These frames follow each other faster than the disk writes. A player's seconds are long enough for it.
         if (++frame % 60 == 0) The<Store>().SaveNow();
@@ -242,6 +246,14 @@ void RunFiveTimes(benchmark::internal::Benchmark* bench) {
 
 BENCHMARK_CAPTURE(Frame, rest, false)->Name("map/resting")->Arg(0)->Arg(600)->Apply(RunFiveTimes);
 BENCHMARK_CAPTURE(Frame, pans, true)->Name("map/panning")->Arg(0)->Arg(600)->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(Frame, wide_rest, false, ConsumableType::None, Vec2{1440, 900})
+    ->Name("map/resting on a desktop")
+    ->Arg(0)
+    ->Apply(RunFiveTimes);
+BENCHMARK_CAPTURE(Frame, wide_pans, true, ConsumableType::None, Vec2{1440, 900})
+    ->Name("map/panning on a desktop")
+    ->Arg(0)
+    ->Apply(RunFiveTimes);
 BENCHMARK_CAPTURE(Frame, compass, true, ConsumableType::Compass)
     ->Name("map/panning with the compass")
     ->Arg(600)

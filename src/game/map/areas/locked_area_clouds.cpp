@@ -90,7 +90,7 @@ void LockedAreaClouds::AddRow(const CloudRow& row, int order) {
         Sprite& sprite = cloud.Add<SpriteView>(fmt::format("cloud-{}", i % CloudPictures)).Change();
         sprite.Layer = SortingLayer::Flying;
         sprite.Order = order + (layout.RunsUpwards ? -i : i);  // lower ones are nearer
-        cloud.Add<RandomMovement>(layout.Drift);
+        cloud.Add<RandomMovement>(layout.Drift).SetEnabled(layout.Drift.Speed > 0);
         clouds.push_back({&cloud, place});
     }
 }
