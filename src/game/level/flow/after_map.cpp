@@ -29,8 +29,8 @@ AfterMap OpenedBy(const MapData& completed) {
     if (IsModeOrEquivalent(mode, GameMode::EliteHunt)) return {.World = &world};
 
     const WorldData* next = WorldBehind(world, type);
-    // Worlds may be left before this one, if it was bought.
-    if (!next) next = FirstWorldToComplete(type);
+    // Worlds that were bought are not played in the order of the road.
+    if (!next || IsModeCompleted(*next, GameMode::Classic, type)) next = FirstWorldToComplete(type);
     if (!next) return {.Modes = ModesOpenedOn(world, type)};
     AfterMap after{.World = next, .Next = ClassicMap(*next, type)};
     if (IsClassicMap(completed) && IsEliteHuntFeatureUnlocked() && !IsEliteHuntComplete(world, type)) {

@@ -22,6 +22,7 @@ TEST_F(AfterMapTest, TheRoadGoesOnUntilAllItsWorldsAreCompletedAndThenInOtherMod
     EXPECT_EQ(last.World, nullptr);
     EXPECT_EQ(last.Next, nullptr);
     EXPECT_EQ(last.Modes, std::vector<const MapData*>{&pairs});
+    EXPECT_EQ(OpenedBy(classic[0]).Next, nullptr) << "the next world was completed before this one";
 }
 
 TEST_F(AfterMapTest, TheHuntIsOfferedOnceAndLeadsHome) {
