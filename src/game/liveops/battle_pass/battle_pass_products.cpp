@@ -84,7 +84,7 @@ void BattlePassGoldenTicketIap::GrantTo(BattlePassEntity pass) const {
 }
 
 bool BattlePassExtraDurationIap::IsOfUseTo(BattlePassEntity activePass) const {
-    return !IsLastLevelUnlocked(activePass);
+    return !IsLastLevelUnlocked(activePass) && !IsExtraDurationPurchased(activePass);
 }
 
 void BattlePassExtraDurationIap::GrantTo(BattlePassEntity pass) const {

@@ -250,6 +250,8 @@ TEST_F(FarmPassPlay, PurchasesThatArriveBetweenSeasonsGoToTheNext) {
         cheat Trovara "Collect one"
         go-on
         expect pass.goldenTicket true
+        buy pass_extra_days
+        wait-for IapSuccessPopup  # a season is extended only once
         pause 345600
         go-on
         expect pass.id FarmPass_2
