@@ -1,5 +1,8 @@
 // Makes build/content from drawings, songs and fonts. build/content/made.json records a hash of each step's inputs, so that only
 // the steps whose inputs changed run again.
+//
+// A step makes its outputs beside the old ones, which it replaces once the new ones are complete. A step that has failed or
+// was interrupted has no record, so it runs again even if its inputs are as before.
 const fs = require('fs'),
   path = require('path');
 const { createHash } = require('crypto'),
@@ -10,14 +13,6 @@ const packer = process.argv[2],
   content = 'build/content',
   drawings = 'build/pictures',
   memory = `${content}/made.json`;
-const maps = require('./art/maps.js'),
-  worlds = Object.keys(maps);
-const sets = [
-  { name: 'interface', draw: folder => ['interface.js', folder] },
-  { name: 'interface-Dark', draw: folder => ['interface.js', folder, 'Dark'] },
-  ...worlds.map(name => ({ name, draw: folder => ['export.js', name, folder], isWorld: true })),
-  { name: 'jumble', draw: folder => ['jumble.js', folder], isWorld: true },
-];
 
 const sourcesIn = folder => filesIn(folder).filter(file => !/\.md$|_test\./.test(file));
 const filesIn = folder =>
@@ -43,12 +38,26 @@ function run(words, program, ...rest) {
 
 fs.mkdirSync(content, { recursive: true });
 const made = fs.existsSync(memory) ? JSON.parse(fs.readFileSync(memory)) : {};
-// The record is saved after each step, so that an interrupted run continues where it stopped.
-function step(name, from, outputs, make) {
-  if (made[name] === from && outputs.every(file => fs.existsSync(file))) return;
-  make();
+function remember(name, from) {
+  if (made[name] === from) return;
   made[name] = from;
   writeWhole(memory, JSON.stringify(made, null, 1));
+}
+// `make` writes the outputs, which are paths in build/content, into the folder that it is given.
+function step(name, from, outputs, make) {
+  if (made[name] === from && outputs.every(file => fs.existsSync(`${content}/${file}`))) return;
+  remember(name, undefined);
+  const beside = `build/making/${name}`;
+  fs.rmSync(beside, { recursive: true, force: true });
+  fs.mkdirSync(beside, { recursive: true });
+  make(beside);
+  for (const file of outputs.filter(file => fs.existsSync(`${beside}/${file}`))) {
+    fs.mkdirSync(path.dirname(`${content}/${file}`), { recursive: true });
+    fs.rmSync(`${content}/${file}`, { recursive: true, force: true });
+    fs.renameSync(`${beside}/${file}`, `${content}/${file}`);
+  }
+  fs.rmSync(beside, { recursive: true });
+  remember(name, from);
 }
 
 function fetchPackages() {
@@ -66,16 +75,39 @@ const otherFonts = [
   ),
   '/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc',
 ];
-step('fonts', hashOf(['tools/art/package-lock.json', ...otherFonts]), [`${content}/fonts`], () => {
+step('fonts', hashOf(['tools/art/package-lock.json', ...otherFonts]), ['fonts'], beside => {
   fetchPackages();
-  fs.mkdirSync(`${content}/fonts`, { recursive: true });
+  fs.mkdirSync(`${beside}/fonts`);
   for (const name of ['600SemiBold', '700Bold', '800ExtraBold'])
     fs.copyFileSync(
       `tools/art/node_modules/@expo-google-fonts/baloo-2/${name}/Baloo2_${name}.ttf`,
-      `${content}/fonts/Baloo2-${parseInt(name)}.ttf`,
+      `${beside}/fonts/Baloo2-${parseInt(name)}.ttf`,
     );
-  for (const file of otherFonts) fs.copyFileSync(file, `${content}/fonts/${path.basename(file)}`);
+  for (const file of otherFonts) fs.copyFileSync(file, `${beside}/fonts/${path.basename(file)}`);
 });
+
+// The rows of the maps can be read from here on: a mistake in them has ended the run.
+const records = [
+    'interface/theme.json',
+    'config/Trovara.json',
+    'config/TrovaraProgression.json',
+    'post-effects/PostEffects.json',
+  ],
+  written = [...records.map(file => `content/${file}`), ...filesIn('content/modes'), ...filesIn('tools/art/deals')];
+step('mistakes', hashOf([...written, ...sourcesIn('tools/art')]), [], () => {
+  fetchPackages();
+  run('Looking for mistakes', packer, '--check', ...written);
+  run('Looking for mistakes in the maps', process.execPath, 'tools/art/mistakes.js');
+});
+
+const maps = require('./art/maps.js'),
+  worlds = Object.keys(maps);
+const sets = [
+  { name: 'interface', draw: folder => ['interface.js', folder] },
+  { name: 'interface-Dark', draw: folder => ['interface.js', folder, 'Dark'] },
+  ...worlds.map(name => ({ name, draw: folder => ['export.js', name, folder], isWorld: true })),
+  { name: 'jumble', draw: folder => ['jumble.js', folder], isWorld: true },
+];
 
 // Adds a script to the set of files, with all files that it requires by a fixed relative path.
 function addWithImports(file, files) {
@@ -99,37 +131,48 @@ function sourcesOfSet(script, shownWorlds) {
 const packing = hashOf([...sourcesIn('tools/pack'), 'src/engine/draw/atlas_format.h']);
 for (const { name, draw, isWorld } of sets) {
   const folder = `${drawings}/${name}`,
-    atlas = `${content}/atlas/${name}`,
-    outputs = [`${atlas}.json`, `${atlas}.pages`];
-  const [script, ...words] = draw(folder);
-  step(name, sourcesOfSet(script, isWorld ? worlds.filter(world => world === name) : worlds) + packing, outputs, () => {
+    atlas = [`atlas/${name}.json`, `atlas/${name}.pages`],
+    map = isWorld ? [`worlds/${name}/map.json`] : [];
+  const [script, ...words] = draw(folder),
+    sources = sourcesOfSet(script, isWorld ? worlds.filter(world => world === name) : worlds);
+  step(name, sources + packing, [...atlas, ...map], beside => {
     fetchPackages();
     run(`Drawing ${name}`, process.execPath, `tools/art/${script}`, ...words);
-    if (isWorld) {
-      fs.mkdirSync(`${content}/worlds/${name}`, { recursive: true });
-      fs.copyFileSync(`${folder}/map.json`, `${content}/worlds/${name}/map.json`);
+    for (const file of map) {
+      fs.mkdirSync(path.dirname(`${beside}/${file}`), { recursive: true });
+      fs.copyFileSync(`${folder}/map.json`, `${beside}/${file}`);
     }
     const pictures = filesIn(folder).filter(file => file.endsWith('.png') || file.endsWith('/pictures.json'));
-    step(`${name} packed`, hashOf(pictures) + packing, outputs, () => run(`Packing ${name}`, packer, folder, atlas));
+    step(`${name} packed`, hashOf(pictures) + packing, atlas, beside =>
+      run(`Packing ${name}`, packer, folder, `${beside}/atlas/${name}`),
+    );
   });
 }
+// A world that has been taken away leaves nothing behind.
+for (const folder of [drawings, `${content}/atlas`, `${content}/worlds`])
+  for (const file of fs.readdirSync(folder))
+    if (!sets.some(({ name }) => name === path.parse(file).name))
+      fs.rmSync(`${folder}/${file}`, { recursive: true, force: true });
 
-const icon = `${drawings}/interface/magnifier.png`;
-step('icon', made['interface packed'], [`${content}/icon.png`], () => fs.copyFileSync(icon, `${content}/icon.png`));
-
-const mapFiles = [...worlds, 'jumble'].map(name => `${content}/worlds/${name}/map.json`);
-const recordSources = [...mapFiles, ...filesIn('tools/art/deals'), ...filesIn('content/modes')];
-step('records', hashOf(recordSources) + sourcesOfSet('../records.js', worlds), [`${content}/records`], () => {
-  fetchPackages();
-  run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, ...worlds);
-});
-step(
-  'packages',
-  hashOf(['tools/packages.js']) + made.records + worlds.map(name => made[`${name} packed`]).join(''),
-  [`${content}/records/packages`],
-  () => run('Listing what can be downloaded', process.execPath, 'tools/packages.js', content, ...worlds),
+step('icon', made['interface packed'], ['icon.png'], beside =>
+  fs.copyFileSync(`${drawings}/interface/magnifier.png`, `${beside}/icon.png`),
 );
 
-step('sounds', hashOf(sourcesIn('tools/sound')), [`${content}/sounds`], () =>
+const mapFiles = [...worlds, 'jumble'].map(name => `${content}/worlds/${name}/map.json`),
+  recordSources = [
+    hashOf([...mapFiles, ...filesIn('content/modes'), 'tools/packages.js']),
+    sourcesOfSet('../records.js', worlds),
+    ...worlds.map(name => made[`${name} packed`]),
+  ].join(''),
+  dealt = () => hashOf(filesIn('tools/art/deals'));
+step('records', recordSources + dealt(), ['records', 'things', 'scenery'], beside => {
+  fetchPackages();
+  run('Writing what the game reads of the maps', process.execPath, 'tools/records.js', content, beside, ...worlds);
+  run('Listing what can be downloaded', process.execPath, 'tools/packages.js', content, beside, ...worlds);
+});
+remember('records', recordSources + dealt()); // the step may have dealt new maps
+
+// These are made one by one, and each replaces its old form once it is complete.
+step('sounds', hashOf(sourcesIn('tools/sound')), ['sounds'], () =>
   run('Making the sounds', process.execPath, 'tools/sound/make.js', `${content}/sounds`),
 );

@@ -1,10 +1,10 @@
 // Turns the drawn maps into what the game reads: for each a world with its classic map, the map's areas and items, and
-// where all of it lies; then the maps of art/dealt-maps.js. node tools/records.js <content> <map>... reads <content>/worlds/<map>/map.json and writes
-//   <content>/records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
-//   <content>/records/config/Trovara.json    which worlds there are, in this order
-//   <content>/records/texts/base/maps.txt    the names of worlds, areas and items
-//   <content>/things/<map>/<item>.json       the items as things of the world
-//   <content>/scenery/<map>/<area>.json      what stands in an area without being hidden
+// where all of it lies; then the maps of art/dealt-maps.js. node tools/records.js <content> <folder> <map>... reads <content>/worlds/<map>/map.json and writes into the folder
+//   records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
+//   records/config/Trovara.json    which worlds there are, in this order
+//   records/texts/base/maps.txt    the names of worlds, areas and items
+//   things/<map>/<item>.json       the items as things of the world
+//   scenery/<map>/<area>.json      what stands in an area without being hidden
 const fs = require('fs'),
   path = require('path');
 const art = require('./art/map'),
@@ -13,14 +13,14 @@ const art = require('./art/map'),
   { rows, holders, lights, drawingOf } = require('./art/dealt-maps'),
   { dealMissing, readDeal, freeSpots, lookOf } = require('./art/dealer'),
   { sets, spriteName } = require('./art/item-sets');
-const [content, ...names] = process.argv.slice(2);
+const [content, folder, ...names] = process.argv.slice(2);
 
 const PROPS = 3; // the layer in which all of it lies: engine/draw/sorting.h
 const world = units => +(units / 100).toFixed(4);
 const order = depth => Math.round(depth * 1000); // things on one line lie a thousandth apart
 const save = (file, text) => {
-  fs.mkdirSync(path.dirname(`${content}/${file}`), { recursive: true });
-  fs.writeFileSync(`${content}/${file}`, text);
+  fs.mkdirSync(path.dirname(`${folder}/${file}`), { recursive: true });
+  fs.writeFileSync(`${folder}/${file}`, text);
 };
 const saveRecords = (file, records) =>
   save(
@@ -375,8 +375,6 @@ function writeModeForms() {
 }
 
 dealMissing().then(() => {
-  for (const folder of ['records', 'things', 'scenery'])
-    fs.rmSync(`${content}/${folder}`, { recursive: true, force: true });
   names.forEach(writeDrawing);
   Object.keys(sets).forEach(writeItemSet);
   rows.forEach(writeDealtMap);
@@ -384,5 +382,5 @@ dealMissing().then(() => {
   writeHoldersAndLists();
   writeModeForms();
   save('records/config/Trovara.json', JSON.stringify({ Worlds: listedWorlds }) + '\n');
-  save('records/texts/base/maps.txt', texts.join('\n') + '\n');
+  save('records/texts/base/maps.txt', [...new Set(texts)].join('\n') + '\n');
 });

@@ -29,7 +29,7 @@ struct Case {
     const char* CheckSays = GameSays;
 };
 const Case Cases[] = {
-    {"content/things/Trovara Camera.json", "", R"({"Compon)", "has no component 'Camera'"},
+    {"content/things/Trovara Camera.json", "", R"({"Compon)", "has no component 'Camera'", "a text does not end"},
     {"content/things/Collectable.json", "", "{}", "has no component 'CollectableView'"},
     {"content/config/TrovaraProgression.json", "", "{}", "has no default progression"},
     {"made/records/config/Trovara.json", "", R"({"Worlds": []})", "Worlds is empty"},
@@ -60,10 +60,10 @@ Folders LinkedCopy(const fs::path& root) {
     return copy;
 }
 
-// Puts an edited file in the place of its link.
+// Puts an edited file in the place of its link, or adds one.
 void Edit(const fs::path& root, const Case& c) {
     const fs::path file = root / c.File;
-    std::string text = ReadFile(file).value();
+    std::string text = ReadFile(file).value_or("");
     text.replace(text.find(c.Before), c.Before.empty() ? text.size() : c.Before.size(), c.After);
     fs::remove(file);
     WriteFile(file, text);
@@ -107,8 +107,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/album-sets/Album.json", R"("WorldData": "park")", R"("WorldData": "snow")",
          "no map of the world 'snow' hides"},
         {"content/calendars/Calendar.json", ": 12", ": 4", "needs more Days than the one before"},
-        {"content/boosters/Boosters.json", R"("HasCountdown")",
-         R"("Products": [{"ProductVariants": ["NoSuchProduct"]}], "HasCountdown")", "'NoSuchProduct'"},
+        {"content/boosters/Boosters.json", R"("ProductVariants": [)", R"("ProductVariants": ["NoSuchProduct", )",
+         "'NoSuchProduct'"},
         {"content/products/Offers.json", R"("Currency")", R"("Fiat")", "'helper_bundle': it is sold for money"},
         {"content/products/Coins.json", R"("Id": "coins_1000")", R"("Id": "coins_300")", "also has the id 'coins_300'"},
         {"content/no-ads/permanent/NoAds.json", R"("ProductDisplayData": "NoAds",)", "", "has no ProductDisplayData"},
@@ -144,6 +144,105 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         EXPECT_NE(place.find(std::string(c.File) + ":"), place.npos) << place;
         EXPECT_EQ(place.find(".json: "), place.npos) << "no line: " << place;
     }
+}
+
+// The drawings are checked before the game is built, by a script.
+std::string MistakesInDrawings(const Folders& folders) {
+    const fs::path script = folders.Content.parent_path() / "tools/art/mistakes.js";
+    const std::string command = "node " + script.string() + " 2>&1";
+    std::FILE* const output = popen(command.c_str(), "r");
+    std::string said;
+    for (char letter = 0; std::fread(&letter, 1, 1, output) == 1;) said += letter;
+    pclose(output);
+    return said;
+}
+
+void CopyTools(const fs::path& root) {
+    const fs::path real = FindFolders().Content.parent_path() / "tools/art";
+    fs::create_directories(root / "tools/art");
+    for (const fs::directory_entry& entry : fs::directory_iterator(real)) {
+        const fs::path copy = root / "tools/art" / entry.path().filename();
+        if (entry.path().filename() == "node_modules") {
+            fs::create_directory_symlink(entry, copy);
+        } else {
+            fs::copy(entry, copy, fs::copy_options::recursive);
+        }
+    }
+}
+
+bool IsNamed(const Case& c, const fs::path& root, std::string_view said) {
+    const std::string text = ReadFile(root / c.File).value();
+    const auto first = 1 + std::count(text.begin(), text.begin() + text.find(c.After), '\n');
+    const auto last = first + std::ranges::count(c.After, '\n');
+    for (auto line = first; line <= last; ++line) {
+        if (said.find(fmt::format("{}:{}: {}", c.File, line, c.GameSays)) != said.npos) return true;
+    }
+    return c.Before.empty() && said.find(fmt::format("{}: {}", c.File, c.GameSays)) != said.npos;
+}
+
+// Some mistakes hide others, so those that the check names are mended before it runs again.
+void MendUntilNoneIsLeft(std::vector<Case> left, std::string (*check)(const Folders&)) {
+    while (!left.empty()) {
+        const TemporaryFolder folder;
+        const Folders folders = LinkedCopy(folder.Path);
+        CopyTools(folder.Path);
+        for (const Case& c : left) Edit(folder.Path, c);
+        const std::string said = check(folders);
+        if (std::erase_if(left, [&](const Case& c) { return IsNamed(c, folder.Path, said); }) > 0) continue;
+        for (const Case& c : left) ADD_FAILURE() << c.File << ": " << c.GameSays << " is not in\n" << said;
+        return;
+    }
+}
+
+TEST(BrokenContent, EveryMistakeOfAnAuthorIsNamedOnItsLine) {
+    std::vector<Case> cases = {
+        {"content/products/Boosters.json", "{",
+         R"({"Odd": {"Id": "odd", "BuyMethod": "Currency", "CurrencyCost": -199},)",
+         "Odd: CurrencyCost is -199, and must not be below 0"},
+        {"content/events/Events.json", "{",
+         R"({"Odd": {"Id": "Odd", "Levels": [{"Map": "event-fair-1"}], "Rewards": ["Bronze", "Silver", "Gold"]},)",
+         "Odd: has no dates: none of the Schedules in config/TrovaraEvents.json names its Id"},
+        {"content/events/Events.json", "Events.Fair.Name", "Events.Fiar.Name",
+         "TLE_Fair: Name: there is no text 'Events.Fiar.Name' in content/texts"},
+        {"content/album-sets/Album.json", "{", R"({"Odd": {"Id": "Odd"},)",
+         "Odd: the album does not show it: it is not among the Quests of config/TrovaraCollections.json"},
+        {"content/worlds/daily.json", R"("daily")", R"("daily2": {"Id": "dayly"}, "daily")",
+         "daily2: has no text 'Trovara.Worlds.dayly.Name' in base"},
+        {"content/config/TrovaraEvents.json", "2026-02-07", "2026-02-30",
+         R"(Schedules[2].Start: "2026-02-30T00:00:00Z" is no date such as 2026-05-31T18:00:00Z)"},
+        {"content/config/Iap.json", R"("NoAds")", R"("SuccessPopup": "None", "NoAds")",
+         "'SuccessPopup' is there twice; only one of them counts"},
+        {"content/config/Wanted.json", R"("IsEnabled": true,)", R"("IsEnabled": true)", "a ',' or '}' is missing"},
+        {"content/texts/base/journey.txt", "${day}", "${dya}", "'Journey.PlayDay' shows ${dya}, unlike "},
+        {"content/texts/base/home.txt", "Home.FinishFirst", "Home.FinishFirst = Twice\nHome.FinishFirst",
+         "'Home.FinishFirst' is also in "},
+        {"content/texts/German/maps.txt", "Objects.yarn", "Objects.yran",
+         "there is no English text 'Trovara.Objects.yran.Name'"},
+
+        {"tools/art/maps.js", "['fair',", "['fiar',", "park: there is no area 'fiar'; did you mean 'fair'?"},
+        {"tools/art/maps.js", "octopus: 'Octopus',", "octopus: '',", "harbour: 'octopus' needs a name"},
+        {"tools/art/maps.js", "saxophone:", "accordion: 'Accordion', saxophone:",
+         "station: 'accordion' is hidden in none of its areas; add a row to the items of one, or take the kind away"},
+        {"tools/art/maps.js", "base: 'sand',", "base: 'sand'",
+         "is a comma or a bracket missing at the end? Unexpected identifier 'hiding' follows"},
+        {"tools/art/dealt-maps.js", "set: 'balloons'", "set: 'baloons'",
+         "there is no set 'baloons'; did you mean 'balloons'?"},
+        {"tools/art/events.js", "'skateboard')", "'skatebord')",
+         "there is no prop or illustration 'skatebord'; did you mean 'skateboard'?"},
+        {"tools/art/areas/quay.js", "  items: [", "  items: [['octopus', 1300, 860, 30, {}],",
+         "'octopus' lies outside of the area: x goes from 0 to 1080, and y from 0 to 1920"},
+        {"tools/art/areas/beach.js", "  items: [", "  items: [['robot', 300, 860, 30, {}],",
+         "'robot' is hidden here, but the kinds of 'harbour' in maps.js do not name it"},
+        {"tools/art/deals/park-time.json", "[\n    [\"", "[\n    [\"x", "there is no kind 'x"},
+        {"tools/art/illustrations/Odd Lamp.svg", "", "<svg/>", "call it odd-lamp.svg"},
+    };
+    const auto drawings = std::ranges::partition(cases, [](const Case& c) { return c.File[0] == 'c'; }).begin();
+    MendUntilNoneIsLeft({cases.begin(), drawings}, [](const Folders& folders) {
+        testing::internal::CaptureStdout();
+        CheckContent(folders);
+        return testing::internal::GetCapturedStdout();
+    });
+    MendUntilNoneIsLeft({drawings, cases.end()}, MistakesInDrawings);
 }
 
 void Play(TestGame& game, const std::string& script, const fs::path& folder) {

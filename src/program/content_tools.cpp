@@ -33,6 +33,7 @@
 #include "game/map/loading/essential_content.h"
 #include "game/map/taps/tap_check.h"
 #include "game/model/check/content_check.h"
+#include "game/model/check/value_check.h"
 #include "game/model/worlds/design_files.h"
 #include "game/modes/hunt_frenzy/register.h"
 #include "game/modes/journey/journey_check.h"
@@ -56,6 +57,52 @@ struct Authored {
         AddAllConfigs(Configs);
     }
 };
+
+// Reports where an authored file is no JSON, or has a name twice. Records that refer to those in such a file would look
+// wrong too, so these mistakes are reported first and alone.
+void CheckFiles(const std::filesystem::path& content, Problems& problems) {
+    std::set<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
+        if (entry.path().extension() == ".json") files.insert(entry.path());
+    }
+    for (const std::string file : files) CheckJson(ReadFile(file).value_or(""), file, problems);
+}
+
+// The line on which a script or a deal first has the name, quoted or not; 0 if it has none.
+int LineOfName(std::string_view text, std::string_view name) {
+    const auto isInName = [&](std::size_t at) {
+        return at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '-');
+    };
+    std::size_t at = text.find(name);
+    while (at != text.npos && (isInName(at - 1) || isInName(at + name.size()))) at = text.find(name, at + 1);
+    return at == text.npos ? 0 : 1 + static_cast<int>(std::ranges::count(text.substr(0, at), '\n'));
+}
+
+// The last part of a message that stands in quotes behind `start`.
+std::string LastQuoted(std::string_view message, std::string_view start = "") {
+    const std::size_t begin = message.rfind(fmt::format("{}'", start), message.rfind('\'') - 1);
+    if (begin == message.npos) return {};
+    const std::string_view quoted = message.substr(begin + start.size() + 1);
+    return std::string(quoted.substr(0, quoted.find('\'')));
+}
+
+// Reports a mistake in a record that was made from the drawings where its author can mend it: in the deal or the area
+// that it comes from, or else in the row of its map.
+std::string AtItsSource(const std::string& problem, const Folders& folders) {
+    const std::size_t end = problem.find(".json:");
+    if (!problem.starts_with(folders.Made.string()) || end == problem.npos) return problem;
+    const std::filesystem::path made = problem.substr(0, end), art = folders.Content.parent_path() / "tools/art";
+    const std::string message = problem.substr(problem.find(": ", end) + 2), name = made.filename();
+    const bool isScenery = made.parent_path().parent_path().filename() == "scenery";
+
+    std::filesystem::path source = art / "deals" / (name + ".json");
+    if (!exists(source)) source = art / "areas" / ((isScenery ? name : LastQuoted(message, "area ")) + ".js");
+    if (!exists(source)) source = art / "maps.js";
+    const std::optional<std::string> text = ReadFile(source);
+    if (!text) return problem;
+    const int line = LineOfName(*text, LastQuoted(message));
+    return fmt::format("{}:{}: {}", source.string(), line > 0 ? line : std::max(1, LineOfName(*text, name)), message);
+}
 
 // The names of all pictures, read from the indices because the game never has all worlds open at once.
 std::set<std::string, std::less<>> PictureNames(const std::filesystem::path& atlas, Problems& problems) {
@@ -106,7 +153,7 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckHiddenCoins(config / "HiddenCoins.json", problems);
 }
 
-// Reads the texts of all languages, the base first, and reports those that a language lacks.
+// Reads the texts of all languages, the base first, and compares the others with it.
 std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::string>& languages,
                                  Problems& problems) {
     std::vector<TextTable> tables;
@@ -114,9 +161,7 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
         tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
     }
     for (std::size_t i = 1; i < tables.size(); ++i) {
-        for (const std::string_view key : tables[0].Keys()) {
-            if (!tables[i].Find(key)) problems.Add("texts/" + languages[i], 0, "'{}' is missing", key);
-        }
+        tables[0].CheckTranslation(tables[i], folders.Content / "texts" / languages[i], problems);
     }
     return tables;
 }
@@ -126,6 +171,11 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
 int CheckContent(const Folders& folders) {
     const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
     Problems problems;
+    CheckFiles(folders.Content, problems);
+    if (problems.Any()) {
+        std::printf("%s\n", problems.Text().c_str());
+        return 1;
+    }
     The<Pictures>().Open("interface");
     AddAllThings(The<Templates>());
     ReadThings(folders, problems);
@@ -146,6 +196,7 @@ int CheckContent(const Folders& folders) {
     const std::vector<TextTable> tables = ReadTexts(folders, languages, problems);
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
+    CheckValues(authored.Assets, tables[0], problems);
     CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems);
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },
@@ -159,7 +210,7 @@ int CheckContent(const Folders& folders) {
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));
-    for (const std::string& problem : all) std::printf("%s\n", problem.c_str());
+    for (const std::string& problem : all) std::printf("%s\n", AtItsSource(problem, folders).c_str());
     return !all.empty();
 }
 

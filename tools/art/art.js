@@ -1,6 +1,7 @@
 // Shared drawing kit: theme, seeded chance, illustrated items and the few shapes everything is made of.
 const theme = require('../../content/interface/theme.json');
-const icons = require('@iconify-json/noto/icons.json');
+const icons = require('@iconify-json/noto/icons.json'),
+  { drawingOf } = require('./illustrations');
 const C = theme.palettes.Default,
   W = theme.world; // the world and its things look the same in every theme
 
@@ -35,16 +36,19 @@ const dark = (c, t = 0.22) => mix(c, W.shadow, t); // shade is violet, never bla
 // An illustrated item standing with its foot at (x, y). turn: degrees, flat: without shadow, wet: afloat (on W.water, or a named water).
 function item(name, x, y, size, o = {}) {
   if (!defs.has(name)) {
-    const icon = icons.icons[name] || icons.icons[(icons.aliases[name] || {}).parent];
-    if (!icon) throw new Error(`no illustration called '${name}'`);
-    const body = icon.body
-      .replace(/id="([^"]+)"/g, `id="${name}-$1"`)
-      .replace(/url\(#([^)]+)\)/g, `url(#${name}-$1)`)
-      .replace(/href="#([^"]+)"/g, `href="#${name}-$1"`)
-      .replace(/<path[^>]* d="m(-?[\d.]+)[ ,]?(-?[\d.]+)[^>]*>/gi, (path, left, top) =>
-        Math.min(left, top) < -20 || Math.max(left, top) > 150 ? '' : path,
-      ) // leftovers outside the frame
-      .replace(/(<defs><use [^>]*><\/defs><clipPath [^>]*>)<use [^>]*>/g, '$1'); // what is clipped twice, such as the dark edge of hands
+    const own = drawingOf(name),
+      icon = icons.icons[name] || icons.icons[(icons.aliases[name] || {}).parent];
+    if (!own && !icon) throw new Error(`there is no illustration '${name}'`);
+    const body =
+      own ||
+      icon.body
+        .replace(/id="([^"]+)"/g, `id="${name}-$1"`)
+        .replace(/url\(#([^)]+)\)/g, `url(#${name}-$1)`)
+        .replace(/href="#([^"]+)"/g, `href="#${name}-$1"`)
+        .replace(/<path[^>]* d="m(-?[\d.]+)[ ,]?(-?[\d.]+)[^>]*>/gi, (path, left, top) =>
+          Math.min(left, top) < -20 || Math.max(left, top) > 150 ? '' : path,
+        ) // leftovers outside the frame
+        .replace(/(<defs><use [^>]*><\/defs><clipPath [^>]*>)<use [^>]*>/g, '$1'); // what is clipped twice, such as the dark edge of hands
     defs.set(name, `<symbol id="${name}" viewBox="0 0 128 128" overflow="visible">${body}</symbol>`);
   }
   const flip = o.flip ? 'scale(-1 1)' : '',

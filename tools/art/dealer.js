@@ -161,7 +161,8 @@ const distance = (a, b) => Math.hypot(a.mapX - b.mapX, a.mapY - b.mapY);
 // Hands out places to kinds in turn, so that all kinds are about equally frequent and all areas equally full.
 function share(row, kinds, places, shuffled) {
   const dealt = [],
-    count = row.pairs ? 2 * (row.kindCount ?? kinds.length) : row.count;
+    kindCount = row.pairs ? row.count / 2 : row.kindCount,
+    { count } = row;
   const inArea = place => dealt.filter(other => other.place.area === place.area).length;
   function add(kind, gap) {
     const own = dealt.filter(other => other.kind === kind);
@@ -178,7 +179,7 @@ function share(row, kinds, places, shuffled) {
   // A kind takes part only if it finds two places.
   let playing = [];
   for (const kind of shuffled(kinds)) {
-    if (playing.length === row.kindCount || dealt.length + 2 > count || !add(kind, 0)) continue;
+    if (playing.length === kindCount || dealt.length + 2 > count || !add(kind, 0)) continue;
     if (row.pairs ? add(kind, PAIR_GAP) : add(kind, KIND_GAP) || add(kind, 0)) playing.push(kind);
     else dealt.pop();
   }

@@ -4,24 +4,26 @@ const maps = require('./maps'),
   { festRows } = require('./fest'),
   { ProgressionsData } = require('../../content/config/TrovaraProgression.json');
 
-// The day modes of every world. The time trial is hard enough by its clock.
+// The other modes by day of a world whose row names them. The time trial is hard enough by its clock.
 const dayModes = {
-  time: { mode: 'Time', count: 30, kindCount: 10 },
+  time: { mode: 'Time', kindCount: 10 },
   pairs: { mode: 'Pairs', pairs: true, hides: true },
-  elite: { mode: 'EliteHunt', count: 60, scale: 0.85, hides: true },
+  elite: { mode: 'EliteHunt', scale: 0.85, hides: true },
 };
 // The progressions in another light, which is also the name of their post effect and the ending of their modes' ids.
 const lights = { night: 'Night', grey: 'BlackAndWhite' };
 
 function mapsOfWorld(world) {
-  const whole = { world, areas: maps[world].areas.map(([area]) => area) };
-  const rows = Object.entries(dayModes).map(([name, row]) => ({ id: `${world}-${name}`, ...whole, ...row }));
+  const { areas, items } = maps[world],
+    whole = { world, areas: areas.map(([area]) => area) },
+    played = Object.entries(dayModes).filter(([name]) => items[name]);
+  const rows = played.map(([name, row]) => ({ id: `${world}-${name}`, ...whole, ...row, count: items[name] }));
   for (const [form, light] of Object.entries(lights)) {
-    const progression = ProgressionsData.find(entry => entry.ProgressionType === light);
-    if (!progression.WorldsOnProgression.includes(world)) continue;
-    rows.push({ id: `${world}-${form}`, ...whole, mode: 'Classic' + light, count: 60, light, hides: true });
-    for (const [name, { mode }] of Object.entries(dayModes))
-      if (progression.ModesOnProgression.some(listed => listed.Mode === mode + light))
+    if (!items[form]) continue;
+    rows.push({ id: `${world}-${form}`, ...whole, mode: 'Classic' + light, count: items[form], light, hides: true });
+    const { ModesOnProgression } = ProgressionsData.find(entry => entry.ProgressionType === light);
+    for (const [name, { mode }] of played)
+      if (ModesOnProgression.some(listed => listed.Mode === mode + light))
         rows.push({ id: `${world}-${form}-${name}`, mode: mode + light, world, borrows: `${world}-${name}` });
   }
   return rows;

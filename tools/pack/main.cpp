@@ -1,6 +1,7 @@
 // pack <folder> <atlas>                    packs the pictures that <folder>/pictures.json lists, an AtlasIndex
 //                                          without places, into <atlas>.json and <atlas>.pages
 // pack --show <atlas> <picture> [page]     one page, or all of them small, as a PNG to look at
+// pack --check <file>...                   names what is wrong in JSON files
 #include "atlas.h"
 #include "parallel.h"
 
@@ -50,6 +51,13 @@ void PackFolder(const std::filesystem::path& folder, const std::filesystem::path
     fmt::print("{} pages, {:.1f} MB\n", atlas.Index.Pages.size(), static_cast<double>(atlas.Pages.size()) / 1e6);
 }
 
+bool CheckFiles(const std::vector<std::string>& files) {
+    Problems problems;
+    for (const std::string& file : files) CheckJson(ReadFile(file), file, problems);
+    for (const std::string& problem : problems.Lines()) fmt::print(stderr, "{}\n", problem);
+    return !problems.Any();
+}
+
 // Composites the image onto a colour, so that white icons and soft shadows are visible.
 void LayOnColour(Image& image) {
     constexpr int Colour[] = {126, 148, 190, 255};
@@ -82,13 +90,19 @@ void Show(const std::string& path, const std::filesystem::path& picture, const c
 
 int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
-    const bool shows = !words.empty() && words[0] == "--show";
-    if (shows ? words.size() < 3 || words.size() > 4 : words.size() != 2) {
-        fmt::print(stderr, "usage: pack <folder> <atlas>\n       pack --show <atlas> <picture> [page]\n");
+    const std::string task = words.empty() ? "" : words[0];
+    const bool isComplete = task == "--show"    ? words.size() == 3 || words.size() == 4
+                            : task == "--check" ? words.size() > 1
+                                                : words.size() == 2;
+    if (!isComplete) {
+        fmt::print(stderr,
+                   "usage: pack <folder> <atlas>\n       pack --show <atlas> <picture> [page]\n"
+                   "       pack --check <file>...\n");
         return 2;
     }
     try {
-        if (shows)
+        if (task == "--check") return CheckFiles({words.begin() + 1, words.end()}) ? 0 : 1;
+        if (task == "--show")
             Show(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);
         else
             PackFolder(words[0], words[1]);

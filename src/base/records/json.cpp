@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -167,6 +168,11 @@ public:
 
     bool ReadAll(const Type& type, void* value) {
         return ReadDocument([&] { Read(type, value, {}); });
+    }
+
+    bool CheckAll() {
+        reportsRepeated = true;
+        return ReadDocument([&] { Skip(); });
     }
 
     bool ReadAll(std::string_view objectName, std::span<const JsonSection> sections) {
@@ -368,15 +374,18 @@ private:
     template <class Visit>
     void ForEachMember(Visit visit) {
         Enter('{');
+        std::set<std::string> names;  // filled only if repeated ones are to be reported
         if (!Take('}')) {
             do {
                 if (Next() != '"') Break(fmt::format("expected a name, found '{}'", text[at]));
                 const std::size_t start = at;
                 const std::string name = ReadText();
+                if (reportsRepeated && !names.insert(name).second) {
+                    Report(start, {}, fmt::format("'{}' is there twice; only one of them counts", name));
+                }
                 Expect(':');
                 visit(std::string_view(name), start);
-            } while (Take(','));
-            Expect('}');
+            } while (GoesOn('}'));
         }
         --depth;
     }
@@ -386,10 +395,21 @@ private:
         if (!Take(']')) {
             std::size_t i = 0;
             do visit(i++);
-            while (Take(','));
-            Expect(']');
+            while (GoesOn(']'));
         }
         --depth;
+    }
+    // Whether another element follows. A mistake is reported on the line of the element before it.
+    bool GoesOn(char bracket) {
+        const std::size_t end = at;
+        if (Take(bracket)) return false;
+        if (!Take(',')) {
+            at = end;
+            Break(fmt::format("a ',' or '{}' is missing", bracket));
+        }
+        if (Next() != bracket) return true;
+        at = end;
+        Break(fmt::format("there is a ',' too many before the '{}'", bracket));
     }
     void Enter(char bracket) {
         Expect(bracket);
@@ -482,12 +502,16 @@ private:
     std::string_view text;
     std::size_t at = 0;
     int depth = 0, reported = 0;
-    bool good = true;
+    bool good = true, reportsRepeated = false;
     Problems& problems;
-    const JsonReading& how;
+    const JsonReading how;
 };
 
 }  // namespace
+
+bool CheckJson(std::string_view text, std::string_view file, Problems& problems) {
+    return Reader(text, problems, {.File = file}).CheckAll();
+}
 
 bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how) {
     return Reader(text, problems, how).ReadAll(type, value);

@@ -22,6 +22,9 @@ struct JsonReading {
 bool ReadJson(std::string_view text, const Type& type, void* value, Problems& problems, JsonReading how = {});
 std::string WriteJson(const Type& type, const void* value);
 
+// For files that people write: reports where the text is no JSON, and names that are repeated in one object.
+bool CheckJson(std::string_view text, std::string_view file, Problems& problems);
+
 // Reads one JSON object into several records: each member goes to the record that has a field of its name. Messages
 // call the whole object `name`.
 struct JsonSection {

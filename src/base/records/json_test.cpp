@@ -128,6 +128,10 @@ TEST(Json, ReadsWhatItCanAndReportsTheRest) {
          R"({"Id":"a","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
         {"no value", "{\"Scale\":,}", "park.json:1: expected a value, found ','", plain.c_str()},
         {"something else", "", "park.json:1: the text ends too early", plain.c_str()},
+        {"a missing comma", "{\"Position\":{\"x\":1\n\"y\":2}}", "park.json:1: a ',' or '}' is missing",
+         R"({"Id":"","Position":{"x":1,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
+        {"a comma too many", "{\"Scale\":2,\n}", "park.json:1: there is a ',' too many before the '}'",
+         R"({"Id":"","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":2})"},
         {"two values", "{} {}", "park.json:1: there is more text after the end", plain.c_str()},
     };
     for (const Case& c : cases) {

@@ -6,6 +6,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace {
 
 template <class T>
@@ -30,7 +32,16 @@ std::string_view fields::PlainName(std::string_view written) {
     written.remove_suffix(1);
     const std::size_t plainEnd = written.find('<');  // colons inside < > belong to other names
     const std::size_t colon = written.substr(0, plainEnd).rfind(':');
-    return colon == written.npos ? written : written.substr(colon + 1);
+    const std::string_view name = colon == written.npos ? written : written.substr(colon + 1);
+    // Names of the standard library tell an author nothing, so messages say how such a value is written.
+    constexpr std::pair<std::string_view, std::string_view> Readable[] = {
+        {"time_point<", "date such as 2026-05-31T18:00:00Z"},
+        {"duration<", "time span such as 1.02:30:00"},
+        {"basic_string<", "text in quotes"},
+        {"vector<", "list in [ ]"},
+    };
+    const auto found = std::ranges::find_if(Readable, [name](const auto& row) { return name.starts_with(row.first); });
+    return found == std::end(Readable) ? name : found->second;
 }
 
 const Field* Type::Find(std::string_view name) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
 #include "base/files/files.h"
 #include "base/records/problems.h"
@@ -35,6 +36,7 @@ void TextTable::Read(std::string_view text, std::string_view file, Problems& pro
 }
 
 void TextTable::ReadLines(std::string_view text, std::string_view file, Problems& problems) {
+    const auto name = std::make_shared<const std::string>(file);
     int number = 0, first = 0;
     std::string joined;  // of a line that goes on in the next one
     while (!text.empty()) {
@@ -54,8 +56,12 @@ void TextTable::ReadLines(std::string_view text, std::string_view file, Problems
         if (equals == line.npos) {
             problems.Add(file, first, "Invalid property: {}", line);
         } else {
-            Entry& entry = texts[std::string(Trimmed(line.substr(0, equals)))];
-            entry = {.Written = Unescaped(Trimmed(line.substr(equals + 1)))};
+            const std::string key(Trimmed(line.substr(0, equals)));
+            Entry& entry = texts[key];
+            if (entry.Line > 0) {
+                problems.Add(file, first, "'{}' is also in {}:{}", key, *entry.File, entry.Line);
+            }
+            entry = {.Written = Unescaped(Trimmed(line.substr(equals + 1))), .File = name, .Line = first};
         }
         joined.clear();
     }
@@ -95,6 +101,45 @@ std::vector<std::string_view> TextTable::Keys() const {
     for (const auto& entry : texts) keys.push_back(entry.first);
     std::ranges::sort(keys);
     return keys;
+}
+
+// The names of the values that code fills in: ${time}.
+static std::set<std::string_view> ValuesIn(std::string_view text) {
+    std::set<std::string_view> names;
+    for (std::size_t at = 0; (at = text.find("${", at)) != text.npos; ++at) {
+        names.insert(text.substr(at, text.find('}', at) - at + 1));
+    }
+    return names;
+}
+
+void TextTable::CheckTranslation(const TextTable& translated, const std::string& folder, Problems& problems) const {
+    for (const std::string_view key : Keys()) {
+        const Entry& own = texts.find(key)->second;
+        const auto other = translated.texts.find(key);
+        if (other == translated.texts.end()) {
+            const std::string file = fs::path(folder) / fs::path(*own.File).filename();
+            problems.Add(file, 0, "'{}' is missing; in English it is \"{}\"", key, own.Written);
+            continue;
+        }
+        // A translation may leave out a value, but a value that only it shows is misspelt in one of the two texts.
+        const std::set<std::string_view> here = ValuesIn(*Find(key)), there = ValuesIn(*translated.Find(key));
+        for (const std::string_view value : here) {
+            // The name of a text has points, and that of a value has none.
+            if (value.find('.') != value.npos)
+                problems.Add(*own.File, own.Line, "'{}': there is no text {}", key, value);
+        }
+        if (std::ranges::includes(here, there)) continue;
+        const auto tell = [&](const Entry& entry, const auto& values, const Entry& than) {
+            problems.Add(*entry.File, entry.Line, "'{}' shows {}, unlike {}:{}", key, fmt::join(values, " "),
+                         *than.File, than.Line);
+        };
+        tell(own, here, other->second);
+        tell(other->second, there, own);
+    }
+    for (const std::string_view key : translated.Keys()) {
+        const Entry& entry = translated.texts.find(key)->second;
+        if (!Find(key)) problems.Add(*entry.File, entry.Line, "there is no English text '{}'", key);
+    }
 }
 
 TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language, Problems& problems) {

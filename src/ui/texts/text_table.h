@@ -9,6 +9,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,17 +22,23 @@ class Problems;
 
 class TextTable : public Texts {
 public:
-    // Malformed lines are reported and skipped. If a key appears twice, the later line wins.
+    // Malformed lines and repeated keys are reported. Of a repeated key the later line wins.
     void Read(std::string_view text, std::string_view file, Problems& problems);
 
     const std::string* Find(std::string_view key) const override;
     std::vector<std::string_view> Keys() const;
+
+    // For the content check: reports the texts that `translated` lacks or has too many, and those with misspelt values.
+    // A missing one is expected in that file of `folder` which is named like the file of the original.
+    void CheckTranslation(const TextTable& translated, const std::string& folder, Problems& problems) const;
 
 private:
     friend TextTable ReadTextTable(const std::vector<std::string>& contents, const std::string& language,
                                    Problems& problems);
     struct Entry {
         std::string Written;
+        std::shared_ptr<const std::string> File = {};
+        int Line = 0;
         std::optional<std::string> Filled = {};  // if others are named in it
     };
     struct Hash {

@@ -33,5 +33,6 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
     }
     EXPECT_EQ(table.Find("ball"), nullptr);
     EXPECT_EQ(problems.Lines(), (std::vector<std::string>{"base.txt:10: Invalid property: no text",
+                                                          "base.txt:11: 'ball.name' is also in base.txt:2",
                                                           "base.txt:13: Nothing follows the last line: last = one "}));
 }

@@ -183,6 +183,9 @@ bool IsHiddenIn(const WorldData& world, const ItemData& item) {
 Faults FaultsOf(const CollectionQuest& quest) {
     Faults faults;
     if (quest.Id.empty() || quest.ItemsOnCollection.empty()) faults.emplace_back("needs an Id and ItemsOnCollection");
+    if (std::ranges::find(Settings().Quests, &quest, &AssetRef<CollectionQuest>::Get) == Settings().Quests.end()) {
+        faults.emplace_back("the album does not show it: it is not among the Quests of config/TrovaraCollections.json");
+    }
     for (const CollectionQuestItem& item : quest.ItemsOnCollection) {
         if (item.ItemData.Get() && item.WorldData.Get() && IsHiddenIn(*item.WorldData, *item.ItemData)) continue;
         faults.push_back(fmt::format("no map of the world '{}' hides '{}'", item.WorldData.Key, item.ItemData.Key));

@@ -7,11 +7,21 @@
 #include "app/config/config.h"
 #include "base/files/files.h"
 #include "base/records/problems.h"
+#include "game/model/config/less_free_boosters_config.h"
 #include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 
 namespace {
+
+// An event that only replaces another one needs no dates of its own.
+bool HasDates(const TimeLimitedEventData& event) {
+    const auto isIt = [&event](const AssetRef<TimeLimitedEventData>& other) { return other.Get() == &event; };
+    return std::ranges::any_of(Config<LessFreeBoostersConfig>().LessRewardsForHuntFeverEventData, isIt) ||
+           std::ranges::any_of(Config<EventsConfig>().Schedules, [&event](const EventScheduleRow& row) {
+               return std::ranges::find(row.Ids, event.Id) != row.Ids.end();
+           });
+}
 
 // Returns what is wrong with the event, or nothing.
 std::string_view FaultOf(const TimeLimitedEventData& event) {
@@ -26,7 +36,8 @@ std::string_view FaultOf(const TimeLimitedEventData& event) {
     }
     const BuyCost& cost = event.EntryCost;
     const bool costsTickets = cost.BuyType == BuyType::Currency && cost.CurrencyData && cost.CurrencyAmount > 0;
-    return event.IsFreeEntry() || costsTickets ? "" : "must be free or cost tickets";
+    if (!event.IsFreeEntry() && !costsTickets) return "must be free or cost tickets";
+    return HasDates(event) ? "" : "has no dates: none of the Schedules in config/TrovaraEvents.json names its Id";
 }
 
 // Four years after the last row has begun, every date of a yearly row has come, in a leap year too.

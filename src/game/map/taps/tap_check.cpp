@@ -15,6 +15,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/placement/map_objects.h"
+#include "game/model/check/content_check.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/items.h"
 #include "game/model/levels/level_design.h"
@@ -29,7 +30,7 @@ namespace {
 
 class Trial {
 public:
-    Trial(const MapData& map, int variant) : set(WorldShownBy(map).Id) {
+    Trial(const MapData& map, int variant) : map(map), set(WorldShownBy(map).Id) {
         The<Pictures>().Open(set);
         InitializeCameraSystem().Initialise(contexts.Game);
         contexts.Game.Add(MapDataRecord{&map});
@@ -48,7 +49,7 @@ public:
         The<Pictures>().PrepareToDraw();
     }
 
-    std::vector<std::string> OutOfReach() {
+    std::vector<HiddenPlace> OutOfReach() {
         std::vector<CollectableView*> left = views;
         const ZoomLimits limits = CurrentZoomLimits();
         for (const float zoom : {CurrentCameraSettings().InitialZoom, limits.Nearest, limits.Farthest}) {
@@ -56,12 +57,22 @@ public:
             contexts.Game.DeliverEvents();  // items grow and shrink with the zoom
             std::erase_if(left, CanBeFound);
         }
-        std::vector<std::string> ids;
-        for (const CollectableView* view : left) ids.push_back(view->LinkedEntity().Get<ItemId>().Value);
-        return ids;
+        std::vector<HiddenPlace> places;
+        for (const CollectableView* view : left) places.push_back(PlaceOf(*view));
+        return places;
     }
 
 private:
+    HiddenPlace PlaceOf(const CollectableView& view) const {
+        const GameEntity item = view.LinkedEntity();
+        const std::string& areaId = item.Get<AreaId>().Value;
+        const auto area = std::ranges::find(map.Areas, areaId, [](const auto& area) { return area->Id; });
+        const Vec2 half = Config<TrovaraConfig>().AreaSize * 0.5f;
+        const Vec2 place = view.Owner().WorldPosition().XY() - PositionOf(**area);
+        return {item.Get<ItemId>().Value, areaId, static_cast<int>(std::lround((half.X + place.X) * 100)),
+                static_cast<int>(std::lround((half.Y - place.Y) * 100))};
+    }
+
     static bool HasParents(const LevelContentData& design) {
         const auto hasParent = [](const CollectableItemInfo& placement) { return !placement.Parent.empty(); };
         return std::ranges::any_of(design.Areas, [&](const AreaContentData& area) {
@@ -112,6 +123,7 @@ private:
         return under && under->Up<CollectableView>() && CollectableAt(place) == view;
     }
 
+    const MapData& map;
     Contexts contexts;
     std::vector<CollectableView*> views;
     const std::string set;
@@ -119,4 +131,4 @@ private:
 
 }  // namespace
 
-std::vector<std::string> ItemsOutOfReach(const MapData& map, int variant) { return Trial(map, variant).OutOfReach(); }
+std::vector<HiddenPlace> ItemsOutOfReach(const MapData& map, int variant) { return Trial(map, variant).OutOfReach(); }

@@ -1,11 +1,11 @@
 // Part of the content check: whether every hidden item can be tapped.
 #pragma once
 
-#include <string>
 #include <vector>
 
+struct HiddenPlace;
 struct MapData;
 
-// Returns the ids of items that cannot be tapped at any camera position or zoom. The items are laid out as in play,
+// Returns the items that cannot be tapped at any camera position or zoom. The items are laid out as in play,
 // with all areas unlocked.
-std::vector<std::string> ItemsOutOfReach(const MapData& map, int variant);
+std::vector<HiddenPlace> ItemsOutOfReach(const MapData& map, int variant);

@@ -44,6 +44,7 @@ public:
 
     void All() {
         for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) World(*world);
+        for (const auto& [key, world] : Assets<WorldData>()) Text(&world, world.Id, TextKey(world));
         for (const ProgressionType type : AllProgressionTypes()) Progression(type);
         for (const auto& [key, map] : Assets<MapData>()) Map(map);
         for (const AssetRef<GameModeData>& mode : Config<TrovaraConfig>().GameModes) {
@@ -92,17 +93,16 @@ private:
         for (const AssetRef<MapData>& map : world.Maps) {
             if (map->WorldData.Get() != &world) Tell(map.Get(), "WorldData", "belongs to world '{}'", world.Id);
         }
-        Text(&world, world.Id, TextKey(world));
     }
 
-    // Only modes that the game offers count: GameModes lists them.
+    // Completing the map of its first mode leads on to the next world. A world may lack the other modes.
     void Progression(ProgressionType type) {
+        const std::vector<GameMode> modes = ModesOnProgression(type);
+        if (modes.empty()) return;
         for (const WorldData* world : WorldsOnProgression(type)) {
-            for (const GameMode mode : ModesOnProgression(type)) {
-                if (!FindMode(mode) || MapByMode(*world, mode, type)) continue;
-                Tell(world, "Maps", "has no map of mode {}, which is on its progression {}", NameOf(mode),
-                     NameOf(type));
-            }
+            if (MapByMode(*world, modes.front(), type)) continue;
+            Tell(world, "Maps", "has no map of mode {}, which is on its progression {}", NameOf(modes.front()),
+                 NameOf(type));
         }
     }
 
@@ -274,8 +274,9 @@ private:
         }
         if (mode.HasAreaUnlockRequirements) Unlocks(map, ItemsInPlayableAreas(map, variant));
         if (map.LevelVariantsReference) return;  // the taps are tried on the map that holds the design
-        for (const std::string& id : trials.OutOfReach(map, variant)) {
-            Tell(&map, id, "design {}: no tap finds '{}' in one of its places", variant, id);
+        for (const HiddenPlace& place : trials.OutOfReach(map, variant)) {
+            Tell(&map, place.Item, "design {}, area '{}': no tap finds '{}' at {}, {}", variant, place.Area, place.Item,
+                 place.X, place.Y);
         }
     }
 
@@ -361,10 +362,10 @@ private:
         });
     }
 
+    // What only a translation lacks is reported with the texts.
     void Text(const void* record, std::string_view thing, const std::string& key) {
-        for (const CheckedLanguage& language : languages) {
-            if (!language.Texts->Find(key)) Tell(record, thing, "has no text '{}' in {}", key, language.Name);
-        }
+        if (languages.empty() || languages.front().Texts->Find(key)) return;
+        Tell(record, thing, "has no text '{}' in {}", key, languages.front().Name);
     }
 
     const AssetFiles& assets;

@@ -99,8 +99,9 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
         german.Rows[fmt::format("Trovara.{}.Name", key)] = "...";
     }
     german.Rows["Trovara.Modes.Time.Name"] = german.Rows["Trovara.Modes.Time.Text"] = "...";
-    const MapTrials trials{.HasPicture = [](std::string_view name) { return name != "oak"; },
-                           .OutOfReach = [](const MapData&, int) { return std::vector<std::string>{"bell"}; }};
+    const MapTrials trials{
+        .HasPicture = [](std::string_view name) { return name != "oak"; },
+        .OutOfReach = [](const MapData&, int) { return std::vector<HiddenPlace>{{"bell", "lawn", 640, 860}}; }};
     CheckMaps(assets, {.Made = folder}, {{"German", &german}}, trials, problems);
     std::filesystem::remove_all(folder);
 
@@ -114,7 +115,7 @@ maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:2: park: design 0 has 2 places, fewer than the limit of 3
 maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
-maps/m.json:5: park: design 0: no tap finds 'bell' in one of its places
+maps/m.json:5: park: design 0, area 'lawn': no tap finds 'bell' at 640, 860
 modes/m.json:1: Classic: needs a ConfirmQuitMessage, because the finds are lost
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
 rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay

@@ -1,0 +1,329 @@
+// Names the mistakes in what the maps are made from, each with its file and line: node mistakes.js
+// node mistakes.js drawing   only those that keep an area from being drawn, for one that is still being made
+// tools/make-content and draw.sh run it first. Whether a thing can be found is measured later, by check.js.
+const fs = require('fs'),
+  path = require('path');
+
+const lines = new Set(),
+  say = (file, line, words) => lines.add(`${path.relative('', file)}${line ? `:${line}` : ''}: ${words}`),
+  here = file => path.join(__dirname, file);
+
+// A name as it stands in a script, quoted or not.
+const named = name => new RegExp(`(?<![\\w-])${name.replace(/[^\w-]/g, '\\$&')}(?![\\w-])`);
+// The line of a file on which the last of the patterns stands, each searched for behind the one before it. Comments do not count.
+function lineOf(file, ...patterns) {
+  const text = fs.readFileSync(file, 'utf8').replace(/^[ \t]*\/\/.*$/gm, '');
+  let at = 0;
+  for (const pattern of patterns) {
+    const found = text.slice(at).match(pattern);
+    if (!found) return 0;
+    at += found.index;
+  }
+  return text.slice(0, at).split('\n').length;
+}
+
+// How many letters must change to turn one name into another.
+function distance(a, b) {
+  let row = [...b, ''].map((_, i) => i);
+  for (let i = 1; i <= a.length; i++)
+    row = row.reduce((next, above, j) => {
+      next.push(j ? Math.min(above + 1, next[j - 1] + 1, row[j - 1] + (a[i - 1] !== b[j - 1])) : i);
+      return next;
+    }, []);
+  return row[b.length];
+}
+const unknown = (what, name, known) => {
+  const near = known
+    .map(other => [distance(`${name}`.toLowerCase(), other.toLowerCase()), other])
+    .sort((a, b) => a[0] - b[0])[0];
+  const hint =
+    near?.[0] <= 3 ? `; did you mean '${near[1]}'?` : known.length < 9 ? `; there are ${known.join(', ')}` : '';
+  return `there is no ${what} '${name}'${hint}`;
+};
+
+const explain = ({ message }) => {
+  const name = message.match(/^there is no illustration '(.*)'$/)?.[1];
+  return name ? unknown('prop or illustration', name, drawable()) : message.split('\n')[0];
+};
+const drawable = () => [
+  ...Object.keys(require('./props')),
+  ...require('./illustrations').names,
+  ...Object.keys(require('@iconify-json/noto/icons.json').icons),
+];
+
+// A script that cannot be read. What stands first on its line often lacks the comma of the line before.
+function saySyntax(file, number, { stack, message }) {
+  const [, code, mark] = stack.split('\n'),
+    before = fs
+      .readFileSync(file, 'utf8')
+      .split('\n')
+      .slice(0, number - 1),
+    isFirst = mark && !code.slice(0, mark.indexOf('^')).trim();
+  while (/^\s*(\/\/.*)?$/.test(before.at(-1))) before.pop();
+  if (isFirst && before.length)
+    say(file, before.length, `is a comma or a bracket missing at the end? ${message} follows`);
+  else say(file, number, `${message}: is a comma or a bracket missing before it?`);
+}
+
+// Runs a part of a script that an author has written. What it throws is reported with the author's line.
+function guarded(file, run) {
+  try {
+    return run();
+  } catch (error) {
+    const syntax = error.stack.match(/^(\/[^\n]*):(\d+)\n/);
+    if (syntax) return saySyntax(syntax[1], Number(syntax[2]), error);
+    const frames = [...error.stack.matchAll(/\(?(\/[^\s()]*\/tools\/art\/[^\s():]*):(\d+):\d+\)?$/gm)],
+      own = frames.find(([, script]) => !/\/(art|map|mistakes|illustrations)\.js$|node_modules/.test(script)),
+      written = frames.filter(([, script]) => script === own?.[1]).pop(); // where a script calls its own helper
+    say(written?.[1] ?? file, written?.[2], explain(error));
+  }
+}
+const stopAtMistakes = () => {
+  if (!lines.size) return;
+  console.error([...lines].join('\n'));
+  process.exit(1);
+};
+
+const outside = 'outside of the area: x goes from 0 to 1080, and y from 0 to 1920',
+  isInside = (x, y) => x >= 0 && x <= 1080 && y >= 0 && y <= 1920,
+  isNumber = value => typeof value === 'number' && Number.isFinite(value);
+
+// --- illustrations/: their names, and what a picture in the game cannot show
+function checkIllustrations() {
+  const { Resvg } = require('@resvg/resvg-js'),
+    { icons } = require('@iconify-json/noto/icons.json');
+  for (const entry of fs.readdirSync(here('illustrations'))) {
+    const file = here(`illustrations/${entry}`),
+      { name, ext } = path.parse(entry),
+      good = name
+        .replace(/([a-z])([A-Z])/g, '$1-$2')
+        .toLowerCase()
+        .replace(/[^a-z0-9]+/g, '-')
+        .replace(/^-|-$/g, '');
+    if (entry.startsWith('.') || ext === '.md') continue;
+    if (ext !== '.svg' || name !== good) {
+      say(file, 0, ext.toLowerCase() === '.svg' ? `call it ${good}.svg` : 'it is no SVG file');
+      continue;
+    }
+    if (icons[name]) say(file, 0, `the open set already has a '${name}'; choose another name`);
+    const text = fs.readFileSync(file, 'utf8'),
+      linked = text.match(/<(?:image|use)\b[^>]*?href="(?!#|data:)([^"]*)"/);
+    if (/<text\b/.test(text))
+      say(file, lineOf(file, /<text\b/), 'the game has no font for its text; turn the text into paths');
+    if (linked) say(file, lineOf(file, linked[1]), `it shows another file, '${linked[1]}'; embed that`);
+    guarded(file, () => {
+      if (!new Resvg(text).getBBox()) say(file, 0, 'nothing can be seen in it');
+    });
+  }
+}
+
+// --- maps.js, and the areas that it names
+const mapFile = here('maps.js'),
+  fields = [
+    'name',
+    'base',
+    'areas',
+    'kinds',
+    'items',
+    'hiding',
+    'premium',
+    'crossing',
+    'standsAlone',
+    'mode',
+    'mapName',
+  ],
+  areaFields = ['name', 'card', 'ground', 'things', 'items', 'spots', 'props'],
+  areaFiles = fs.readdirSync(here('areas')).map(file => path.parse(file).name);
+
+function checkRow(maps, id) {
+  const row = maps[id],
+    at = (...patterns) => lineOf(mapFile, new RegExp(`^  ['"]?${id}['"]?:`, 'm'), ...patterns),
+    tell = (pattern, words) => say(mapFile, at(...[pattern].flat()), `${id}: ${words}`);
+  for (const field in row) if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
+  if (!row.name) tell([], "it needs a name, such as name: 'Old Orchard'");
+  if (!['lawn', 'sand'].includes(row.base)) tell([], "its base must be 'lawn' or 'sand'");
+  if (!row.areas?.length) return tell([], "it needs areas, such as areas: [['orchard', 0, 0]]");
+  if (!row.kinds) return tell([], "it needs kinds, such as kinds: { bell: 'Golden bell' }");
+  const places = new Set();
+  for (const [area, column, line] of row.areas) {
+    const other = Object.keys(maps).find(other => other !== id && maps[other].areas?.some(([name]) => name === area));
+    if (!areaFiles.includes(area)) tell(['areas:', named(area)], unknown('area', area, areaFiles));
+    else if (other) tell(['areas:', named(area)], `the area '${area}' belongs to '${other}'`);
+    if (!(column >= 0 && line >= 0 && Number.isInteger(column + line) && !places.has(`${column},${line}`)))
+      tell(['areas:', named(area)], `the area '${area}' needs a column and a row of its own, counted from 0`);
+    places.add(`${column},${line}`);
+  }
+  for (const [kind, name] of Object.entries(row.kinds)) {
+    const other = Object.keys(maps).find(other => maps[other].kinds?.[kind] && maps[other].kinds[kind] !== name);
+    if (typeof name !== 'string' || !name.trim()) tell(['kinds:', named(kind)], `'${kind}' needs a name`);
+    else if (other)
+      tell(['kinds:', named(kind)], `'${kind}' has another name in '${other}': '${maps[other].kinds[kind]}'`);
+  }
+}
+
+// The line of a row in an area's file.
+const rowLine = (file, [kind, x, y]) =>
+  lineOf(file, new RegExp(`\\['${kind}',\\s*${x},\\s*${y}\\b`)) || lineOf(file, named(`${kind}`));
+
+function checkArea(id, { kinds }, area) {
+  const file = here(`areas/${area}.js`),
+    { draw, thing } = require('./map'),
+    props = require('./props'),
+    { kinds: grounds } = require('./ground'),
+    written = guarded(file, () => require(file));
+  if (!written) return;
+  const tell = (row, words) => say(file, rowLine(file, row), words);
+  for (const field in written)
+    if (!areaFields.includes(field)) say(file, lineOf(file, named(field)), unknown('field', field, areaFields));
+  for (const field of areaFields.slice(0, 5))
+    if (!written[field]) return say(file, 0, `module.exports needs '${field}'; tools/art/README.md shows an area`);
+  Object.assign(props, written.props);
+  for (const row of [...written.things, ...written.items]) {
+    const [kind, x, y] = row,
+      isHidden = written.items.includes(row);
+    if (!isNumber(x) || !isNumber(y)) tell(row, `'${kind}' needs numbers for its x and y; is a comma missing?`);
+    else if (isHidden && !kinds[kind])
+      tell(row, `'${kind}' is hidden here, but the kinds of '${id}' in maps.js do not name it`);
+    else if (isHidden && !isInside(x, y)) tell(row, `'${kind}' lies ${outside}`);
+    else
+      try {
+        const drawing = draw(thing(row, { id: area, x: 0, y: 0 }));
+        if (/undefined|NaN/.test(drawing))
+          tell(row, `'${kind}' cannot be drawn: its look has a value that is not known`);
+      } catch (error) {
+        tell(row, `'${kind}' cannot be drawn: ${explain(error)}`);
+      }
+  }
+  for (const [kind] of written.ground)
+    if (!grounds[kind])
+      say(file, lineOf(file, 'ground:', named(`${kind}`)), unknown('ground', kind, Object.keys(grounds)));
+  for (const [x, y] of written.spots ?? [])
+    if (!isInside(x, y))
+      say(file, lineOf(file, 'spots:', `${x}, ${y}`), `a spot lies outside of the area, at ${x}, ${y}`);
+}
+
+function checkItems(maps, id) {
+  const { areas, kinds, items, standsAlone } = maps[id],
+    hidden = areas.flatMap(([area]) => require(`./areas/${area}`).items),
+    tell = (pattern, words) =>
+      say(mapFile, lineOf(mapFile, new RegExp(`^  ['"]?${id}['"]?:`, 'm'), ...pattern), `${id}: ${words}`);
+  for (const kind in kinds)
+    if (!hidden.some(([hiddenKind]) => hiddenKind === kind))
+      tell(
+        ['kinds:', named(kind)],
+        `'${kind}' is hidden in none of its areas; add a row to the items of one, or take the kind away`,
+      );
+  if (standsAlone) return;
+  const modes = ['classic', 'time', 'pairs', 'elite', 'night', 'grey'];
+  if (items?.classic !== hidden.length)
+    tell(
+      items ? ['items:'] : [],
+      `its areas hide ${hidden.length} things, so its row needs items: { classic: ${hidden.length} }`,
+    );
+  for (const mode in items) {
+    if (!modes.includes(mode)) tell(['items:', named(mode)], unknown('mode', mode, modes));
+    else if (!(Number.isInteger(items[mode]) && items[mode] > 0))
+      tell(['items:', named(mode)], `${mode} needs a number of things`);
+  }
+  if (items?.pairs % 2 || items?.pairs > 2 * Object.keys(kinds).length)
+    tell(['items:', 'pairs'], `pairs must be even, and at most ${2 * Object.keys(kinds).length}, two of each kind`);
+}
+
+// --- the rows of dealt-maps.js, which events.js and fest.js also write, and their deals
+const progressionFile = here('../../content/config/TrovaraProgression.json'),
+  modesFolder = here('../../content/modes');
+
+function checkDealtMaps(maps) {
+  const { rows, holders } = require('./dealt-maps'),
+    { sets } = require('./item-sets'),
+    { ProgressionsData } = require(progressionFile),
+    known = {
+      world: [...Object.keys(maps), ...Object.keys(holders)],
+      mode: [
+        ...fs.readdirSync(modesFolder).flatMap(file => Object.keys(require(`${modesFolder}/${file}`))),
+        ...ProgressionsData.flatMap(({ ModesOnProgression }) => ModesOnProgression.map(({ Mode }) => Mode)),
+      ],
+      set: Object.keys(sets),
+      area: Object.values(maps).flatMap(({ areas }) => areas.map(([area]) => area)),
+      map: [...rows.map(({ id }) => id), ...Object.keys(maps)],
+    };
+  for (const { world, mode, set = [], themes = [], areas = [], card = [], borrows = [] } of rows)
+    for (const [what, names] of Object.entries({ world, mode, set: [set, themes], area: [areas, card], map: borrows }))
+      for (const name of [names].flat(2).filter(name => !known[what].includes(name))) {
+        const script = ['dealt-maps.js', 'events.js', 'fest.js'].map(here).find(file => lineOf(file, named(`${name}`)));
+        say(
+          script ?? here('dealt-maps.js'),
+          script && lineOf(script, named(`${name}`)),
+          unknown(what, name, known[what]),
+        );
+      }
+}
+
+// A deal is written once and kept, so it can differ from its row.
+function checkDeals(maps) {
+  const { rows, drawingOf } = require('./dealt-maps'),
+    { sets } = require('./item-sets');
+  for (const entry of fs.readdirSync(here('deals'))) {
+    const file = here(`deals/${entry}`),
+      row = rows.find(({ id, borrows }) => !borrows && `${id}.json` === entry);
+    if (!row) {
+      say(file, 0, 'no map has this name; if its map is gone, delete the file');
+      continue;
+    }
+    const deal = JSON.parse(fs.readFileSync(file)),
+      kinds = Object.keys(row.set ? sets[row.set] : maps[drawingOf(row.areas[0])].kinds),
+      count = Object.values(deal).flat().length;
+    for (const area of new Set([...Object.keys(deal), ...row.areas]))
+      if (!deal[area] || !row.areas.includes(area))
+        say(
+          file,
+          lineOf(file, named(area)),
+          `its areas are ${Object.keys(deal).join(', ')}, but those of its map are ${row.areas.join(', ')}`,
+        );
+    for (const [kind, x, y] of Object.values(deal).flat()) {
+      const line = lineOf(file, new RegExp(`"${kind}",\\s*${x},\\s*${y}\\b`));
+      if (!kinds.includes(kind)) say(file, line, unknown('kind', kind, kinds));
+      else if (!isInside(x, y)) say(file, line, `'${kind}' lies ${outside}`);
+    }
+    if (!row.least && count !== row.count)
+      say(
+        file,
+        0,
+        `it hides ${count} things, but the row of its map names ${row.count}; if no player has the map yet, delete the file, and it is dealt anew`,
+      );
+  }
+}
+
+// The night and grey worlds are also listed in a configuration.
+function checkProgressions(maps) {
+  const { lights } = require('./dealt-maps');
+  for (const [mode, light] of Object.entries(lights)) {
+    const listed = require(progressionFile).ProgressionsData.find(
+      entry => entry.ProgressionType === light,
+    ).WorldsOnProgression;
+    for (const id of new Set([...listed, ...Object.keys(maps)]))
+      if (listed.includes(id) !== !!maps[id]?.items?.[mode])
+        say(
+          progressionFile,
+          lineOf(progressionFile, `"${light}"`, '"WorldsOnProgression"'),
+          listed.includes(id)
+            ? `'${id}' is played in ${light}, but its row in maps.js has no items for ${mode}`
+            : `'${id}' is missing, whose row in maps.js has items for ${mode}`,
+        );
+  }
+}
+
+checkIllustrations();
+const maps = guarded(mapFile, () => require('./maps'));
+stopAtMistakes();
+for (const id in maps) checkRow(maps, id);
+stopAtMistakes();
+for (const id in maps) for (const [area] of maps[id].areas) checkArea(id, maps[id], area);
+stopAtMistakes();
+if (process.argv[2] === 'drawing') process.exit();
+for (const id in maps) checkItems(maps, id);
+guarded(here('dealt-maps.js'), () => checkDealtMaps(maps));
+stopAtMistakes();
+checkDeals(maps);
+checkProgressions(maps);
+stopAtMistakes();
