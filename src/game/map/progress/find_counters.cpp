@@ -1,16 +1,20 @@
 #include "game/map/progress/find_counters.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/model/worlds/map_user_data.h"
 
 // Reading must not store a default: a save without the total has it reconstructed at the start.
 static int Finds() { return saved::TotalCollectedItemsInAllMaps.GetOrDefault(); }
 
-void FindsCountdown::Start(int finds) const { dueAt.Set(Finds() + finds); }
+// The largest number is a common way to configure "never".
+static int Later(int total, int finds) { return total + std::min(finds, std::numeric_limits<int>::max() - total); }
+
+void FindsCountdown::Start(int finds) const { dueAt.Set(Later(Finds(), finds)); }
 
 void FindsCountdown::StartUnlock(int total, int findsForExistingPlayer) const {
-    if (!IsStarted()) dueAt.Set(Finds() >= total ? Finds() + findsForExistingPlayer : 0);
+    if (!IsStarted()) dueAt.Set(Finds() >= total ? Later(Finds(), findsForExistingPlayer) : 0);
 }
 
 int FindsCountdown::UnlockTotal(int total) const { return std::max(total, dueAt.GetOrDefault()); }
@@ -21,7 +25,7 @@ int FindsCountdown::FindsToGo() const { return std::max(dueAt.GetOrDefault() - F
 
 bool FindsReminder::IsDue(int findsBetween, int maxTimes) const {
     const int shown = TimesShown();
-    return shown < maxTimes && (shown == 0 || Finds() >= lastShownAt.Get() + findsBetween);
+    return shown < maxTimes && (shown == 0 || Finds() >= Later(lastShownAt.Get(), findsBetween));
 }
 
 void FindsReminder::MarkShown() const {
