@@ -83,7 +83,7 @@ const events = {
     kinds: {
       heart: illustrated('Heart', 'red-heart'),
       gift: illustrated('Box of chocolates', 'heart-with-ribbon'),
-      arrow: illustrated("Cupid's heart", 'heart-with-arrow'),
+      arrow: illustrated('Cupid’s heart', 'heart-with-arrow'),
       kiss: illustrated('Kiss', 'kiss-mark'),
     },
   },
