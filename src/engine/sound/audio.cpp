@@ -35,9 +35,8 @@ constexpr ALCint SpeakerSettings[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
 
 void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
-// Silences the audio libraries, which flood the console if there is no sound card. We log one line instead.
+// Silences ALSA, which floods the console if there is no sound card. We log one line instead.
 void SearchQuietly() {
-    setenv("ALSOFT_LOGLEVEL", "0", false);
     if (void* alsa = dlopen("libasound.so.2", RTLD_NOW)) {
         const auto setHandler =
             reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(alsa, "snd_lib_error_set_handler"));
@@ -136,6 +135,8 @@ struct Audio::Device {
         const bool isSilent = output == Output::Frames;
         const char* const chosen = std::getenv("ALSOFT_DRIVERS");
         if (isSilent || !chosen || !*chosen) setenv("ALSOFT_DRIVERS", isSilent ? "null" : "-jack,", true);
+        // Before the thread starts, because others may read the environment while it runs.
+        setenv("ALSOFT_LOGLEVEL", "0", false);
 
         std::packaged_task<std::unique_ptr<Mixer>()> open([output] { return std::make_unique<Mixer>(output); });
         opening = open.get_future();
