@@ -36,6 +36,14 @@ wait-for "CompassTutorial View"
 load-map harbour  # leaves the tutorial, which comes again with the first use
 wait 3
 expect boosters.buttons.Compass.count 1
+open-map duel-1  # rivals would not wait for the tutorial
+wait 3
+tap CompassButton
+wait 0.5
+expect boosters.active Compass
+give Compass 1
+load-map harbour
+wait 3
 tap CompassButton
 tap CompassUnlockedPopup/ClaimButton
 tap TutorialButton

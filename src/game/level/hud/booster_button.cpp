@@ -17,6 +17,7 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
+#include "game/model/progression/game_mode_rules.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
@@ -34,11 +35,13 @@ GameContext& Game() { return The<GameContext>(); }
 
 void RequestUse(const BoosterData& booster) { Game().Create(UseBoosterRequest{&booster}); }
 
-// A player who has not met the compass yet is led into its tutorial, with a compass to try.
+// A player who has not met the compass yet is led into its tutorial, with a compass to try, unless that costs time in a
+// contest.
 void ConsumeCompass(const BoosterData& compass) {
     const GameModeData* mode = GetCurrentMode();
     const bool isKnown = Game().Has<CompassTutorialComplete>() || Game().Has<CompassTutorialActive>();
-    if (isKnown || (mode && IsChallenge(mode->Type))) return RequestUse(compass);
+    const bool isInContest = mode && (IsChallenge(mode->Type) || HasRivals(*mode));
+    if (isKnown || isInContest) return RequestUse(compass);
     if (constexpr const char* Gift = "CompassToTry"; !WasPersistentActionPerformed(Gift)) {
         SavePersistentActionPerformed(Gift);
         AddConsumable(compass.Type, 1, "tutorial_refund");

@@ -72,6 +72,8 @@ std::string TimeoutPopup(const GameModeData& mode) {
     return "TimeModeTimeoutPopup";
 }
 
+bool HasRivals(const GameModeData& mode) { return mode.Type == GameMode::Pvp || mode.Type == GameMode::SkelvarFest; }
+
 bool BelongsToMainFlow(const GameModeData& mode) { return mode.Type != GameMode::Jumble && mode.Type != GameMode::Pvp; }
 
 bool UnlocksContentOnEveryWin(const GameModeData& mode) { return IsModeOrEquivalent(mode.Type, GameMode::EliteHunt); }

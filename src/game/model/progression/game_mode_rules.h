@@ -23,6 +23,7 @@ bool IsTutorialComplete(const GameModeData& mode);
 void SetTutorialComplete(const GameModeData& mode);        // for a mode with a tutorial popup
 bool HasPauseTimerOnLevelStart(const GameModeData& mode);  // the timer waits until the player starts
 
+bool HasRivals(const GameModeData& mode);  // who go on searching whatever the player does
 // Whether offers may treat a map of this mode as a step of the player's usual progress.
 bool BelongsToMainFlow(const GameModeData& mode);
 // Whether every completion announces new content. Otherwise only the first completion of a classic map does.

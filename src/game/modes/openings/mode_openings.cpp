@@ -6,6 +6,7 @@
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
 
 static double NumberFact(const View& view, std::string_view name) {
     double number = 0;
@@ -69,5 +70,5 @@ Task<> StageStartPopup::Run(Scope&) {
 
 bool IsContestInProgress() {
     const GameModeData* mode = GetCurrentMode();
-    return mode && (mode->HasTimer || mode->Type == GameMode::Pvp || mode->Type == GameMode::SkelvarFest);
+    return mode && (mode->HasTimer || HasRivals(*mode));
 }
