@@ -7,6 +7,7 @@
 #include "game/map/sessions/calm_moment.h"
 #include "game/map/sessions/game_sessions.h"
 #include "game/model/modes/game_mode_data.h"
+#include "game/model/progression/game_mode_rules.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
 #include "ui/queue/popup_queue.h"
@@ -31,7 +32,7 @@ void DropWaitingOffer(std::string_view templateName) {
 
 bool IsOnMapWithOffers() {
     const GameModeData* mode = GetCurrentMode();
-    return mode && !mode->HasTimer;
+    return mode && !mode->HasTimer && !HasRivals(*mode);
 }
 
 static bool IsUndisturbed(GameContext& game) {

@@ -19,7 +19,7 @@ struct WaitingOffer {
 GameEntity OpenWhenUndisturbed(WaitingOffer offer);
 void DropWaitingOffer(std::string_view templateName);
 
-bool IsOnMapWithOffers();  // false at home and on maps with a timer
+bool IsOnMapWithOffers();  // false at home, on maps with a timer, and against rivals
 
 class OpenWaitingOffersSystem {
 public:

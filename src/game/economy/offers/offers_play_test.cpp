@@ -84,6 +84,11 @@ TEST_P(TimedOffers, StarterMovesOnOnceForEachRunThatEnds) {
         tap item any
         wait 1
         expect offers.expirable.Starter.running true
+        open-map duel-1  # rivals would go on while the offer covers the map
+        wait 6
+        expect views.open.0 "Trovara GameUi"
+        load-map park
+        wait-for "Trovara ExpirableSpecialOfferPopup"
     )",
                      "2027-03-02T11:00:00"));
     for (int restart = 0; restart < 2; ++restart) {
