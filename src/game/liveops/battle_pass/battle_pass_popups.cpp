@@ -35,18 +35,10 @@ protected:
         product = &*offered;
         trigger = std::move(purchaseTrigger);
         CloseOn<Added<Granted>>();
-        CloseOn<Added<BattlePassLastChance>>();  // the season has ended under it
         LoadPrice(WhileLinked).Forget();
     }
 
 private:
-    template <class Event>
-    void CloseOn() {
-        Heard.On<Event>(pass, [this](BattlePassEntity changed) {
-            if (changed == pass) Close();
-        });
-    }
-
     Task<> LoadPrice(Scope& scope) {
         constexpr double SecondsBetweenAttempts = 3;
         IapService& store = The<IapService>();
@@ -227,6 +219,7 @@ void BattlePassModalView::OnLinked() {
         pass = {};
         Close();
     });
+    CloseOn<Added<BattlePassLastChance>>();  // the season has ended under it
     OnBound();
 }
 

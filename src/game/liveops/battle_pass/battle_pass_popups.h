@@ -8,11 +8,18 @@
 
 class Registry;
 
-// A screen or popup of the pass in its BattlePassBridge. It closes when that pass is destroyed.
+// A screen or popup of the pass in its BattlePassBridge. It closes with the season.
 class BattlePassModalView : public ModalStageView {
 protected:
     virtual std::string_view NameInErrors() const { return ClassName(); }
     virtual void OnBound() {}  // not called if the entity names no pass
+
+    template <class Event>
+    void CloseOn() {
+        Heard.On<Event>(pass, [this](BattlePassEntity changed) {
+            if (changed == pass) Close();
+        });
+    }
 
     BattlePassEntity pass;
 

@@ -203,10 +203,6 @@ void BattlePassMainScreenView::OnBound() {
         RefreshBoosterPanel();
         Tooltip.Show(IsBoosterActive);
     });
-    // Gifts cannot be claimed in the last chance.
-    Heard.On<Added<BattlePassLastChance>>(pass, [this](BattlePassEntity changed) {
-        if (changed == pass) Close();
-    });
     Heard.On<Added<BattlePassMainScreenForceHide>>(pass, [this] { Close(); });
     BuildRows();
 }

@@ -319,9 +319,12 @@ TEST_F(FarmPassPlay, AClockThatWasSetBackKeepsTheEndDate) {
 // As after a night in which the device slept.
 TEST_F(FarmPassPlay, ASeasonEndsUnderAGameWhoseClockJumps) {
     BeginSeason(2);
+    Store(data.Path).SetInt("FarmPass_1_WasMainScreenSeenKey", 0);
     EXPECT_TRUE(PlayAt("01T09", R"(
         go-on
         go-home
+        tap OpenBattlePass
+        wait-for FarmPassIntroPopup
         set-clock 2027-03-03T09:00:00
         tap BattlePassReachedRewardsPopup/Close
         expect pass.lastChance true
