@@ -209,8 +209,10 @@ struct TimeLimitedEventCheckSurfacingNotificationSystem : Reactive {
     TimeLimitedEventCheckSurfacingNotificationSystem() : Reactive(Added<TotalCollectedItemsInAllMaps>(), Check) {}
 
     static void Check(GameEntity) {
-        if (GetRunningEvents().empty() || !CanAnnounce() || Reminder.TimesShown() == 0) return;
-        if (!Reminder.IsDue(Settings().EventsReminderFindsBetween, Settings().EventsReminderMaxTimes + 1)) return;
+        const int reminded = Reminder.TimesShown() - 1;
+        if (GetRunningEvents().empty() || !CanAnnounce() || reminded < 0) return;
+        if (reminded >= Settings().EventsReminderMaxTimes) return;
+        if (!Reminder.IsDue(Settings().EventsReminderFindsBetween, Reminder.TimesShown() + 1)) return;
         if (!FirstRunning(IsWaiting)) return;
         Reminder.MarkShown();
         The<GameContext>().Create(TimeLimitedEventShowLaunchNotificationRequest{nullptr, ReminderDelay});

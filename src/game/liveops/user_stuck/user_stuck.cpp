@@ -66,9 +66,8 @@ void CountIdleSecond() {
     if (!CanOfferHelp()) return StartWaitingAgain();
     GameContext& game = The<GameContext>();
     const UserStuckConfig& config = Config<UserStuckConfig>();
-    const int idle = static_cast<int>(++game.Get<UserActivityCounter>().Value);
-    const int wait = config.InactivityTimeToShowHintInSeconds +
-                     game.Get<TimesHintWasIgnored>().Value * config.PostponeHintTimeInSeconds;
+    const double idle = ++game.Get<UserActivityCounter>().Value, timesIgnored = game.Get<TimesHintWasIgnored>().Value;
+    const double wait = config.InactivityTimeToShowHintInSeconds + timesIgnored * config.PostponeHintTimeInSeconds;
     if (game.Has<IsUserStuckOpen>()) {
         game.Set<HintFinishedUnused>(idle >= wait + config.HintShowTimeInSeconds);
     } else if (idle >= wait) {

@@ -79,8 +79,8 @@ struct UpdatePlayedMapsForUpgradableJourneySystem {
 };
 
 bool HasFoundBeyondUnlock(int more) {
-    return Game().Get<TotalCollectedItemsInAllMaps>().Value >=
-           Config<JourneyModeConfig>().AmountOfItemsToFeatureUnlock + more;
+    return Game().Get<TotalCollectedItemsInAllMaps>().Value - more >=
+           Config<JourneyModeConfig>().AmountOfItemsToFeatureUnlock;
 }
 
 struct JourneyModeUnlockSystem : Reactive {
