@@ -36,14 +36,6 @@ wait-for "CompassTutorial View"
 load-map harbour  # leaves the tutorial, which comes again with the first use
 wait 3
 expect boosters.buttons.Compass.count 1
-open-map duel-1  # rivals would not wait for the tutorial
-wait 3
-tap CompassButton
-wait 0.5
-expect boosters.active Compass
-give Compass 1
-load-map harbour
-wait 3
 tap CompassButton
 tap CompassUnlockedPopup/ClaimButton
 tap TutorialButton
@@ -74,6 +66,31 @@ expect player.coins 10
 quit)",
                            folder.Path));
     EXPECT_TRUE(PlayScript("go-on\nexpect boosters.unlocked.Compass true", folder.Path));
+}
+
+TEST(Boosters, TheCompassTutorialWaitsForAQuietMapAndACompass) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json", R"({"Trovara_CompassDuration": "1"})");
+    EXPECT_TRUE(PlayScript(Start + R"(
+give Compass 1
+tap CompassButton
+tap CompassUnlockedPopup/ClaimButton  # which gives one to try
+wait-for "CompassTutorial View"
+open-map duel-1
+wait 3
+tap CompassButton  # the rivals would not wait for a tutorial
+wait 0.5
+expect boosters.active Compass
+wait 2
+tap CompassButton
+wait 2
+expect boosters.buttons.Compass.state empty
+load-map harbour
+wait 3
+tap CompassButton
+wait-for BoosterCurrencyOfferPopupView
+)",
+                           folder.Path));
 }
 
 TEST(Boosters, WhoeverGetsDartsOrALanternCanUseThemAndTheirTutorialsAreFree) {

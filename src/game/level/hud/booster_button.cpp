@@ -46,6 +46,8 @@ void ConsumeCompass(const BoosterData& compass) {
         SavePersistentActionPerformed(Gift);
         AddConsumable(compass.Type, 1, "tutorial_refund");
     }
+    // The tutorial ends only when a compass is used. Without one, the request offers one.
+    if (!HasAnyConsumableAmount(compass.Type)) return RequestUse(compass);
     CreateGamePopup(UnlockPopupOf(compass.Type));
 }
 
