@@ -73,9 +73,14 @@ TEST(Boosters, TheCompassTutorialWaitsForAQuietMapAndACompass) {
     WriteFile(folder.Path / "remote.json", R"({"Trovara_CompassDuration": "1"})");
     EXPECT_TRUE(PlayScript(Start + R"(
 give Compass 1
+give Lantern 2
+tap LanternButton
+wait 32
 tap CompassButton
 tap CompassUnlockedPopup/ClaimButton  # which gives one to try
+tap LanternButton  # before the tutorial covers it
 wait-for "CompassTutorial View"
+expect boosters.active ""
 open-map duel-1
 wait 3
 tap CompassButton  # the rivals would not wait for a tutorial

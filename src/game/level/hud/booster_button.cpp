@@ -205,10 +205,10 @@ void BoosterButton::Refresh() {
     }
 }
 
-// In the compass tutorial, only the tutorial's own button starts the compass.
+// In the compass tutorial, only the tutorial's own button works: another booster would block the compass.
 bool BoosterButton::IsInteractable() const {
     const bool isTaught = Game().Has<CompassTutorialActive>() && !Game().Has<CompassTutorialComplete>();
-    return !IsRunning && !IsBlocked && !(data->Type == ConsumableType::Compass && isTaught);
+    return !IsRunning && !IsBlocked && !isTaught;
 }
 
 void BoosterButton::Tap() {
