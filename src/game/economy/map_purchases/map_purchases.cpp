@@ -38,7 +38,8 @@ static const WorldData* WorldOf(const ProductReward& line) {
 // The all-maps pass does not count, because it ends.
 static bool IsReachedOnTheRoad(const WorldData& world) {
     return !IsPremium(world) && (saved::EarlierUnlocked[world.Id].Get() ||
-                                 IsUnlockedByPreviousClassicMapWorld(world, ProgressionType::Default));
+                                 IsUnlockedByPreviousClassicMapWorld(world, ProgressionType::Default) ||
+                                 IsModeCompleted(world, GameMode::Classic, ProgressionType::Default));
 }
 
 const ProductReward* MapProductData::GetMapReward() const {
@@ -62,6 +63,8 @@ bool MapProductData::IsProductGranted() const {
     if (!reward) logger.Error("[MapProductData] IsProductGranted: Cannot find MapRewardData for Product {}", Id);
     return reward && (IsPurchased(*WorldOf(*reward)) || IsReachedOnTheRoad(*WorldOf(*reward)));
 }
+
+bool MapProductData::OpensMoreMaps() const { return GetMapReward() && !IsPurchased(*WorldOf(*GetMapReward())); }
 
 namespace {
 

@@ -26,6 +26,8 @@ struct MapProductData : CustomGrantProductData {
     const ProductReward* GetMapReward() const;
     void Grant() const override;
     bool IsProductGranted() const override;
+    // A purchase also opens the night and black-and-white maps, for which a world that was only reached still waits.
+    bool OpensMoreMaps() const;
 };
 
 template <class F>

@@ -6,6 +6,7 @@
 #include "ecs/contexts.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
+#include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/products.h"
 #include "game/model/products/product_data.h"
@@ -114,7 +115,9 @@ void GrantPayment(const ProductData& product, bool isRestored) {
     const bool isEventOver = product.IsProductSeasonalEvent() && !product.DisplayConditionData->IsDisplayed();
     if (isOwned && !isRestored) PayCoinsForLatePayment(product, "Iap.AlreadyOwned");
     if (isEventOver) PayCoinsForLatePayment(product, "Iap.EventOver");
-    const bool hasMoreToGive = product.Rewards.size() > 1;  // only the first reward of a bundle can be owned
+    const auto* map = dynamic_cast<const MapProductData*>(&product);
+    // Only the first reward of a bundle can be owned.
+    const bool hasMoreToGive = product.Rewards.size() > 1 || (map && map->OpensMoreMaps());
     if (!isOwned || hasMoreToGive) Grant(product);
 }
 

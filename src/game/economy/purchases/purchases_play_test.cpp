@@ -142,6 +142,7 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
     struct Case {
         const char *MadeOwned, *Product;
         int Coins;
+        const char* More = "";
     };
     const Case cases[] = {
         {"buy starter_pack", "no_ads", 90},
@@ -149,7 +150,8 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
         {"buy no_ads_7_days", "no_ads_3_days", 90},
         {"buy no_ads", "no_ads_bundle", 90 + 500},  // the rest of the bundle is still of use
         {"cheat PremiumMaps Activate\ncheat PremiumMaps Items 15", "premium_vikings", 90},
-        {"cheat Trovara \"Collect all\"", "map_harbour", 90},  // the road has led there
+        // The road has led there, but not yet to its night.
+        {"cheat Trovara \"Collect all\"", "map_harbour", 90, "expect maps.harbour-night.unlocked true"},
     };
     for (const Case& c : cases) {
         const TemporaryFolder folder;
@@ -165,8 +167,9 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
             cheat Currency.Coins "Coins balance" 0
             wait 12
             expect player.coins {}
+            {}
         )",
-                                           c.Product, c.MadeOwned, c.Coins),
+                                           c.Product, c.MadeOwned, c.Coins, c.More),
                                folder.Path))
             << c.Product;
     }
