@@ -71,7 +71,7 @@ KeepCameraInsideSystem::KeepCameraInsideSystem()
               Added<MoveAreaBounds>(),
           [](GameEntity) { return true; },
           [](std::span<const GameEntity>) {
-              if (HasMapCamera()) PlaceCamera(MapCamera().Owner().WorldPosition().XY());
+              if (HasMapCamera()) SetZoom(CurrentZoom());
           }) {}
 
 void UpdateCameraSystem::Execute(const Input& input, const Clock& clock) {

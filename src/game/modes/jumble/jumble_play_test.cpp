@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "base/math/random.h"
 #include "engine/canvas/interface.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -87,6 +88,18 @@ TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
         EXPECT_GE(pictures.size(), 65u) << "seed " << seed;
         EXPECT_GE(covered / (Settings().JumbleBoardSize.X * Settings().JumbleBoardSize.Y), 2 / 3.0f) << "seed " << seed;
     }
+}
+
+TEST_F(JumbleRun, TheBoardFitsTheScreenAgainWhenItHasTurned) {
+    const auto onScreen = [&](Vec2 size) {
+        game.Runs.Resize(size);
+        for (int i = 0; i < 3; ++i) game.Runs.Frame();
+        return SeenByPlayer();
+    };
+    const Rect upright = SeenByPlayer();
+    const Rect landscape = onScreen({1920, 1080});
+    EXPECT_EQ(onScreen({1080, 1920}), upright);
+    EXPECT_EQ(onScreen({1920, 1080}), landscape);
 }
 
 TEST_F(JumbleRun, AFindInTheFrameInWhichTheTimeRunsOutWinsItsSecond) {
