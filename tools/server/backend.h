@@ -10,7 +10,7 @@
 #include <string>
 
 #include "server/http.h"
-#include "server/social_backend.h"
+#include "server/social/backend.h"
 
 class Backend {
 public:

@@ -8,8 +8,8 @@
 #include "base/files/files.h"
 #include "base/text/text.h"
 #include "engine/network/encoding.h"
-#include "server/social_backend.h"
-#include "server/social_world.h"
+#include "server/social/backend.h"
+#include "server/social/world.h"
 
 namespace {
 

@@ -1,9 +1,10 @@
-// The paths of the social proxy, in one table.
+// The paths of the social proxy. Each group of them is a file with a table at its end.
 #pragma once
 
 #include <span>
+#include <vector>
 
-#include "server/social_world.h"
+#include "server/social/world.h"
 #include "services/social/core/endpoints.h"
 
 namespace social {
@@ -21,7 +22,12 @@ struct SocialRoute {
     std::string (*Answer)(SocialCall&);  // returns JSON, or throws a Refusal before it changes anything
     bool NeedsUser = true;
 };
-std::span<const SocialRoute> SocialRoutes();
+const std::vector<SocialRoute>& SocialRoutes();
+
+std::span<const SocialRoute> TeamRoutes();
+std::span<const SocialRoute> EventRoutes();
+std::span<const SocialRoute> BoardRoutes();
+std::span<const SocialRoute> TournamentRoutes();
 
 SavedPlayer& EnsurePlayer(SocialWorld& world, const std::string& userId);  // the first request registers the user
 

@@ -1,4 +1,4 @@
-#include "server/social_world.h"
+#include "server/social/world.h"
 
 #include <algorithm>
 

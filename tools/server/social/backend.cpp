@@ -1,4 +1,4 @@
-#include "server/social_backend.h"
+#include "server/social/backend.h"
 
 #include <openssl/crypto.h>
 
@@ -6,7 +6,7 @@
 #include "base/records/json.h"
 #include "engine/network/encoding.h"
 #include "server/routes.h"
-#include "server/social_routes.h"
+#include "server/social/routes.h"
 #include "services/social/core/token_claims.h"
 
 using namespace social;

@@ -7,7 +7,7 @@
 #include "base/core/error.h"
 #include "base/records/type.h"
 #include "server/http.h"
-#include "server/social_state.h"
+#include "server/social/state.h"
 
 namespace social {
 
