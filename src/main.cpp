@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"
+#include "ecs/places.h"
 #include "editor/editor_app.h"
 #include "engine/frame/command_line.h"
 #include "engine/frame/engine.h"
@@ -90,6 +91,10 @@ int main(int count, char** words) {
         const CommandLine line = ReadCommandLine({words + 1, words + count});
         if (line.Help) {
             std::fputs(CommandLineHelp().c_str(), stdout);
+            return 0;
+        }
+        if (line.PrintPlaces) {
+            std::fputs(ecs::PlacesText(ecs::UsedRows()).c_str(), stdout);
             return 0;
         }
         return Play(line);

@@ -1,9 +1,10 @@
 #include "ecs/places.h"
 
-#include <map>
+#include <algorithm>
 #include <string>
 #include <vector>
 
+#include "base/core/enums.h"
 #include "base/core/error.h"
 #include "ecs/record_type.h"
 
@@ -24,26 +25,85 @@ bool NoteUsedRow(const Row& row) {
 
 std::span<const Row* const> UsedRows() { return NotedRows(); }
 
-void CheckPlaces(std::span<const Row* const> rows) {
-    std::string clashes;
-    const auto take = [&](std::vector<const Row*>& holders, const Row& row, std::string_view what, int place) {
-        for (const Row* other : holders) {
-            if ((other->Context & row.Context) == In{}) continue;
-            if (!clashes.empty()) clashes += "; ";
-            clashes += fmt::format("'{}' and '{}' both have {} at place {}", other->Name, row.Name, what, place);
-        }
-        holders.push_back(&row);
-    };
+namespace {
 
-    std::map<int, std::vector<const Row*>> events, cleanups;  // by place
+struct Holder {
+    int Place;
+    const Row* Record;
+    std::string_view Change;
+};
+
+std::vector<Holder> EventsOf(std::span<const Row* const> rows) {
+    std::vector<Holder> events;
     for (const Row* row : rows) {
         for (const Event& event : row->Events) {
-            if (event.When != On::Nothing) take(events[event.Place], *row, "an event", event.Place);
+            if (event.When != On::Nothing) events.push_back({event.Place, row, NameOf(event.When)});
         }
-        const Cleanup& cleanup = row->Cleanup;
-        if (cleanup.What != Ends::Nothing) take(cleanups[cleanup.Place], *row, "a cleanup", cleanup.Place);
     }
+    return events;
+}
+
+std::vector<Holder> CleanupsOf(std::span<const Row* const> rows) {
+    std::vector<Holder> cleanups;
+    for (const Row* row : rows) {
+        const Cleanup& cleanup = row->Cleanup;
+        if (cleanup.What != Ends::Nothing) cleanups.push_back({cleanup.Place, row, NameOf(cleanup.What)});
+    }
+    return cleanups;
+}
+
+bool Share(const Row& one, const Row& other) { return (one.Context & other.Context) != In{}; }
+
+int NearestFree(const std::vector<Holder>& holders, const Row& row, int wanted) {
+    const auto isFree = [&](int place) {
+        return place > 0 && place <= LastPlace && std::ranges::none_of(holders, [&](const Holder& holder) {
+                   return holder.Place == place && Share(*holder.Record, row);
+               });
+    };
+    for (int distance = 1; distance < LastPlace; ++distance) {
+        if (isFree(wanted + distance)) return wanted + distance;
+        if (isFree(wanted - distance)) return wanted - distance;
+    }
+    return 0;
+}
+
+void AddClashes(const std::vector<Holder>& holders, std::string_view what, std::string& clashes) {
+    for (std::size_t i = 0; i < holders.size(); ++i) {
+        const auto& [place, row, change] = holders[i];
+        for (std::size_t j = 0; j < i; ++j) {
+            if (holders[j].Place != place || !Share(*holders[j].Record, *row)) continue;
+            if (!clashes.empty()) clashes += "; ";
+            clashes += fmt::format("'{}' and '{}' both have {} at place {}; the nearest free one is {}",
+                                   holders[j].Record->Name, row->Name, what, place, NearestFree(holders, *row, place));
+        }
+    }
+}
+
+}  // namespace
+
+void CheckPlaces(std::span<const Row* const> rows) {
+    std::string clashes;
+    AddClashes(EventsOf(rows), "an event", clashes);
+    AddClashes(CleanupsOf(rows), "a cleanup", clashes);
     if (!clashes.empty()) Fail("{}", clashes);
+}
+
+std::string PlacesText(std::span<const Row* const> rows) {
+    std::string text;
+    const auto add = [&text](In context, std::string_view what, std::vector<Holder> holders) {
+        std::erase_if(holders, [context](const Holder& holder) { return (holder.Record->Context & context) == In{}; });
+        if (holders.empty()) return;
+        std::ranges::sort(holders, {}, &Holder::Place);
+        text += fmt::format("{} of {}\n", what, NameOf(context));
+        for (const Holder& holder : holders) {
+            text += fmt::format("{:>5}  {:<12} {}\n", holder.Place, holder.Change, holder.Record->Name);
+        }
+    };
+    for (const In context : {In::App, In::Audio, In::BattlePass, In::Config, In::Game, In::GameState, In::Input}) {
+        add(context, "Events", EventsOf(rows));
+        add(context, "Cleanups", CleanupsOf(rows));
+    }
+    return text;
 }
 
 }  // namespace ecs

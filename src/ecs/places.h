@@ -3,6 +3,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 
 #include "ecs/row.h"
 
@@ -11,7 +12,11 @@ namespace ecs {
 // The rows of all records that any code in this program uses, whether or not that code has run yet.
 std::span<const Row* const> UsedRows();
 
-// Fails, naming every pair, if two events or two cleanups of one context have the same place.
+// Fails, naming every pair and the nearest free place, if two events or two cleanups of one context have the same
+// place.
 void CheckPlaces(std::span<const Row* const> rows);
+
+// The events of each context in the order in which they are told, and its cleanups, with the record of each.
+std::string PlacesText(std::span<const Row* const> rows);
 
 }  // namespace ecs

@@ -24,11 +24,11 @@ TEST(Places, TwoEventsOrCleanupsOfOneContextCannotShareAPlace) {
         std::string_view Error;
     } cases[] = {
         {{.Context = In::Game, .Name = "B", .Events = {{On::Added, 6}, {On::SelfRemoved, 5}}},
-         "'A' and 'B' both have an event at place 5"},
+         "'A' and 'B' both have an event at place 5; the nearest free one is 4"},
         {{.Context = In::App | In::Game, .Name = "B", .Cleanup = {Ends::Entity, 7}},
-         "'A' and 'B' both have a cleanup at place 7"},
+         "'A' and 'B' both have a cleanup at place 7; the nearest free one is 8"},
         {{.Context = In::Game, .Name = "B", .Events = {{On::Added, 6}, {On::Removed, 6}}},
-         "'B' and 'B' both have an event at place 6"},
+         "'B' and 'B' both have an event at place 6; the nearest free one is 7"},
         {{.Context = In::App, .Name = "OtherContext", .Events = {{On::Added, 5}}, .Cleanup = {Ends::Record, 7}}, ""},
         {{.Context = In::Game, .Name = "Crosswise", .Events = {{On::Added, 7}}, .Cleanup = {Ends::Record, 5}}, ""},
     };

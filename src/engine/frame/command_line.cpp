@@ -34,6 +34,8 @@ constexpr Option Options[] = {
      [](auto& line, auto value) { line.Designs = value; }},
     {"--print-config", "NAME", "shows a configuration; the name \"all\" shows every one",
      [](auto& line, auto value) { line.PrintConfig = value; }},
+    {"--print-places", "", "lists the order in which events are told",
+     [](auto& line, auto) { line.PrintPlaces = true; }},
     {"--check-content", "", "tells what is wrong with the content", [](auto& line, auto) { line.CheckContent = true; }},
     {"--debug-ads", "", "replaces each ad by a pause of one second that succeeds",
      [](auto& line, auto) { line.DebugAds = true; }},

@@ -16,7 +16,7 @@ struct CommandLine {
     std::optional<int> Seed;
     std::string PrintConfig;
     bool Headless = false, Gallery = false, Editor = false, Help = false, CheckContent = false, Verbose = false,
-         DebugAds = false;
+         DebugAds = false, PrintPlaces = false;
 };
 
 // Parses the arguments after the program's name. Throws a CommandLineError that describes the mistake.
