@@ -9,12 +9,14 @@ const { rng, item, at, withoutShadow } = require('./art'),
   { survey, paintPatches, appearance } = require('./survey'),
   freeGround = require('./free-ground'),
   hideItems = require('./hiding'),
+  maps = require('./maps'),
   writeWhole = require('../write-whole');
+const { lineOf, named, placeOf, rowOf } = require('./lines');
 
 const FREE_SPOTS = 4, // of each area, for pickups and hidden coins
   ITEM_ROOM = 46, // the side of the square that is surveyed for an item
-  PAIR_GAP = 1000,
   KIND_GAP = 300; // wished between two items of a kind
+const pairGap = ({ areas }) => Math.min(1000, areas.length * 500); // between the two of a pair
 // What the art check demands. The dealer asks for a little more, so that a small change of the scenery does no harm.
 const FAIR = { seen: 0.5, clear: 0.6 },
   MARGIN = 0.06;
@@ -158,6 +160,15 @@ function suits(row, kind, variant, place) {
 
 const distance = (a, b) => Math.hypot(a.mapX - b.mapX, a.mapY - b.mapY);
 
+// Where an author asks for the row.
+function placeOfRow({ id, world }) {
+  const file = path.join(__dirname, maps[world] ? 'maps.js' : 'dealt-maps.js');
+  return placeOf(
+    file,
+    maps[world] ? lineOf(file, rowOf(world), 'items:') : lineOf(file, named(id.replace(/-\d+$/, ''))),
+  );
+}
+
 // Hands out places to kinds in turn, so that all kinds are about equally frequent and all areas equally full.
 function share(row, kinds, places, shuffled) {
   const dealt = [],
@@ -180,14 +191,18 @@ function share(row, kinds, places, shuffled) {
   let playing = [];
   for (const kind of shuffled(kinds)) {
     if (playing.length === kindCount || dealt.length + 2 > count || !add(kind, 0)) continue;
-    if (row.pairs ? add(kind, PAIR_GAP) : add(kind, KIND_GAP) || add(kind, 0)) playing.push(kind);
+    if (row.pairs ? add(kind, pairGap(row)) : add(kind, KIND_GAP) || add(kind, 0)) playing.push(kind);
     else dealt.pop();
   }
   while (!row.pairs && playing.length && dealt.length < count)
     playing = playing.filter(kind => dealt.length === count || add(kind, KIND_GAP) || add(kind, 0));
 
   const least = row.least ?? count;
-  if (dealt.length < least) throw new Error(`${row.id}: only ${dealt.length} of ${least} items find a fair place`);
+  if (dealt.length < least) {
+    const words = `only ${dealt.length} of ${least} things find a fair place; ask for fewer, or add items or spots to its areas`;
+    console.error(`\n${placeOfRow(row)}: ${row.id}: ${words}`);
+    process.exit(1);
+  }
   return dealt.map(({ kind, variant, place }) => ({ ...place, ...variant, kind: kind.id }));
 }
 
@@ -198,7 +213,8 @@ async function hideDealt(row, map, items) {
     onMap = t => ({ mapX: areaOf(t).x + t.x, mapY: areaOf(t).y + t.y }),
     isNearTwin = (t, place) =>
       items.some(
-        other => other !== t && other.kind === t.kind && distance(onMap(other), onMap({ ...t, ...place })) < PAIR_GAP,
+        other =>
+          other !== t && other.kind === t.kind && distance(onMap(other), onMap({ ...t, ...place })) < pairGap(row),
       );
   for (const area of map.areas.filter(area => row.areas.includes(area.id))) {
     const own = items.filter(t => t.area === area.id);

@@ -3,24 +3,11 @@
 // tools/make-content and draw.sh run it first. Whether a thing can be found is measured later, by check.js.
 const fs = require('fs'),
   path = require('path');
+const { placeOf, lineOf, lineOfThing, named, rowOf } = require('./lines');
 
-const lines = new Set(),
-  say = (file, line, words) => lines.add(`${path.relative('', file)}${line ? `:${line}` : ''}: ${words}`),
+const mistakes = new Set(),
+  say = (file, line, words) => mistakes.add(`${placeOf(file, line)}: ${words}`),
   here = file => path.join(__dirname, file);
-
-// A name as it stands in a script, quoted or not.
-const named = name => new RegExp(`(?<![\\w-])${name.replace(/[^\w-]/g, '\\$&')}(?![\\w-])`);
-// The line of a file on which the last of the patterns stands, each searched for behind the one before it. Comments do not count.
-function lineOf(file, ...patterns) {
-  const text = fs.readFileSync(file, 'utf8').replace(/^[ \t]*\/\/.*$/gm, '');
-  let at = 0;
-  for (const pattern of patterns) {
-    const found = text.slice(at).match(pattern);
-    if (!found) return 0;
-    at += found.index;
-  }
-  return text.slice(0, at).split('\n').length;
-}
 
 // How many letters must change to turn one name into another.
 function distance(a, b) {
@@ -79,8 +66,8 @@ function guarded(file, run) {
   }
 }
 const stopAtMistakes = () => {
-  if (!lines.size) return;
-  console.error([...lines].join('\n'));
+  if (!mistakes.size) return;
+  console.error([...mistakes].join('\n'));
   process.exit(1);
 };
 
@@ -137,8 +124,7 @@ const mapFile = here('maps.js'),
 
 function checkRow(maps, id) {
   const row = maps[id],
-    at = (...patterns) => lineOf(mapFile, new RegExp(`^  ['"]?${id}['"]?:`, 'm'), ...patterns),
-    tell = (pattern, words) => say(mapFile, at(...[pattern].flat()), `${id}: ${words}`);
+    tell = (pattern, words) => say(mapFile, lineOf(mapFile, rowOf(id), ...[pattern].flat()), `${id}: ${words}`);
   for (const field in row) if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
   if (!row.name) tell([], "it needs a name, such as name: 'Old Orchard'");
   if (!['lawn', 'sand'].includes(row.base)) tell([], "its base must be 'lawn' or 'sand'");
@@ -161,10 +147,6 @@ function checkRow(maps, id) {
   }
 }
 
-// The line of a row in an area's file.
-const rowLine = (file, [kind, x, y]) =>
-  lineOf(file, new RegExp(`\\['${kind}',\\s*${x},\\s*${y}\\b`)) || lineOf(file, named(`${kind}`));
-
 function checkArea(id, { kinds }, area) {
   const file = here(`areas/${area}.js`),
     { draw, thing } = require('./map'),
@@ -172,7 +154,7 @@ function checkArea(id, { kinds }, area) {
     { kinds: grounds } = require('./ground'),
     written = guarded(file, () => require(file));
   if (!written) return;
-  const tell = (row, words) => say(file, rowLine(file, row), words);
+  const tell = (row, words) => say(file, lineOfThing(file, ...row), words);
   for (const field in written)
     if (!areaFields.includes(field)) say(file, lineOf(file, named(field)), unknown('field', field, areaFields));
   for (const field of areaFields.slice(0, 5))
@@ -205,8 +187,7 @@ function checkArea(id, { kinds }, area) {
 function checkItems(maps, id) {
   const { areas, kinds, items, standsAlone } = maps[id],
     hidden = areas.flatMap(([area]) => require(`./areas/${area}`).items),
-    tell = (pattern, words) =>
-      say(mapFile, lineOf(mapFile, new RegExp(`^  ['"]?${id}['"]?:`, 'm'), ...pattern), `${id}: ${words}`);
+    tell = (pattern, words) => say(mapFile, lineOf(mapFile, rowOf(id), ...pattern), `${id}: ${words}`);
   for (const kind in kinds)
     if (!hidden.some(([hiddenKind]) => hiddenKind === kind))
       tell(
@@ -281,7 +262,7 @@ function checkDeals(maps) {
           `its areas are ${Object.keys(deal).join(', ')}, but those of its map are ${row.areas.join(', ')}`,
         );
     for (const [kind, x, y] of Object.values(deal).flat()) {
-      const line = lineOf(file, new RegExp(`"${kind}",\\s*${x},\\s*${y}\\b`));
+      const line = lineOfThing(file, kind, x, y);
       if (!kinds.includes(kind)) say(file, line, unknown('kind', kind, kinds));
       else if (!isInside(x, y)) say(file, line, `'${kind}' lies ${outside}`);
     }

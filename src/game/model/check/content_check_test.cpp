@@ -82,7 +82,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     assets.Add<ItemListData>("item-lists");
     Problems problems;
     assets.Read({folder}, problems);
-    const TestConfig<AreaUnlocksConfig> areaUnlocks({.UnlockRequirements_3_Areas_Default = {2, 3}});
+    const TestConfig<AreaUnlocksConfig> areaUnlocks({.UnlockRequirements_3_Areas_Default = {3, 1}});
     TrovaraConfig config{.GameModes = {{"Time"}}, .Worlds = {{"park"}, {"sea"}}};
     assets.Link(TypeOf<TrovaraConfig>(), &config, "config", problems);
     TrovaraPremiumMapsConfig premium{.PremiumMapDatas = {{"gold"}}};
@@ -114,7 +114,7 @@ maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:2: park: design 0 has 2 places, fewer than the limit of 3
-maps/m.json:3: park: playable area 3 never opens: it needs 3 finds, but only 2 can be made before
+maps/m.json:3: park: playable area 2 never opens: it needs 3 finds, but only 2 can be made before
 maps/m.json:5: park: design 0, area 'lawn': no tap finds 'bell' at 640, 860
 modes/m.json:1: Classic: needs a ConfirmQuitMessage, because the finds are lost
 modes/m.json:2: Classic: there is no look 'Gold' for pictures

@@ -24,24 +24,32 @@ std::vector<int> Configured(const std::vector<int>& usual, const std::string& re
     return usual;
 }
 
+// Never more than what can be found by then.
+std::vector<int> SpreadEvenly(const std::vector<int>& itemsInAreas, int total) {
+    const int areas = static_cast<int>(itemsInAreas.size());
+    std::vector<int> requirements;
+    for (int i = 1, found = 0; i < areas; ++i) {
+        found += itemsInAreas[i - 1];
+        requirements.push_back(std::min(found, i * total / areas));
+    }
+    return requirements;
+}
+
 }  // namespace
 
 std::vector<int> UnlockRequirements(const std::vector<int>& itemsInAreas) {
     const AreaUnlocksConfig& config = Config<AreaUnlocksConfig>();
-    const std::size_t areas = itemsInAreas.size();
+    const int areas = static_cast<int>(itemsInAreas.size());
+    const int total = std::accumulate(itemsInAreas.begin(), itemsInAreas.end(), 0);
     std::vector<int> requirements;
     if (areas == 3) {
         requirements = Configured(config.UnlockRequirements_3_Areas_Default, config.UnlockRequirements_3_Areas);
     } else if (areas == 4) {
         requirements = Configured(config.UnlockRequirements_4_Areas_Default, config.UnlockRequirements_4_Areas);
-    } else {
-        // Spread evenly, but never more than what can be found by then.
-        const int total = std::accumulate(itemsInAreas.begin(), itemsInAreas.end(), 0);
-        for (std::size_t i = 1, found = 0; i < areas; ++i) {
-            found += itemsInAreas[i - 1];
-            requirements.push_back(std::min(static_cast<int>(found), static_cast<int>(i * total / areas)));
-        }
     }
+    // The configured numbers suit a map of the usual size. A small one hides too few items for them.
+    const bool fits = !requirements.empty() && requirements.back() * areas <= total * (areas - 1);
+    if (!fits) requirements = SpreadEvenly(itemsInAreas, total);
     requirements.insert(requirements.begin(), 0);
     requirements.resize(areas);
     return requirements;

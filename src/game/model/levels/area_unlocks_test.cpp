@@ -17,6 +17,7 @@ TEST(AreaUnlocks, FollowTheConfigurationWhereItFits) {
         {"one number too many", "10,25,40", {20, 20, 20}, {0, 14, 28}},
         {"no number", "10,many", {20, 20, 20}, {0, 14, 28}},
         {"four areas have their own", "10,25", {20, 20, 20, 20}, {0, 12, 24, 36}},
+        {"a small map opens evenly", "", {8, 8, 8}, {0, 8, 16}},
         {"others are spread evenly", "", {20, 30}, {0, 20}},
         {"one is open", "", {20}, {0}},
     };
