@@ -101,6 +101,7 @@ step('mistakes', hashOf([...written, ...sourcesIn('tools/art')]), [], () => {
 });
 
 const maps = require('./art/maps.js'),
+  illustrations = require('./art/illustrations.js'),
   worlds = Object.keys(maps);
 const sets = [
   { name: 'interface', draw: folder => ['interface.js', folder] },
@@ -118,13 +119,18 @@ function addWithImports(file, files) {
   return files;
 }
 
-// The hash of what a set is drawn from: its script, and the rows and areas of the maps that it shows.
+// The hash of what a set is drawn from: its script, the rows and areas of the maps that it shows, and the illustrations of our
+// own that these name. A set that shows all maps has all illustrations.
 function sourcesOfSet(script, shownWorlds) {
   const areas = shownWorlds.flatMap(world => maps[world].areas.map(([area]) => `tools/art/areas/${area}.js`));
   const files = new Set(['tools/art/package-lock.json']);
   for (const file of [`tools/art/${script}`, ...areas]) addWithImports(file, files);
   files.delete('tools/art/maps.js');
-  const rows = JSON.stringify(shownWorlds.map(world => maps[world]));
+  const rows = JSON.stringify(shownWorlds.map(world => maps[world])),
+    scripts = [rows, ...[...files].map(file => fs.readFileSync(file, 'utf8'))].join();
+  for (const name of illustrations.names)
+    if (shownWorlds.length === worlds.length || scripts.includes(name))
+      files.add(path.relative('', illustrations.fileOf(name)));
   return hashOf([...files].sort()) + createHash('sha256').update(rows).digest('hex');
 }
 

@@ -336,6 +336,8 @@ function writeDealtMap(row) {
 }
 
 function writeHoldersAndLists() {
+  const Items = Object.entries(sets).flatMap(([set, kinds]) => Object.keys(kinds).map(kind => `${set}/${kind}`));
+  saveRecords('records/item-lists/anywhere.json', { anywhere: { Items } }); // what a level design may hide on any map
   for (const set of new Set(rows.flatMap(row => row.themes ?? [])))
     saveRecords(`records/item-lists/${set}.json`, {
       [set]: { Items: Object.keys(sets[set]).map(kind => `${set}/${kind}`) },

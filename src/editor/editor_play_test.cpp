@@ -249,6 +249,19 @@ TEST_F(EditorTest, ACopiedVariantIsPlayed) {
     Play(game.Runs, player, "wait 2\nload-map park\nexpect map.areas.0.total 3");
 }
 
+TEST_F(EditorTest, AMapCanHideTheThingsOfOtherWorlds) {
+    {
+        TestEditor editor(folders);
+        editor("tap marker park 0\ntap octopus\ntap SaveButton\nquit");
+        EXPECT_EQ(editor.Runs.Run(), 0);
+    }
+    TestGame game(folders);
+    ScriptPlayer player(game.Runs, {}, {});
+    game.Runs.Source = {};
+    AddAllCommands(player);
+    Play(game.Runs, player, "go-on\nwait 1\ntap item octopus\nwait 2\nexpect map.found 1");
+}
+
 TEST_F(EditorTest, FailedSavesKeepTheEditsAndTheFile) {
     const std::string broken = "{\"park\": {\"LevelDesignVariants\": [\n{\"LevelContentJson\": {\"Areas\": 3}}]}}";
     WriteDesign("park", broken);
@@ -270,7 +283,7 @@ TEST_F(EditorTest, FailedSavesKeepTheEditsAndTheFile) {
 }
 
 constexpr std::string_view WithUnknowns = R"({"park": {"LevelDesignVariants": [
-{"LevelContentJson": {"Areas":[{"Id":"park","Batches":[{"Collectables":[{"Id":"unicorn"},{"Id":"bell","Parent":"/Area park/Props/gone"}],"GenericCollectables":[{"Id":"ghost"}],"Masks":[{"Id":"Mask_Star"}]}]}]}},
+{"LevelContentJson": {"Areas":[{"Id":"park","Batches":[{"Collectables":[{"Id":"griffin"},{"Id":"bell","Parent":"/Area park/Props/gone"}],"GenericCollectables":[{"Id":"ghost"}],"Masks":[{"Id":"Mask_Star"}]}]}]}},
 {"LevelContentJson": {"Areas":[]}}
 ], "ItemExclusiveLevelDesigns": [{"ItemId": "dragon", "LevelDesignVariants": [
 {"LevelContentJson": {"Areas":[]}}]}]}})";
@@ -281,7 +294,7 @@ TEST_F(EditorTest, UnknownPlacementsStayInTheFile) {
     editor("expect editor.markers.0.index 1\ndrag marker park 1 2 -20\ntap SaveButton");
     EXPECT_EQ(Editor().AllMarkers().size(), 1);
     EXPECT_NE(DesignFile("park"), WithUnknowns);
-    for (const char* kept : {"unicorn", "Props/gone", "ghost", "Mask_Star", "dragon"}) {
+    for (const char* kept : {"griffin", "Props/gone", "ghost", "Mask_Star", "dragon"}) {
         EXPECT_NE(DesignFile("park").find(kept), std::string::npos) << kept;
     }
 }
@@ -293,7 +306,7 @@ TEST_F(EditorTest, TheContentCheckNamesFileAndLine) {
     EXPECT_EQ(CheckContent(folders), 1);
     const std::string said = testing::internal::GetCapturedStdout();
     for (const char* line :
-         {"atlantis.json:1: there is no map", "park.json:2: park: design 0, area 'park': item 'unicorn'",
+         {"atlantis.json:1: there is no map", "park.json:2: park: design 0, area 'park': item 'griffin'",
           "park.json:2: park: the parent", "park.json:2: park: area 'park': a generic place",
           "park.json:2: park: area 'park': mask 'Mask_Star'", "park.json:3: park: a design has no items",
           "park.json:5: park: exclusive design 'dragon'"}) {
@@ -317,7 +330,7 @@ TEST_F(EditorTest, ClearingTheVariantsKeepsTheExclusiveDesigns) {
     EXPECT_EQ(totals(), (std::vector{2, 0, 0}));
     designs.ClearLevelVariants(park);
     EXPECT_EQ(totals(), std::vector{0});
-    EXPECT_EQ(DesignFile("park").find("unicorn"), std::string::npos);
+    EXPECT_EQ(DesignFile("park").find("griffin"), std::string::npos);
     EXPECT_NE(DesignFile("park").find("dragon"), std::string::npos);
 }
 

@@ -59,6 +59,7 @@ void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
         const bool isCandidate = Mode().UseExclusiveItemGroupPerLevel && !item->HideFromExclusiveItemsLevels;
         if (isCandidate && !exclusiveItem) exclusiveItem = item;
     }
+    for (const ItemData* item : ItemsForAnyMap()) items.Value.emplace(item->Id, item);
     game.Replace(std::move(items));
     if (!Mode().HasLevelEditorItemsFilter) CurrentItemsFilter.clear();
 
@@ -262,6 +263,18 @@ std::vector<const ItemData*> LevelEditor::GetAvailableItems(std::string_view fil
     if (Mode().UseExclusiveItemGroupPerLevel) return std::vector(exclusiveItem ? 1 : 0, exclusiveItem);
     const std::string_view filter = filterOverride.empty() ? CurrentItemsFilter : filterOverride;
     return Mode().HasPairGameplay ? GetAllUnusedItems(filter) : GetAllItems(filter);
+}
+
+std::vector<const ItemData*> LevelEditor::GetOfferedItems(std::string_view filter) const {
+    std::vector<const ItemData*> items = GetAvailableItems(filter);
+    const GameModeData& mode = Mode();
+    if (mode.UseExclusiveItemGroupPerLevel || mode.HasLevelEditorItemsFilter) return items;
+    for (const ItemData* item : ItemsForAnyMap()) {
+        const bool isOwn = ItemList() && FindItem(*ItemList(), item->Id);
+        const bool hasPair = mode.HasPairGameplay && GetItemCount(*this, *item) > 0;
+        if (!isOwn && !hasPair) items.push_back(item);
+    }
+    return items;
 }
 
 // --- edits

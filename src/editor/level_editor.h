@@ -78,6 +78,8 @@ public:
     std::vector<const ItemData*> GetAllItems(std::string_view filter = {}) const;
     std::vector<const ItemData*> GetAllUnusedItems(std::string_view filter = {}) const;
     std::vector<const ItemData*> GetAvailableItems(std::string_view filterOverride = {}) const;
+    // What the map has, followed by the kinds that any map may hide.
+    std::vector<const ItemData*> GetOfferedItems(std::string_view filter) const;
     std::string CurrentItemsFilter;  // the name of a nested item list; empty for all
 
     // --- edits; each records its undo steps

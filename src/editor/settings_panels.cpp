@@ -54,7 +54,7 @@ private:
     void SetupItemsGrid(std::string_view filter) {
         candidates.clear();
         if (!marker->IsGenericSpawner()) {
-            candidates = marker->Item().IsSpecialItem ? Editor().GetAllItems() : Editor().GetAvailableItems(filter);
+            candidates = marker->Item().IsSpecialItem ? Editor().GetAllItems() : Editor().GetOfferedItems(filter);
         }
         if (std::ranges::find(candidates, &marker->Item()) == candidates.end()) candidates.push_back(&marker->Item());
         firstId = marker->PlacementId();

@@ -33,8 +33,8 @@ const picture = (name, drawing, w, h = w) => {
   parts[name] = { drawing, rect: w && [-w / 2, -h / 2, w, h] };
 };
 // A picture for the map, with its pivot at 0, 0 and its own pixels per unit.
-const sprite = (name, drawing, zoom) => {
-  parts[name] = { drawing, zoom };
+const sprite = (name, drawing, zoom, room) => {
+  parts[name] = { drawing, zoom, room };
 };
 // A picture that fills its frame, from 0, y, with one pixel per unit.
 const scene = (name, drawing, w, h, y = 0) => {
@@ -142,8 +142,8 @@ function slice({ width, height, pixels }, across) {
 const study = { both: p => [slice(p, true), slice(p, false)], width: p => [slice(p, true), [0, 0]] },
   jobs = {};
 for (const name in parts) {
-  const { drawing, frame, stretch } = parts[name],
-    [x, y, w, h] = frame || (name === 'effect-rays' ? [-1000, -1000, 2000, 2000] : [-600, -500, 1400, 1000]); // room to draw in
+  const { drawing, frame, stretch, room = [-600, -500, 1400, 1000] } = parts[name],
+    [x, y, w, h] = frame || (name === 'effect-rays' ? [-1000, -1000, 2000, 2000] : room); // to draw in
   jobs[name] = {
     drawing: svg(w, h, U.filters + drawing, x, y),
     zoom: parts[name].zoom ?? (frame ? 1 : ZOOM),

@@ -1,11 +1,13 @@
-// Kinds of items that belong to no world, in sets that a row of dealt-maps.js can name. Their pictures are part of the
-// interface's set, so they can be hidden in any area.
+// Kinds of items in sets that a row of dealt-maps.js can name. Their pictures are part of the interface's set, so they can be
+// hidden in any area.
 // A kind is { name, size, looks }: its height in map units, and drawings with the foot at (0, 0). The first look is also
 // its icon. Without looks it is the illustration of its id. `reach` is the radius of a touch, if not the usual one.
 const { C, item, light, dark, shadow, circle, oval, box, shape, line, at } = require('./art'),
   { person } = require('./props/park'),
   { eventSets } = require('./events'),
   { festSets } = require('./fest'),
+  { names: illustrations } = require('./illustrations'),
+  maps = require('./maps'),
   { rimmed } = require('./effects');
 
 const balloon = color =>
@@ -73,7 +75,15 @@ const emptyBottle = turned(
     box(-4, -29, 8, 3.5, 1.5, '#17604A'),
 );
 
+// The kinds of all worlds, and our own illustrations. A world shows its own kinds with pictures and sizes of its own.
+const nameOf = id => id[0].toUpperCase() + id.slice(1).replaceAll('-', ' ');
+const anywhere = Object.fromEntries([
+  ...illustrations.map(id => [id, { name: nameOf(id), size: 34 }]),
+  ...Object.values(maps).flatMap(({ kinds }) => Object.entries(kinds).map(([id, name]) => [id, { name, size: 34 }])),
+]);
+
 const sets = {
+  anywhere,
   ...eventSets,
   ...festSets,
   balloons: {

@@ -4,6 +4,7 @@ const { item, at } = require('./art'),
   { rows } = require('./dealt-maps'),
   { sets, addPictures } = require('./item-sets');
 
+const ROOM = [-120, -200, 240, 280]; // around the foot of an item
 const CARD_SCALE = 0.63; // three fit above each other on a page
 
 // White in the middle and clear at a radius of 100. The game tints and scales it.
@@ -25,5 +26,5 @@ module.exports = function addModePictures({ picture, scene, sprite }) {
   for (const area of new Set(rows.flatMap(row => row.card ?? [])))
     scene('card-small-' + area, at(0, 0, cards['area-' + area](), CARD_SCALE), 567, 327);
   sprite('effect-light', lightPool, 1);
-  addPictures((name, drawing) => sprite(name, drawing, 3));
+  addPictures((name, drawing) => sprite(name, drawing, 3, ROOM));
 };

@@ -125,6 +125,18 @@ GameEntity CreateAreaEntity(const MapData& map, const MapLoadingOptions& options
     return entity;
 }
 
+// A design of the level editor may hide items that the map's list does not name.
+void AddItemsOfDesigns(const MapData& map, MapItemsData& items) {
+    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+        for (const BatchContentData& batch : area.Get<AreaContentDataRecord>().Value->Batches) {
+            for (const CollectableItemInfo& placement : batch.Collectables) {
+                const ItemData* item = items.Value.contains(placement.Id) ? nullptr : FindItem(map, placement.Id);
+                if (item) items.Value.emplace(item->Id, item);
+            }
+        }
+    }
+}
+
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
     for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
@@ -302,6 +314,7 @@ void CustomLevelProvider::Finish(const MapData& map) {
     GameContext& game = The<GameContext>();
     MapItemsData items;
     for (const ItemData* item : AllItems(ItemsToHide(map, request.Options))) items.Value.emplace(item->Id, item);
+    if (!request.Options.ItemListDataOverride) AddItemsOfDesigns(map, items);
     game.Replace(std::move(items));
     AdaptDesignsToMode(map);
 

@@ -97,10 +97,9 @@ private:
     }
 
     void Lay(const MapData& map, const AreaData& area, const AreaContentData& content) {
-        const ItemListData* list = ItemListOf(map);
         for (const CollectableItemInfo& placement : content.Batches.at(0).Collectables) {
-            // Another check reports an item that the list lacks.
-            if (const ItemData* item = list ? FindItem(*list, placement.Id) : nullptr) Hide(*item, placement, area);
+            // Another check reports an unknown item.
+            if (const ItemData* item = FindItem(map, placement.Id)) Hide(*item, placement, area);
         }
         // A spot is tried with a visible item on it, as if a pickup had appeared there.
         for (const CollectableItemInfo& spot : content.Batches.at(0).GenericCollectables) {

@@ -302,6 +302,8 @@ private:
         for (const CollectableItemInfo& item : area.Batches[0].Collectables) {
             if (const auto listed = placed.find(item.Id); listed != placed.end()) {
                 ++listed->second;
+            } else if (FindItem(map, item.Id)) {
+                placed.emplace(item.Id, 1);
             } else {
                 Tell(&map, item.Id, "design {}, area '{}': item '{}' is not in the item list", variant, area.Id,
                      item.Id);

@@ -111,8 +111,7 @@ MapDesigns ReadRecord(const std::string& text, const std::string& file, const st
 }
 
 bool HasItemsToFind(const MapData& map, const LevelContentData& content) {
-    const ItemListData* list = ItemListOf(map);
-    const auto isKnown = [list](const CollectableItemInfo& item) { return list && FindItem(*list, item.Id); };
+    const auto isKnown = [&map](const CollectableItemInfo& item) { return FindItem(map, item.Id) != nullptr; };
     return std::ranges::any_of(map.Areas, [&](const AssetRef<AreaData>& area) {
         const AreaContentData* found = area->IsPlayable ? content.Find(area->Id) : nullptr;
         return found && std::ranges::any_of(found->Batches.at(0).Collectables, isKnown);

@@ -1,8 +1,11 @@
 #include "game/model/worlds/world_data.h"
 
+#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "base/text/text.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
+#include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
 #include "ui/texts/localization.h"
 
@@ -28,6 +31,23 @@ const GameModeData& ModeOf(const MapData& map) {
 const ItemListData* ItemListOf(const MapData& map) {
     const AssetRef<ItemListData>& custom = ModeOf(map).CustomItemsRef;
     return (custom ? custom : map.ItemsRef).Get();
+}
+
+static const ItemListData* ListForAnyMap() {
+    const auto* lists = Maybe<const AssetTable<ItemListData>>();
+    return lists ? lists->Find("anywhere") : nullptr;
+}
+
+const ItemData* FindItem(const MapData& map, std::string_view id) {
+    for (const ItemListData* list : {ItemListOf(map), ListForAnyMap()}) {
+        if (const ItemData* item = list ? FindItem(*list, id) : nullptr) return item;
+    }
+    return nullptr;
+}
+
+std::vector<const ItemData*> ItemsForAnyMap() {
+    const ItemListData* list = ListForAnyMap();
+    return list ? AllItems(*list) : std::vector<const ItemData*>();
 }
 
 std::string LocalizedNameOverride(const MapData& map) {

@@ -12,6 +12,7 @@
 struct AreaScenery;
 struct PreWarmDownloadGroup;
 struct GameModeData;
+struct ItemData;
 struct ItemListData;
 struct LevelContentData;
 struct MapData;
@@ -88,8 +89,12 @@ struct MapData {
 
 // The mode in which the map is currently played, or default rules if it has none.
 const GameModeData& ModeOf(const MapData& map);
-// The items that can be hidden on it: the mode's own list, or else the map's. Null if there is neither.
+// The items that the map is made for: the mode's own list, or else the map's. Null if there is neither.
 const ItemListData* ItemListOf(const MapData& map);
+// The item that a design of the map names: from its list, or else from those that any map may hide. Null if there is
+// none.
+const ItemData* FindItem(const MapData& map, std::string_view id);
+std::vector<const ItemData*> ItemsForAnyMap();
 
 struct MapListData {
     std::vector<AssetRef<MapData>> Maps;
