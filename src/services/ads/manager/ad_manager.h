@@ -3,8 +3,11 @@
 #pragma once
 
 #include "services/ads/manager/ad_rules.h"
-#include "services/ads/manager/ad_shows.h"
 #include "services/ads/manager/ad_unit_ids.h"
+#include "services/ads/manager/ads_events.h"
+#include "services/ads/manager/banner_shows.h"
+#include "services/ads/manager/full_screen_shows.h"
+#include "services/ads/manager/rewarded_replacement.h"
 #include "services/publisher/ad_config.h"
 #include "services/publisher/orrivant.h"
 

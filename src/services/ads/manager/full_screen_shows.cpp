@@ -1,19 +1,17 @@
-#include "services/ads/manager/ad_shows.h"
+#include "services/ads/manager/full_screen_shows.h"
 
 #include <cmath>
 
 #include "app/config/remote_values.h"
 #include "base/core/enums.h"
 #include "services/ads/manager/ad_rules.h"
+#include "services/ads/manager/ads_events.h"
+#include "services/ads/manager/rewarded_replacement.h"
 #include "services/publisher/milestones.h"
-#include "services/publisher/orrivant.h"
 
 namespace {
 
 double Now() { return The<Clock>().UnscaledTime(); }
-
-bool MayReplaceByEcpm() { return The<RemoteValues>().Get("fendral_rewarded_replacement_enabled", false); }
-bool MayReplaceNoFill() { return The<RemoteValues>().Get("fendral_rewarded_replacement_no_fill_enabled", false); }
 
 template <class Enum>
 std::string WireText(Enum value) {
@@ -26,70 +24,6 @@ std::string WireText(RewardedAdCategory category) {
 }
 
 }  // namespace
-
-// --- An interstitial in place of a video
-
-std::string RewardedReplacement::SelectUnit() {
-    if (!MayReplaceByEcpm() && !MayReplaceNoFill()) return {};
-    const std::string unit = interstitials.Units().SelectUnitToShow();
-    return !unit.empty() && IsEligible(unit) ? unit : "";
-}
-
-bool RewardedReplacement::IsEligible(const std::string& unit) {
-    const std::string video = videos.Units().SelectUnitToShow();
-    if (video.empty()) {
-        if (!MayReplaceNoFill() || !PassesNoFillEcpmGuard(unit)) return false;
-        LogAds(ReplacementTag, "No rewarded ready. Interstitial eligible as no-fill replacement, unit: {}", unit);
-        return true;
-    }
-    const double ecpm = interstitials.LoadedEcpm(unit), videoEcpm = videos.LoadedEcpm(video);
-    const double multiplier = The<RemoteValues>().Get("fendral_rewarded_replacement_ecpm_multiplier", 1.0);
-    if (!MayReplaceByEcpm() || ecpm <= 0 || videoEcpm <= 0 || ecpm <= multiplier * videoEcpm) return false;
-    LogAds(ReplacementTag, "Replacement eligible. inter {:.2f} > rewarded {:.2f} x {:.2f}", ecpm, videoEcpm,
-           multiplier);
-    return true;
-}
-
-bool RewardedReplacement::IsNoFillReplacementAvailable() {
-    if (!MayReplaceNoFill() || !videos.Units().SelectUnitToShow().empty()) return false;
-    const std::string unit = interstitials.Units().SelectUnitToShow();
-    return !unit.empty() && PassesNoFillEcpmGuard(unit);
-}
-
-void RewardedReplacement::NoteRewardedPresence() { lastRewardedPresenceAt = Now(); }
-
-void RewardedReplacement::NoteRewardedLoaded() {
-    NoteRewardedPresence();
-    isGuardBlockReported = false;
-}
-
-double RewardedReplacement::DroughtSeconds() const { return Now() - lastRewardedPresenceAt; }
-
-bool RewardedReplacement::HasNoFillGuardTimedOut() const {
-    const int timeOut = The<RemoteValues>().Get("fendral_rewarded_replacement_no_fill_timeout_seconds", 60);
-    return timeOut >= 1 && DroughtSeconds() >= timeOut;
-}
-
-bool RewardedReplacement::PassesNoFillEcpmGuard(const std::string& unit) {
-    const double multiplier = The<RemoteValues>().Get("fendral_rewarded_replacement_no_fill_ecpm_multiplier", 0.0);
-    const double ecpm = interstitials.LoadedEcpm(unit), average = recent.GetRecentRewardedEcpmAverage();
-    const bool passes = multiplier <= 0 || HasNoFillGuardTimedOut() || !RecentEcpms::IsValidEcpm(ecpm) ||
-                        average <= 0 || ecpm > multiplier * average;
-    if (std::exchange(isGuardBlockReported, !passes) || passes) return passes;
-
-    LogAds(ReplacementTag, "No-fill replacement blocked by ecpm guard. inter {:.2f} <= rewarded avg {:.2f} x {:.2f}",
-           ecpm, average, multiplier);
-    Orrivant::Event("rw_replacement_no_fill_guard_blocked", -1,
-                    Params()
-                        .Set("ad_unit_id", unit)
-                        .Set("inter_ecpm", ecpm)
-                        .Set("recent_rw_ecpm_avg", average)
-                        .Set("guard_multiplier", multiplier)
-                        .Set("drought_seconds", static_cast<int>(DroughtSeconds())));
-    return false;
-}
-
-// --- Full-screen ads
 
 FullScreenShows::FullScreenShows(LoadCycle& interstitials, LoadCycle& videos, RewardedReplacement& replacement,
                                  InterstitialRules& rules, TemblaAdsEvents& events)
@@ -367,81 +301,4 @@ void FullScreenShows::VideoFailedToDisplay(const ErrorInfo& error, const AdInfo&
     events.RewardedAdResultCallback.Raise(TBRewardedAdResult::Failed);
     videos.ReportDisplayFailed(error, ad, shownVideo.AdUuid());
     events.OnTemblaAdsRewardedVideoFailedToPlayEvent.Raise();
-}
-
-// --- The banner
-
-// Every request begins a cycle and creates the banner anew.
-class BannerShows::Unit : public SingleUnit {
-public:
-    explicit Unit(BannerShows& banner) : SingleUnit(banner.cycle, banner.unit), banner(banner) {}
-
-    bool StartsCycle(const std::string&) override { return true; }
-    void Load(const std::string&) override { banner.Create(); }
-
-private:
-    BannerShows& banner;
-};
-
-BannerShows::BannerShows(LoadCycle& loadCycle, std::string id, TemblaAdsEvents& events)
-    : cycle(loadCycle), unit(std::move(id)) {
-    cycle.Use(std::make_unique<Unit>(*this));
-    cycle.Loaded.Connect(life, [this, &events](const AdInfo&) {
-        events.OnTemblaAdsAdLoadedEvent.Raise();
-        Update(true, isWanted);
-    });
-    cycle.LoadFailed.Connect(life, [this, &events](const ErrorInfo& error) {
-        Update(false, isWanted);
-        events.OnTemblaAdsAdFailedEvent.Raise(error.Message);
-    });
-    AdCallbacks& on = cycle.Kit.On(AdFormat::Banner);
-    on.Clicked.Connect(life, [this, &events](const AdInfo& ad) {
-        cycle.ReportClicked(ad, {});
-        events.OnTemblaAdsAdClickedEvent.Raise();
-    });
-    on.Expanded.Connect(life, [this, &events](const AdInfo& ad) {
-        cycle.Report("OnAdExpandedEvent", ad);
-        events.OnTemblaAdsAdExpandedEvent.Raise(ad.NetworkName);
-    });
-    on.Collapsed.Connect(life, [this, &events](const AdInfo& ad) {
-        cycle.Report("OnAdCollapsedEvent", ad);
-        events.OnTemblaAdsAdCollapsedEvent.Raise(ad.NetworkName);
-    });
-}
-
-void BannerShows::MediationStarted() { mediationStartTime = Now(); }
-
-void BannerShows::LoadBanner(bool autoShow) {
-    if (autoShow) ShowBanner();
-    loading.Reopen();
-    Load(loading).Forget();
-}
-
-Task<> BannerShows::Load(Scope&) {
-    constexpr double SettlingSeconds = 2;
-    co_await Until([this] { return mediationStartTime.has_value(); });
-    if (Now() - *mediationStartTime <= SettlingSeconds) co_await Seconds(SettlingSeconds, Time::Real);
-    cycle.Units().RequestFirst();
-}
-
-void BannerShows::Create() {
-    MediationKit& kit = cycle.Kit;
-    kit.CreateBanner(unit);
-    kit.SetBannerPlacement(unit, "MY_BANNER_PLACEMENT");
-    kit.SetExtraParameter(AdFormat::Banner, unit, "adaptive_banner", TrueOrFalse(isAdaptive));
-    if (Color color; FromText(backgroundColor, color)) kit.SetBannerBackgroundColor(unit, color);
-}
-
-void BannerShows::DestroyBanner() {
-    loading.Reopen();
-    cycle.Stop();
-    Update(false, false);
-    cycle.Kit.DestroyBanner(unit);
-}
-
-void BannerShows::Update(bool loaded, bool wanted) {
-    const bool wasVisible = IsVisible();
-    isLoaded = loaded;
-    isWanted = wanted;
-    if (IsVisible() != wasVisible) wasVisible ? cycle.Kit.HideBanner(unit) : cycle.Kit.ShowBanner(unit);
 }
