@@ -6,7 +6,10 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/records/fields.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
+#include "game/liveops/battle_pass/battle_pass_rewards.h"
+#include "game/liveops/battle_pass/battle_pass_screens.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
 #include "ui/system_popups/purchase_popups.h"
 

@@ -7,7 +7,8 @@
 #include "ecs/reactive.h"
 #include "engine/store/store.h"
 #include "engine/store/values.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
+#include "game/liveops/battle_pass/battle_pass_rewards.h"
 
 using namespace BattlePassService;
 

@@ -7,7 +7,9 @@
 #include "base/text/text.h"
 #include "base/text/true_or_false.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
+#include "game/liveops/battle_pass/battle_pass_rewards.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
 
 using namespace BattlePassService;
 

@@ -14,7 +14,7 @@
 #include "game/economy/flights/flying_records.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 

@@ -10,7 +10,7 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/premium_maps/premium_map_service.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
 #include "game/liveops/battle_pass/battle_pass_widgets.h"
 #include "game/model/products/currency_data.h"

@@ -7,7 +7,7 @@
 #include "engine/store/store.h"
 
 #include "game/level/navigation/going_home.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/liveops/farm_pass/farm_pass_feature.h"
 #include "game/map/map_records.h"
 #include "game/map/sessions/interruption_records.h"

@@ -10,7 +10,7 @@
 #include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "game/boosters/spots/spots.h"
-#include "game/liveops/battle_pass/battle_pass_service.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/farm_pass/farm_pass_config.h"
 #include "game/map/device_time/day_rule.h"
 #include "game/map/device_time/device_time.h"

@@ -1,0 +1,121 @@
+#include "game/liveops/battle_pass/battle_pass_levels.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/core/log.h"
+#include "game/map/device_time/period_timer.h"
+
+namespace BattlePassService {
+namespace {
+
+const Logger logger{"BattlePass"};
+
+const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.ClockWrongSince"};
+
+double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
+double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
+
+}  // namespace
+
+void AddBattlePassTokens(std::string_view id, int value) {
+    The<BattlePassContext>().Create(BattlePassId{std::string(id)}, BattlePassGrantTokens{value});
+}
+
+BattlePassEntity CreateTokensReceivedEntity(const IBattlePassConfig& config, int nbTokens, std::string source,
+                                            int multiplier) {
+    const std::string& eventId = config.BattlePassSettingsConfiguration.EventId;
+    const BattlePassEntity pass = GetBattlePassByEventId(eventId);
+    return The<BattlePassContext>().Create(TokensReceived{nbTokens, std::move(source), multiplier},
+                                           BattlePassConfig{&config}, BattlePassId{pass ? IdOf(pass) : eventId});
+}
+
+int GetBattlePassTokenAmount(std::string_view id) {
+    const auto* amount = GetBattlePassById(id).Find<BattlePassTokenAmount>();
+    return amount ? amount->Value : 0;
+}
+
+void SetBattlePassTokenAmount(std::string_view id, int value) {
+    if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassTokenAmount{std::max(value, 0)});
+}
+
+void ResetBattlePassTokens(std::string_view id) { SetBattlePassTokenAmount(id, 0); }
+
+int GetBattlePassLevel(std::string_view id) { return LevelOf(GetBattlePassById(id)); }
+
+void SetBattlePassLevel(std::string_view id, int value) {
+    if (const BattlePassEntity pass = GetBattlePassById(id))
+        pass.Replace(BattlePassLevel{std::clamp(value, 0, LevelCountOf(pass))});
+}
+
+void SetBattlePassCooldown(std::string_view id, double seconds) {
+    if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassCountdown{seconds});
+}
+
+int LevelOf(BattlePassEntity pass) {
+    const auto* level = pass.Find<BattlePassLevel>();
+    return level ? level->Value : 0;
+}
+
+int LevelCountOf(BattlePassEntity pass) { return ConfigOf(pass).BattlePassSettingsConfiguration.RewardsLevelCount(); }
+
+int LevelUpCostOf(BattlePassEntity pass, int levelIndex) {
+    return ConfigOf(pass).BattlePassSettingsConfiguration.GetLevelUpCost(levelIndex);
+}
+
+bool IsLastLevelUnlocked(BattlePassEntity pass) { return LevelOf(pass) >= LevelCountOf(pass); }
+
+int GetAccumulatedTokensCostToLevel(BattlePassEntity pass, int targetLevel, int fromLevel) {
+    const int initial = ConfigOf(pass).InitialBattlePassLevel;
+    int cost = 0;
+    for (int level = fromLevel < 1 ? initial : fromLevel; level <= targetLevel; ++level) {
+        if (level != initial) cost += LevelUpCostOf(pass, level - 1);
+    }
+    return cost;
+}
+
+int GetTotalTokensAmount(BattlePassEntity pass) {
+    return GetAccumulatedTokensCostToLevel(pass, LevelOf(pass)) + pass.Get<BattlePassTokenAmount>().Value;
+}
+
+int GetRemainingTokensForLevelUp(BattlePassEntity pass, int targetLevel) {
+    if (IsLastLevelUnlocked(pass)) return 0;
+    return GetAccumulatedTokensCostToLevel(pass, targetLevel, LevelOf(pass) + 1) -
+           pass.Get<BattlePassTokenAmount>().Value;
+}
+
+int GetRemainingTokensForLevelUp(BattlePassEntity pass) {
+    return GetRemainingTokensForLevelUp(pass, LevelOf(pass) + 1);
+}
+
+float GetCurrentLevelProgressPercent(BattlePassEntity pass) {
+    const int cost = IsLastLevelUnlocked(pass) ? 0 : LevelUpCostOf(pass, LevelOf(pass));
+    if (cost <= 0) return 1;
+    return std::clamp(static_cast<float>(cost - GetRemainingTokensForLevelUp(pass)) / static_cast<float>(cost), 0.0f,
+                      1.0f);
+}
+
+bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> steps) {
+    return std::ranges::any_of(steps, [](const auto& step) { return step.BeforeAwardLevel < step.AfterAwardLevel; });
+}
+
+int BoosterMultiplierOf(BattlePassEntity pass) {
+    const auto* booster = pass.Find<BattlePassTokensBooster>();
+    return booster ? booster->Value : 1;
+}
+
+double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
+    const DateTime bought = pass.Get<BattlePassTokensBoosterPurchaseDate>().Value;
+    const DateTime end = bought + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds);
+    return InSeconds(BoosterTimer.TimeLeft(bought, end, The<Clock>().LocalNow(), IdOf(pass)));
+}
+
+void StartTokensBooster(BattlePassEntity pass) {
+    const IBattlePassConfig& config = ConfigOf(pass);
+    BoosterTimer.Begin(IdOf(pass));
+    pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
+    pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
+    pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
+}
+
+}  // namespace BattlePassService

@@ -1,0 +1,180 @@
+#include "game/liveops/battle_pass/battle_pass_season.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/core/log.h"
+#include "base/text/text.h"
+#include "game/liveops/battle_pass/battle_pass_levels.h"
+#include "game/liveops/battle_pass/battle_pass_rewards.h"
+#include "game/liveops/battle_pass/battle_pass_tracking.h"
+#include "game/map/device_time/period_timer.h"
+
+namespace BattlePassService {
+namespace {
+
+const Logger logger{"BattlePass"};
+
+const PeriodTimer SeasonTimer{"BattlePass.{0}.ClockWrongSince"};
+
+double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
+double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
+
+// Reads "MM/dd/yyyy".
+std::optional<DateTime> ReadDate(std::string_view text) {
+    if (text.size() != 10 || text[2] != '/' || text[5] != '/') return {};
+    DateTime date;
+    const std::string iso = fmt::format("{}-{}-{}T00:00:00", text.substr(6), text.substr(0, 2), text.substr(3, 2));
+    return FromText(iso, date) ? std::optional(date) : std::nullopt;
+}
+
+bool IsInDateRange(const IBattlePassConfig& config) {
+    const std::optional<DateTime> first = ReadDate(config.StartDate), last = ReadDate(config.EndDate);
+    if (!first) {
+        logger.Warn("Unable to parse BattlePass start date{}", config.StartDate);
+    } else if (!last) {
+        logger.Warn("Unable to parse BattlePass End date{}", config.EndDate);
+    } else if (*first > *last) {
+        logger.Error("Start date '{}' cannot be after end date '{}'", config.StartDate, config.EndDate);
+    } else {
+        const DateTime now = The<Clock>().UtcNow();
+        return *first <= now && now <= *last;
+    }
+    return false;
+}
+
+// In Unix seconds. With a shared cycle, a late starter gets only the rest of the current period.
+double GetStartDate(BattlePassEntity pass) {
+    const auto* epoch = pass.Find<BattlePassUniversalTimerEpoch>();
+    if (!epoch) return Now();
+    const double sinceEpoch = Now() - UnixSeconds(epoch->Value);
+    if (sinceEpoch < 0) {
+        logger.Error("BattlePass: UniversalTimerEpoch cannot be in the future");
+        return Now();
+    }
+    return Now() - std::fmod(sinceEpoch, ConfigOf(pass).DurationSeconds);
+}
+
+}  // namespace
+
+void AddBattlePassStartCondition(BasicPredicate<BattlePassEntity> condition) {
+    BattlePassContext& context = The<BattlePassContext>();
+    if (!context.Has<BattlePassStartConditions>()) context.Add(BattlePassStartConditions{});
+    context.Get<BattlePassStartConditions>().Value.push_back(std::move(condition));
+}
+
+bool CanStartBattlePass(BattlePassEntity pass) {
+    const auto* conditions = The<BattlePassContext>().Find<BattlePassStartConditions>();
+    return !conditions ||
+           std::ranges::all_of(conditions->Value, [pass](const auto& each) { return each.IsSatisfied(pass); });
+}
+
+void TryStart(BattlePassEntity pass) {
+    const IBattlePassConfig& config = ConfigOf(pass);
+    if (!config.BattlePassEnabled || pass.Has<BattlePassPlayerEndDate>() || !CanStartBattlePass(pass)) return;
+    if (config.DurationSeconds < 1 || (config.HasLimitedDateRange && !IsInDateRange(config))) return;
+
+    const double start = GetStartDate(pass), end = start + config.DurationSeconds;
+    SeasonTimer.Begin(IdOf(pass));
+    pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(start)});
+    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(end)});
+    pass.Replace(BattlePassCountdown{end - Now()});
+    pass.Set<BattlePassActive>(true);
+    pass.Set<BattlePassFirstActivation>(true);
+    TrackBattlePassStart(pass);
+    TrackRewardStageOnNewLevelUnlock(pass, 0, false);
+}
+
+static std::int64_t StartDateOf(BattlePassEntity pass) {
+    const auto* start = pass.Find<BattlePassPlayerStartDate>();
+    return start ? start->Value : 0;
+}
+
+// With a clock that is behind, an end date before the start date would end the season at once.
+static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
+    SeasonTimer.Begin(IdOf(pass));
+    const double from = std::max(Now(), static_cast<double>(StartDateOf(pass)));
+    pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
+}
+
+double SecondsUntilEndDate(BattlePassEntity pass) {
+    const auto* end = pass.Find<BattlePassPlayerEndDate>();
+    if (!end) return 0;
+    const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
+    return InSeconds(
+        SeasonTimer.TimeLeft(dateOf(StartDateOf(pass)), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
+}
+
+// At most the duration plus a bought extra duration.
+static double ClampSecondsLeft(BattlePassEntity pass) {
+    const double extra = IsExtraDurationPurchased(pass) ? ThemeOf(pass).ExtraDurationSeconds : 0;
+    const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
+    if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
+    logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, most);
+    SetSecondsLeft(pass, most);
+    return most;
+}
+
+bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>() && !pass.Has<BattlePassActive>(); }
+
+// What is left of the time in which all rewards are on sale once more.
+static double LastChanceSecondsLeft(BattlePassEntity pass) {
+    const double sinceEnd = -SecondsUntilEndDate(pass);
+    if (!ConfigOf(pass).LastChanceEnabled || sinceEnd <= 0 || !HasLockedRewards(pass)) return 0;
+    return std::max(ConfigOf(pass).LastChanceDurationSeconds - sinceEnd, 0.0);
+}
+
+void ReadCountdown(BattlePassEntity pass) {
+    double left = ClampSecondsLeft(pass);
+    if (left > 0) {
+        pass.Set<BattlePassLastChance>(false);  // the clock was set back
+    } else {
+        left = pass.Has<BattlePassLastChance>() ? LastChanceSecondsLeft(pass) : 0;
+    }
+    pass.Replace(BattlePassCountdown{left});
+}
+
+bool TryEndBattlePass(BattlePassEntity pass) {
+    const bool isLastChance = pass.Has<BattlePassLastChance>();
+    const double left = isLastChance ? 0 : LastChanceSecondsLeft(pass);
+    const bool mustWait = left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass);
+    if (mustWait && !isLastChance) {
+        pass.Replace(BattlePassCountdown{left});
+        pass.Set<BattlePassLastChance>(true);
+    }
+    if (mustWait) return false;
+    pass.RemoveIfPresent<BattlePassCountdown>();
+    pass.Set<BattlePassActive>(false);
+    if (pass.Has<BattlePassPlayerEndDate>()) TrackBattlePassEnd(pass);
+    return true;
+}
+
+bool CanShowExtraDurationOfferPopup(BattlePassEntity pass) {
+    return IsExtraDurationFeatureEnabled(pass) && !IsExtraDurationPurchased(pass) &&
+           !pass.Has<BattlePassExtraDurationOfferSeen>() && !IsExtraDurationExpired(pass) &&
+           !AreAllRewardsClaimed(pass) && !IsLastLevelUnlocked(pass);  // more time would bring nothing new
+}
+
+bool IsExtraDurationExpired(BattlePassEntity pass) {
+    const double sinceEnd = -SecondsUntilEndDate(pass);
+    return sinceEnd <= 0 || sinceEnd > ThemeOf(pass).ExtraDurationCutoffAfterEndSeconds;
+}
+
+void ApplyExtraDuration(BattlePassEntity pass) {
+    const int extra = ThemeOf(pass).ExtraDurationSeconds;
+    const double left = std::max(SecondsUntilEndDate(pass), 0.0);
+    pass.Replace(BattlePassCountdown{left + extra});
+    if (left > 0) {
+        pass.Replace(BattlePassPlayerEndDate{pass.Get<BattlePassPlayerEndDate>().Value + extra});
+    } else {
+        SetSecondsLeft(pass, extra);
+    }
+    pass.Set<BattlePassLastChance>(false);  // a slow payment may arrive after the last chance has begun
+}
+
+bool IsGoldenTicketFeatureEnabled(BattlePassEntity pass) { return ThemeOf(pass).GoldenTicketEnabled; }
+bool IsGoldenTicketPurchased(BattlePassEntity pass) { return pass.Has<BattlePassGoldenTicketIapPurchased>(); }
+bool IsExtraDurationFeatureEnabled(BattlePassEntity pass) { return ThemeOf(pass).ExtraDurationEnabled; }
+bool IsExtraDurationPurchased(BattlePassEntity pass) { return pass.Has<BattlePassExtraDurationIapPurchased>(); }
+
+}  // namespace BattlePassService
