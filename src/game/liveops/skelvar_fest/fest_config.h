@@ -1,6 +1,7 @@
 // What can be tuned of SkelvarFest, the race against five simulated opponents for an entry fee.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -88,4 +89,10 @@ void Fields(F& f, SkelvarFestConfig& c) {
     f("AvailableMapConfigs", c.AvailableMapConfigs);
     f("AvailableItemConfigs", c.AvailableItemConfigs);
     f("EventColors", c.EventColors);
+}
+
+// An index that is too large gives the last entry, since the lists may have become shorter since it was saved.
+template <class T>
+const T& EntryAt(const std::vector<T>& list, int index) {
+    return list.at(static_cast<std::size_t>(std::max(std::min(index, static_cast<int>(list.size()) - 1), 0)));
 }

@@ -12,6 +12,8 @@
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/leaving_mode.h"
+#include "game/liveops/skelvar_fest/fest_events.h"
+#include "game/liveops/skelvar_fest/fest_race.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
 #include "game/liveops/skelvar_fest/fest_views.h"
 #include "game/map/device_time/device_time.h"

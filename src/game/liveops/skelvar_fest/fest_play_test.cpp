@@ -5,6 +5,8 @@
 #include "app/data/user_data.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
+#include "game/liveops/skelvar_fest/fest_events.h"
+#include "game/liveops/skelvar_fest/fest_race.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"

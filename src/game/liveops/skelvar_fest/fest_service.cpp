@@ -1,176 +1,46 @@
 #include "game/liveops/skelvar_fest/fest_service.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "app/config/config.h"
 #include "app/data/persistent.h"
-#include "base/math/random.h"
-#include "base/records/fields.h"
 #include "base/text/text.h"
-#include "game/economy/coins/coins_service.h"
-#include "game/economy/coins/owed_coins.h"
-#include "game/economy/currencies/currencies_service.h"
-#include "game/level/navigation/going_home.h"
+#include "game/liveops/skelvar_fest/fest_records.h"
 #include "game/map/map_records.h"
-#include "game/map/tracking/level_tracking_info.h"
-#include "game/model/items/item_data.h"
-#include "game/model/items/items.h"
-#include "game/model/levels/level_design.h"
 #include "game/model/menus/ui_slots.h"
-#include "game/model/progression/world_progress.h"
-#include "game/model/worlds/level_variants.h"
-#include "game/modes/pvp/pvp_service.h"
-#include "services/ads/ad_service.h"
-#include "ui/modals/modal_queries.h"
 #include "ui/views/create_view.h"
 
-using namespace SkelvarFestService;
-namespace chrono = std::chrono;
-
+namespace SkelvarFestService {
 namespace {
-
-std::string SaveKey(std::string_view name) { return fmt::format("SkelvarFest.v{}.{}", SkelvarFestSaveVersion, name); }
 
 const Persistent<bool> IsSkelvarFestUnlocked{SaveKey("IsSkelvarFestUnlocked")};
 const Persistent<bool> AnnouncementDue{SaveKey("AnnouncementDue")};
-const OwedCoins PrizeOwed{SaveKey("PrizeOwed")};
-const OwedCoins FeeOfUnfinishedRace{SaveKey("FeeOfUnfinishedRace")};
-
-Persistent<SkelvarFestEventData> EventInProgress(int tier) {
-    return Persistent<SkelvarFestEventData>(SaveKey(fmt::format("EventInProgress.{}", tier)));
-}
-
-constexpr auto OpponentsMatcher = All<SkelvarFestAICollectedItem>().None<Destroyed>();
-
-GameContext& Game() { return The<GameContext>(); }
-RandomService& Random() { return The<RandomServices>().Game; }
-DateTime Now() { return The<Clock>().UtcNow(); }
-std::int64_t UnixMilliseconds(DateTime time) {
-    return chrono::floor<chrono::milliseconds>(time.time_since_epoch()).count();
-}
-CurrencyTransactionRequest Transaction() { return CurrencyTransactionRequest::Tracked("trv_fest"); }
-
-template <class T>
-const T& Clamped(const std::vector<T>& list, int index) {
-    return list.at(static_cast<std::size_t>(std::max(std::min(index, static_cast<int>(list.size()) - 1), 0)));
-}
 
 // The last entry serves every higher index. One that is no number, or negative, counts as 0.
 int NumberAt(std::string_view list, int index) {
     int number = 0;
-    if (Trimmed(list).empty() || !FromText(Trimmed(Clamped(Split(list, ','), index)), number)) return 0;
+    if (Trimmed(list).empty() || !FromText(Trimmed(EntryAt(Split(list, ','), index)), number)) return 0;
     return std::max(number, 0);
-}
-
-// The indices below `count` that are not used, or all of them if every one is.
-std::vector<int> UnusedIndices(std::size_t count, const std::function<bool(int)>& isUsed) {
-    std::vector<int> all, unused;
-    for (int index = 0; index < static_cast<int>(count); ++index) {
-        all.push_back(index);
-        if (!isUsed(index)) unused.push_back(index);
-    }
-    return unused.empty() ? all : unused;
-}
-
-int DrawUnused(std::size_t count, const std::vector<SkelvarFestEventData>& others, int SkelvarFestEventData::* field) {
-    const std::vector<int> unused =
-        UnusedIndices(count, [&](int index) { return std::ranges::count(others, index, field) > 0; });
-    return Random().Element(unused);
-}
-
-bool IsWorldUnlocked(const SkelvarFestMapConfig& map) { return IsUnlocked(WorldShownBy(*map.MapData)); }
-
-// Races prefer the worlds that the player has not opened yet.
-int DrawMap(const std::vector<SkelvarFestEventData>& others) {
-    constexpr float OpenWorldChance = 0.3f;
-    const std::vector<SkelvarFestMapConfig>& maps = Settings().AvailableMapConfigs;
-    const auto isUsed = [&](int index) {
-        const bool isRepeat = std::ranges::find(maps, maps[index]) - maps.begin() != index;
-        return isRepeat || std::ranges::count(others, maps[index], &SkelvarFestEventData::MapConfig) > 0;
-    };
-    std::vector<int> locked, open;
-    for (const int index : UnusedIndices(maps.size(), isUsed)) {
-        (IsWorldUnlocked(maps[index]) ? open : locked).push_back(index);
-    }
-    const bool takesLocked = !locked.empty() && (open.empty() || Random().Float() > OpenWorldChance);
-    return Random().Element(takesLocked ? locked : open);
-}
-
-// The opponents, then the player. On equal finds this order decides.
-std::vector<Standing> Entrants() {
-    std::vector<Standing> entrants;
-    for (const GameEntity opponent : Game().Group(OpponentsMatcher)) {
-        const auto& collected = opponent.Get<SkelvarFestAICollectedItem>();
-        entrants.push_back({opponent, collected.CollectedItemCount, collected.Rank});
-    }
-    if (const auto* own = Game().Find<SkelvarFestPlayerCollectedItem>()) {
-        entrants.push_back({{}, own->CollectedItemCount, own->Rank});
-    }
-    return entrants;
-}
-
-// The debug line repeats the values: "Tracking EventSkelvarFestEnd: Space Trip, 25, 15, 2".
-void TrackRace(std::string_view label, std::string name, const SkelvarFestEventData& event,
-               const FendralParameters& more = {}) {
-    FendralParameters parameters{{"map_name", event.ItemConfig().FriendlyName},
-                                 {"entry_fee", GetCoinCostForTier(event.CostTier)},
-                                 {"goal", std::to_string(Settings().MaxItemCountPerMap)}};
-    parameters.insert(parameters.end(), more.begin(), more.end());
-    std::string values;
-    for (const FendralParameter& each : parameters) values += (values.empty() ? "" : ", ") + each.ValueText();
-    The<Tracking>().TrackEvent(fmt::format("Tracking {}: {}", label, values), std::move(name), std::move(parameters),
-                               0);
 }
 
 }  // namespace
 
-DateTime SkelvarFestEventData::EventEndDateTime() const {
-    constexpr std::int64_t Latest = chrono::floor<chrono::milliseconds>(TimeSpan::max()).count();
-    return DateTime(chrono::milliseconds(std::clamp<std::int64_t>(EventEndDateTicks, 0, Latest)));
-}
-const SkelvarFestMapConfig& SkelvarFestEventData::MapConfig() const {
-    return Clamped(Settings().AvailableMapConfigs, MapConfigIndex);
-}
-const SkelvarFestItemConfig& SkelvarFestEventData::ItemConfig() const {
-    return Clamped(Settings().AvailableItemConfigs, ItemConfigIndex);
-}
-Color SkelvarFestEventData::EventColor() const { return Clamped(Settings().EventColors, EventColorIndex); }
-
-AreaContentData LevelGeneratorSkelvarFest::Generate(const AreaContentData& drawn, const AreaData&,
-                                                    const ItemListData& items) const {
-    const std::vector<const ItemData*> theme = AllItems(items);
-    AreaContentData made = drawn;
-    for (BatchContentData& batch : made.Batches) {
-        Shuffle(batch.Collectables, Random());
-        for (CollectableItemInfo& place : batch.Collectables) {
-            place.Id = Random().Element(theme)->Id;
-            place.Picture.clear();
-            place.Flipped = Random().Int(0, 2) == 1;
-        }
-    }
-    return made;
-}
-
-namespace SkelvarFestService {
+std::string SaveKey(std::string_view name) { return fmt::format("SkelvarFest.v{}.{}", SkelvarFestSaveVersion, name); }
 
 const SkelvarFestConfig& Settings() { return Config<SkelvarFestConfig>(); }
-
-// --- unlock, fees and prizes
 
 bool UserDataIsSkelvarFestUnlocked() { return IsSkelvarFestUnlocked.GetOrDefault(); }
 
 void SetUserDataIsSkelvarFestUnlocked(bool isUnlocked) {
     IsSkelvarFestUnlocked.Set(isUnlocked);
-    Game().Set<SkelvarFestEnabled>(isUnlocked);
+    The<GameContext>().Set<SkelvarFestEnabled>(isUnlocked);
     RefreshUiSlots();
 }
 
 bool IsEnabled() { return Settings().IsEnabled && UserDataIsSkelvarFestUnlocked(); }
 
 bool HasCollectedSufficientItemsToUnlock() {
-    return Game().Get<TotalCollectedItemsInAllMaps>().Value >= Settings().UnlockAfterItemsCollectedCount;
+    return The<GameContext>().Get<TotalCollectedItemsInAllMaps>().Value >= Settings().UnlockAfterItemsCollectedCount;
 }
 
 bool TryUnlockMode() {
@@ -198,277 +68,6 @@ int GetCoinCostForTier(int tier) { return NumberAt(Settings().TierEntryCoinCosts
 int GetCoinRewardForTierAndRank(int tier, int rank) {
     const std::int64_t fee = GetCoinCostForTier(tier), times = NumberAt(Settings().RankRewardsMultipliers, rank - 1);
     return static_cast<int>(std::min<std::int64_t>(fee * times, std::numeric_limits<int>::max()));
-}
-
-// --- the events
-
-std::vector<SkelvarFestEventData> GetAvailableEvents(bool createIfNotExists) {
-    std::vector<SkelvarFestEventData> events;
-    if (!IsEnabled()) return events;
-    const DateTime latestEnd = CalculateEndDateForNewEvent();  // later ones began while the clock was ahead
-    for (int tier = 0; tier < GetTierCount(); ++tier) {
-        std::optional<SkelvarFestEventData> event = LoadEventData(tier);
-        const bool isCurrent = event && event->EventEndDateTime() > Now() && event->EventEndDateTime() <= latestEnd;
-        if (!isCurrent && createIfNotExists) {
-            event = CreateNewEvent(tier);
-            SaveEventData(*event);
-        } else if (!isCurrent && EventInProgress(tier).Exists()) {
-            EventInProgress(tier).Delete();
-        }
-        if (event) events.push_back(*event);
-    }
-    return events;
-}
-
-std::optional<SkelvarFestEventData> GetEventForTier(int tier) {
-    const std::vector<SkelvarFestEventData> events = GetAvailableEvents(true);
-    const auto found = std::ranges::find(events, tier, &SkelvarFestEventData::CostTier);
-    return found == events.end() ? std::nullopt : std::optional(*found);
-}
-
-// A missing or unreadable text gives the default record, which has no end.
-std::optional<SkelvarFestEventData> LoadEventData(int costTier) {
-    const SkelvarFestEventData event = EventInProgress(costTier).GetOrDefault();
-    return event.EventEndDateTicks == 0 ? std::nullopt : std::optional(event);
-}
-
-void SaveEventData(const SkelvarFestEventData& eventData) { EventInProgress(eventData.CostTier).Set(eventData); }
-
-SkelvarFestEventData CreateNewEvent(int tier) {
-    using Event = SkelvarFestEventData;
-    const SkelvarFestConfig& config = Settings();
-    const std::vector<Event> others = GetAvailableEvents(false);
-    return {.CostTier = tier,
-            .MapConfigIndex = DrawMap(others),
-            .ItemConfigIndex = DrawUnused(config.AvailableItemConfigs.size(), others, &Event::ItemConfigIndex),
-            .EventEndDateTicks = UnixMilliseconds(CalculateEndDateForNewEvent()),
-            .EventColorIndex = DrawUnused(config.EventColors.size(), others, &Event::EventColorIndex),
-            .LastKnownPlayerCount = Random().Int(config.FakePlayerBaseCountMin, config.FakePlayerBaseCountMax),
-            .LastKnownPlayerCountUpdateTicks = UnixMilliseconds(Now())};
-}
-
-DateTime CalculateEndDateForNewEvent() {
-    const chrono::seconds period(std::max(Settings().EventIntervalSeconds, 1));
-    return DateTime(period * (Now().time_since_epoch() / period + 1));
-}
-
-TimeSpan CalculateTimeLeftForEvent(const SkelvarFestEventData& eventData) {
-    return eventData.EventEndDateTime() - Now();
-}
-
-int CalculatePlayersOnlineForEventAndSave(int tier) {
-    const SkelvarFestConfig& config = Settings();
-    std::optional<SkelvarFestEventData> event = LoadEventData(tier);
-    if (!event) return config.FakePlayerBaseCountMin;
-    const int change =
-        The<RandomServices>().View.Int(-config.FakePlayerVariancePerRefresh, config.FakePlayerVariancePerRefresh);
-    event->LastKnownPlayerCount =
-        std::clamp(event->LastKnownPlayerCount + change, config.FakePlayerBaseCountMin, config.FakePlayerBaseCountMax);
-    event->LastKnownPlayerCountUpdateTicks = UnixMilliseconds(Now());
-    SaveEventData(*event);
-    return event->LastKnownPlayerCount;
-}
-
-// --- a race
-
-const SkelvarFestEventData* EventBeingPlayed() {
-    const auto* played = Game().Find<SkelvarFestBeingPlayed>();
-    return played ? &played->Value : nullptr;
-}
-
-bool StartSkelvarFestBeingPlayed(const SkelvarFestEventData& eventData) {
-    if (EventBeingPlayed()) return true;  // a second tap while the lobby slides in must not pay again
-    const int fee = GetCoinCostForTier(eventData.CostTier);
-    if (!The<CurrenciesService>().TrySpendCurrency(fee, MainCurrency(), Transaction())) return false;
-
-    FeeOfUnfinishedRace.Set(fee);
-    Game().Replace(SkelvarFestBeingPlayed{eventData});
-    CreateAndGetDataForOpponents(eventData);
-    Game().Replace(SkelvarFestPlayerCollectedItem{.Rank = 1});
-    PvpService::OpenLobbyFor({.Title = "@" + eventData.ItemConfig().NameKey,
-                              .Hint = "@SkelvarFest.Lobby.Hint",
-                              .Opponents = [] { return Game().Group(OpponentsMatcher).Entities(); },
-                              .FindPlayerDuration = GetRandomFindPlayerDuration,
-                              .LoadMap = [] { LoadCurrentSkelvarFestBeingPlayedMap("main_menu"); },
-                              .OnCancelled = ClearRace});
-    TrackRace("EventSkelvarFestStart", "trv_fest_start", eventData);
-    return true;
-}
-
-std::vector<GameEntity> CreateAndGetDataForOpponents(const SkelvarFestEventData& eventData) {
-    ClearOpponentData();
-    const SkelvarFestConfig& config = Settings();
-    const int total = TotalItemsCount(*eventData.MapConfig().MapData);
-    std::vector<GameEntity> opponents;
-    for (int i = 0; i < SkelvarFestOpponentCount; ++i) {
-        const GameEntity ai = PvpService::CreateRandomPvpAIEntity(fmt::format("AI{}", i), i + 1);
-        const float strength = Random().Float(config.AIStrengthMinMultiplier, config.AIStrengthMaxMultiplier);
-        const auto scaled = [strength](int seconds) {
-            return static_cast<int>(static_cast<float>(seconds) / strength);
-        };
-        ai.Add(SkelvarFestAIBehavior{i, scaled(config.AICollectionMinSeconds), scaled(config.AICollectionMaxSeconds)});
-        ai.Add(SkelvarFestAICollectedItem{0, GetNextCollectionSecondsForAI(ai, total, 0), i + 2});
-        opponents.push_back(ai);
-    }
-    return opponents;
-}
-
-void ClearOpponentData() {
-    for (const GameEntity opponent : Game().Group(OpponentsMatcher)) {
-        opponent.Remove<SkelvarFestAIBehavior>();  // frees its Id for a new opponent in this frame
-        opponent.Set<Destroyed>(true);
-    }
-}
-
-float GetRandomFindPlayerDuration() {
-    return Random().Float(Settings().MatchmakingMinPlayerFindSeconds, Settings().MatchmakingMaxPlayerFindSeconds);
-}
-
-void LoadCurrentSkelvarFestBeingPlayedMap(std::string location) {
-    const SkelvarFestEventData* event = EventBeingPlayed();
-    if (!event) return;
-    Game().Create(LoadMapRequest{.MapData = event->MapConfig().MapData.Get(),
-                                 .Options = {.ItemsAmount = Settings().MaxItemCountPerMap,
-                                             .GameModeOverride = Settings().SkelvarFestGameModeData.Get(),
-                                             .ItemListDataOverride = event->ItemConfig().ItemListDataRef},
-                                 .TrackingInfo = {std::move(location), LevelTrackingInfo::UnlockTypeCoins}});
-}
-
-int GetNextCollectionSecondsForAI(GameEntity ai, int totalItemsOnMap, int playerCollectedItemsCount) {
-    const auto speed = [](const Curve& curve, float at) { return curve(at) > 0 ? curve(at) : 1.0f; };
-    const auto* collected = ai.Find<SkelvarFestAICollectedItem>();
-    const float found = static_cast<float>(collected ? collected->CollectedItemCount : 0);
-    const SkelvarFestAIBehavior& behavior = ai.Get<SkelvarFestAIBehavior>();
-    const int base = Random().Int(behavior.CollectDurationMinSeconds, behavior.CollectDurationMaxSeconds);
-    const float lead = speed(Settings().AICollectionSpeedChangeAccordingToPlayer,
-                             found - static_cast<float>(playerCollectedItemsCount));
-    const float share = speed(Settings().AICollectionSpeedChangeAccordingToMapProgress,
-                              found / static_cast<float>(std::max(totalItemsOnMap, 1)));
-    return static_cast<int>(std::nearbyint(static_cast<float>(base) / (lead * share)));
-}
-
-bool CountDownOpponents(int goal) {
-    const int playerFinds = Game().Get<SkelvarFestPlayerCollectedItem>().CollectedItemCount;
-    int mostFound = 0;  // among those who find an item now
-    for (const GameEntity opponent : Game().Group(OpponentsMatcher)) {
-        auto& collected = opponent.Get<SkelvarFestAICollectedItem>();
-        if (collected.NextItemCollectSecondsLeft > 0) {
-            --collected.NextItemCollectSecondsLeft;
-            continue;
-        }
-        const int found = collected.CollectedItemCount + 1;
-        opponent.Replace(SkelvarFestAICollectedItem{found, GetNextCollectionSecondsForAI(opponent, goal, playerFinds)});
-        mostFound = std::max(mostFound, found);
-    }
-    if (mostFound > 0) UpdateRanks();
-    return mostFound >= goal;
-}
-
-bool CountPlayerFinds(int finds, int goal) {
-    const int found = Game().Get<SkelvarFestPlayerCollectedItem>().CollectedItemCount + finds;
-    Game().Replace(SkelvarFestPlayerCollectedItem{found});
-    UpdateRanks();
-    return found >= goal;
-}
-
-void UpdateRanks() {
-    std::vector<Standing> entrants = Entrants();
-    std::ranges::stable_sort(entrants, std::greater{}, &Standing::Found);
-    for (int rank = 1; const Standing& entrant : entrants) {
-        if (entrant.Opponent) {
-            const int secondsLeft = entrant.Opponent.Get<SkelvarFestAICollectedItem>().NextItemCollectSecondsLeft;
-            entrant.Opponent.Replace(SkelvarFestAICollectedItem{entrant.Found, secondsLeft, rank});
-        } else {
-            Game().Replace(SkelvarFestPlayerCollectedItem{entrant.Found, rank});
-        }
-        ++rank;
-    }
-}
-
-std::vector<Standing> Standings() {
-    std::vector<Standing> entrants = Entrants();
-    std::ranges::stable_sort(entrants, {}, &Standing::Rank);
-    return entrants;
-}
-
-void FinishSkelvarFestGameplay() {
-    if (!Game().Has<SkelvarFestGameplayInProgress>()) return;
-    TrackSkelvarFestEnd();
-    RecordPrize();
-    DestroyModal("HomeConfirmPopup");
-    CreateGamePopup("SkelvarFestRaceConcludedPopupView");
-    Game().Set<SkelvarFestGameplayInProgress>(false);
-}
-
-void TrackSkelvarFestEnd() {
-    if (const SkelvarFestEventData* event = EventBeingPlayed()) {
-        TrackRace("EventSkelvarFestEnd", "trv_fest_end", *event,
-                  {{"place", Game().Get<SkelvarFestPlayerCollectedItem>().Rank}});
-    }
-    if (auto* level = Game().Find<LevelTrackingInfo>()) {
-        level->Progression = "Trv_fest";
-        level->LevelType = "trv_fest";
-    }
-}
-
-int RecordPrize() {
-    const SkelvarFestEventData* event = EventBeingPlayed();
-    if (!event) return 0;
-    const int rank = Game().Get<SkelvarFestPlayerCollectedItem>().Rank;
-    const int coins = rank <= WinningPlaces ? GetCoinRewardForTierAndRank(event->CostTier, rank) : 0;
-    PrizeOwed.Set(coins);
-    FeeOfUnfinishedRace.Set(0);
-    return coins;
-}
-
-void PayOwedPrize(std::optional<FlyingCurrencyOrigin> from) {
-    const int coins = PrizeOwed.Take();
-    if (coins <= 0) return;
-    if (from) {
-        The<CurrenciesService>().CollectCurrencyAtPosition(*from, coins, MainCurrency(), Transaction());
-    } else {
-        The<CurrenciesService>().CollectCurrency(coins, MainCurrency(), Transaction());
-    }
-}
-
-void PayAfterKill() {
-    PayOwedPrize();
-    FeeOfUnfinishedRace.Pay(Transaction());
-}
-
-void RaceConcludedPopupClosed() {
-    const SkelvarFestEventData* event = EventBeingPlayed();
-    if (!event) return;
-    if (!event->MapConfig().ProductData || IsWorldUnlocked(event->MapConfig())) return CleanupSkelvarFestBeingPlayed();
-    ShowMapOfferPopup();
-}
-
-void ShowMapOfferPopup() { CreateGamePopup("SkelvarFestOneTimeOfferPopupView"); }
-
-void ClearRace() {
-    if (!EventBeingPlayed()) return;
-    PayOwedPrize();
-    if (Game().Has<SkelvarFestGameplayInProgress>()) {
-        FeeOfUnfinishedRace.Set(0);  // the player gave up
-    } else {
-        FeeOfUnfinishedRace.Pay(Transaction());  // the race never began, or it has ended and nothing is left to pay
-    }
-    Game().Remove<SkelvarFestBeingPlayed>();
-    ClearOpponentData();
-    Game().Remove<SkelvarFestPlayerCollectedItem>();
-    Game().Set<SkelvarFestGameplayInProgress>(false);
-}
-
-void CleanupSkelvarFestBeingPlayed() {
-    ClearRace();
-    ShowExitInterstitial();
-}
-
-// The parameters name the map, so they are taken before it is left.
-void ShowExitInterstitial() {
-    AdCallParameters parameters = GetAdCallParameters("trv_fest", "trv_fest_exit", "exitmode");
-    GoBackHome();
-    The<AdService>().ShowInterstitial(The<CurrenciesService>().Life, std::move(parameters)).Forget();
 }
 
 }  // namespace SkelvarFestService

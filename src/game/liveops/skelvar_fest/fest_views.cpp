@@ -16,6 +16,8 @@
 #include "game/level/hud/timers.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/main_menu_service.h"
+#include "game/liveops/skelvar_fest/fest_events.h"
+#include "game/liveops/skelvar_fest/fest_race.h"
 #include "game/liveops/skelvar_fest/fest_service.h"
 #include "game/map/input_records.h"
 #include "game/map/map_queries.h"
