@@ -68,10 +68,7 @@ void TrovaraGameUiView::OnLinked() {
         CloseScores();
     });
     Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
-    Heard.On<Added<MapPopulated>>(self, [this] {
-        waitingForMenu.Reopen(WhileLinked);
-        SetupItemsList(waitingForMenu).Forget();
-    });
+    Heard.On<Added<MapPopulated>>(self, [this] { ShowItems(); });
     Heard.On<Added<Collected>>(self, [this] {
         UpdateProgress();
         ShowButtons();
@@ -94,6 +91,15 @@ void TrovaraGameUiView::OnLinked() {
     });
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     SetupMap();
+}
+
+void TrovaraGameUiView::OnRenewed() {
+    GameUiView::OnRenewed();
+    if (!LinkedEntity()) return;
+    if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
+    CloseBar();
+    SetupMap();
+    ShowItems();
 }
 
 void TrovaraGameUiView::SetupMap() {
@@ -149,6 +155,11 @@ void TrovaraGameUiView::SetupBar(const MapData& map) {
 void TrovaraGameUiView::CloseBar() {
     if (bar) bar.Set<Destroyed>(true);
     bar = {};
+}
+
+void TrovaraGameUiView::ShowItems() {
+    waitingForMenu.Reopen(WhileLinked);
+    SetupItemsList(waitingForMenu).Forget();
 }
 
 // A new player's map is populated behind the start screen, which would hide the icons that fly in.

@@ -38,10 +38,12 @@ public:
 
 protected:
     void OnLinked() override;
+    void OnRenewed() override;
 
 private:
     void SetupBar(const MapData& map);
     void CloseBar();
+    void ShowItems();
     Task<> SetupItemsList(Scope& waiting);
     void ShowButtons();
     void CloseScores();

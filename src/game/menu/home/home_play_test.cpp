@@ -3,6 +3,7 @@
 
 #include "app/data/wallet.h"
 #include "base/files/files.h"
+#include "engine/canvas/interface.h"
 #include "engine/input/input.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -144,6 +145,23 @@ TEST_F(HomePlay, AllTextsFollowTheLanguage) {
     const std::vector<std::string> changed = TextsOf(ViewOf<UiView>(The<ModalService>().GetTopModalEntity())->Root());
     EXPECT_NE(changed, english);
     EXPECT_EQ(changed, textsAfterReturn());
+}
+
+TEST_F(HomePlay, AnOpenScreenShowsTheSameAfterItsTemplatesHaveBeenReloaded) {
+    const auto reload = [this] {
+        EXPECT_TRUE(The<Interface>().Load(game.Runs.Options().Folders.Content / "interface"));
+        Wait(2);  // for the cards that fly in
+    };
+    const auto home = [] { return TextsOf(ViewOf<UiView>(The<ModalService>().GetTopModalEntity())->Root()); };
+    const std::vector<std::string> atHome = home();
+    reload();
+    EXPECT_EQ(home(), atHome);
+
+    PlayPark();
+    Wait(2);
+    const std::vector<std::string> onMap = TextsOf(MainHud()->Root());
+    reload();
+    EXPECT_EQ(TextsOf(MainHud()->Root()), onMap);
 }
 
 TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {

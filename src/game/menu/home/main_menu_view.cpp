@@ -52,6 +52,13 @@ void TrovaraMainMenuView::OnLinked() {
     Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
 }
 
+void TrovaraMainMenuView::OnRenewed() {
+    ModalStageView::OnRenewed();
+    if (!LinkedEntity()) return;  // the screen slides away
+    Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
+    RemakePages();
+}
+
 // Their cards also show texts that code has put together, which do not follow a change of the language.
 void TrovaraMainMenuView::RemakePages() {
     if (!LinkedEntity()) return;  // the screen slides away
