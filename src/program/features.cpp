@@ -6,6 +6,7 @@
 #include "game/boosters/pickups/register.h"
 #include "game/boosters/video_offers/register.h"
 #include "game/cheats/register.h"
+#include "game/economy/booster_offers/register.h"
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/coin_multiplier/register.h"
 #include "game/economy/coins/register.h"
@@ -18,7 +19,6 @@
 #include "game/economy/products/register.h"
 #include "game/economy/purchases/register.h"
 #include "game/economy/rewards/register.h"
-#include "game/economy/shop/register.h"
 #include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/store/register.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
@@ -134,7 +134,7 @@ void RegisterFeatures(Registry& registry) {
     RegisterProgressChest(registry);
     RegisterPurchases(registry);
     RegisterRewards(registry);
-    RegisterShop(registry);
+    RegisterBoosterOffers(registry);
     RegisterStore(registry);
     RegisterWidgets(registry);
     RegisterWorldCards(registry);

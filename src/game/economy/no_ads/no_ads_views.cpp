@@ -3,7 +3,7 @@
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/prices.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/products/product_data.h"
 #include "services/purchases/iap_service.h"

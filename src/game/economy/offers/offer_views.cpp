@@ -6,7 +6,7 @@
 #include "app/startup/registry.h"
 #include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/products/prices.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/products/product_data.h"

@@ -3,6 +3,7 @@
 #include "app/startup/registry.h"
 #include "game/economy/widgets/banner.h"
 #include "game/economy/widgets/bullets_and_stars.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/economy/widgets/currency_panel.h"
 #include "game/economy/widgets/stuck_highlight.h"
@@ -12,6 +13,7 @@ void RegisterWidgets(Registry& registry) {
     registry.AddView<AdventureModeStarGroupView>();
     registry.AddView<AdventureModeStarView>();
     registry.AddView<BoosterItem>();
+    registry.AddView<BuyButton>();
     registry.AddView<ChestView>();
     registry.AddView<CurrencyPanel>();
     registry.AddView<HighlightWhenUncollectedItems>();

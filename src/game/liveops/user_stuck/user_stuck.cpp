@@ -7,7 +7,7 @@
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/level/flow/map_popup.h"
 #include "game/map/item_records.h"

@@ -7,7 +7,7 @@
 #include "game/economy/inventory_records.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/map/map_service.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/progression/world_progress.h"

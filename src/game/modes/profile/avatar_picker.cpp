@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "engine/canvas/canvas.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "ui/widgets/dropdown.h"
 
 using PlayerProfileService::OwnProfile;

@@ -5,7 +5,7 @@
 #include "base/files/files.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/modes/profile/avatar_picker.h"
 
 namespace {

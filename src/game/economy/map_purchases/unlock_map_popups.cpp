@@ -1,9 +1,9 @@
-#include "game/economy/shop/unlock_map_popups.h"
+#include "game/economy/map_purchases/unlock_map_popups.h"
 
 #include "app/device/taptic_feedback.h"
 #include "base/text/text.h"
 #include "game/economy/map_purchases/map_purchases.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
 #include "game/model/products/product_data.h"

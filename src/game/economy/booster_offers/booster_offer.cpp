@@ -1,4 +1,4 @@
-#include "game/economy/shop/booster_offer.h"
+#include "game/economy/booster_offers/booster_offer.h"
 
 #include "app/config/config.h"
 #include "game/economy/coins/coins_service.h"

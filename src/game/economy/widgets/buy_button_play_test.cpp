@@ -8,7 +8,7 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/map_purchases/map_purchases_config.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_records.h"
 #include "game/model/config/trovara_config.h"

@@ -1,4 +1,4 @@
-#include "game/economy/shop/booster_offer.h"
+#include "game/economy/booster_offers/booster_offer.h"
 
 #include "app/config/test_config.h"
 #include "game/economy/currencies/currencies_service.h"

@@ -1,4 +1,4 @@
-#include "game/economy/shop/booster_offer_popups.h"
+#include "game/economy/booster_offers/booster_offer_popups.h"
 
 #include <algorithm>
 
@@ -9,12 +9,12 @@
 #include "base/core/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/script/script_player.h"
+#include "game/economy/booster_offers/booster_offer.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/products/free_coins_button.h"
 #include "game/economy/products/products.h"
 #include "game/economy/rewards/reward_kinds.h"
-#include "game/economy/shop/booster_offer.h"
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "game/map/map_exit.h"
 #include "game/model/products/boosters.h"
@@ -172,7 +172,7 @@ void GetFreeBoosterPopupView::OnLinked() {
     buy.Bought.Connect(WhileLinked, [this] { Close(); });
 }
 
-void RegisterBoosterOffers(Registry& registry) {
+void AddBoosterOfferPopups(Registry& registry) {
     registry.AddConfig<BoosterOfferConfig>("Shop");
     registry.AddView<BoosterCurrencyOfferPopupView>();
     registry.AddView<BoosterOutOfCurrencyPopupView>();

@@ -1,4 +1,4 @@
-#include "game/economy/shop/buy_button.h"
+#include "game/economy/widgets/buy_button.h"
 
 #include "base/core/log.h"
 #include "game/economy/currencies/currencies_service.h"

@@ -65,7 +65,7 @@ private:
     Value<std::string> Title, Description;
 };
 
-void RegisterBoosterOffers(Registry& registry);
+void AddBoosterOfferPopups(Registry& registry);
 
 template <class F>
 void Fields(F& f, BoosterOfferConfig& c) {

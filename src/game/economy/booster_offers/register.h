@@ -1,0 +1,5 @@
+#pragma once
+
+class Registry;
+
+void RegisterBoosterOffers(Registry& registry);

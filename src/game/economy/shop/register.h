@@ -1,5 +1,0 @@
-#pragma once
-
-class Registry;
-
-void RegisterShop(Registry& registry);
