@@ -3,11 +3,8 @@
 #include "app/startup/registry.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/map_purchases/map_purchases_config.h"
-#include "game/economy/map_purchases/unlock_map_popups.h"
 
 void RegisterMapPurchases(Registry& registry) {
     registry.AddConfig<MapPurchasesConfig>("Trovara");
     registry.AddAssetKind<MapProductData, ProductData>("map-products");
-    registry.AddView<IapUnlockMapPopup>();
-    registry.AddView<IapUnlockMapSuccessPopup>();
 }

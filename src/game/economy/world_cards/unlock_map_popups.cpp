@@ -1,4 +1,4 @@
-#include "game/economy/map_purchases/unlock_map_popups.h"
+#include "game/economy/world_cards/unlock_map_popups.h"
 
 #include "app/device/taptic_feedback.h"
 #include "base/text/text.h"
