@@ -135,9 +135,12 @@ void Window::Open() {
 
 void Window::SwitchFullScreen() {
     const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (placeChangedAt) KeepPlace();
     if (SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) != 0) {
-        logger.Warn("the full screen cannot be switched: {}", SDL_GetError());
+        return logger.Warn("the full screen cannot be switched: {}", SDL_GetError());
     }
+    // A window that was maximised before would come back in its smaller size.
+    if (isFull && place.IsMaximised) SDL_MaximizeWindow(window);
 }
 
 void Window::KeepPlace() {
@@ -154,8 +157,7 @@ void Window::KeepPlace() {
         now.At = {static_cast<float>(x - left), static_cast<float>(y - top)};
         now.Size = {static_cast<float>(width), static_cast<float>(height)};
     }
-    if (options.Kept.empty() || now == place) return;
-    place = now;
+    if (std::exchange(place, now) == now || options.Kept.empty()) return;
     if (!WriteFile(options.Kept.string(), WriteJson(place)))
         logger.Warn("'{}' cannot be written", options.Kept.string());
 }
