@@ -193,6 +193,13 @@ TEST_F(HomePlay, TheBackKeyDoesNothingWhileAMapReplacesTheHomeScreen) {
     EXPECT_NO_THROW(entries.front()->Run());
 }
 
+TEST(HomeScripts, TheScreenMayTurnWhileAMapReplacesTheHomeScreen) {
+    const TemporaryFolder folder;
+    std::string turns;
+    for (int i = 0; i < 10; ++i) turns += "resize 1920 1080\nwait 0.1\nresize 1080 1920\nwait 0.1\n";
+    EXPECT_TRUE(PlayScript("go-on\ngo-home\nwait 1\nask-for-map park\n" + turns, folder.Path));
+}
+
 TEST(HomeScripts, TheChallengesAreAnnouncedInTheThirdWorldAndTheirMapsLeadBack) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(

@@ -88,7 +88,9 @@ void TabSwipeLevel::OnLinked() {
     Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
     Heard.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
     Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
-    The<Interface>().Turned.Connect(WhileLinked, [this] { Refresh(); });
+    The<Interface>().Turned.Connect(WhileLinked, [this] {
+        if (LinkedEntity()) Refresh();  // false while the screen slides away
+    });
 }
 
 // The section that lists the target's world on its progression.
