@@ -149,6 +149,13 @@ Task<bool> AdService::ShowRewardedVideo(Scope& scope, RvAdCallParameters paramet
     co_return co_await AwaitShow(scope, button);
 }
 
+void AdService::PlayPaidVideo(AdCallParameters where, Widget button, std::function<void(bool isEarned)> finish) {
+    const auto play = [](Scope& scope, AdCallParameters place, Widget pressed, auto tell) -> Task<> {
+        tell(co_await The<AdService>().ShowRewardedVideo(scope, std::move(place), pressed));
+    };
+    play(Life, std::move(where), button, std::move(finish)).Forget();
+}
+
 Task<ShowAdResult> AdService::TryShowRewardedVideoAsync(Scope& scope, AdCallParameters where, Widget button) {
     wasLastVideoShown = false;
     const bool isRewarded = co_await ShowRewardedVideo(scope, std::move(where), button);

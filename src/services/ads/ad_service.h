@@ -41,6 +41,8 @@ public:
     Task<bool> ShowRewardedVideo(Scope& scope, RvAdCallParameters parameters, Widget button = {});
     // The same, for a caller that treats a video that failed differently from one that the player skipped.
     Task<ShowAdResult> TryShowRewardedVideoAsync(Scope& scope, AdCallParameters where, Widget button = {});
+    void PlayPaidVideo(AdCallParameters where, Widget button,
+                       std::function<void(bool isEarned)> finish);  // paid_video.h
     bool AreRewardedVideosEnabled() const;
 
     Task<bool> ShowAppOpenAd(Scope& scope, AdCallParameters where);  // counts as an interstitial
@@ -92,6 +94,8 @@ public:
     int SkippedInterstitial = 0;    // the pacing reads it, but nothing increments it
     bool IsAudioAdPlaying = false;  // a caller may set it to prevent the audio reset after an ad
     std::string AdvertisingId;      // empty if the phone has none
+
+    Scope Life{"ads"};  // for shows that may outlast the view that asks for them
 
     Signal<int> TotalInterstitialsChanged, TotalRewardedVideosChanged;
     Signal<DateTime> LastInterstitialTimeChanged, LastRewardedVideoTimeChanged;

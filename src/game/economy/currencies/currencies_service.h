@@ -49,8 +49,6 @@ public:
     void RegisterCurrencyLabel(CurrencyBalanceLabel& label);
     bool UnregisterCurrencyLabel(CurrencyBalanceLabel& label);
 
-    Scope Life{"currencies"};  // for payments that must outlast the view that started them
-
 private:
     void Announce(const CurrencyData& currency, const CurrencyChange& change, Action onComplete);
     void TellLabels(const CurrencyData& currency, const CurrencyChange& change, Action onComplete);

@@ -5,6 +5,7 @@
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/model/products/currency_data.h"
+#include "services/ads/paid_video.h"
 #include "ui/texts/localization.h"
 
 static const Logger logger{"Currencies"};
@@ -40,23 +41,16 @@ bool CurrencyClaimButtonView::TryClaim() {
     if (!data || isVideoPending || !CheckIfAvailable()) return false;
     if (data->RequireRv) {
         isVideoPending = true;
-        ClaimAfterVideo(The<CurrenciesService>().Life, *data, Root(), OriginAt(Root())).Forget();
+        const auto pay = [claim = *data, from = OriginAt(Root())] { Pay(claim, from); };
+        PayForVideo(*this, data->RvAdCallParameters, {}, pay, [](CurrencyClaimButtonView& button, bool isEarned) {
+            button.isVideoPending = false;
+            if (isEarned) button.OnClaimed();
+        });
     } else {
         Pay(*data, OriginAt(Root()));
         OnClaimed();
     }
     return true;
-}
-
-// Runs in the service's scope, so that a watched video pays even if the button has been closed.
-Task<> CurrencyClaimButtonView::ClaimAfterVideo(Scope& scope, CurrencyClaimButtonData claim, Widget button,
-                                                FlyingCurrencyOrigin from) {
-    const bool isRewarded = co_await The<AdService>().ShowRewardedVideo(scope, claim.RvAdCallParameters);
-    if (isRewarded) Pay(claim, from);
-    auto* view = button ? dynamic_cast<CurrencyClaimButtonView*>(button.Owner()) : nullptr;
-    if (!view) co_return;
-    view->isVideoPending = false;
-    if (isRewarded) view->OnClaimed();
 }
 
 void CurrencyClaimButtonView::OnClaimed() {

@@ -32,8 +32,6 @@ public:
     bool CheckIfAvailable() const;
 
 private:
-    static Task<> ClaimAfterVideo(Scope& scope, CurrencyClaimButtonData claim, Widget button,
-                                  FlyingCurrencyOrigin from);
     void Tap() { TryClaim(); }
     void OnClaimed();
     void Refresh();

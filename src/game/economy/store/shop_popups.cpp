@@ -26,7 +26,7 @@
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
-#include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 #include "services/purchases/iap_service.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/views/create_view.h"
@@ -283,16 +283,18 @@ private:
         card.SetBestValueVisible(!isStarterPack && variant.ShowBestValueLogo);
     }
 
-    void WatchVideo(const Act& act) { PayVideo(The<CurrenciesService>().Life, *Subject(), act.By).Forget(); }
-
-    // It outlives the popup, so that a watched video is always paid.
-    static Task<> PayVideo(Scope& scope, const BoosterData& booster, Widget button) {
+    void WatchVideo(const Act& act) {
+        const BoosterData& booster = *Subject();
         const ProductData* product = ProductOf(booster, BoosterProductType::RV);
-        if (!product) co_return logger.Error("Booster Product Type not found - {}", NameOf(booster.Type));
-        if (!co_await WatchShopVideo(scope, ToUnderscoreCase(NameOf(booster.Type)) + "_1", button)) co_return;
-        GrantRewards(product->Rewards, "rewarded");
-        SpawnFlyingElementsFromCenter(product->Rewards);
-        if (auto* view = dynamic_cast<BoosterShopPopupView*>(button.Owner())) view->HasRvButton = false;
+        if (!product) return logger.Error("Booster Product Type not found - {}", NameOf(booster.Type));
+        const auto pay = [product] {
+            GrantRewards(product->Rewards, "rewarded");
+            SpawnFlyingElementsFromCenter(product->Rewards);
+        };
+        PayForVideo(*this, ShopVideo(ToUnderscoreCase(NameOf(booster.Type)) + "_1"), act.By, pay,
+                    [](BoosterShopPopupView& popup, bool isEarned) {
+                        if (isEarned) popup.HasRvButton = false;
+                    });
     }
 
     Widget StoreOffer;

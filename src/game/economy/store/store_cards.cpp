@@ -25,6 +25,7 @@
 #include "game/model/menus/ui_slots.h"
 #include "game/model/products/currency_data.h"
 #include "game/model/products/shop_config.h"
+#include "services/ads/paid_video.h"
 #include "services/purchases/iap_service.h"
 #include "ui/texts/localization.h"
 
@@ -131,17 +132,15 @@ public:
 
 private:
     void Purchase() override {
-        if (ShopService::CanWatchFreeCoinsRv()) Claim(The<CurrenciesService>().Life, *product, Root()).Forget();
-    }
-
-    // It outlives the card, so that a watched video is paid and counted even if the store has closed.
-    static Task<> Claim(Scope& scope, const ProductData& product, Widget card) {
+        if (!ShopService::CanWatchFreeCoinsRv()) return;
         const std::string place = "store_free_coins";
-        const FlyingCurrencyOrigin from = OriginAt(card);
-        if (!co_await The<AdService>().ShowRewardedVideo(scope, {"currency_claim", place, ""}, card)) co_return;
-        GrantRewards(product.Rewards, place, 1, from);
-        ShopService::OnFreeCoinsRvWatch();
-        if (auto* view = dynamic_cast<FreeCoinsRvShopView*>(card.Owner())) view->Refresh();
+        const auto pay = [product = product, place, from = OriginAt(Root())] {
+            GrantRewards(product->Rewards, place, 1, from);
+            ShopService::OnFreeCoinsRvWatch();
+        };
+        PayForVideo(*this, {"currency_claim", place, ""}, Root(), pay, [](FreeCoinsRvShopView& card, bool isEarned) {
+            if (isEarned) card.Refresh();
+        });
     }
 
     Value<std::string> Limit;
@@ -313,36 +312,35 @@ void ShopItemBaseView::Refresh() {
 
 void ShopItemBaseView::Purchase() {
     if (!*IsRewarded) return ProductCardView::Purchase();
-    BuyWithVideo(The<CurrenciesService>().Life, *product, Root()).Forget();
+    const ProductData& bought = *product;
+    std::string name = bought.Id;
+    if (!bought.Rewards.empty()) {
+        const ProductReward& first = bought.Rewards.front();
+        name = fmt::format("{}_{}", ToUnderscoreCase(first.RewardData.Key), *first.Amount);
+    }
+    const auto pay = [&bought] {
+        GrantRewards(bought.Rewards, "rewarded");
+        if (CanShowSuccessPopup(bought)) {
+            ShowSuccessPopup(bought);  // closing it sends the rewards flying
+        } else {
+            SpawnFlyingElementsFromCenter(bought.Rewards);
+        }
+    };
+    PayForVideo(*this, ShopVideo(std::move(name)), Root(), pay, [](ShopItemBaseView& cell, bool isEarned) {
+        if (isEarned) cell.OnPurchaseStart();
+    });
 }
 
 void ShopItemBaseView::OnPurchaseStart() {
     if (onPurchaseStart) onPurchaseStart(*product);
 }
 
-// It outlives the cell, so that a watched video is paid even if the shop has closed.
-Task<> ShopItemBaseView::BuyWithVideo(Scope& scope, const ProductData& product, Widget cell) {
-    std::string name = product.Id;
-    if (!product.Rewards.empty()) {
-        const ProductReward& first = product.Rewards.front();
-        name = fmt::format("{}_{}", ToUnderscoreCase(first.RewardData.Key), *first.Amount);
-    }
-    if (!co_await WatchShopVideo(scope, std::move(name), cell)) co_return;
-    if (auto* view = dynamic_cast<ShopItemBaseView*>(cell.Owner())) view->OnPurchaseStart();
-    GrantRewards(product.Rewards, "rewarded");
-    if (CanShowSuccessPopup(product)) {
-        ShowSuccessPopup(product);  // closing it sends the rewards flying
-    } else {
-        SpawnFlyingElementsFromCenter(product.Rewards);
-    }
-}
-
-Task<bool> WatchShopVideo(Scope& scope, std::string name, Widget button) {
+AdCallParameters ShopVideo(std::string name) {
     const GameContext& game = The<GameContext>();
     if (const auto* level = game.Find<LevelTrackingInfo>(); level && game.Has<MapDataRecord>()) {
         name += "_" + LowerCase(NameOf(level->Mode));
     }
-    return The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("Shop", name, "Buy product with RV"), button);
+    return GetAdCallParameters("Shop", name, "Buy product with RV");
 }
 
 void RegisterStoreCards(Registry& registry) {

@@ -7,12 +7,12 @@
 #include <string>
 
 #include "base/math/curve.h"
-#include "base/tasks/task.h"
 #include "engine/canvas/view.h"
 #include "game/economy/widgets/reward_rows.h"
 #include "ui/texts/durations.h"
 
 class Registry;
+struct AdCallParameters;
 struct ProductData;
 struct ProductDisplayData;
 struct StoreContentSectionData;
@@ -92,13 +92,11 @@ public:
 private:
     void Purchase() override;
     void OnPurchaseStart() override;
-    static Task<> BuyWithVideo(Scope& scope, const ProductData& product, Widget cell);
 
     PurchaseStart onPurchaseStart;
     Value<bool> IsRewarded;
 };
 
-// Shows a video for `name`, such as "compass_3". Returns whether it was watched.
-Task<bool> WatchShopVideo(Scope& scope, std::string name, Widget button);
+AdCallParameters ShopVideo(std::string name);  // such as "compass_3"
 
 void RegisterStoreCards(Registry& registry);

@@ -5,7 +5,7 @@
 #include "game/economy/inventory/inventory.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/product_data.h"
-#include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 #include "services/purchases/iap_service.h"
 #include "ui/views/create_view.h"
 
@@ -94,9 +94,12 @@ void BuyButton::Buy() {
             return Succeed();
         case BuyType::Rv:
             SetInteractable(false);
-            return WatchVideo(OnVideoRewarded ? The<CurrenciesService>().Life : WhileLinked, Root(), place,
-                              OnVideoRewarded)
-                .Forget();
+            return PayForVideo(*this, GetAdCallParameters("BuyButton", place), {}, OnVideoRewarded,
+                               [](BuyButton& button, bool isEarned) {
+                                   if (!button.LinkedEntity()) return;
+                                   button.SetInteractable(true);
+                                   if (isEarned) button.Succeed();
+                               });
         case BuyType::Currency:
             if (!cost.CurrencyData || cost.CurrencyAmount < 1) return;
             if (!CanBuy()) {
@@ -108,16 +111,6 @@ void BuyButton::Buy() {
         case BuyType::IAP:
             if (cost.IapProduct) BuyInStore(WhileLinked).Forget();
     }
-}
-
-Task<> BuyButton::WatchVideo(Scope& scope, Widget button, std::string location, std::function<void()> onRewarded) {
-    const bool isEarned =
-        co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("BuyButton", location));
-    if (isEarned && onRewarded) onRewarded();
-    auto* view = button ? dynamic_cast<BuyButton*>(button.Owner()) : nullptr;
-    if (!view || !view->LinkedEntity()) co_return;
-    view->SetInteractable(true);
-    if (isEarned) view->Succeed();
 }
 
 // The goods are granted by GrantPurchasesSystem, because this button may be gone by then.

@@ -41,7 +41,6 @@ private:
     void Refresh();
     void SetInteractable(bool isInteractable);
     void Buy();
-    static Task<> WatchVideo(Scope& scope, Widget button, std::string location, std::function<void()> onRewarded);
     Task<> BuyInStore(Scope& scope);
     void Succeed();
 

@@ -10,7 +10,7 @@
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
-#include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 
 namespace {
 
@@ -19,15 +19,6 @@ constexpr ConsumableType Hourglass = ConsumableType::Hourglass;
 GameContext& Game() { return The<GameContext>(); }
 
 void RequestUse(ConsumableType type) { Game().Create(UseBoosterRequest{FindBooster(type)}); }
-
-// The player keeps the hourglass if the map has been left or restarted during the video.
-Task<> WatchForHourglass(Scope& scope, std::string feature, Widget button) {
-    const GameModeData* mode = GetCurrentMode();
-    const std::string location = "rv_add_time" + (mode ? "_" + UnderscoreTypeName(mode->Type) : "");
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, {feature, location}, button)) co_return;
-    AddConsumable(Hourglass, 1, location);
-    if (IsPlayingMap() && Game().Has<Timeout>()) RequestUse(Hourglass);
-}
 
 }  // namespace
 
@@ -87,5 +78,11 @@ void AddTimeButton::SetSecondsToAdd() {
 void AddTimeButton::AddTime(const Act& act) { IsOnRVMode() ? ShowRvAndUseBooster(act.By) : RequestUse(Hourglass); }
 
 void AddTimeButton::ShowRvAndUseBooster(Widget button) {
-    WatchForHourglass(The<RvBoosterButtonService>().Life, AdFeature, button).Forget();
+    const GameModeData* mode = GetCurrentMode();
+    const std::string location = "rv_add_time" + (mode ? "_" + UnderscoreTypeName(mode->Type) : "");
+    // The player keeps the hourglass if the map has been left or restarted during the video.
+    PayForVideo(*this, {AdFeature, location}, button, [location] {
+        AddConsumable(Hourglass, 1, location);
+        if (IsPlayingMap() && Game().Has<Timeout>()) RequestUse(Hourglass);
+    });
 }

@@ -3,17 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/core/log.h"
 #include "game/map/device_time/period_timer.h"
 
 namespace BattlePassService {
 namespace {
 
-const Logger logger{"BattlePass"};
-
 const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.ClockWrongSince"};
 
-double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
 
 }  // namespace

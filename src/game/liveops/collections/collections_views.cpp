@@ -13,7 +13,7 @@
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/worlds/world_data.h"
-#include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/sound/sounds.h"
 
@@ -72,14 +72,6 @@ private:
     Value<std::string> Picture, Title;
     Value<int> Found, Total;
 };
-
-// The place is filled even if the album has been closed meanwhile.
-Task<> UnlockForVideo(Scope& scope, CollectionMapItem place, Widget button) {
-    if (!co_await The<AdService>().ShowRewardedVideo(scope, GetAdCallParameters("Collections", Location), button))
-        co_return;
-    CollectionsService::Collect(place, true);
-    The<GameContext>().Set<CollectionsProgressPopupRefreshRequest>(true);
-}
 
 class CollectionsProgressPopupView : public ModalStageView {
 public:
@@ -151,7 +143,11 @@ private:
     }
 
     void Unlock(const Act& act) {
-        UnlockForVideo(The<CurrenciesService>().Life, {quest, &quest->ItemsOnCollection[act.Row]}, act.By).Forget();
+        const auto fill = [place = CollectionMapItem{quest, &quest->ItemsOnCollection[act.Row]}] {
+            CollectionsService::Collect(place, true);
+            The<GameContext>().Set<CollectionsProgressPopupRefreshRequest>(true);
+        };
+        PayForVideo(*this, GetAdCallParameters("Collections", Location), act.By, fill);
     }
 
     void Claim(const Act& act) {

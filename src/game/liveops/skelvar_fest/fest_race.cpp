@@ -277,7 +277,7 @@ void CleanupSkelvarFestBeingPlayed() {
 void ShowExitInterstitial() {
     AdCallParameters parameters = GetAdCallParameters("trv_fest", "trv_fest_exit", "exitmode");
     GoBackHome();
-    The<AdService>().ShowInterstitial(The<CurrenciesService>().Life, std::move(parameters)).Forget();
+    The<AdService>().ShowInterstitial(The<AdService>().Life, std::move(parameters)).Forget();
 }
 
 }  // namespace SkelvarFestService

@@ -15,6 +15,7 @@
 #include "game/modes/pvp/pvp_service.h"
 #include "game/modes/pvp/pvp_weekend.h"
 #include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
@@ -187,22 +188,18 @@ void PvpStageCompletedPopupView::GoBack() {
     if (!*IsLeaving) NotNow();
 }
 
-// A video that was watched pays even if the popup is gone by its end.
 void PvpStageCompletedPopupView::ClaimPrize() {
     IsLeaving = true;
     const Vec2 from = On().ToScreen((*this)["ClaimPrizeButton"].Centre());
-    WatchForPrize(The<CurrenciesService>().Life, LinkedEntity(), reward, from).Forget();
-}
-
-Task<> PvpStageCompletedPopupView::WatchForPrize(Scope& scope, GameEntity popup, ProductReward prize, Vec2 from) {
-    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(
-        scope, GetAdCallParameters("pvp", "pvp_reward_claim", "pvp_reward_claim"));
-    if (isEarned) {
+    const auto pay = [prize = reward, from] {
         AddToInventory(prize, "pvp_reward_claim", 1, FlyingCurrencyOrigin{from});
         SpawnFlyingElementsFromCenter({&prize, 1});
-    }
-    co_await Seconds(0.1, Time::Real);
-    CloseAndGoHome(popup);
+    };
+    PayForVideo(*this, GetAdCallParameters("pvp", "pvp_reward_claim", "pvp_reward_claim"), {}, pay,
+                [](PvpStageCompletedPopupView& popup, bool) {
+                    const auto leave = [&popup] { CloseAndGoHome(popup.LinkedEntity()); };
+                    The<Tweens>().After(popup.WhileLinked, 0.1, leave).On(Time::Real);
+                });
 }
 
 Task<> PvpStageCompletedPopupView::ShowAdAndLeave(Scope& scope, bool playsAgain) {

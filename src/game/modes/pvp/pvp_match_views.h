@@ -73,7 +73,6 @@ private:
     void ClaimPrize();
     void NotNow() { ShowAdAndLeave(WhileLinked, false).Forget(); }
     void PlayAgain() { ShowAdAndLeave(WhileLinked, true).Forget(); }
-    static Task<> WatchForPrize(Scope& scope, GameEntity popup, ProductReward prize, Vec2 from);
     Task<> ShowAdAndLeave(Scope& scope, bool playsAgain);
 
     Value<std::string> Title;
