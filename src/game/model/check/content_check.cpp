@@ -115,7 +115,6 @@ private:
             Tell(&map, "", "needs at least one item to unlock");
         }
         if (map.UnlockWithIAP && map.IAPProductDatas.empty()) Tell(&map, "", "has no product");
-        Text(&map, "PremiumItemUseDescription", map.PremiumItemUseDescription);
     }
 
     void Mode(const GameModeData& mode) {
@@ -126,9 +125,7 @@ private:
         if (mode.HasCustomLevelGenerator && !mode.CustomLevelGenerator) {
             Tell(&mode, "HasCustomLevelGenerator", "HasCustomLevelGenerator needs a CustomLevelGenerator");
         }
-        if (!mode.ConfirmQuitMessage.empty()) {
-            Text(&mode, "ConfirmQuitMessage", mode.ConfirmQuitMessage);
-        } else if (mode.ConfirmQuit && mode.AlwaysResetProgress) {
+        if (mode.ConfirmQuitMessage.empty() && mode.ConfirmQuit && mode.AlwaysResetProgress) {
             Tell(&mode, "ConfirmQuit", "needs a ConfirmQuitMessage, because the finds are lost");
         }
         if (!mode.UiItemsMaterial.empty() && !FindPictureLook(mode.UiItemsMaterial)) {
@@ -149,7 +146,6 @@ private:
         if (product.ProductType != ProductType::Consumable) {
             Tell(&product, "ProductType", "grants nothing: only a consumable product pays its Rewards");
         }
-        Text(&product, "ItemName", product.ItemName);
         Lines(&product, product.Rewards);
     }
 

@@ -51,7 +51,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
                                           "UiItemsMaterial": "Gold", "Reward": "win", "UseSpawnItemsLimit": true,
                                           "SpawnItemsLimit": 3}, "Time": {"Id": "Time", "Type": "Time"}})");
     write("rewards/r.json", R"({"win": {"Rewards": [{"RewardData": "air", "Amount": 1}]}})");
-    write("premium-maps/p.json", R"({"gold": {"WorldData": "sea", "PremiumItemUseDescription": "Use"}})");
+    write("premium-maps/p.json", R"({"gold": {"WorldData": "sea"}})");
     write("reward-kinds/k.json", R"({"air": {}})");
     write("worlds/w.json", R"({"park": {"Id": "park", "Maps": ["park"]}, "sea": {"Id": "sea", "Maps": ["park"]}})");
     write("maps/m.json", R"({
@@ -123,7 +123,6 @@ rewards/r.json:1: win: the line 'air' grants nothing
 premium-maps/p.json:1: gold: has no item: it needs PremiumItemCurrencyData and PremiumItemCollectableTemplate
 premium-maps/p.json:1: gold: needs at least one item to unlock
 premium-maps/p.json:1: gold: has no product
-premium-maps/p.json:1: gold: has no text 'Use' in German
 items/i.json:1: key: has no Template
 items/i.json:1: key: has no text 'Trovara.Objects.key.Name' in German
 scenery/fair.json:1: elm: there is no component 'Wobble'
