@@ -364,7 +364,7 @@ function writeModeForms() {
     const { ModesOnProgression } = ProgressionsData.find(entry => entry.ProgressionType === light),
       { Icon, UiColor, ...always } = lightFields[light];
     for (const { Mode: id, EquivalentOnDefaultProgression: dayId } of ModesOnProgression) {
-      const day = JSON.parse(fs.readFileSync(path.join(__dirname, `../content/modes/${dayId}.json`)))[dayId];
+      const day = require(`../content/modes/${dayId}.json`)[dayId];
       // The classic mode's tutorial is the introduction to the game, so its forms have none.
       const own =
         dayId === 'Classic'

@@ -7,10 +7,12 @@
 #include "app/config/config_catalog.h"
 #include "app/config/loaders.h"
 #include "app/config/remote_values.h"
+#include "base/core/enums.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "engine/canvas/checker.h"
 #include "engine/canvas/interface.h"
+#include "engine/device/language.h"
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/engine.h"
@@ -66,6 +68,24 @@ void CheckFiles(const std::filesystem::path& content, Problems& problems) {
         if (entry.path().extension() == ".json") files.insert(entry.path());
     }
     for (const std::string file : files) CheckJson(ReadFile(file).value_or(""), file, problems);
+}
+
+// Reports files that nothing reads because their folder or name is misspelt.
+void CheckPlaces(const AssetFiles& assets, const ConfigCatalog& configs, const std::filesystem::path& content,
+                 Problems& problems) {
+    constexpr std::string_view Others[] = {"effects", "gallery",   "interface", "level-designs",
+                                           "players", "publisher", "things"};
+    const std::vector<std::string_view> names = configs.Names();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
+        const std::filesystem::path file = entry.path().lexically_relative(content);
+        const std::string folder = *file.begin(), name = file.stem();
+        if (entry.is_directory() || name.starts_with('.') || file.string().ends_with('~')) continue;
+        const bool isRead = folder == "config" ? std::ranges::find(names, name) != names.end()
+                            : folder == "texts"
+                                ? file.extension() == ".txt"
+                                : assets.Reads(file) || std::ranges::find(Others, folder) != std::end(Others);
+        if (!isRead) problems.Add(entry.path().string(), 0, "nothing reads this file; are its name and folder right?");
+    }
 }
 
 // The line on which a script or a deal first has the name, quoted or not; 0 if it has none.
@@ -161,7 +181,12 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
         tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
     }
     for (std::size_t i = 1; i < tables.size(); ++i) {
-        tables[0].CheckTranslation(tables[i], folders.Content / "texts" / languages[i], problems);
+        const std::string folder = folders.Content / "texts" / languages[i];
+        if (std::ranges::find(ValuesOf<Language>(), languages[i], &EnumValue::Name) == ValuesOf<Language>().end()) {
+            problems.Add(folder, 0,
+                         "no phone speaks this language; src/engine/device/language.h names those that exist");
+        }
+        tables[0].CheckTranslation(tables[i], folder, problems);
     }
     return tables;
 }
@@ -190,6 +215,7 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     const DesignFiles designs(authored.Assets, folders.LevelDesigns(), problems);
+    CheckPlaces(authored.Assets, authored.Configs, folders.Content, problems);
     CheckFeatures(authored.Assets, folders.Content, problems);
 
     const std::vector<std::string> languages = TextLanguages(folders.Content);

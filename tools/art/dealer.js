@@ -23,7 +23,7 @@ const FAIR = { seen: 0.5, clear: 0.6 },
 
 const fileOf = id => path.join(__dirname, 'deals', id + '.json');
 function readDeal(id) {
-  const deal = JSON.parse(fs.readFileSync(fileOf(id)));
+  const deal = require(fileOf(id));
   return Object.entries(deal).flatMap(([area, list]) =>
     list.map(([kind, x, y, size, depth, look, flip]) => ({ area, kind, x, y, size, depth, look, flip })),
   );

@@ -53,6 +53,11 @@ void AssetFiles::Link(const Type& type, void* record, const std::string& file, P
     });
 }
 
+bool AssetFiles::Reads(const std::string& file) const {
+    return file.ends_with(".json") &&
+           std::ranges::any_of(classes, [&](const auto& each) { return file.starts_with(each->Folder + "/"); });
+}
+
 void AssetFiles::ForEach(const std::function<void(const Record&)>& visit) const {
     for (const std::unique_ptr<Class>& each : classes) {
         for (const auto& [key, file] : each->FileOf) visit({key, each->RecordType, each->Find(key), file});

@@ -77,6 +77,7 @@ public:
         });
     }
     bool Knows(std::string_view className) const { return FindClass(className); }
+    bool Reads(const std::string& file) const;  // below a content folder
 
 private:
     struct Class {

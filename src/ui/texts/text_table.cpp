@@ -37,6 +37,7 @@ void TextTable::Read(std::string_view text, std::string_view file, Problems& pro
 
 void TextTable::ReadLines(std::string_view text, std::string_view file, Problems& problems) {
     const auto name = std::make_shared<const std::string>(file);
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // a byte order mark
     int number = 0, first = 0;
     std::string joined;  // of a line that goes on in the next one
     while (!text.empty()) {

@@ -8,7 +8,7 @@ TEST(TextTable, ReadsLinesOfKeysAndValues) {
     TextTable table;
     Problems problems;
     table.Read(
-        "# names\r\n"
+        "\xEF\xBB\xBF# names\r\n"
         "   ball.name = Red ball \r\n"
         "\n"
         " \t \n"
