@@ -126,7 +126,8 @@ function checkRow(maps, id) {
   const row = maps[id],
     tell = (pattern, words) => say(mapFile, lineOf(mapFile, rowOf(id), ...[pattern].flat()), `${id}: ${words}`);
   for (const field in row) if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
-  if (!row.name || /["\\\n]/.test(row.name)) tell([], "it needs a name without straight quotes, such as name: 'Old Orchard'");
+  if (!row.name || /["\\\n]/.test(row.name))
+    tell([], "it needs a name without straight quotes, such as name: 'Old Orchard'");
   if (!['lawn', 'sand'].includes(row.base)) tell([], "its base must be 'lawn' or 'sand'");
   if (!row.areas?.length) return tell([], "it needs areas, such as areas: [['orchard', 0, 0]]");
   if (!row.kinds) return tell([], "it needs kinds, such as kinds: { bell: 'Golden bell' }");

@@ -1,8 +1,6 @@
 #include "game/level/flow/map_modes_popup.h"
 
 #include "app/config/config.h"
-#include "base/core/enums.h"
-#include "base/core/log.h"
 #include "base/records/fields.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/level/hud/mode_colors.h"
@@ -18,23 +16,18 @@
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 
-static const Logger logger{"MapModes"};
-
 void EliteHuntButtonPanel::Describe(Names& names) {
     names("IsCompleted", IsCompleted)("Found", Found)("Total", Total)("Play", &EliteHuntButtonPanel::Play);
 }
 
 void EliteHuntButtonPanel::Setup(const WorldData& world, ProgressionType type) {
-    const bool isEnabled = Config<UnlocksConfig>().EliteHuntEnabled;
-    hunt = isEnabled ? MapByMode(world, GameMode::EliteHunt, type) : nullptr;
-    SetOn(hunt != nullptr);
+    hunt = Config<UnlocksConfig>().EliteHuntEnabled ? MapByMode(world, GameMode::EliteHunt, type) : nullptr;
+    SetOn(hunt != nullptr);  // a small world may have none
     Root().SetEnabled(true);
     if (hunt) {
         IsCompleted = ::IsCompleted(*hunt);
         Found = IsCompleted ? 0 : CollectedItemsCount(*hunt);
         Total = TotalItemsCount(*hunt, CurrentVariationIndex(*hunt));
-    } else if (isEnabled) {
-        logger.Error("Map {} doesn't have an EliteHunt level on progression {}.", world.Id, NameOf(type));
     }
 }
 

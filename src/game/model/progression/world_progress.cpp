@@ -222,7 +222,7 @@ bool IsEliteHuntComplete(const WorldData& world, ProgressionType type) {
 
 bool IsEliteHuntAccessible(const WorldData& world, ProgressionType type) {
     return UnlockSettings().EliteHuntEnabled && IsModeCompleted(world, GameMode::Classic, type) &&
-           !IsEliteHuntComplete(world, type);
+           !IsEliteHuntComplete(world, type) && MapByMode(world, GameMode::EliteHunt, type);
 }
 
 bool IsEliteHuntFeatureUnlocked() {

@@ -63,6 +63,10 @@ TEST_F(WorldProgressTest, ModesAreFoundOnTheirProgression) {
     saved::CompletedCount[classic[1].Id].Set(1);
     EXPECT_TRUE(IsUnlocked(pairs));
     EXPECT_EQ(ModesUnlockedBy(modes[0]), std::vector<const GameModeData*>{&modes[1]});
+
+    // A completed world without an elite hunt is still played in its classic mode.
+    unlocksConfig.EliteHuntEnabled = true;
+    EXPECT_EQ(PlayableMaps(worlds[1], Default), (std::vector<const MapData*>{&classic[1], &pairs}));
 }
 
 TEST_F(WorldProgressTest, FindsAreKeptByItemAndPlace) {
