@@ -34,6 +34,7 @@ void BottomPanel::Release() {
 
 void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
     constexpr double SlideSeconds = 0.4;
+    constexpr float TrayShadow = 60;  // falls on the map beside it
     GameContext& game = The<GameContext>();
     // A new map opens it whatever it was doing.
     if (sliding.IsActive() && !request.IsImmediately) return;
@@ -43,7 +44,7 @@ void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
     const bool isAtSide = The<Interface>().IsLandscape();
     (isAtSide ? panel : tray).SetShift({});
     const Widget moved = isAtSide ? tray : panel;
-    const Vec2 closed = isAtSide ? Vec2{-tray.Bounds().Width(), 0} : Vec2{0, request.Offset};
+    const Vec2 closed = isAtSide ? Vec2{-tray.Bounds().Width() - TrayShadow, 0} : Vec2{0, request.Offset};
     const float openFrom = game.Get<BottomPanelOpenFactor>().Value, openTo = request.IsActive ? 1 : 0;
     const Vec2 from = moved.Shift(), to = request.IsActive ? Vec2{} : closed;
     const auto show = [this, moved, from, to, openFrom, openTo](float way) {
