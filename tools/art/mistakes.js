@@ -28,10 +28,9 @@ const unknown = (what, name, known) => {
   return `there is no ${what} '${name}'${hint}`;
 };
 
-const explain = ({ message }) => {
-  const name = message.match(/^there is no illustration '(.*)'$/)?.[1];
-  return name ? unknown('prop or illustration', name, drawable()) : message.split('\n')[0];
-};
+const missingIn = ({ message }) => message.match(/^there is no illustration '(.*)'$/)?.[1];
+const explain = error =>
+  missingIn(error) ? unknown('prop or illustration', missingIn(error), drawable()) : error.message.split('\n')[0];
 const drawable = () => [
   ...Object.keys(require('./props')),
   ...require('./illustrations').names,
@@ -61,15 +60,11 @@ function guarded(file, run) {
     if (syntax) return saySyntax(syntax[1], Number(syntax[2]), error);
     const frames = [...error.stack.matchAll(/\(?(\/[^\s()]*\/tools\/art\/[^\s():]*):(\d+):\d+\)?$/gm)],
       own = frames.find(([, script]) => !/\/(art|map|mistakes|illustrations)\.js$|node_modules/.test(script)),
-      written = frames.filter(([, script]) => script === own?.[1]).pop(); // where a script calls its own helper
-    say(written?.[1] ?? file, written?.[2], explain(error));
+      calls = frames.filter(([, script]) => script === own?.[1]), // the last is where a script calls its own helper
+      [, script, line] = calls.pop() ?? frames[0] ?? [, file, 0];
+    say(script, (missingIn(error) && lineOf(script, named(missingIn(error)))) || line, explain(error));
   }
 }
-const stopAtMistakes = () => {
-  if (!mistakes.size) return;
-  console.error([...mistakes].join('\n'));
-  process.exit(1);
-};
 
 const outside = 'outside of the area: x goes from 0 to 1080, and y from 0 to 1920',
   isInside = (x, y) => x >= 0 && x <= 1080 && y >= 0 && y <= 1920,
@@ -78,7 +73,8 @@ const outside = 'outside of the area: x goes from 0 to 1080, and y from 0 to 192
 // --- illustrations/: their names, and what a picture in the game cannot show
 function checkIllustrations() {
   const { Resvg } = require('@resvg/resvg-js'),
-    { icons } = require('@iconify-json/noto/icons.json');
+    { icons } = require('@iconify-json/noto/icons.json'),
+    props = require('./props');
   for (const entry of fs.readdirSync(here('illustrations'))) {
     const file = here(`illustrations/${entry}`),
       { name, ext } = path.parse(entry),
@@ -92,15 +88,19 @@ function checkIllustrations() {
       say(file, 0, ext.toLowerCase() === '.svg' ? `call it ${good}.svg` : 'it is no SVG file');
       continue;
     }
-    if (icons[name]) say(file, 0, `the open set already has a '${name}'; choose another name`);
+    if (icons[name] || props[name]) say(file, 0, `there is a '${name}' already; choose another name`);
     const text = fs.readFileSync(file, 'utf8'),
       linked = text.match(/<(?:image|use)\b[^>]*?href="(?!#|data:)([^"]*)"/);
     if (/<text\b/.test(text))
       say(file, lineOf(file, /<text\b/), 'the game has no font for its text; turn the text into paths');
     if (linked) say(file, lineOf(file, linked[1]), `it shows another file, '${linked[1]}'; embed that`);
-    guarded(file, () => {
-      if (!new Resvg(text).getBBox()) say(file, 0, 'nothing can be seen in it');
-    });
+    try {
+      if (!linked && !new Resvg(text).getBBox()) say(file, 0, 'nothing can be seen in it');
+      if (!/<svg\b[^>]*\s(viewBox|width)=/.test(text)) say(file, 0, 'its <svg> needs a viewBox');
+    } catch (error) {
+      const isUnnamed = !text.includes('http://www.w3.org/2000/svg');
+      say(file, 0, isUnnamed ? 'its <svg> needs xmlns="http://www.w3.org/2000/svg"' : `it is no SVG: ${error.message}`);
+    }
   }
 }
 
@@ -122,18 +122,51 @@ const mapFile = here('maps.js'),
   areaFields = ['name', 'card', 'ground', 'things', 'items', 'spots', 'props'],
   areaFiles = fs.readdirSync(here('areas')).map(file => path.parse(file).name);
 
+const tellOf = id => (pattern, words) =>
+  say(mapFile, lineOf(mapFile, rowOf(id), ...[pattern].flat()), `${id}: ${words}`);
+
+// Of two equal names in one object the later wins, and nothing tells of it.
+function checkRepeated(file) {
+  const text = fs.readFileSync(file, 'utf8').replace(/^[ \t]*\/\/.*$/gm, ''),
+    open = [];
+  for (const { 0: token, 2: name, index } of text.matchAll(/(['"]?)([\w-]+)\1\s*:|'[^'\n]*'|"[^"\n]*"|[{}]/g)) {
+    if (token === '{') open.push(new Set());
+    else if (token === '}') open.pop();
+    else if (name && open.at(-1)?.has(name))
+      say(file, text.slice(0, index).split('\n').length, `'${name}' is there twice`);
+    else if (name) open.at(-1)?.add(name);
+  }
+}
+
+// What the other checks rely on.
+function checkShape(id, { areas, kinds, ...others }) {
+  const tell = tellOf(id);
+  for (const field in others)
+    if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
+  if (!/^[a-z0-9-]+$/.test(id)) tell([], 'its name needs small letters, such as old-orchard');
+  if (!Array.isArray(areas) || !areas.length || !areas.every(Array.isArray))
+    tell(areas ? 'areas:' : [], "it needs areas, such as areas: [['orchard', 0, 0]]");
+  if (!kinds || Array.isArray(kinds))
+    tell(kinds ? 'kinds:' : [], "it needs kinds, such as kinds: { bell: 'Golden bell' }");
+}
+
 function checkRow(maps, id) {
   const row = maps[id],
-    tell = (pattern, words) => say(mapFile, lineOf(mapFile, rowOf(id), ...[pattern].flat()), `${id}: ${words}`);
-  for (const field in row) if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
+    grounds = Object.keys(require('./ground').kinds),
+    tell = tellOf(id);
   if (!row.name || /["\\\n]/.test(row.name))
     tell([], "it needs a name without straight quotes, such as name: 'Old Orchard'");
   if (!['lawn', 'sand'].includes(row.base)) tell([], "its base must be 'lawn' or 'sand'");
-  if (!row.areas?.length) return tell([], "it needs areas, such as areas: [['orchard', 0, 0]]");
-  if (!row.kinds) return tell([], "it needs kinds, such as kinds: { bell: 'Golden bell' }");
+  if (
+    row.hiding &&
+    !(row.hiding.size >= 10 && row.hiding.size <= 60 && row.hiding.covered >= 0 && row.hiding.covered <= 1)
+  )
+    tell('hiding:', 'hiding needs a size such as 26, and a share such as covered: 0.4');
+  for (const [ground] of row.crossing ?? [])
+    if (!grounds.includes(ground)) tell(['crossing:', named(`${ground}`)], unknown('ground', ground, grounds));
   const places = new Set();
   for (const [area, column, line] of row.areas) {
-    const other = Object.keys(maps).find(other => other !== id && maps[other].areas?.some(([name]) => name === area));
+    const other = Object.keys(maps).find(other => other !== id && maps[other].areas.some(([name]) => name === area));
     if (!areaFiles.includes(area)) tell(['areas:', named(area)], unknown('area', area, areaFiles));
     else if (other) tell(['areas:', named(area)], `the area '${area}' belongs to '${other}'`);
     if (!(column >= 0 && line >= 0 && Number.isInteger(column + line) && !places.has(`${column},${line}`)))
@@ -141,7 +174,7 @@ function checkRow(maps, id) {
     places.add(`${column},${line}`);
   }
   for (const [kind, name] of Object.entries(row.kinds)) {
-    const other = Object.keys(maps).find(other => maps[other].kinds?.[kind] && maps[other].kinds[kind] !== name);
+    const other = Object.keys(maps).find(other => maps[other].kinds[kind] && maps[other].kinds[kind] !== name);
     if (typeof name !== 'string' || !name.trim()) tell(['kinds:', named(kind)], `'${kind}' needs a name`);
     else if (other)
       tell(['kinds:', named(kind)], `'${kind}' has another name in '${other}': '${maps[other].kinds[kind]}'`);
@@ -161,7 +194,15 @@ function checkArea(id, { kinds }, area) {
   for (const field of areaFields.slice(0, 5))
     if (!written[field]) return say(file, 0, `module.exports needs '${field}'; tools/art/README.md shows an area`);
   Object.assign(props, written.props);
-  for (const row of [...written.things, ...written.items]) {
+  const rows = [...written.things, ...written.items],
+    loose = rows.find(row => !Array.isArray(row) || !row.length);
+  if (loose !== undefined)
+    return say(
+      file,
+      lineOf(file, named(`${loose}` || '[]')),
+      "each thing needs a row of its own, such as ['tree', 200, 700, {}]",
+    );
+  for (const row of rows) {
     const [kind, x, y] = row,
       isHidden = written.items.includes(row);
     if (!isNumber(x) || !isNumber(y)) tell(row, `'${kind}' needs numbers for its x and y; is a comma missing?`);
@@ -188,7 +229,7 @@ function checkArea(id, { kinds }, area) {
 function checkItems(maps, id) {
   const { areas, kinds, items, standsAlone } = maps[id],
     hidden = areas.flatMap(([area]) => require(`./areas/${area}`).items),
-    tell = (pattern, words) => say(mapFile, lineOf(mapFile, rowOf(id), ...pattern), `${id}: ${words}`);
+    tell = tellOf(id);
   for (const kind in kinds)
     if (!hidden.some(([hiddenKind]) => hiddenKind === kind))
       tell(
@@ -219,6 +260,7 @@ function checkDealtMaps(maps) {
   const { rows, holders } = require('./dealt-maps'),
     { sets } = require('./item-sets'),
     { ProgressionsData } = require(progressionFile),
+    scripts = ['dealt-maps.js', 'events.js', 'fest.js'].map(here),
     known = {
       world: [...Object.keys(maps), ...Object.keys(holders)],
       mode: [
@@ -232,12 +274,10 @@ function checkDealtMaps(maps) {
   for (const { world, mode, set = [], themes = [], areas = [], card = [], borrows = [] } of rows)
     for (const [what, names] of Object.entries({ world, mode, set: [set, themes], area: [areas, card], map: borrows }))
       for (const name of [names].flat(2).filter(name => !known[what].includes(name))) {
-        const script = ['dealt-maps.js', 'events.js', 'fest.js'].map(here).find(file => lineOf(file, named(`${name}`)));
-        say(
-          script ?? here('dealt-maps.js'),
-          script && lineOf(script, named(`${name}`)),
-          unknown(what, name, known[what]),
-        );
+        // events.js writes only the last part of a mode.
+        const words = [`${name}`, `${name}`.split('_').pop()],
+          places = words.flatMap(word => scripts.map(script => [script, lineOf(script, named(word))]));
+        say(...(places.find(([, line]) => line) ?? [scripts[0], 0]), unknown(what, name, known[what]));
       }
 }
 
@@ -295,17 +335,30 @@ function checkProgressions(maps) {
   }
 }
 
-checkIllustrations();
-const maps = guarded(mapFile, () => require('./maps'));
-stopAtMistakes();
-for (const id in maps) checkRow(maps, id);
-stopAtMistakes();
-for (const id in maps) for (const [area] of maps[id].areas) checkArea(id, maps[id], area);
-stopAtMistakes();
-if (process.argv[2] === 'drawing') process.exit();
-for (const id in maps) checkItems(maps, id);
-guarded(here('dealt-maps.js'), () => checkDealtMaps(maps));
-stopAtMistakes();
-checkDeals(maps);
-checkProgressions(maps);
-stopAtMistakes();
+// What a step checks can be relied on in the next ones.
+const steps = [
+  () => {
+    checkRepeated(mapFile);
+    for (const id in require('./maps')) checkShape(id, require('./maps')[id]);
+  },
+  checkIllustrations,
+  maps => Object.keys(maps).forEach(id => checkRow(maps, id)),
+  maps => Object.keys(maps).forEach(id => maps[id].areas.forEach(([area]) => checkArea(id, maps[id], area))),
+];
+const laterSteps = [
+  maps => {
+    Object.keys(maps).forEach(id => checkItems(maps, id));
+    require('./collections')({ picture() {} });
+    checkDealtMaps(maps);
+  },
+  maps => {
+    checkDeals(maps);
+    checkProgressions(maps);
+  },
+];
+for (const check of process.argv[2] === 'drawing' ? steps : [...steps, ...laterSteps]) {
+  guarded(mapFile, () => check(require('./maps')));
+  if (!mistakes.size) continue;
+  console.error([...mistakes].join('\n'));
+  process.exit(1);
+}
