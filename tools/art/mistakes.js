@@ -141,8 +141,7 @@ function checkRepeated(file) {
 // What the other checks rely on.
 function checkShape(id, { areas, kinds, ...others }) {
   const tell = tellOf(id);
-  for (const field in others)
-    if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
+  for (const field in others) if (!fields.includes(field)) tell(named(field), unknown('field', field, fields));
   if (!/^[a-z0-9-]+$/.test(id)) tell([], 'its name needs small letters, such as old-orchard');
   if (!Array.isArray(areas) || !areas.length || !areas.every(Array.isArray))
     tell(areas ? 'areas:' : [], "it needs areas, such as areas: [['orchard', 0, 0]]");

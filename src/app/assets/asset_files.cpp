@@ -2,6 +2,7 @@
 
 #include "base/files/files.h"
 #include "base/records/json.h"
+#include "base/text/did_you_mean.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -48,7 +49,8 @@ void AssetFiles::Link(const Type& type, void* record, const std::string& file, P
             return true;
         }
         const int line = LineOf(ReadFile(file).value_or(""), {key, name});
-        problems.Add(file, line, "{}{}{}: there is no {} '{}'", key, key.empty() ? "" : ".", place, refType.Name, name);
+        problems.Add(file, line, "{}{}{}: there is no {} '{}'{}", key, key.empty() ? "" : ".", place, refType.Name,
+                     name, DidYouMean(name, KeysOf(refType.Name)));
         return false;
     });
 }
@@ -86,6 +88,15 @@ std::optional<const void*> AssetFiles::FindRecord(std::string_view className, st
         found = nullptr;
     }
     return found;
+}
+
+std::vector<std::string_view> AssetFiles::KeysOf(std::string_view className) const {
+    std::vector<std::string_view> keys;
+    for (const std::unique_ptr<Class>& each : classes) {
+        if (each->RecordType.Name != className && !each->Bases.contains(className)) continue;
+        for (const auto& [key, file] : each->FileOf) keys.push_back(key);
+    }
+    return keys;
 }
 
 int LineOf(std::string_view text, std::initializer_list<std::string_view> names) {

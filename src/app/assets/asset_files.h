@@ -123,6 +123,7 @@ private:
     Class* FindClass(std::string_view name) const;
     // Returns nothing if no class has that name or base, and null if no record has that key.
     std::optional<const void*> FindRecord(std::string_view className, std::string_view key) const;
+    std::vector<std::string_view> KeysOf(std::string_view className) const;
 
     std::vector<std::unique_ptr<Class>> classes;
     std::map<std::string, HasAsset, std::less<>> others;

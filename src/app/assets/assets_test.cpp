@@ -51,9 +51,10 @@ TEST(Assets, AreReadPointedAtEachOtherAndTheirFaultsTold) {
     EXPECT_FALSE(shelf.Holds->Holds) << "a missing asset leaves the reference empty";
     EXPECT_EQ(shelf.Holds->Friends, (std::vector<AssetRef<ToyData>>{{"Bear"}, {"Box"}}));
     const std::string old = authored + "/toys/old/bears.json";
-    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",
-                                                          made + "/toys/new.json:1: Ball.Size: \"big\" is no int",
-                                                          made + "/toys/new.json:1: 'Ball' is also in " + old,
-                                                          old + ":3: Bag.Holds: there is no ToyData 'Bell'",
-                                                          old + ":3: Bag.Friends[1]: there is no ToyData 'Bill'"}));
+    EXPECT_EQ(problems.Lines(),
+              (std::vector<std::string>{old + ":2: Doll.Hair: ToyData has no such field",
+                                        made + "/toys/new.json:1: Ball.Size: \"big\" is no int",
+                                        made + "/toys/new.json:1: 'Ball' is also in " + old,
+                                        old + ":3: Bag.Holds: there is no ToyData 'Bell', did you mean 'Ball'?",
+                                        old + ":3: Bag.Friends[1]: there is no ToyData 'Bill', did you mean 'Ball'?"}));
 }

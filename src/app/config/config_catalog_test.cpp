@@ -103,7 +103,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     configs.Refresh(wrong);
     EXPECT_EQ(warnings,
               (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
-                                        "remote value Toy_Share is refused: 'abc' is no float",
+                                        "remote value Toy_Share is refused: 'abc' is no number",
                                         R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)"}));
     EXPECT_EQ(changed.size(), 1u);
 

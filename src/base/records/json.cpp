@@ -1,5 +1,7 @@
 #include "base/records/json.h"
 
+#include "base/text/did_you_mean.h"
+
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -312,7 +314,9 @@ private:
                 Skip();
                 const bool isKnown = withClass && name == ClassName;
                 if (how.ReportUnknown && !isKnown) {
-                    Report(start, inner, fmt::format("{} has no such field", type.Name));
+                    std::vector<std::string_view> known;
+                    for (const Field& field : type.Fields) known.push_back(field.Name);
+                    Report(start, inner, fmt::format("{} has no such field{}", type.Name, DidYouMean(name, known)));
                 }
             }
         });

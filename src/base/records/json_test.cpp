@@ -120,7 +120,7 @@ TEST(Json, ReadsWhatItCanAndReportsTheRest) {
         {"unknown names", R"({"Hat":{"x":[1,"}"]},"Id":"a"})", "",
          R"({"Id":"a","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},
         {"a wrong kind", "{\n\"Position\":{\"y\":2,\n\"x\":\"left\"},\"Scale\":2}",
-         "park.json:3: Position.x: \"left\" is no float",
+         "park.json:3: Position.x: \"left\" is no number",
          R"({"Id":"","Position":{"x":0,"y":2,"z":0},"Shuffles":true,"Scale":2})"},
         {"escapes", R"({"Id":"\u00fc\ud83e\uddf8\/"})", "",
          R"({"Id":"ü🧸/","Position":{"x":0,"y":0,"z":0},"Shuffles":true,"Scale":1})"},

@@ -38,6 +38,8 @@ std::string_view fields::PlainName(std::string_view written) {
         {"time_point<", "date such as 2026-05-31T18:00:00Z"},
         {"duration<", "time span such as 1.02:30:00"},
         {"basic_string<", "text in quotes"},
+        {"double", "number"},
+        {"float", "number"},
         {"vector<", "list in [ ]"},
     };
     const auto found = std::ranges::find_if(Readable, [name](const auto& row) { return name.starts_with(row.first); });

@@ -53,7 +53,7 @@ View& Canvas::Add(std::string_view name, Widget inside, bool shown) {
     const canvas::Prototype* prototype = runtime.Find(name);
     if (!prototype) {
         if (!runtime.Templates->Has(name)) {
-            logger.Error("there is no template '{}'{}", name, canvas::DidYouMean(name, runtime.Templates->Names()));
+            logger.Error("there is no template '{}'{}", name, DidYouMean(name, runtime.Templates->Names()));
         }
         prototype = runtime.Templates->Placeholder(name);
     }

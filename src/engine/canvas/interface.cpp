@@ -244,7 +244,7 @@ void Interface::SetTheme(std::string_view palette) {
     const std::string before = r.Look.Palette();
     if (before == palette) return;
     if (!r.Look.Choose(palette)) {
-        logger.Error("the theme has no palette '{}'{}", palette, canvas::DidYouMean(palette, r.Look.PaletteNames()));
+        logger.Error("the theme has no palette '{}'{}", palette, DidYouMean(palette, r.Look.PaletteNames()));
         return;
     }
     // A palette other than the default has its own set of recoloured pictures.

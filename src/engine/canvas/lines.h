@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/text/did_you_mean.h"
+
 class Problems;
 
 namespace canvas {
@@ -53,8 +55,5 @@ struct TopLine {
 
 std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems);
 void ReadInside(TopLine& top, Problems& problems);
-
-// Returns a suggestion like ", did you mean 'quiet'?", or an empty string if no known name is similar.
-std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known);
 
 }  // namespace canvas

@@ -23,7 +23,7 @@ Widget View::operator[](std::string_view name) const {
     if (!found) {
         std::vector<std::string_view> names;
         for (const canvas::NamedNode& named : OwnInstance().Made->Names) names.push_back(named.Name);
-        Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, canvas::DidYouMean(name, names));
+        Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, DidYouMean(name, names));
     }
     return found;
 }

@@ -66,12 +66,13 @@ TEST_F(TemplatesTest, MistakesAreNamedWithTheirPlace) {
     templates.Add("Lamp", "{\"Components\": {\"Bagde\": {},\n\"Badge\": {\"Points\":\n\"many\", \"Size\": 2}}}",
                   "Lamp.json", problems);
     templates.Add("Torch", "{\n\"Componets\": {}}", "Torch.json", problems);
-    EXPECT_EQ(problems.Lines(), (std::vector<std::string>{
-                                    "Lamp.json:1: Lamp: there is no component 'Bagde'",
-                                    "Lamp.json:3: Points: \"many\" is no int",
-                                    "Lamp.json:3: Size: BadgeSettings has no such field",
-                                    "Torch.json:2: Componets: ThingRecord has no such field",
-                                }));
+    EXPECT_EQ(problems.Lines(),
+              (std::vector<std::string>{
+                  "Lamp.json:1: Lamp: there is no component 'Bagde'",
+                  "Lamp.json:3: Points: \"many\" is no int",
+                  "Lamp.json:3: Size: BadgeSettings has no such field",
+                  "Torch.json:2: Componets: ThingRecord has no such field, did you mean 'Components'?",
+              }));
     EXPECT_FALSE(templates.Has("Torch"));
     EXPECT_EQ(templates.Make("Nothing").Name(), "Nothing");  // the game goes on
 }

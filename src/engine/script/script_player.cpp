@@ -232,7 +232,7 @@ const ScriptPlayer::Command& ScriptPlayer::Find(const ScriptLine& line, ScriptCa
         return found->second;
     }
     const std::vector<std::string_view> names(std::views::keys(commands).begin(), std::views::keys(commands).end());
-    Fail<ScriptError>("'{}' is no command{}", line.Words[0], canvas::DidYouMean(line.Words[0], names));
+    Fail<ScriptError>("'{}' is no command{}", line.Words[0], DidYouMean(line.Words[0], names));
 }
 
 std::string ScriptPlayer::Printed(const std::string& name) const {

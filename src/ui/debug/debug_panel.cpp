@@ -125,7 +125,7 @@ bool Cheat(ScriptCall& call) {
         if (found != all.end()) return found;
         std::vector<std::string_view> names;
         for (const auto& one : all) names.push_back(one.Name);
-        Fail<ScriptError>("there is no {} '{}'{}", what, name, canvas::DidYouMean(name, names));
+        Fail<ScriptError>("there is no {} '{}'{}", what, name, DidYouMean(name, names));
     };
     const std::vector<DebugPage> pages = panel->Pages();
     const DebugPage& page = *find(pages, pageName, "debug page");

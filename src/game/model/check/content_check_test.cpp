@@ -109,7 +109,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     while (told.find(folder + "/") != told.npos) told.erase(told.find(folder + "/"), folder.size() + 1);
     EXPECT_EQ(told, R"(maps/m.json:2: park: belongs to world 'sea'
 worlds/w.json:1: park: has no map of mode Time, which is on its progression Default
-maps/m.json:7: Areas[1].Batch: AreaContentData has no such field
+maps/m.json:7: Areas[1].Batch: AreaContentData has no such field, did you mean 'Batches'?
 maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
 item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
