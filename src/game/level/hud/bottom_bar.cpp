@@ -1,5 +1,7 @@
 #include "game/level/hud/bottom_bar.h"
 
+#include <utility>
+
 #include "app/tracking/tracking.h"
 #include "base/text/text.h"
 #include "engine/canvas/canvas.h"
@@ -157,10 +159,11 @@ Widget BaseBottomBarView::Tray() {
 
 // The safe area's bottom inset does not count towards the panel's height.
 void BaseBottomBarView::OnFrame() {
+    const bool isLandscape = The<Interface>().IsLandscape();
+    if (std::exchange(wasLandscape, isLandscape) != isLandscape) return;  // not laid out for the turned screen yet
     const Rect bounds = Tray().Bounds();
-    const Vec2 now = The<Interface>().IsLandscape()
-                         ? Vec2{bounds.Width(), 0}
-                         : Vec2{0, bounds.Height() - The<Interface>().Safe().Bottom / On().ScaleFactor()};
+    const Vec2 now = isLandscape ? Vec2{bounds.Width(), 0}
+                                 : Vec2{0, bounds.Height() - The<Interface>().Safe().Bottom / On().ScaleFactor()};
     if (now == size) return;
     const bool hasTurned = (now.X > 0) != (size.X > 0);
     size = now;

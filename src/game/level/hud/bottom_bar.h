@@ -38,6 +38,7 @@ private:
     Value<bool> CanShow, CanHide;
     Widget tray;
     Vec2 size;  // of the part that covers the map: its height at the bottom, or its width at the side
+    bool wasLandscape = false;
 };
 
 // The default bar. Its parts follow the progress by themselves.
