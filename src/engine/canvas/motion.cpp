@@ -28,15 +28,15 @@ std::function<float(float)> EaseOf(const ThemeMotion& motion) {
     return found ? found : ease::OutQuad;
 }
 
-Vec2 Current(const Node& node, Motion::Of what) {
+Vec2 Current(const Node& node, Transition::Of what) {
     switch (what) {
-        case Motion::Of::Squeeze:
+        case Transition::Of::Squeeze:
             return {node.Squeeze, 0};
-        case Motion::Of::Presence:
+        case Transition::Of::Presence:
             return {node.Presence, 0};
-        case Motion::Of::Drift:
+        case Transition::Of::Drift:
             return node.Drift;
-        case Motion::Of::Fill:
+        case Transition::Of::Fill:
             return {node.Fill, 0};
     }
     return {};
@@ -116,27 +116,27 @@ void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>&
                to);
 }
 
-void Motions::Stop(Node& node, Motion::Of what) {
-    std::erase_if(motions, [&](const Motion& motion) { return motion.What == &node && motion.Moves == what; });
+void Motions::Stop(Node& node, Transition::Of what) {
+    std::erase_if(transitions, [&](const Transition& motion) { return motion.What == &node && motion.Moves == what; });
 }
 
-void Motions::Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
+void Motions::Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
                    bool isReal) {
     Stop(node, what);
-    motions.push_back({.What = &node,
-                       .Serial = node.Serial,
-                       .Moves = what,
-                       .From = Current(node, what),
-                       .To = to,
-                       .Seconds = as.Seconds,
-                       .Ease = EaseOf(as),
-                       .IsReal = isReal,
-                       .Done = std::move(done)});
+    transitions.push_back({.What = &node,
+                           .Serial = node.Serial,
+                           .Moves = what,
+                           .From = Current(node, what),
+                           .To = to,
+                           .Seconds = as.Seconds,
+                           .Ease = EaseOf(as),
+                           .IsReal = isReal,
+                           .Done = std::move(done)});
 }
 
 void Motions::StepAll(float scaled, float real) {
     std::vector<std::function<void()>> done;
-    for (Motion& motion : motions) {
+    for (Transition& motion : transitions) {
         Node& node = *motion.What;
         if (node.Serial != motion.Serial) {
             motion.What = nullptr;
@@ -146,19 +146,19 @@ void Motions::StepAll(float scaled, float real) {
         const bool isOver = motion.At >= motion.Seconds - 1e-6f;
         const Vec2 value = isOver ? motion.To : Lerp(motion.From, motion.To, motion.Ease(motion.At / motion.Seconds));
         switch (motion.Moves) {
-            case Motion::Of::Squeeze:
+            case Transition::Of::Squeeze:
                 node.Squeeze = value.X;
                 runtime.Changed(node);
                 break;
-            case Motion::Of::Presence:
+            case Transition::Of::Presence:
                 node.Presence = value.X;
                 runtime.Changed(node);
                 break;
-            case Motion::Of::Drift:
+            case Transition::Of::Drift:
                 node.Drift = value;
                 runtime.Changed(node);
                 break;
-            case Motion::Of::Fill:
+            case Transition::Of::Fill:
                 runtime.SetFill(node, value.X);
                 break;
         }
@@ -166,7 +166,7 @@ void Motions::StepAll(float scaled, float real) {
         motion.What = nullptr;
         if (motion.Done) done.push_back(std::move(motion.Done));
     }
-    std::erase_if(motions, [](const Motion& motion) { return !motion.What; });
+    std::erase_if(transitions, [](const Transition& motion) { return !motion.What; });
     for (const auto& call : done) Guarded(logger, "end of a motion", call);
 }
 
@@ -293,7 +293,7 @@ void Motions::Roll(Node& list) {
 }
 
 void Motions::Clear() {
-    motions.clear();
+    transitions.clear();
     animations.clear();
     calls.clear();
     idleAnimations.clear();

@@ -13,7 +13,7 @@
 namespace canvas {
 
 // A running transition, such as a press, a popup's spring or a bar filling. It never changes values that code sets.
-struct Motion {
+struct Transition {
     enum class Of : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
     Node* What = nullptr;
@@ -58,9 +58,9 @@ public:
     explicit Motions(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void Move(Node& node, Motion::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
+    void Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
               bool isReal = true);
-    void Stop(Node& node, Motion::Of what);
+    void Stop(Node& node, Transition::Of what);
     void Play(Instance& instance, std::string_view name);  // plays an animation of its template
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back
@@ -78,7 +78,7 @@ private:
     void StepScrolling(float seconds);
 
     Runtime& runtime;
-    std::vector<Motion> motions;
+    std::vector<Transition> transitions;
     std::vector<Playing> animations;
     std::vector<ReachedCall> calls;
     std::vector<BaseValue> baseValues;

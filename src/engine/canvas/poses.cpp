@@ -42,14 +42,14 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         root->Slides ? Look.MotionOf("screenSlide") : Look.MotionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
     if (!animated || !(root->Pops || root->Slides)) motion.Seconds = 0;
     if (root->Slides) {
-        Moving.Move(*root, Motion::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
+        Moving.Move(*root, Transition::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
     } else {
         const float scale = root->Pops && pose != Pose::Shown ? motion.ToScale : 1;
         if (root->Pops) {
-            Moving.Move(*root, Motion::Of::Presence, {pose == Pose::Shown ? 1.0f : 0, 0}, {.Seconds = motion.Seconds},
-                        {}, view.UsesRealTime);
+            Moving.Move(*root, Transition::Of::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
+                        {.Seconds = motion.Seconds}, {}, view.UsesRealTime);
         }
-        Moving.Move(*root, Motion::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
+        Moving.Move(*root, Transition::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
     }
 }
 
@@ -58,7 +58,7 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
     if (!root || !root->Slides) return;
     ++view.moves;
     view.isMoving = true;
-    Moving.Stop(*root, Motion::Of::Drift);
+    Moving.Stop(*root, Transition::Of::Drift);
     SetShown(*root, true);
     const float width = root->In->On->Size.X;
     root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));

@@ -113,7 +113,7 @@ void Touches::SetPressed(Node& node, bool pressed) {
     node.In->SetState(node, IsPressed, pressed);
     if (!IsButton(node)) return;
     const ThemeMotion motion = runtime.Look.MotionOf(pressed ? "press" : "release");
-    runtime.Moving.Move(node, Motion::Of::Squeeze, {pressed ? motion.Scale : RestingScale(node), 0}, motion);
+    runtime.Moving.Move(node, Transition::Of::Squeeze, {pressed ? motion.Scale : RestingScale(node), 0}, motion);
 }
 
 float Touches::RestingScale(const Node& node) const {
@@ -135,7 +135,8 @@ bool Touches::Point(std::optional<Vec2> at) {
     pointedAt = node ? Widget(node) : Widget();
     for (Node* const changed : {before, node}) {
         if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
-        runtime.Moving.Move(*changed, Motion::Of::Squeeze, {RestingScale(*changed), 0}, runtime.Look.MotionOf("point"));
+        runtime.Moving.Move(*changed, Transition::Of::Squeeze, {RestingScale(*changed), 0},
+                            runtime.Look.MotionOf("point"));
     }
     return node;
 }
