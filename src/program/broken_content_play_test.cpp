@@ -216,6 +216,7 @@ TEST(BrokenContent, EveryMistakeOfAnAuthorIsNamedOnItsLine) {
         {"content/texts/base/journey.txt", "${day}", "${dya}", "'Journey.PlayDay' shows ${dya}, unlike "},
         {"content/texts/base/home.txt", "Home.FinishFirst", "Home.FinishFirst = Twice\nHome.FinishFirst",
          "'Home.FinishFirst' is also in "},
+        {"content/texts/German/coins.txt", "ü", "\xFC", "save this file as UTF-8; a letter here has another encoding"},
         {"content/config/Shops.json", "", "{}", "nothing reads this file; are its name and folder right?"},
         {"content/texts/German/maps.txt", "Objects.yarn", "Objects.yran",
          "there is no English text 'Trovara.Objects.yran.Name'"},

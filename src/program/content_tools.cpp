@@ -60,14 +60,36 @@ struct Authored {
     }
 };
 
-// Reports where an authored file is no JSON, or has a name twice. Records that refer to those in such a file would look
-// wrong too, so these mistakes are reported first and alone.
+// The place of the first byte that is no UTF-8, such as an umlaut in an older encoding.
+std::size_t FindOtherEncoding(std::string_view text) {
+    for (std::size_t at = 0, length = 0; at < text.size(); at += length) {
+        const auto first = static_cast<unsigned char>(text[at]);
+        length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+        const std::string_view letter = text.substr(at, length);
+        const auto isNext = [](char byte) { return (byte & 0xC0) == 0x80; };
+        if (isNext(letter[0]) || std::ranges::count_if(letter, isNext) + 1 != std::ssize(letter) ||
+            letter.size() != length) {
+            return at;
+        }
+    }
+    return text.npos;
+}
+
+// Reports where an authored file is no JSON or no UTF-8, or has a name twice. Records that refer to those in such a
+// file would look wrong too, so these mistakes are reported first and alone.
 void CheckFiles(const std::filesystem::path& content, Problems& problems) {
     std::set<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content)) {
-        if (entry.path().extension() == ".json") files.insert(entry.path());
+        if (entry.path().extension() == ".json" || entry.path().extension() == ".txt") files.insert(entry.path());
     }
-    for (const std::string file : files) CheckJson(ReadFile(file).value_or(""), file, problems);
+    for (const std::string file : files) {
+        const std::string text = ReadFile(file).value_or("");
+        if (const std::size_t at = FindOtherEncoding(text); at != text.npos) {
+            const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n');
+            problems.Add(file, static_cast<int>(line), "save this file as UTF-8; a letter here has another encoding");
+        }
+        if (file.ends_with(".json")) CheckJson(text, file, problems);
+    }
 }
 
 // Reports files that nothing reads because their folder or name is misspelt.
