@@ -302,9 +302,8 @@ function checkDeals(maps) {
           `its areas are ${Object.keys(deal).join(', ')}, but those of its map are ${row.areas.join(', ')}`,
         );
     for (const [kind, x, y] of Object.values(deal).flat()) {
-      const line = lineOfThing(file, kind, x, y);
-      if (!kinds.includes(kind)) say(file, line, unknown('kind', kind, kinds));
-      else if (!isInside(x, y)) say(file, line, `'${kind}' lies ${outside}`);
+      if (!kinds.includes(kind)) say(file, lineOfThing(file, kind, x, y), unknown('kind', kind, kinds));
+      else if (!isInside(x, y)) say(file, lineOfThing(file, kind, x, y), `'${kind}' lies ${outside}`);
     }
     if (!row.least && count !== row.count)
       say(
