@@ -1,9 +1,11 @@
 #include "app/data/legacy_save.h"
 #include "app/data/persistent.h"
+#include "app/data/saved_record.h"
 #include "app/data/wallet.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/files/temporary_folder.h"
+#include "ecs/feature.h"
 #include "engine/network/encoding.h"
 #include "engine/store/store.h"
 
@@ -21,6 +23,27 @@ protected:
 };
 
 enum class Mood { Calm, Merry };
+
+struct MusicOff {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "MusicOff", .Unique = true};
+    static constexpr std::string_view SavedAs = "music-off";
+};
+struct Lives {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "Lives", .Unique = true};
+    static constexpr std::string_view SavedAs = "lives";
+    int Value = 3;
+};
+
+struct SavingGame {
+    SavingGame() {
+        systems.Add<UserDataSystem<MusicOff>>();
+        systems.Add<UserDataSystem<Lives>>();
+        systems.Initialise();
+    }
+
+    Contexts contexts;
+    Feature systems;
+};
 
 }  // namespace
 
@@ -67,6 +90,22 @@ TEST_F(DataTest, ReportsAValueOfTheWrongKindOnceAndKeepsItAside) {
                                         {"count.unreadable", ""},
                                         {"length.unreadable", "3"},
                                         {"record.unreadable", "7"}}));
+}
+
+TEST_F(DataTest, ARecordIsRestoredAsItWasLast) {
+    data.Load();
+    const std::pair<bool, int> played[] = {{true, 2}, {false, 1}};
+    std::pair<bool, int> last = {false, 3};
+    for (const auto& now : played) {
+        SavingGame game;
+        EXPECT_EQ(std::pair(game.contexts.Game.Has<MusicOff>(), game.contexts.Game.Get<Lives>().Value), last);
+        game.systems.Execute();
+        game.contexts.Game.Set<MusicOff>(now.first);
+        game.contexts.Game.Replace(Lives{now.second});
+        game.systems.Execute();
+        last = now;
+    }
+    EXPECT_EQ(store.All(), (StoreValues{{"lives", 1}, {"music-off", 0}}));
 }
 
 TEST_F(DataTest, WhoKeepsSomethingOfItReadsAfterEachLoad) {

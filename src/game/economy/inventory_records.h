@@ -48,16 +48,19 @@ struct InventoryConsumableChange {
 struct CompassUnlocked {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CompassUnlocked", .Unique = true, .Events = {{On::Added, 37}, {On::Removed, 38}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Compass.Unlocked";
 };
 struct DartsUnlocked {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "DartsUnlocked", .Unique = true, .Events = {{On::Added, 59}, {On::Removed, 60}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Darts.Unlocked";
 };
 struct LanternUnlocked {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "LanternUnlocked",
                                   .Unique = true,
                                   .Events = {{On::Added, 113}, {On::Removed, 114}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Lantern.Unlocked";
 };
 
 InventoryCategories GetCategory(ConsumableType type);

@@ -89,6 +89,7 @@ struct TimeSinceLastUnlockedArea {
                                   .Name = "TrovaraTimeSinceLastUnlockedArea",
                                   .Unique = true,
                                   .Record = "Trovara.TimeSinceLastUnlockedAreaComponent"};
+    static constexpr std::string_view SavedAs = "Game.Trovara.TimeSinceLastUnlockedArea";
     float Value = 0;
 };
 

@@ -146,6 +146,7 @@ struct MapTotalClicks {
                                   .EndsWithMap = true,
                                   .Events = {{On::Added, 217}},
                                   .Record = "Trovara.MapTotalClicksComponent"};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Map.{0}.TotalClicks";
     int Value = 0;
 };
 struct MapTotalDuration {
@@ -155,6 +156,7 @@ struct MapTotalDuration {
                                   .EndsWithMap = true,
                                   .Events = {{On::Added, 218}},
                                   .Record = "Trovara.MapTotalDurationComponent"};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Map.{0}.TotalDuration";
     float Value = 0;
 };
 struct HintRequest {
@@ -170,6 +172,7 @@ struct MapTotalHints {
                                   .EndsWithMap = true,
                                   .Events = {{On::Added, 219}},
                                   .Record = "Trovara.MapTotalHintsComponent"};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Map.{0}.TotalHints";
     int Value = 0;
 };
 
@@ -193,6 +196,7 @@ struct TimeSinceLastCollectedItem {
                                   .Unique = true,
                                   .Events = {{On::Added, 504}},
                                   .Record = "Trovara.TimeSinceLastCollectedItemComponent"};
+    static constexpr std::string_view SavedAs = "Game.Trovara.TimeSinceLastCollectedItem";
     float Value = 0;
 };
 
@@ -227,4 +231,5 @@ struct OpenUserStuckHintView {
 // The player has opened the challenges tab.
 struct ChallengesSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesSeen", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ModesSeen";
 };

@@ -4,33 +4,9 @@
 #include <functional>
 #include <string>
 
-#include "app/data/persistent.h"
-#include "base/tasks/scope.h"
 #include "ecs/reactive.h"
 
 enum class ConsumableType;
-
-// Loads a unique flag from its key, and saves it whenever it is set. `isImplied` sets it whatever is stored.
-template <class Flag>
-class FlagUserDataSystem : public Reactive {
-public:
-    explicit FlagUserDataSystem(std::string key, bool (*isImplied)() = nullptr)
-        : Reactive(
-              Added<Flag>(), [](GameEntity) { return true; },
-              [this](std::span<const GameEntity>) { saved.Set(The<GameContext>().Has<Flag>() ? 1 : 0); }),
-          saved(std::move(key)),
-          isImplied(isImplied) {}
-
-    void Initialise() {
-        The<UserData>().WhenLoaded(
-            life, [this] { The<GameContext>().Set<Flag>(saved.GetOrDefault() == 1 || (isImplied && isImplied())); });
-    }
-
-private:
-    const Persistent<int> saved;
-    bool (*isImplied)();
-    Scope life{"booster flag"};
-};
 
 // Calls `unlock` while the player holds a booster of this type that is still locked. However it was bought, won or
 // given, it has a button from then on.

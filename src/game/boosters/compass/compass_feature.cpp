@@ -1,6 +1,7 @@
 #include "game/boosters/compass/compass_feature.h"
 
 #include "app/config/config.h"
+#include "app/data/saved_record.h"
 #include "base/core/clock.h"
 #include "engine/tween/tween.h"
 #include "game/boosters/activation/booster_queries.h"
@@ -167,8 +168,8 @@ CompassFeature::CompassFeature() : Feature("CompassFeature") {
     Add<CompleteCompassTutorialSystem>();
     Add<CleanupCompassSystem>();
     Add<CancelCompassTutorialSystem>();
-    Add<FlagUserDataSystem<CompassUnlocked>>("Game.Trovara.Compass.Unlocked");
-    Add<FlagUserDataSystem<CompassTutorialComplete>>("Game.Trovara.Compass.TutorialComplete");
+    Add<UserDataSystem<CompassUnlocked>>();
+    Add<UserDataSystem<CompassTutorialComplete>>();
     Add<UnlockCompassSystem>();
     Add<UnlockHeldBoosterSystem>(Compass, [] { Game().Set<CompassUnlocked>(true); });
     Add<InitCompassTutorialSystem>();

@@ -1,6 +1,7 @@
 #include "game/boosters/darts/darts_feature.h"
 
 #include "app/config/config.h"
+#include "app/data/saved_record.h"
 #include "base/core/log.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
@@ -110,6 +111,17 @@ private:
     }
 };
 
+// Older saves have the completed tutorial without the flag.
+struct UnlockLearntDartsSystem {
+    void Initialise(UserData& data) {
+        data.WhenLoaded(life, [] {
+            if (HasCompletedTutorial(Darts)) Game().Set<DartsUnlocked>(true);
+        });
+    }
+
+    Scope life{"learnt darts"};
+};
+
 struct DartsOnEnterMapSystem : Reactive {
     DartsOnEnterMapSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
@@ -140,5 +152,6 @@ DartsFeature::DartsFeature() : Feature("DartsFeature") {
     Add<DartsOnEnterMapSystem>();
     Add<DisableDartsOnTimeoutSystem>();
     Add<CleanupDartsSystem>(flying);
-    Add<FlagUserDataSystem<DartsUnlocked>>("Game.Trovara.Darts.Unlocked", [] { return HasCompletedTutorial(Darts); });
+    Add<UserDataSystem<DartsUnlocked>>();
+    Add<UnlockLearntDartsSystem>();  // after the system that restores the flag
 }

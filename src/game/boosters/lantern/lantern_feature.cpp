@@ -2,6 +2,7 @@
 
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
+#include "app/data/saved_record.h"
 #include "base/files/files.h"
 #include "base/records/problems.h"
 #include "engine/scene/camera.h"
@@ -227,6 +228,6 @@ LanternFeature::LanternFeature() : Feature("LanternFeature") {
     Add<LanternOnEnterMapSystem>();
     Add<UnlockHeldBoosterSystem>(Lantern, UnlockIfEnabled);
     Add<LanternDisableAffectedCollectablesSystem>();
-    Add<FlagUserDataSystem<LanternUnlocked>>("Game.Trovara.Lantern.Unlocked");
+    Add<UserDataSystem<LanternUnlocked>>();
     Add<CleanupLanternSystem>(burning);
 }

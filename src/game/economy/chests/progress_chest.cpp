@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/config/config.h"
-#include "app/data/persistent.h"
+#include "app/data/saved_record.h"
 #include "base/core/log.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/map/device_time/device_time.h"
@@ -25,19 +25,11 @@ const Logger logger{"ProgressChest"};
 
 const Persistent<DateTime> LastOpened{"Game.Trovara.LastDateChestOpenedKey"};
 
-// Each of these records is saved under its own name.
-template <class Record>
-auto SavedValueOf() {
-    return Persistent<decltype(Record::Value)>(fmt::format("Game.Trovara.{}", Record::Row.Name));
-}
+// Saves at once, because a claim must be in the same save as what it pays.
 template <class Record>
 void SetAndSave(Record record) {
-    SavedValueOf<Record>().Set(record.Value);
     The<GameContext>().Replace(record);
-}
-template <class... Records>
-void Load() {
-    (The<GameContext>().Replace(Records{SavedValueOf<Records>().GetOrDefault()}), ...);
+    SavedRecords<Record>::Save();
 }
 template <class Record>
 auto ValueOf() {
@@ -77,8 +69,8 @@ public:
     void Initialise() {
         AddToSlot({.Slot = UiSlot::HudLeft, .Template = "ChestButton", .Order = 10, .IsShown = IsChestInPlay});
         The<UserData>().WhenLoaded(life, [] {
-            Load<ProgressChestStateRecord, ProgressChestIndex, ProgressChestProgress, ProgressChestCollectDateTime,
-                 ProgressChestPopupsOpenedWhenReady>();
+            SavedRecords<ProgressChestStateRecord, ProgressChestIndex, ProgressChestProgress,
+                         ProgressChestCollectDateTime, ProgressChestPopupsOpenedWhenReady>::Restore();
             The<GameContext>().Replace(ProgressChestTarget{});
             if (!HasChestData()) return;
             UpdateTarget();

@@ -30,16 +30,19 @@ struct ProgressChestStateRecord {
                                   .Name = "ProgressChestState",
                                   .Unique = true,
                                   .Events = {{On::Added, 162}, {On::Removed, 163}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ProgressChestState";
     ProgressChestState Value = ProgressChestState::Available;
 };
 // The milestone that is being filled.
 struct ProgressChestIndex {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProgressChestIndex", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ProgressChestIndex";
     int Value = 0;
 };
 struct ProgressChestProgress {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ProgressChestProgress", .Unique = true, .Events = {{On::Added, 161}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ProgressChestProgress";
     int Value = 0;
 };
 struct ProgressChestTarget {
@@ -49,11 +52,13 @@ struct ProgressChestTarget {
 // When the last chest was claimed, in UTC.
 struct ProgressChestCollectDateTime {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProgressChestCollectDateTime", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ProgressChestCollectDateTime";
     DateTime Value;
 };
 // How many chests have opened by themselves.
 struct ProgressChestPopupsOpenedWhenReady {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ProgressChestPopupsOpenedWhenReady", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.ProgressChestPopupsOpenedWhenReady";
     int Value = 0;
 };
 

@@ -51,6 +51,7 @@ inline constexpr std::string_view CoinsSection = "Coins";
 // The player has opened the calendar of daily challenges.
 struct DailyEventSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "DailyEventSeen", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Daily.Event.Seen";
 };
 
 // --- the pages of the home screen: one entity each

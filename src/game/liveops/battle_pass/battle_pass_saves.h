@@ -1,4 +1,6 @@
 // What a pass keeps between runs. The values lie directly in the device's Store, under keys made from the pass's id.
+// They have their own systems, because each pass is an entity that begins later, and most values are checked when
+// restored.
 #pragma once
 
 #include "ecs/entity.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/config/config.h"
-#include "app/data/persistent.h"
+#include "app/data/saved_record.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/level/navigation/home_records.h"
@@ -19,9 +19,6 @@
 #include "game/model/worlds/world_data.h"
 
 namespace {
-
-const Persistent<bool> SavedSeen{"Game.Trovara.Daily.Event.Seen"};
-const Persistent<bool> SavedTutorialComplete{"Game.Trovara.Daily.Event.TutorialComplete"};
 
 Persistent<int> CountOf(const DailyEventMonthData& month, std::string_view name) {
     return Persistent<int>(fmt::format("Game.Trovara.Daily.Event.{}.{}.{}", month.Year, month.Month, name));
@@ -66,20 +63,7 @@ struct InitializeDailyEventsSystem {
     }
 };
 
-// Restores a flag at the start, and saves it once it is set.
-template <class Flag, const Persistent<bool>& saved>
-class SavedFlagSystem : public Reactive {
-public:
-    SavedFlagSystem() : Reactive(Added<Flag>(), [](GameEntity) { saved.Set(true); }) {}
-    void Initialise() {
-        The<UserData>().WhenLoaded(life, [] { The<GameContext>().Set<Flag>(saved.GetOrDefault()); });
-    }
-
-private:
-    Scope life{"calendar flag"};
-};
-using DailyEventSeenUserDataSystem = SavedFlagSystem<DailyEventSeen, SavedSeen>;
-using DailyEventTutorialCompleteUserDataSystem = SavedFlagSystem<DailyEventTutorialComplete, SavedTutorialComplete>;
+using DailyEventTutorialCompleteUserDataSystem = UserDataSystem<DailyEventTutorialComplete>;
 
 void StartDay(const StartDailyEventRequest& request) {
     GameContext& game = The<GameContext>();
@@ -225,7 +209,7 @@ void DailyCalendar::Start(const DailyLevelData& level) { previousMap = std::exch
 
 DailyEventsFeature::DailyEventsFeature() : Feature("DailyEventsFeature") {
     Add<InitializeDailyEventsSystem>();
-    Add<DailyEventSeenUserDataSystem>();
+    Add<UserDataSystem<DailyEventSeen>>();
     Add<DailyEventTutorialCompleteUserDataSystem>();
     Add<CompleteDailyEventSystem>();
     Add<LeaveDailyEventSystem>();

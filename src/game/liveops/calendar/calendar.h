@@ -50,6 +50,7 @@ struct DailyEventComplete {
 struct DailyEventTutorialComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "DailyEventTutorialComplete", .Unique = true, .Events = {{On::Added, 58}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Daily.Event.TutorialComplete";
 };
 // Opens the days up to a year ahead, all for free. It is not saved.
 struct AllDailyUnlockedCheat {

@@ -26,6 +26,7 @@ struct RunningEvents {
 // The player has opened the Events page since the last launch.
 struct TimeLimitedEventsSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TimeLimitedEventsSeen", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.TimeLimitedEvents.Seen";
 };
 
 // --- these live one frame

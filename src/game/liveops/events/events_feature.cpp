@@ -5,6 +5,7 @@
 #include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
+#include "app/data/saved_record.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
 #include "engine/tween/tween.h"
@@ -29,7 +30,6 @@ namespace {
 
 const Logger logger{"Events"};
 
-const Persistent<bool> Seen{"Game.Trovara.TimeLimitedEvents.Seen"};
 // The start of the last occurrence that was launched, and of the last one whose banner was shown.
 const Persistent<DateTime> Launched{"Game.Trovara.TimeLimitedEvents.{0}.Launched"};
 const Persistent<DateTime> Announced{"Game.Trovara.TimeLimitedEvents.{0}.Announced"};
@@ -83,6 +83,7 @@ void Launch(const ScheduledEvent& occurrence) {
     ResetTimeLimitedEventProgress(*occurrence.Event);
     TrackTrovaraEventLive(occurrence.Event->Id);
     The<GameContext>().Set<TimeLimitedEventsSeen>(false);
+    SavedRecords<TimeLimitedEventsSeen>::Save();  // together with the launch, which is not repeated
     The<GameContext>().Set<MainMenuNotificationEnabled>(true);
 }
 
@@ -98,7 +99,6 @@ public:
                    }) {}
 
     void Initialise(GameContext& game) {
-        game.Set<TimeLimitedEventsSeen>(Seen.GetOrDefault());
         ReadSettings();
         The<ConfigCatalog>().Changed.Connect(life, [this](std::string_view name) {
             if (name == "TrovaraEvents") ReadSettings();
@@ -160,13 +160,6 @@ private:
     Schedule schedule;
     Provide<IEventSchedule> scheduleHere{schedule};
     Scope life{"event schedule"};
-};
-
-struct TimeLimitedEventsSeenUserDataSystem : Reactive {
-    TimeLimitedEventsSeenUserDataSystem()
-        : Reactive(
-              Added<TimeLimitedEventsSeen>() | Removed<TimeLimitedEventsSeen>(), [](GameEntity) { return true; },
-              [](std::span<const GameEntity>) { Seen.Set(The<GameContext>().Has<TimeLimitedEventsSeen>()); }) {}
 };
 
 // --- the banner
@@ -257,8 +250,8 @@ struct UnlockLanternOnStPatrickEventSystem : Reactive {
 }  // namespace
 
 TimeLimitedEventsFeature::TimeLimitedEventsFeature() : Feature("TimeLimitedEventsFeature") {
+    Add<UserDataSystem<TimeLimitedEventsSeen>>();  // first, since an event may be launched at once
     Add<UpdateTimeLimitedEventsSystem>();
-    Add<TimeLimitedEventsSeenUserDataSystem>();
     Add<EventRunFeature>();
     Add<UnlockLanternOnStPatrickEventSystem>();
     Add<SeasonalEventTicketsFeature>();

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
-#include "app/data/persistent.h"
+#include "app/data/saved_record.h"
 #include "base/core/log.h"
 #include "base/math/numbers.h"
 #include "base/math/random.h"
 #include "ecs/reactive.h"
-#include "engine/store/store.h"
 #include "game/liveops/ad_breaks/ad_break_records.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/device_time/device_time.h"
@@ -40,50 +38,17 @@ bool IsRaceFind(GameEntity thing) { return IsFind(thing) && IsPlayingSupportedMa
 
 // --- saved values
 
-// These are part of the user data. All others belong to the device, and are kept in its store.
-const Persistent<bool> IsInitialized{"Game.Trovara.HuntRaceLeaderboard.IsInitialized"};
+using RaceRecords = SavedRecords<LeaderboardLifetimeJoins, LeaderboardPlayerPercentage, LeaderboardCurrentRank,
+                                 HuntRacePlayerOnLeaderboardAmount, LeaderboardTotalCollectedAmount,
+                                 LeaderboardCurrentLeague, HuntRaceLeftToCollectToShowLeaderboard>;
+
+// By hand: the countdown to the unlock begins at another number for a player who has found much already, the claims are
+// one record with three keys, and the week's start is saved as a text.
 const Persistent<int> LeftToUnlock{"Game.Trovara.HuntRaceLeaderboard.LeftToUnlock"};
-const Persistent<int> LeftToPopup{"Game.Trovara.Leaderboard.ProgressPopupCollectedIndex"};
-
-constexpr std::string_view IntroSeenKey = "Game.Trovara.HuntRaceLeaderboard.IntroPopupSeen";
-constexpr std::string_view PlayerNameKey = "Game.Trovara.HuntRaceLeaderboard.Name";
-constexpr std::string_view StartKey = "Game.Trovara.HuntRaceLeaderboard.StartDateTime";
-
-struct StoredNumber {
-    std::string_view Key;
-    int Missing;
-    void (*Restore)(int);
-    int (*Read)();
-};
-
-template <class Record>
-constexpr StoredNumber StoredValueOf(std::string_view key, int missing = 0) {
-    return {key, missing, [](int value) { Game().Replace(Record{value}); }, [] { return Game().Get<Record>().Value; }};
-}
-
-LeaderboardWeeklyClaimStatus& Claims() { return Game().Get<LeaderboardWeeklyClaimStatus>(); }
-
-void RestoreLeague(int number) {
-    const int known = std::clamp(number, 0, static_cast<int>(LastLeague));
-    Game().Replace(LeaderboardCurrentLeague{static_cast<LeaderboardLeagueType>(known)});
-}
-
-constexpr StoredNumber StoredNumbers[] = {
-    StoredValueOf<LeaderboardLifetimeJoins>("Game.Trovara.HuntRaceLeaderboard.LifetimeJoins"),
-    StoredValueOf<LeaderboardPlayerPercentage>("Game.Trovara.HuntRaceLeaderboard.PlayerPercentage",
-                                               std::numeric_limits<int>::max()),
-    StoredValueOf<LeaderboardCurrentRank>("Game.Trovara.Leaderboard.Rank", 998),
-    StoredValueOf<HuntRacePlayerOnLeaderboardAmount>("Game.Trovara.HuntRaceLeaderboard.PlayerOnLeaderboard", 2000),
-    StoredValueOf<LeaderboardTotalCollectedAmount>("Game.Trovara.HuntRaceLeaderboard.MoveAmount"),
-    {"Game.Trovara.HuntRaceLeaderboard.League", 0, RestoreLeague, [] { return static_cast<int>(CurrentLeague()); }},
-    {"Game.Trovara.HuntRaceLeaderboard.ClaimedCoins", 0, [](int value) { Claims().ClaimedRewards.CoinAmount = value; },
-     [] { return Claims().ClaimedRewards.CoinAmount; }},
-    {"Game.Trovara.HuntRaceLeaderboard.ClaimedPuzzles", 0,
-     [](int value) { Claims().ClaimedRewards.PuzzlePieces = value; },
-     [] { return Claims().ClaimedRewards.PuzzlePieces; }},
-    {"Game.Trovara.HuntRaceLeaderboard.ClaimedLeagues", 0, [](int value) { Claims().LastClaimedLeagueReward = value; },
-     [] { return Claims().LastClaimedLeagueReward; }},
-};
+const Persistent<int> ClaimedCoins{"Game.Trovara.HuntRaceLeaderboard.ClaimedCoins"};
+const Persistent<int> ClaimedPuzzles{"Game.Trovara.HuntRaceLeaderboard.ClaimedPuzzles"};
+const Persistent<int> ClaimedLeagues{"Game.Trovara.HuntRaceLeaderboard.ClaimedLeagues"};
+const Persistent<std::string> WeekStart{"Game.Trovara.HuntRaceLeaderboard.StartDateTime"};
 
 std::string StartText(DateTime start) { return FormatText("{0:yyyy-MM-dd HH:mm:ss}", {start}); }
 
@@ -101,7 +66,7 @@ int InitialAmountToUnlock() {
 }
 
 struct InitializeHuntRaceSystem {
-    void Initialise(GameContext& game, Store& store) {
+    void Initialise(GameContext& game) {
         AddToSlot({.Slot = UiSlot::HudCorner,
                    .Template = "HuntRaceLeaderboardInGameButton",
                    .IsShown = IsPlayingSupportedMap});
@@ -115,15 +80,15 @@ struct InitializeHuntRaceSystem {
         game.Replace(HuntRaceLeaderboardLeftToCollectToUnlock{InitialAmountToUnlock()});
 
         // Restored also while the race is switched off, so that a remote value can switch it on again at any time.
-        game.Set<LeaderboardIntroPopupSeen>(store.GetInt(IntroSeenKey) == 1);
-        if (!IsInitialized.GetOrDefault()) return;
-        game.Set<LeaderboardInitialized>(true);
-        game.Replace(LeaderboardWeeklyClaimStatus{});
-        for (const StoredNumber& number : StoredNumbers) number.Restore(store.GetInt(number.Key, number.Missing));
+        SavedRecords<LeaderboardInitialized, LeaderboardIntroPopupSeen>::Restore();
+        if (!game.Has<LeaderboardInitialized>()) return;
+        RaceRecords::Restore();
+        game.Replace(LeaderboardCurrentLeague{std::clamp(CurrentLeague(), LeaderboardLeagueType::Officer, LastLeague)});
+        game.Replace(LeaderboardWeeklyClaimStatus{{ClaimedCoins.GetOrDefault(), ClaimedPuzzles.GetOrDefault()},
+                                                  ClaimedLeagues.GetOrDefault()});
         game.Replace(LeaderboardPreviousCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>()});
         game.Replace(LeaderboardRankIncreaseAmount{0});
         game.Replace(LeaderboardRankDecreaseAmount{0});
-        game.Replace(HuntRaceLeftToCollectToShowLeaderboard{LeftToPopup.GetOrDefault()});
         if (const std::optional<DateTime> start = ReadWeekStart()) {
             game.Replace(LeaderboardStartTime{*start});
         } else {
@@ -143,13 +108,13 @@ struct SaveHuntRaceSystem : Reactive {
               [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
 
     static void Save(Batch) {
-        Store& store = The<Store>();
-        IsInitialized.Set(true);
-        LeftToPopup.Set(RaceValue<HuntRaceLeftToCollectToShowLeaderboard>());
-        for (const StoredNumber& number : StoredNumbers) store.SetInt(number.Key, number.Read());
-        if (Game().Has<LeaderboardIntroPopupSeen>()) store.SetInt(IntroSeenKey, 1);
-        if (const auto* start = Game().Find<LeaderboardStartTime>()) store.SetText(StartKey, StartText(start->Value));
-        if (const auto* name = Game().Find<LeaderboardPlayerName>()) store.SetText(PlayerNameKey, name->Value);
+        RaceRecords::Save();
+        SavedRecords<LeaderboardInitialized, LeaderboardIntroPopupSeen, LeaderboardPlayerName>::Save();
+        const auto& [claimed, lastLeague] = Game().Get<LeaderboardWeeklyClaimStatus>();
+        ClaimedCoins.Set(claimed.CoinAmount);
+        ClaimedPuzzles.Set(claimed.PuzzlePieces);
+        ClaimedLeagues.Set(lastLeague);
+        if (const auto* start = Game().Find<LeaderboardStartTime>()) WeekStart.Set(StartText(start->Value));
     }
 };
 
@@ -322,7 +287,7 @@ struct ShowLeaderboardRewardPopupSystem : Reactive {
 
 }  // namespace
 
-std::string StoredWeekStart() { return The<Store>().GetText(StartKey); }
+std::string StoredWeekStart() { return WeekStart.GetOrDefault(); }
 
 HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLeaderboardFeature") {
     Add<InitializeHuntRaceSystem>();

@@ -1,6 +1,7 @@
-// The state of the weekly hunt race. hunt_race_feature.cpp lists which of these records are saved.
+// The state of the weekly hunt race.
 #pragma once
 
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -21,13 +22,16 @@ struct HuntRaceLeaderboardLeftToCollectToUnlock {
 struct LeaderboardInitialized {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "LeaderboardInitialized", .Unique = true, .Events = {{On::Added, 117}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.IsInitialized";
 };
 struct LeaderboardIntroPopupSeen {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardIntroPopupSeen", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.IntroPopupSeen";
 };
 // What was typed into LeaderboardIntroPopupView.
 struct LeaderboardPlayerName {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardPlayerName", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.Name";
     std::string Value;
 };
 
@@ -44,12 +48,14 @@ struct LeaderboardStartNewWeekRequest {
 // The number of weeks that the player has joined.
 struct LeaderboardLifetimeJoins {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardLifetimeJoins", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.LifetimeJoins";
     int Value = 0;
 };
 // This week's finds, and what they were when the rank was last computed.
 struct LeaderboardTotalCollectedAmount {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "LeaderboardTotalCollectedAmount", .Unique = true, .Events = {{On::Added, 118}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.MoveAmount";
     int Value = 0;
 };
 struct LeaderboardPreviousCollectedAmount {
@@ -60,6 +66,7 @@ struct LeaderboardPreviousCollectedAmount {
 struct HuntRaceLeftToCollectToShowLeaderboard {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "HuntRaceLeftToCollectToShowLeaderboard", .Unique = true};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Leaderboard.ProgressPopupCollectedIndex";
     int Value = 0;
 };
 
@@ -68,16 +75,19 @@ struct HuntRaceLeftToCollectToShowLeaderboard {
 struct LeaderboardCurrentLeague {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "LeaderboardCurrentLeague", .Unique = true, .Events = {{On::Added, 116}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.League";
     LeaderboardLeagueType Value = LeaderboardLeagueType::Officer;
 };
 // 1 is the best.
 struct LeaderboardCurrentRank {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardCurrentRank", .Unique = true};
-    int Value = 0;
+    static constexpr std::string_view SavedAs = "Game.Trovara.Leaderboard.Rank";
+    int Value = 998;
 };
 struct HuntRacePlayerOnLeaderboardAmount {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRacePlayerOnLeaderboardAmount", .Unique = true};
-    int Value = 0;
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.PlayerOnLeaderboard";
+    int Value = 2000;
 };
 // The places gained since the rank view last played its climb, and a simulated loss that no view shows.
 struct LeaderboardRankIncreaseAmount {
@@ -91,7 +101,8 @@ struct LeaderboardRankDecreaseAmount {
 // The share of all players that the leagues overview claims for this league.
 struct LeaderboardPlayerPercentage {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardPlayerPercentage", .Unique = true};
-    int Value = 0;
+    static constexpr std::string_view SavedAs = "Game.Trovara.HuntRaceLeaderboard.PlayerPercentage";
+    int Value = std::numeric_limits<int>::max();
 };
 // ItemsToMoveLeagueUpCommaSeparated as it was when the game started.
 struct ItemsNeededToLeagueUpList {

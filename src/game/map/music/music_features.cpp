@@ -1,9 +1,8 @@
 #include "game/map/music/music_features.h"
 
 #include "app/config/config.h"
-#include "ecs/reactive.h"
+#include "app/data/saved_record.h"
 #include "engine/sound/audio.h"
-#include "engine/store/store.h"
 #include "engine/tween/tween.h"
 #include "game/map/map_records.h"
 #include "game/map/music/music_records.h"
@@ -11,13 +10,6 @@
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sound_records.h"
 #include "ui/themes/theme_config.h"
-
-static constexpr std::string_view MutedKey = "Game.Trovara.MusicMuted";
-
-void SetMusicMuted(bool muted) {
-    The<GameContext>().Set<MusicMuted>(muted);
-    The<Store>().SetInt(MutedKey, muted);
-}
 
 namespace {
 
@@ -90,9 +82,7 @@ private:
     Subscriptions heard;
 };
 
-struct MusicMutedUserDataSystem {
-    void Initialise(GameContext& game, Store& store) { game.Set<MusicMuted>(store.GetInt(MutedKey) == 1); }
-};
+using MusicMutedUserDataSystem = UserDataSystem<MusicMuted>;
 
 struct BackgroundMusicStartSystem : Reactive {
     explicit BackgroundMusicStartSystem(BackgroundMusic& music)

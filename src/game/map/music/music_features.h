@@ -5,9 +5,6 @@
 
 #include "ecs/feature.h"
 
-// The setting is saved. After unmuting, music starts with the next map.
-void SetMusicMuted(bool muted);
-
 class MusicFeatures : public Feature {
 public:
     MusicFeatures();

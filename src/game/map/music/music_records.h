@@ -8,10 +8,11 @@
 
 struct AudioClip;
 
-// The player has turned music off. Only SetMusicMuted changes it.
+// The player has turned music off. After unmuting, it starts with the next map.
 struct MusicMuted {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MusicMuted", .Unique = true, .Events = {{On::Added, 143}, {On::Removed, 144}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.MusicMuted";
 };
 
 // The music and the ambient sound of a world's maps.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/config/test_config.h"
+#include "app/data/user_data.h"
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
 #include "ecs/contexts.h"
@@ -21,6 +22,7 @@ struct MusicTest : testing::Test {
     MusicTest() {
         test_sounds::Write(folder.Path / "tune.wav", 10000);
         store.emplace(folder.Path);
+        data.emplace(*store).Load();
         audio.emplace(folder.Path, Audio::Output::Frames);
         audio->Record(folder.Path / "heard.wav");
         musicSwitchConfig.MusicEnabled = true;
@@ -32,6 +34,7 @@ struct MusicTest : testing::Test {
     ~MusicTest() override {
         music.reset();
         audio.reset();
+        data.reset();
         store.reset();
     }
 
@@ -58,6 +61,7 @@ struct MusicTest : testing::Test {
     Provided<Clock> clock;
     Provided<Tweens> tweens{clock};
     std::optional<Provided<Store>> store;
+    std::optional<Provided<UserData>> data;
     std::optional<Provided<Audio>> audio;
     TestConfig<MusicSwitchConfig> musicSwitchConfig;
     MusicConfig config_;
@@ -78,11 +82,11 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
     Wait(3);
     contexts.Game.Set<MapComplete>(true);  // cheers shall be heard
     Wait(1);
-    SetMusicMuted(true);
+    contexts.Game.Set<MusicMuted>(true);
     Wait(1);
     contexts.Game.Set<MapComplete>(false);
     Wait(2);
-    SetMusicMuted(false);  // from the next map on
+    contexts.Game.Set<MusicMuted>(false);  // from the next map on
     Wait(1);
     Load();
     Wait(4);
@@ -95,7 +99,7 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
 }
 
 TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
-    SetMusicMuted(true);
+    contexts.Game.Set<MusicMuted>(true);
     config_.Worlds["park"].Ambience = {"tune"};
     Load();
     Wait(4);
@@ -110,7 +114,9 @@ TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
 }
 
 TEST_F(MusicTest, SilenceHolds) {
-    SetMusicMuted(true);
+    contexts.Game.Set<MusicMuted>(true);
+    Wait(0.05);
+    contexts.Game.Set<MusicMuted>(false);  // as in a new start of the game
     music.emplace();
     music->Initialise();
     Load();

@@ -12,6 +12,7 @@
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/unlocks_config.h"
 #include "game/model/progression/world_progress.h"
+#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 

@@ -3,17 +3,15 @@
 #pragma once
 
 #include "app/data/persistent_cache.h"
-#include "ecs/reactive.h"
+#include "app/data/saved_record.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 
-inline auto Saved(const MapData& map, MapTotalClicks) { return saved::TotalClicks[map.Id]; }
-inline auto Saved(const MapData& map, MapTotalHints) { return saved::TotalHints[map.Id]; }
-inline const Persistent<float>& Saved(const MapData& map, MapTotalDuration) {
-    static PersistentCache totalDuration{saved::TotalDuration};
-    return totalDuration[map.Id];
+template <class Counter>
+const auto& SavedValueOn(const MapData& map) {
+    static PersistentCache byMap{SavedValueOf<Counter>()};
+    return byMap[map.Id];
 }
 
 template <class Counter>
@@ -21,7 +19,7 @@ class InitMapTotalSystem : public Reactive {
 public:
     InitMapTotalSystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity map) {
-              The<GameContext>().Replace(Counter{Saved(*map.Get<MapDataRecord>().Value, Counter{}).Get()});
+              The<GameContext>().Replace(Counter{SavedValueOn<Counter>(*map.Get<MapDataRecord>().Value).Get()});
           }) {}
 };
 
@@ -34,7 +32,7 @@ public:
 private:
     static void Save() {
         const Counter* counter = The<GameContext>().Find<Counter>();
-        if (const MapData* map = CurrentMap(); map && counter) Saved(*map, *counter).Set(counter->Value);
+        if (const MapData* map = CurrentMap(); map && counter) SavedValueOn<Counter>(*map).Set(counter->Value);
     }
 };
 
@@ -44,7 +42,7 @@ public:
     ResetMapTotalSystem()
         : Reactive(Added<MapComplete>(), [](GameEntity) {
               The<GameContext>().Replace(Counter{});
-              if (const MapData* map = CurrentMap()) Saved(*map, Counter{}).Set({});
+              if (const MapData* map = CurrentMap()) SavedValueOn<Counter>(*map).Set({});
           }) {}
 };
 

@@ -2,7 +2,6 @@
 
 #include "game/map/collect_rule.h"
 #include "game/map/item_records.h"
-#include "game/map/map_records.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 
@@ -43,10 +42,3 @@ SaveMapVariationUserDataSystem::SaveMapVariationUserDataSystem()
           const MapData& map = *The<GameContext>().Get<MapDataRecord>().Value;
           saved::Variation[map.Id].Set(variation.Get<MapVariationIndex>().Value);
       }) {}
-
-ChallengesSeenUserDataSystem::ChallengesSeenUserDataSystem()
-    : Reactive(Added<ChallengesSeen>(), [](GameEntity) { saved::ModesSeen.Set(true); }) {}
-
-void ChallengesSeenUserDataSystem::Initialise() {
-    The<UserData>().WhenLoaded(life, [] { The<GameContext>().Set<ChallengesSeen>(saved::ModesSeen.Get()); });
-}

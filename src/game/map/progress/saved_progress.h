@@ -1,8 +1,8 @@
 // Saves what changes during play: the finds, the chosen level design, and whether the challenges tab was seen.
 #pragma once
 
-#include "base/tasks/scope.h"
-#include "ecs/reactive.h"
+#include "app/data/saved_record.h"
+#include "game/map/map_records.h"
 
 // Runs before CollectSystem, so a find is saved one frame later. By then the last find has completed the map, and so it
 // is not saved into the next round.
@@ -17,11 +17,4 @@ public:
     SaveMapVariationUserDataSystem();
 };
 
-class ChallengesSeenUserDataSystem : public Reactive {
-public:
-    ChallengesSeenUserDataSystem();
-    void Initialise();
-
-private:
-    Scope life{"ChallengesSeen"};
-};
+using ChallengesSeenUserDataSystem = UserDataSystem<ChallengesSeen>;

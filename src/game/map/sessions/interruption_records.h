@@ -24,6 +24,7 @@ struct CompassTutorialActive {
 struct CompassTutorialComplete {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "CompassTutorialComplete", .Unique = true, .Events = {{On::Added, 36}}};
+    static constexpr std::string_view SavedAs = "Game.Trovara.Compass.TutorialComplete";
 };
 
 struct ActiveBooster {

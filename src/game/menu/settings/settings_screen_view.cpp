@@ -10,7 +10,6 @@
 #include "engine/tween/tween.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
-#include "game/map/music/music_features.h"
 #include "game/map/music/music_records.h"
 #include "game/map/music/music_switch_config.h"
 #include "services/ads/ad_service.h"
@@ -104,7 +103,7 @@ private:
     static void Track(const char* button, bool on) { The<Tracking>().TrackButtonClicked(button, on ? "on" : "off"); }
 
     void SetMusic(const Act& act) {
-        SetMusicMuted(!act.On);
+        The<GameContext>().Set<MusicMuted>(!act.On);
         Track("music", act.On);
     }
     void SetSound(const Act& act) {

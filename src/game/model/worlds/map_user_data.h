@@ -17,9 +17,6 @@ inline const Persistent<bool> Started{"Game.Trovara.Map.{0}.Started"};
 inline const Persistent<int> StartTs{"Game.Trovara.Map.{0}.StartTs"};  // seconds since 1970 by the phone's clock
 inline const Persistent<bool> Failed{"Game.Trovara.Map.{0}.Failed"};
 inline const Persistent<bool> Played{"Game.Trovara.Map.{0}.Played"};
-inline const Persistent<int> TotalClicks{"Game.Trovara.Map.{0}.TotalClicks"};
-inline const Persistent<int> TotalHints{"Game.Trovara.Map.{0}.TotalHints"};
-inline const Persistent<float> TotalDuration{"Game.Trovara.Map.{0}.TotalDuration"};  // seconds
 inline const Persistent<int> RandomSeed{"Game.Trovara.Map.{0}.RandomSeed", -1};
 inline const Persistent<float> TimeModeCountdown{"Game.Trovara.Map.{0}.TimeModeCountdown"};  // seconds
 inline const Persistent<int> Variation{"Game.Trovara.Map.{0}.Variation"};
@@ -44,11 +41,7 @@ inline const Persistent<DateTime> AllMapsExpirationDate{"Game.Trovara.AccessToAl
 // Totals over all maps.
 inline const Persistent<int> GlobalMapLevel{"Game.Trovara.GlobalMapLevel"};  // rounds begun
 inline const Persistent<int> TotalCollectedItemsInAllMaps{"Game.Trovara.TotalCollectedItemsInAllMaps"};
-inline const Persistent<float> TimeSinceLastCollectedItem{
-    "Game.Trovara.TimeSinceLastCollectedItem"};  // seconds of play
-inline const Persistent<float> TimeSinceLastUnlockedArea{"Game.Trovara.TimeSinceLastUnlockedArea"};
 
-inline const Persistent<bool> ModesSeen{"Game.Trovara.ModesSeen"};             // the challenges tab was opened
 inline const Persistent<bool> MenuDiscovered{"Game.Trovara.Menu.Discovered"};  // the home screen was open once
 inline const Persistent<bool> PersistentActionPerformed{"Game.Trovara.PersistentActionPerformed.{0}"};  // action
 
