@@ -20,6 +20,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/placement/map_objects.h"
+#include "game/map/progress/find_counters.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/map/timer/level_timer.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -44,7 +45,8 @@ namespace {
 const Logger logger{"Jumble"};
 const Persistent<bool> IsPlayedBefore{"Game.Trovara.Jumble.IsPlayedBefore"};
 const Persistent<bool> SurfacingPopupShown{"Game.Trovara.Jumble.SurfacingPopupShown"};
-const Persistent<int> ItemCollectCountForSurfacing{"Game.Trovara.Jumble.ItemCollectCountForSurfacing"};
+// Older saves have a number below the configured total here, and so it becomes due at that total.
+const FindsCountdown AnnouncementWait{"Game.Trovara.Jumble.ItemCollectCountForSurfacing"};
 
 constexpr auto StagePopupsMatcher = Any<JumbleUIStageCompleted, JumbleUIStepCompleted>().None<Destroyed>();
 
@@ -95,30 +97,24 @@ struct InitializeJumbleConfigSystem {
 
 class JumbleSurfacingPopupSystem : public Reactive {
 public:
-    JumbleSurfacingPopupSystem() : Reactive(Added<Collected>(), IsClassicFind, [this](GameEntity) { Count(); }) {}
+    JumbleSurfacingPopupSystem()
+        : Reactive(Added<TotalCollectedItemsInAllMaps>(), [this](GameEntity) {
+              if (IsDue()) calm.Await(SecondsAfterFind, Announce);
+          }) {}
 
-    void Initialise() { The<UserData>().WhenLoaded(life, ShortenWaitOfExistingPlayer); }
+    void Initialise(UserData& data) {
+        data.WhenLoaded(life, [] {
+            if (IsPending())
+                AnnouncementWait.StartUnlock(Settings().JumbleAnnouncementPopupUnlockItemCollected,
+                                             Settings().JumbleAnnouncementPopupForExistingUserAfterCollectedAmount);
+        });
+    }
 
 private:
     static bool IsPending() { return IsJumbleEnabled() && !SurfacingPopupShown.GetOrDefault(); }
-    static bool IsClassicFind(GameEntity item) { return IsItemFind(item) && IsPlayerOnMapOfMode(GameMode::Classic); }
-
-    static void ShortenWaitOfExistingPlayer() {
-        if (!IsPending()) return;
-        const int found = TotalFinds(), needed = Settings().JumbleAnnouncementPopupUnlockItemCollected;
-        logger.Debug("[Jumble] Surfacing popup, total collected in all maps: {}", found);
-        const int simulated = needed - Settings().JumbleAnnouncementPopupForExistingUserAfterCollectedAmount;
-        // At later starts the player has already come nearer.
-        if (found < needed || ItemCollectCountForSurfacing.GetOrDefault() >= simulated) return;
-        ItemCollectCountForSurfacing.Set(simulated);
-        logger.Debug("[Jumble] Surfacing popup, existing user, simulated collected: {}", simulated);
-    }
-
-    void Count() {
-        if (!IsPending()) return;
-        const int count = ItemCollectCountForSurfacing.GetOrDefault() + 1;
-        ItemCollectCountForSurfacing.Set(count);
-        if (count >= Settings().JumbleAnnouncementPopupUnlockItemCollected) calm.Await(SecondsAfterFind, Announce);
+    static bool IsDue() {
+        return IsPending() && IsPlayerOnMapOfMode(GameMode::Classic) &&
+               AnnouncementWait.IsUnlocked(Settings().JumbleAnnouncementPopupUnlockItemCollected);
     }
 
     static void Announce() {

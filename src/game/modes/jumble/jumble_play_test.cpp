@@ -203,15 +203,19 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
     EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
 }
 
-// Two finds are waited for, one in each of two sessions.
+// Twelve finds are waited for, six in each of two sessions.
 TEST_F(Jumble, APlayerWhoIsPastItsUnlockWaitsOnceAndNotAnewInEachSession) {
-    const std::string find = "go-on\nload-map harbour\nwait 1\ntap item any\n";
+    const auto findOn = [](const std::string& map, int items) {
+        std::string script = "go-on\nload-map " + map + "\nwait 1\n";
+        for (int i = 0; i < items; ++i) script += "tap item any\nwait 1\n";
+        return script;
+    };
     SetRemote({R"("TrovaraJumble_IsJumbleEnabled": false)"});
-    ASSERT_TRUE(Play(find + "tap item any\nquit"));
+    ASSERT_TRUE(Play(findOn("harbour", 2) + "quit"));
 
     SetRemote({R"("TrovaraJumble_JumbleAnnouncementPopupUnlockItemCollected": 2)"});
-    ASSERT_TRUE(Play(find + "wait 4\nexpect views.open.0 \"Trovara GameUi\"\nquit"));
-    EXPECT_TRUE(Play(find + "wait-for JumbleSurfacingPopupView"));
+    ASSERT_TRUE(Play(findOn("harbour", 6) + "wait 4\nexpect views.open.0 \"Trovara GameUi\"\nquit"));
+    EXPECT_TRUE(Play(findOn("park", 6) + "wait-for JumbleSurfacingPopupView"));
 }
 
 TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {

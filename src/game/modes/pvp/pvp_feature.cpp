@@ -94,31 +94,29 @@ struct PvpUpdatePlayerProfileSystem : Reactive {
 
 class PvpShowAnnouncementPopupSystem : public Reactive {
 public:
-    PvpShowAnnouncementPopupSystem() : Reactive(Added<Collected>(), Counts, [this](GameEntity) { CountDown(); }) {}
-    void Initialise() { The<UserData>().WhenLoaded(life, Start); }
+    PvpShowAnnouncementPopupSystem()
+        : Reactive(Added<TotalCollectedItemsInAllMaps>(), [this](GameEntity) {
+              if (IsDue()) calm.Await(SecondsAfterFind, Announce);
+          }) {}
+
+    void Initialise(UserData& data) {
+        data.WhenLoaded(life, [] {
+            if (IsPending())
+                AnnouncementWait.StartUnlock(Settings().PvpAnnouncementCollectCount,
+                                             Settings().ItemCollectCountForExistingPlayer);
+        });
+    }
 
 private:
-    static void Start() {
-        if (!IsPvpEnabled() || PvpUserDataService::GetAnnouncementPopupShown()) return;
-        const int total = Settings().PvpAnnouncementCollectCount;
-        AnnouncementWait.StartUnlock(total, Settings().ItemCollectCountForExistingPlayer);
-        Game().Replace(PvpCollectedItemCountLeftForAnnouncement{AnnouncementWait.UnlockTotal(total) - TotalFinds()});
-    }
-
-    static bool Counts(GameEntity item) {
-        return IsItemFind(item) && IsPvpEnabled() &&
+    static bool IsPending() { return IsPvpEnabled() && !PvpUserDataService::GetAnnouncementPopupShown(); }
+    static bool IsDue() {
+        return IsPending() && AnnouncementWait.IsUnlocked(Settings().PvpAnnouncementCollectCount) &&
                std::ranges::any_of(Settings().GameModesToShowAnnouncementPopup, IsPlayerOnMapOfMode);
-    }
-
-    void CountDown() {
-        if (PvpUserDataService::GetAnnouncementPopupShown()) return;
-        auto* left = Game().Find<PvpCollectedItemCountLeftForAnnouncement>();
-        if (left && --left->Value <= 0) calm.Await(SecondsAfterFind, Announce);
     }
 
     static void Announce() {
         const bool hasOwnPopup = Game().Has<PvpWeekendEventEnabled>();
-        if (hasOwnPopup || PvpUserDataService::GetAnnouncementPopupShown()) return;
+        if (hasOwnPopup || !IsPending()) return;
         CreateGamePopup("PvpSurfacingPopupView");
         PvpUserDataService::SetAnnouncementPopupShown();
     }

@@ -60,11 +60,6 @@ struct PvpTotalEarnedCupsCount {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "PvpTotalEarnedCupsCount", .Unique = true};
     int Value = 0;
 };
-struct PvpCollectedItemCountLeftForAnnouncement {
-    static constexpr ecs::Row Row{
-        .Context = In::Game, .Name = "PvpCollectedItemCountLeftForAnnouncement", .Unique = true};
-    int Value = 0;
-};
 // The map from which the player entered a weekend match, and to which they return.
 struct PvpLatestPlayedMapData {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "PvpLatestPlayedMapData", .Unique = true};
