@@ -14,9 +14,6 @@ void Fields(F& f, KeyRename& r) {
 }
 
 struct AppConfig {
-    std::string AppId;
-    std::vector<std::string> AssociatedDomains;  // links to these domains open the app
-
     int FirstAdFreeSeconds = 0;  // before the first interstitial
     int AdFreeSeconds = 0;       // between interstitials
     int AdFreeSkips = 0;         // how many interstitial opportunities are skipped
@@ -29,11 +26,6 @@ struct AppConfig {
     bool UseRemoteConfig = false;                // use remote values even in development builds
 
     std::string MinimumAppVersion;  // older versions are forced to update
-    std::string LatestAppVersion;
-
-    std::string LoggingHost;  // the server that collects logs
-    int LoggingPort = 0;
-    int ConversionValueTimeWindow = 0;
 
     std::string ContentHost;  // serves the worlds that are not bundled with the game
 
@@ -43,6 +35,11 @@ struct AppConfig {
     bool ReachabilityShowOfflinePopup = false;
 
     bool TapticFeedbackEnabledByDefault = false;
+
+    // Read and shown, but without an effect.
+    std::string AppId, LatestAppVersion, LoggingHost;
+    std::vector<std::string> AssociatedDomains;
+    int LoggingPort = 0, ConversionValueTimeWindow = 0;
 };
 template <class F>
 void Fields(F& f, AppConfig& c) {

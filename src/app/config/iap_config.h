@@ -22,11 +22,14 @@ struct IapItem {
     double Price = 0;  // in dollars; used by the simulated store
     PopupMode SuccessPopupMode = PopupMode::UseIapConfig, FailPopupMode = PopupMode::UseIapConfig;
     ::ProductType ProductType = ::ProductType::Consumable;
-    std::string ItemName = {};               // the key of a text
-    std::string AndroidId = {}, IosId = {};  // replace Id in the store of that platform
+    std::string ItemName = {};   // the key of a text
+    std::string AndroidId = {};  // replaces Id in the store of Android
 
     // The desktop counts as Android.
     const std::string& StoreId() const { return AndroidId.empty() ? Id : AndroidId; }
+
+    // Read and shown, but without an effect.
+    std::string IosId = {};
 };
 
 struct IapConfig {

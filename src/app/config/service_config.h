@@ -6,23 +6,23 @@
 enum class BannerPosition { Top, Bottom };
 
 struct ServiceConfig {
-    std::string IosAppId;  // the app's id in the store, used for ratings
-
     // Tokens under which the attribution service counts events.
-    std::string TallyAppToken, TallyPurchase, TallyPurchaseFailed, TallyNotificationPermission, TallyAdClicked,
-        TallyLevelComplete, TallyNotificationOpen, TallyDeeplinkOpen, TallyConversionValue;
+    std::string TallyPurchase, TallyPurchaseFailed;
 
-    float ValidationTimeOut = 0;  // has no effect: the store itself validates a purchase
     float IapStoreCommission = 0;
-
-    ::BannerPosition BannerPosition = ::BannerPosition::Bottom;
 
     // The ad shown when the player returns to the app.
     std::string AndroidAppOpenAdUnitId, IosAppOpenAdUnitId;
     bool AppOpenAdsEnabled = false;
     int AppOpenAdsInitialAdFreeSeconds = 0, AppOpenAdsMinAppPauseSeconds = 0;
-    bool AppOpenAdsSplashWarningDisplayed = false;
     float AppOpenMaxAdLoadingWaitTime = 0;
+
+    // Read and shown, but without an effect.
+    std::string IosAppId, TallyAppToken, TallyNotificationPermission, TallyAdClicked, TallyLevelComplete,
+        TallyNotificationOpen, TallyDeeplinkOpen, TallyConversionValue;
+    float ValidationTimeOut = 0;
+    ::BannerPosition BannerPosition = ::BannerPosition::Bottom;
+    bool AppOpenAdsSplashWarningDisplayed = false;
 };
 template <class F>
 void Fields(F& f, ServiceConfig& c) {

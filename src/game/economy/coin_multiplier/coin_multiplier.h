@@ -13,12 +13,13 @@ struct InteractiveCoinMultiplierConfig {
     bool InteractiveCoinMultiplierEnabled = false;
     bool InteractiveCoinMultiplierChallengeEnabled = false;
     bool InteractiveCoinMultiplierBossEnabled = false;
-    // The game does not read these three.
-    bool InteractiveCoinMultiplierChallengeAlreadyClaimedEnabled = false;
-    int InteractiveCoinMultiplierMinLevel = 0, InteractiveCoinMultiplierLevelInterval = 0;
 
     std::string InteractiveCoinMultiplierMultipliers;      // separated by "," or ";"
     float InteractiveCoinMultiplierMoveCycleDuration = 0;  // seconds for the whole strip
+
+    // Read and shown, but without an effect.
+    bool InteractiveCoinMultiplierChallengeAlreadyClaimedEnabled = false;
+    int InteractiveCoinMultiplierMinLevel = 0, InteractiveCoinMultiplierLevelInterval = 0;
 };
 template <class F>
 void Fields(F& f, InteractiveCoinMultiplierConfig& c) {

@@ -38,7 +38,7 @@ struct AmbroAdsLevelPlacements {
     float InitialPopInDelay = 5;
     std::string SpawnUITargetId;  // the widget of the HUD in which boards appear
 
-    // These are authored for the kit's account; the game does not read them.
+    // Read and shown, but without an effect.
     std::string HorizontalChannel, VerticalChannel;
     OrderedMap<std::string, AmbroAdsLevelPlacement> SpecificLevelPlacements;
 };
@@ -59,12 +59,14 @@ void Fields(F& f, AmbroAdsLevelPlacements& p) {
 
 struct AmbroAdsConfig {
     bool AmbroAdsEnabled = false;
-    int AmbroAdsMinLevel = 0;                  // not used
     int AmbroAdsFirstSessionInitialDelay = 0;  // from the start to the first board that pops in
     std::string AmbroAdsAppBundleIdAndroid, AmbroAdsAppKeyAndroid, AmbroUriSchema;
-    std::string AmbroAdsAppBundleIdIOS, AmbroAdsAppKeyIOS;  // not used on Android
     AssetRef<View> AmbroAdsHorizontalBoardTemplate, AmbroAdsVerticalBoardTemplate;
     AmbroAdsLevelPlacements LevelPlacements;
+
+    // Read and shown, but without an effect.
+    int AmbroAdsMinLevel = 0;
+    std::string AmbroAdsAppBundleIdIOS, AmbroAdsAppKeyIOS;
 };
 template <class F>
 void Fields(F& f, AmbroAdsConfig& c) {

@@ -113,11 +113,13 @@ struct IBattlePassConfig {
     ::BattlePassSettingsConfiguration BattlePassSettingsConfiguration;
 
     bool ReceiveTokensFromLevelComplete = false;
-    int TokenFromLevelComplete = 0;  // has no effect: tokens are found on maps
 
     bool StartOnCompletedLevels = false;
     int BattlePassStartLevel = 0;  // the threshold of the start conditions
     int BattlePassIntroPopupShowLevelOffset = 0;
+
+    // Read and shown, but without an effect.
+    int TokenFromLevelComplete = 0;
 };
 
 // For the content check; `file` is that of the configuration.

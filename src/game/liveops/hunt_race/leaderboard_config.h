@@ -33,12 +33,13 @@ struct LeaderboardLeagueSpesification {
 };
 
 struct LeaderboardConfig {
-    bool ShowOnLeagueUp = false;      // no rule reads it
-    int LeaderboardDurationDays = 0;  // has no effect: a race always lasts a week
     std::vector<LeaderboardLeagueSpesification> LeagueSpecifications;
-    int LeaderboardPlayerAmountPerLeague = 0;  // no rule reads it
     std::vector<::LeaderboardLeagueAttributes> LeaderboardLeagueAttributes;
     AssetRef<::ChestDisplayData> ChestDisplayData;
+
+    // Read and shown, but without an effect.
+    bool ShowOnLeagueUp = false;
+    int LeaderboardDurationDays = 0, LeaderboardPlayerAmountPerLeague = 0;
 };
 
 struct TrovaraHuntRaceLeaderboardConfig {
@@ -46,12 +47,14 @@ struct TrovaraHuntRaceLeaderboardConfig {
     int UnlockAtCollectedAmount = 0, UnlockAtCollectedAmountForExistingUsers = 0;
     // The finds between two progress popups. "0,0" in the first turns the popups off in all leagues.
     CommaList ShowProgressPopupAtCollectedIntervalMinMaxRange, ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange;
-    bool ShowProgressPopupOnlyOnAdBreak = false;  // no rule reads it
     CommaList ItemsToMoveLeagueUpCommaSeparated;  // in the order of LeaderboardLeagueAttributes
     MinMax<float> FakeRankDownNormalizedRange;
     std::vector<GameMode> UnsupportedModes;
     MinMax<int> LeaderboardPlayerAmountRange, EndlessLeaderboardPlayerAmountRange;
     Curve EndlessLeaderboardProgressCurve;  // places for one find, from the bottom of the board (0) to its top (1)
+
+    // Read and shown, but without an effect.
+    bool ShowProgressPopupOnlyOnAdBreak = false;
 };
 
 template <class F, class T>

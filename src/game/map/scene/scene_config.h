@@ -9,11 +9,12 @@ enum class FogMode { Linear = 1, Exponential, ExponentialSquared };
 struct LightingConfig {
     bool UseDirectionalLight = false;  // adds the thing "Trovara Directional Light", or that of another game
     Color AmbientColor;
+
+    // Read and shown, but without an effect.
     bool Fog = false;
     Color FogColor;
     ::FogMode FogMode = ::FogMode::Linear;
-    float Density = 0, FogStart = 0, FogEnd = 0;
-    float ReflectionIntensity = 0;
+    float Density = 0, FogStart = 0, FogEnd = 0, ReflectionIntensity = 0;
 };
 template <class F>
 void Fields(F& f, LightingConfig& c) {
@@ -29,6 +30,7 @@ void Fields(F& f, LightingConfig& c) {
 }
 
 struct PhysicsConfig {
+    // Read and shown, but without an effect.
     Vec3 Gravity3D;
     Vec2 Gravity2D;
 };

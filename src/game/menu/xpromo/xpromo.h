@@ -12,10 +12,12 @@ class View;
 
 struct XpromoEntry {
     std::string Name;
-    std::string StoreAppId;                 // the promoted game's package id
-    std::string AndroidTracker;             // the attribution service's token for this promotion
-    std::string IosStoreAppId, IosTracker;  // not used on Android
-    AssetRef<View> VideoClip;               // a template with an animation; Seconds= in its first line is its length
+    std::string StoreAppId;      // the promoted game's package id
+    std::string AndroidTracker;  // the attribution service's token for this promotion
+    AssetRef<View> VideoClip;    // a template with an animation; Seconds= in its first line is its length
+
+    // Read and shown, but without an effect.
+    std::string IosStoreAppId, IosTracker;
 };
 template <class F>
 void Fields(F& f, XpromoEntry& e) {

@@ -20,9 +20,11 @@ struct AdBreakConfig {
     std::string InterstitialIntervalData;
     bool NewInterstitialIntervalLogicEnabled = false;
 
-    int AdBreakConfigVersionIOS = 0;  // not used on Android
     int AdBreakConfigVersionAndroid = 0;
     bool InterstitialFixEnabled = false;
+
+    // Read and shown, but without an effect.
+    int AdBreakConfigVersionIOS = 0;
 };
 
 template <class F>

@@ -3,11 +3,13 @@
 
 struct DartsConfig {
     int DartsTargetsCount = 0;
-    float DartsUnlockCollectCount = 0;  // has no effect: a chest unlocks the darts
     float DartsTargetAnimDuration = 0;
     float DartsTargetAnimSpeedMultiplier = 0;
     float DartsNextTargetDelay = 0;
     bool BuyDartsWithRv = false;
+
+    // Read and shown, but without an effect.
+    float DartsUnlockCollectCount = 0;
 };
 
 template <class F>

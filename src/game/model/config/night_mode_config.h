@@ -11,9 +11,11 @@ struct NightModeConfig {
     int NightModeUnlockMapsCount = 0;
     int NightModeSurfacingPopupCollectInterval = 0;
     int NightModeSurfacingPopupMaxOccurs = 0;
-    AssetRef<MapData> DebugNightMap;  // has no effect
-    Color NightModeOverlayColor;      // has no effect: the mode's post effect darkens a map
     Color NightUIColorOverlay;
+
+    // Read and shown, but without an effect.
+    AssetRef<MapData> DebugNightMap;
+    Color NightModeOverlayColor;
 };
 
 template <class F>

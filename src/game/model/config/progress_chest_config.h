@@ -13,11 +13,13 @@ struct ProgressChestConfig {
     int ProgressChestUnlockCollectableCountRequirement = 0;
     int ProgressChestVersion = 0;
     bool ProgressChestDoubleClaimEnabled = false;
-    bool ProgressChestClaimRvEnabled = false;  // has no effect
     int ProgressChestClaimRvVersion = 0;
     int ProgressChestOpenPopupWhenReadyChestsCount = 0;
 
     bool ChestToolTipsEnabled = false;
+
+    // Read and shown, but without an effect.
+    bool ProgressChestClaimRvEnabled = false;
 };
 
 template <class F>

@@ -29,14 +29,15 @@ struct TrovaraConfig {
     std::vector<AssetRef<GameModeData>> GameModes;
 
     std::vector<AssetRef<WorldData>> Worlds;
-    AssetRef<WorldData> SpecialWorld;  // has no effect
     AssetRef<MapListData> SpecialLevelsBalloons;
     AssetRef<MapListData> SpecialLevelsCleanup;
     AssetRef<MapListData> SpecialLevelsThief;
-    AssetRef<WorldData> HardWorld;  // has no effect
     AssetRef<MapListData> HardLevels;
 
     AssetRef<ItemData> GenericItemData;
+
+    // Read and shown, but without an effect.
+    AssetRef<WorldData> SpecialWorld, HardWorld;
 };
 
 template <class F>

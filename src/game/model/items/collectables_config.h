@@ -14,13 +14,15 @@ struct CollectablesConfig {
     float CollectableColliderMaxSizeMultiplier = 0;
     float CollectableColliderMinSizeCameraZoom = 0;
     float CollectableColliderMaxSizeCameraZoom = 0;
-    std::string CollectableShiningMaterial;  // has no effect: the shine is drawn without a material
     float CollectableColliderMinRadius = 0;
     AssetRef<AudioClip> CollectedElementAudioClip;
 
     bool AdaptiveItemsCollider = false;
 
     bool ShowOnlyUnlockedAreaItemsOnProgressView = false;
+
+    // Read and shown, but without an effect.
+    std::string CollectableShiningMaterial;
 };
 
 template <class F>

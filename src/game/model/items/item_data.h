@@ -24,10 +24,12 @@ struct ItemData {
     bool IsFullWhite = false;  // needs an outline on white
     Color MainItemColor;
     Gradient ItemColors;
-    float DarkColorsIntolerance = 0.3f;  // not read by the game
 
     std::vector<std::string> JumbleCategories;
     std::string JumbleSingleItemName;
+
+    // Read, but without an effect.
+    float DarkColorsIntolerance = 0.3f;
 };
 
 // The id of a spawn point for pickups. It is not an item to find.

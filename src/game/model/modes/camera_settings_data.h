@@ -8,7 +8,6 @@ struct CameraSettingsData {
     // Margins around the unlocked areas that the camera may also show.
     float MoveAreaMarginTop = 0, MoveAreaMarginRight = 0, MoveAreaMarginLeft = 0, MoveAreaMarginBottom = 0;
     float MoveAreaMarginBottomWithBanner = 0;
-    float CameraOutOfBoundsRubberSmoothTime = 0;  // has no effect
 
     // The camera stands still and shows all unlocked areas with their margins, between two strips for the HUD. The zoom
     // settings then have no effect.
@@ -20,18 +19,17 @@ struct CameraSettingsData {
     float InitialZoom = 0, InitialZoomDuration = 0.8f;
     float ZoomNextArea = 0;
     float MaxZoomIn = 0, MaxZoomOut = 0;
-    float ZoomRubberSmoothTime = 0;    // has no effect
     bool ZoomInverseDirection = true;  // for the mouse wheel
     bool UseCustomMaxZoomOutForDeviceSizeWh = false;
     float WhRateMinIfCustomMaxZoom = 0, MaxZoomOutIfDeviceWh = 0;  // for screens with at least this aspect ratio
 
-    // These two have no effect: the game's canvas always fills the camera's view, on the layer Ui.
-    std::string SortingLayerId;
-    float PlaneDistance = 0;
-
     bool HasLevelEditorOverride = false;
     float AdditionalLevelEditorBounds = 0;
     bool DrawMapBorders = true;
+
+    // Read, but without an effect.
+    float CameraOutOfBoundsRubberSmoothTime = 0, ZoomRubberSmoothTime = 0, PlaneDistance = 0;
+    std::string SortingLayerId;
 };
 
 template <class F>

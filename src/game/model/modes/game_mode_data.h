@@ -43,7 +43,6 @@ struct GameModeData {
     bool UseCustomGameUi = false;
     AssetRef<View> CustomGameUiRef;
     bool UseCustomBottomBar = false;
-    bool DestroyDefaultBottomBar = false;  // has no effect: a mode's own bar always replaces the default one
     AssetRef<View> CustomBottomBarTemplate;
     bool RemoveHideButton = false;
     AssetRef<View> CustomCollectableGroupProgressViewTemplate;
@@ -126,11 +125,13 @@ struct GameModeData {
     bool HasChest = false;
     bool HasPostEffects = false;
     AssetRef<::PostEffectData> PostEffectData;
-    bool PostEffectIgnoreCollectedItems = true;  // has no effect
     bool IsStaticMap = false;
     bool HasInterstitials = false;
     AssetRef<Picture> EditorIcon;
     bool DisableConsumableCollectedSpawn = false;
+
+    // Read, but without an effect.
+    bool DestroyDefaultBottomBar = false, PostEffectIgnoreCollectedItems = true;
 };
 
 template <class F>

@@ -10,8 +10,7 @@ struct CurrencyData;
 struct CurrencyConfig {
     bool IsCurrencyEnabled = false;
     AssetRef<CurrencyData> Currency;
-    int FreeRvCurrencyAmount = 0;    // of the store's coins for a video: products name it by its key
-    int CurrencyIapPouchAmount = 0;  // has no effect
+    int FreeRvCurrencyAmount = 0;  // of the store's coins for a video: products name it by its key
     int CompensationCoinsPerBooster = 0;
     std::string SideModeCurrencyData;
     std::string CoinMultiplierForCurrenciesInSideModes;
@@ -21,6 +20,9 @@ struct CurrencyConfig {
     int SeasonalEventCurrencyGoldReward = 0;
     int SeasonalEventCurrencySilverReward = 0;
     int SeasonalEventCurrencyBronzeReward = 0;
+
+    // Read and shown, but without an effect.
+    int CurrencyIapPouchAmount = 0;
 };
 
 template <class F>

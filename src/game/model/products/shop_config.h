@@ -53,11 +53,7 @@ struct ShopConfig {
     int InitialCoinsAmount = 0;
     int LatePaymentCoins = 0;  // for a payment that arrives when its product is owned already, or its event has ended
     int ExistingUserInitialCoinAmount = 0;
-    bool StoreFreeCoinsEnabled = false;  // has no effect
     int StoreContentVersion = 0;
-    int CurrencyCostMagnifyingGlass = 0;  // has no effect
-    int CurrencyCostCompass = 0;          // has no effect
-    int CurrencyCostHourglass = 0;        // has no effect
     bool AreSeasonalEventsPackageOnTopOfStoreList = false;
     bool CloseCurrencyBoosterPopupAfterRv = false;
     bool UpsellPopupFeatureEnabled = false;
@@ -69,12 +65,6 @@ struct ShopConfig {
     bool RVInShopNoAdsOnly = false;
     int IdleSecondsUntilShowRvOnBoosterButton = 0;
     int SecondsUntilHideRvOnBoosterButton = 0;
-    bool RvOnBoosterButtonEnabledOnAdventureMode = false;           // has no effect
-    int IdleSecondsUntilShowRvOnBoosterButtonAdventureMode = 0;     // has no effect
-    int SecondsUntilHideRvOnBoosterButtonAdventureMode = 0;         // has no effect
-    bool CanPurchaseCompassWithCurrency = false;                    // has no effect
-    int DisableCompassCurrencyPurchaseAfterCollectedItemCount = 0;  // has no effect
-    int StarterPackExperiment = 0;                                  // has no effect
     int NoAdsBundleExperimentVersion = 0;
     bool NoAdsBundleXmasReskinActive = false;
     bool NoAdsBundleDiscountEnabled = false;
@@ -86,9 +76,14 @@ struct ShopConfig {
     int MaxAmountOfAvailableFreeCoinsRvWatch = 0;
     int FreeCoinsRvResetInHours = 0;
     bool ShouldShowShopPageWhenOutOfBooster = false;
-    bool IsCoinPacksEnabled = false;        // has no effect
-    bool IsEasterPacksEnabled = false;      // has no effect
-    bool IsMediumDartsPackEnabled = false;  // has no effect
+
+    // Read and shown, but without an effect.
+    bool StoreFreeCoinsEnabled = false, RvOnBoosterButtonEnabledOnAdventureMode = false,
+         CanPurchaseCompassWithCurrency = false, IsCoinPacksEnabled = false, IsEasterPacksEnabled = false,
+         IsMediumDartsPackEnabled = false;
+    int CurrencyCostMagnifyingGlass = 0, CurrencyCostCompass = 0, CurrencyCostHourglass = 0,
+        IdleSecondsUntilShowRvOnBoosterButtonAdventureMode = 0, SecondsUntilHideRvOnBoosterButtonAdventureMode = 0,
+        DisableCompassCurrencyPurchaseAfterCollectedItemCount = 0, StarterPackExperiment = 0;
 };
 
 template <class F>

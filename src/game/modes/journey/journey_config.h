@@ -53,7 +53,9 @@ struct JourneyCustomerData {
     std::string CustomerName;  // a text key
     AssetRef<Picture> CustomerSprite;
     float PatienceMultiplier = 1;
-    float Rarity = 1;  // has no effect
+
+    // Read and shown, but without an effect.
+    float Rarity = 1;
 };
 struct JourneyCustomerDataList {
     std::vector<JourneyCustomerData> DefaultCustomerDatas;
