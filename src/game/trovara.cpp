@@ -8,11 +8,11 @@
 #include "game/boosters/rewarded_video/rv_booster_button_service.h"
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/all_maps_access/all_maps_access.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/booster_offers/booster_offer.h"
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/economy/coins/currencies_feature.h"
-#include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/no_ads/no_ads_features.h"
@@ -207,7 +207,6 @@ public:
         Add<InitializeTrackingCustomAdImpressionSystem>();
         Add<ShareMaxLevelSystem>();
         Add<AmbroAdsFeature>();
-        Add<OpenWaitingOffersSystem>();
         Add<PopupQueueFeature>();
         Add<EndOfContentFeature>();
         Add<JourneyModeFeature>();
@@ -216,6 +215,7 @@ public:
         Add<HiddenCoinsFeature>();
         Add<ShowForceUpdatePopupSystem>();
         Add<TrovaraBattlePassFeature>();
+        Add<AutomaticPopupsFeature>();  // after all that makes a popup due
         Add<AssetReplacementSystem>();
     }
 };

@@ -21,12 +21,8 @@ struct AssignPrioritySystem : Reactive {
               Added<ModalCategoryRecord>(),
               [](GameEntity entity) { return Rules().Enabled && entity.Has<Asset>() && !entity.Has<PopupPriority>(); },
               [](GameEntity entity) {
-                  // For a popup that is listed twice, the later entry counts.
-                  const auto& queue = Rules().Queue;
-                  const auto found =
-                      std::ranges::find(queue.rbegin(), queue.rend(), entity.Get<Asset>().Value, &AssetRef<View>::Key);
-                  if (found == queue.rend()) return;
-                  entity.Add(PopupPriority{static_cast<int>(queue.rend() - found) - 1});
+                  const int place = PlaceInQueue(entity.Get<Asset>().Value);
+                  if (place >= 0) entity.Add(PopupPriority{place});
               }) {}
 };
 
@@ -82,6 +78,13 @@ struct DequeueSystem : Reactive {
 };
 
 }  // namespace
+
+// For a popup that is listed twice, the later entry counts.
+int PlaceInQueue(std::string_view popup) {
+    const auto& queue = Rules().Queue;
+    const auto found = std::ranges::find(queue.rbegin(), queue.rend(), popup, &AssetRef<View>::Key);
+    return static_cast<int>(queue.rend() - found) - 1;
+}
 
 void CheckPopupQueue(const std::string& file, Problems& problems) {
     const int line = LineOf(ReadFile(file).value_or(""), {"OnRequest"});

@@ -26,10 +26,11 @@ void Fields(F& f, PopupQueueConfig& c) {
     f("OnRequest", c.OnRequest);
 }
 
-// The popup's index in PopupQueueConfig::Queue.
+int PlaceInQueue(std::string_view popup);  // its index in PopupQueueConfig::Queue, -1 for one that is not listed
+
 struct PopupPriority {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "PopupPriority"};
-    int Value = 0;
+    int Value = 0;  // see PlaceInQueue
 };
 
 // A popup waiting in the queue. It gets its modal records and its view only when its turn comes.

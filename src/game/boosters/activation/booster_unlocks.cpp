@@ -1,11 +1,9 @@
 #include "game/boosters/activation/booster_unlocks.h"
 
 #include "base/core/enums.h"
-#include "base/tasks/task.h"
 #include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_triggers.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/map/loading/custom_level_provider.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/model/products/boosters.h"
 #include "game/model/tutorials/tutorial_data.h"
@@ -17,12 +15,6 @@ namespace {
 const TutorialData* TutorialOf(ConsumableType type) {
     const BoosterData* booster = FindBooster(type);
     return booster ? booster->TutorialData.Get() : nullptr;
-}
-
-Task<> OpenWhenCalm(Scope&, ConsumableType type, double delay, std::function<bool()> isWanted) {
-    co_await Seconds(delay, Time::Real);
-    co_await Until(IsCalmMoment);
-    if (isWanted()) CreateGamePopup(UnlockPopupOf(type));
 }
 
 }  // namespace
@@ -37,7 +29,9 @@ UnlockHeldBoosterSystem::UnlockHeldBoosterSystem(ConsumableType type, void (*unl
 std::string UnlockPopupOf(ConsumableType type) { return std::string(NameOf(type)) + "UnlockedPopup"; }
 
 void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted) {
-    OpenWhenCalm(The<CustomLevelProvider>().MapLife(), type, delay, std::move(isWanted)).Forget();
+    RunWhenCalm(delay, [type, isWanted = std::move(isWanted)] {
+        if (isWanted()) CreateGamePopup(UnlockPopupOf(type));
+    }).Forget();
 }
 
 bool HasButton(ConsumableType type) {

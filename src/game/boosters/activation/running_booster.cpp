@@ -5,6 +5,7 @@
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/activation/booster_triggers.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/model/products/boosters.h"
 #include "game/model/worlds/world_data.h"
 
@@ -62,6 +63,6 @@ SaveRunningBoosterSystem::SaveRunningBoosterSystem()
     : Reactive(Added<CompassCountdown>() | Added<LanternCountdown>() | Removed<ActiveBooster>(), Always, Save) {}
 
 ResumeBoosterSystem::ResumeBoosterSystem()
-    : Reactive(Added<MapPopulated>(), [this](GameEntity) {
-          if (IsResumeDue()) calm.Await(0, Resume);
+    : Reactive(Added<MapPopulated>(), [](GameEntity) {
+          if (IsResumeDue()) RunWhenCalm(0, Resume).Forget();
       }) {}

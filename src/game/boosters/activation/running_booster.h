@@ -2,7 +2,6 @@
 #pragma once
 
 #include "ecs/reactive.h"
-#include "game/map/sessions/calm_moment.h"
 
 // The seconds for which a booster runs that has just become active: what was left of it, or else `full`.
 float SecondsToRun(float full);
@@ -15,7 +14,4 @@ public:
 class ResumeBoosterSystem : public Reactive {
 public:
     ResumeBoosterSystem();
-
-private:
-    CalmMoment calm;
 };

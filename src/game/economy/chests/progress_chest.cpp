@@ -118,18 +118,19 @@ bool OpensByItself() {
                Config<ProgressChestConfig>().ProgressChestOpenPopupWhenReadyChestsCount;
 }
 
-// A chest that is filled by a map's last find opens on the next map.
+// A chest that is filled by a map's last find opens on the next map. One that the player leaves full is not offered
+// again after each find, as an automatic popup would be.
 struct OpenProgressChestWhenReadySystem : Reactive {
     OpenProgressChestWhenReadySystem()
         : Reactive(Added<ProgressChestStateRecord>() | Added<MapPopulated>(), [this](std::span<const GameEntity>) {
               constexpr double FlightSeconds = 1;  // lets the find reach its card first
-              if (!OpensByItself()) return;
-              calm.Await(FlightSeconds, [] {
+              if (!OpensByItself() || waiting.IsRunning()) return;
+              waiting = RunWhenCalm(FlightSeconds, [] {
                   if (OpensByItself()) OpenProgressChest();
               });
           }) {}
 
-    CalmMoment calm;
+    Task<> waiting;
 };
 
 Faults FaultsOf(const ProgressChestData& data) {

@@ -5,7 +5,7 @@
 #include "app/debug/debug_page.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/no_ads/no_ads_products.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/products.h"
@@ -110,10 +110,10 @@ public:
         : Reactive(Added<TotalInterstitialsThisSession>(), [this](AppEntity) {
               if (!IsRemoveAdsForXDaysFeatureActive() || !RequiresPopupOnExpiration.GetOrDefault()) return;
               if (interstitialCounter++ < 1) return;
-              OpenWhenUndisturbed({TrovaraNoAdsPopup, AreAdsOn, [] {
-                                       RequiresPopupOnExpiration.Delete();
-                                       ShowNoAdsPopupView();
-                                   }});
+              OpenWhenUndisturbed(TrovaraNoAdsPopup, AreAdsOn, [] {
+                  RequiresPopupOnExpiration.Delete();
+                  ShowNoAdsPopupView();
+              });
           }) {}
 
 private:
@@ -152,13 +152,13 @@ void TryShowNoAdsPopup() {
     if (IsNoAdsPopupAlreadySeenAtUserData() && !Rules().ShouldNoAdsPopupRemindMultipleTimes) return;
     if (ItemsLeftToCollectToShow() > 0 || InterstitialsLeftToSeeToShow() > 0) return;
     if (IsPlayerOnMapOfMode(GameMode::Jumble)) return;
-    OpenWhenUndisturbed({TrovaraNoAdsPopup, AreAdsOn, [] {
-                             ShowNoAdsPopupView();
-                             SetNoAdsPopupAsSeenAtUserData();
-                             AppContext& app = The<AppContext>();
-                             const int count = app.Get<TotalInterstitialsThisSession>().Value;
-                             app.Replace(NoAdsPopupShownAtInterstitialCount{count});
-                         }});
+    OpenWhenUndisturbed(TrovaraNoAdsPopup, AreAdsOn, [] {
+        ShowNoAdsPopupView();
+        SetNoAdsPopupAsSeenAtUserData();
+        AppContext& app = The<AppContext>();
+        const int count = app.Get<TotalInterstitialsThisSession>().Value;
+        app.Replace(NoAdsPopupShownAtInterstitialCount{count});
+    });
 }
 
 void SetNoAdsPopupAsSeenAtUserData() { PopupSeen.Set(true); }

@@ -5,7 +5,7 @@
 #include "base/containers/lists.h"
 #include "base/core/enums.h"
 #include "base/text/text.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/economy/purchases/iap_history.h"
 #include "game/map/device_time/period_timer.h"
@@ -281,8 +281,9 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
         saved.Duration = length;
     });
     Activate(type, Now(), length);
-    OpenWhenUndisturbed({ExpirableOfferPopup, [type] { return TryGetActiveOfferTimeLeft(type).has_value(); },
-                         [type] { ShowExpirablePopupView(type, true); }});
+    OpenWhenUndisturbed(
+        ExpirableOfferPopup, [type] { return TryGetActiveOfferTimeLeft(type).has_value(); },
+        [type] { ShowExpirablePopupView(type, true); });
 }
 
 void SpecialOffersGeneralService::StopExpirableOffer(OfferKind type) {

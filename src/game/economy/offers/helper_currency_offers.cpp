@@ -6,10 +6,10 @@
 #include "app/data/persistent.h"
 #include "app/startup/registry.h"
 #include "ecs/reactive.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currency_buttons.h"
-#include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/economy/products/products.h"
 #include "game/economy/widgets/reward_rows.h"
@@ -56,7 +56,7 @@ public:
               [this](GameEntity) {
                   return !isPopupShown && !waiting && IsDue() && IsUserOnGameplay({.AllowBoosterUsage = true});
               },
-              [this](GameEntity) { waiting = OpenWhenUndisturbed({Popup, IsDue, [this] { Show(); }}); }) {}
+              [this](GameEntity) { waiting = OpenWhenUndisturbed(Popup, IsDue, [this] { Show(); }); }) {}
 
 private:
     static bool IsDue() { return IsStuck() && HelperCurrencyOffersService::IsAvailable(); }

@@ -4,7 +4,7 @@
 
 #include "app/device/reachability_service.h"
 #include "app/startup/registry.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/products/prices.h"
 #include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"

@@ -5,7 +5,7 @@
 #include "base/files/files.h"
 #include "engine/frame/frame_times.h"
 #include "engine/store/store.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/offers/expirable_offers.h"
 #include "game/map/sessions/interruption_records.h"
 #include "testing/test_game.h"

@@ -5,8 +5,8 @@
 #include "app/debug/debug_page.h"
 #include "base/core/enums.h"
 #include "ecs/reactive.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/booster_offers/booster_offer.h"
-#include "game/economy/home_popups/waiting_offers.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/economy/offers/expirable_offers.h"
 #include "game/economy/offers/offer_predicates.h"
@@ -152,7 +152,7 @@ public:
 private:
     static Task<> Wait(Scope&) {
         co_await Seconds(Rules().AlmostThereSpecialOfferEnableAfterXIdleSeconds, Time::Real);
-        OpenWhenUndisturbed({AlmostTherePopup, IsPlayingMap, TryStartAlmostThereOffer});
+        OpenWhenUndisturbed(AlmostTherePopup, IsPlayingMap, TryStartAlmostThereOffer);
     }
 
     Scope life{"special offers"}, waiting{"almost there"};

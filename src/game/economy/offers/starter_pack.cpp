@@ -4,7 +4,7 @@
 #include "app/data/persistent.h"
 #include "app/debug/debug_page.h"
 #include "ecs/reactive.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/offer_views.h"
 #include "game/economy/products/products.h"
@@ -100,7 +100,7 @@ private:
     static void StartOnce() {
         if (State() != Unavailable || !IsAvailable() || HasStarted()) return;
         MakeAvailable();
-        OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater});
+        OpenWhenUndisturbed(StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater);
     }
 
     static void FollowAds(bool areDisabled) {
@@ -123,7 +123,7 @@ struct RemindOfStarterPackSystem : Reactive {
     RemindOfStarterPackSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
               if (!IsOfferedOnThisMap() || Now() <= Game().Get<StarterPackNextOfferTime>().Value) return;
-              OpenWhenUndisturbed({StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater});
+              OpenWhenUndisturbed(StarterPackPopup, IsOfferedOnThisMap, ShowAndRemindLater);
           }) {}
 };
 

@@ -6,7 +6,7 @@
 #include "app/data/persistent.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
-#include "game/economy/home_popups/waiting_offers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/offers/offer_predicates.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
@@ -145,11 +145,12 @@ struct TimeLimitedOfferItemCollectSystem : Reactive {
         logger.Info("ActivateOffer : {}, {}", offer.Id, ToText(expiry));
         OfferSeen[offer.Id].Set(true);
         CreateActiveTimeLimitedOfferEntity(offer, expiry);
-        OpenWhenUndisturbed({TimeLimitedOfferPopup, [&offer] { return TimeLeft(offer).has_value(); },
-                             [&offer] {
-                                 ShowTimeLimitedOfferPopupView(offer);
-                                 if (offer.OfferConfig->StartSound) CreateAppAudio(offer.OfferConfig->StartSound.Key);
-                             }});
+        OpenWhenUndisturbed(
+            TimeLimitedOfferPopup, [&offer] { return TimeLeft(offer).has_value(); },
+            [&offer] {
+                ShowTimeLimitedOfferPopupView(offer);
+                if (offer.OfferConfig->StartSound) CreateAppAudio(offer.OfferConfig->StartSound.Key);
+            });
     }
 };
 

@@ -1,6 +1,7 @@
 #include "game/liveops/collections/collections.h"
 
 #include "app/config/config.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/tracking/trovara_tracking.h"
@@ -86,11 +87,10 @@ private:
     Scope life{"album"};
 };
 
-struct CheckCollectionsActivationSystem : Reactive {
-    CheckCollectionsActivationSystem()
-        : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapPopulated>(), [this](Batch) {
-              if (IsDue()) calm.Await(SecondsAfterFind, Activate);
-          }) {}
+struct CheckCollectionsActivationSystem {
+    void Initialise() {
+        AddMapPopup({.Template = "CollectionsTutorialPopup", .IsDue = IsDue, .Open = Activate, .AtMapStart = true});
+    }
 
     static bool IsDue() {
         return IsEnabled() && !IsActive() && IsAvailableInCurrentMode() &&
@@ -106,8 +106,6 @@ struct CheckCollectionsActivationSystem : Reactive {
         RefreshUiSlots();
         CreateGamePopup("CollectionsTutorialPopup");
     }
-
-    CalmMoment calm;
 };
 
 struct UpdateCollectionItemsAvailableOnMapSystem : Reactive {
@@ -140,7 +138,8 @@ struct UpdateCollectionItemCollectedSystem : Reactive {
         const CollectionMapItem place = *found;
         Collect(place, false);
         if (CanClaim(*place.Quest)) {
-            calm.Await(SecondsAfterFind, [] {
+            if (waiting.IsRunning()) return;
+            waiting = RunWhenCalm(SecondsAfterFind, [] {
                 if (FirstClaimableQuest()) The<GameContext>().Set<CollectionsRequestProgressPopup>(true);
             });
         } else if (!game.Has<MapComplete>()) {
@@ -148,7 +147,7 @@ struct UpdateCollectionItemCollectedSystem : Reactive {
         }
     }
 
-    CalmMoment calm;
+    Task<> waiting;
 };
 
 struct ShowCollectionsBannerSystem : Reactive {

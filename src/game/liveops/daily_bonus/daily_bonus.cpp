@@ -8,7 +8,7 @@
 #include "app/device/notification_service.h"
 #include "base/core/log.h"
 #include "engine/device/notifications.h"
-#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/device_time/day_rule.h"
@@ -75,7 +75,6 @@ public:
     void Initialise() {
         AddHomePopup(
             {.Template = "DailyBonusPopup",
-             .Kind = PopupKind::DailyGift,
              .IsDue = [this] { return offeredOnDay != CurrentDayNumber() && DailyBonusService::IsGiftReady(); },
              .Open = [this] { Offer(); }});
     }

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "game/boosters/spots/spots.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/rewards/rewards.h"
@@ -129,7 +130,7 @@ struct DailyCollectionsSpawnItemsSystem : Reactive {
     DailyCollectionsSpawnItemsSystem()
         : Reactive(Added<DailyCollectionsActiveQuest>() | Added<MapPopulated>() | Added<TotalCollectedItemsInAllMaps>(),
                    [this](Batch) {
-                       if (MissingCount() > 0) calm.Await(SecondsAfterFind, Spawn);
+                       if (MissingCount() > 0 && !waiting.IsRunning()) waiting = RunWhenCalm(SecondsAfterFind, Spawn);
                    }) {}
 
     static int MissingCount() {
@@ -152,11 +153,24 @@ struct DailyCollectionsSpawnItemsSystem : Reactive {
         if (!things.empty() && GetState() != Active) SetState(Active);
     }
 
-    CalmMoment calm;
+    Task<> waiting;
 };
 
 struct DailyCollectionsCheckItemCollectedSystem : Reactive {
     DailyCollectionsCheckItemCollectedSystem() : Reactive(Added<Collected, DailyCollectionsCollectableItem>(), Count) {}
+
+    void Initialise() {
+        AddMapPopup({.Template = "DailyCollectionsCompletedPopup",
+                     .Kind = PopupKind::Result,
+                     .IsDue = [] { return GetState() == Completed && AreDailyCollectionItemsSpawnableOnPlayingMap(); },
+                     .Open = OpenCompletedPopup,
+                     .AtMapStart = true,
+                     .Delay = SecondsAfterFlight});
+    }
+
+    static void OpenCompletedPopup() {
+        CreateGamePopup("DailyCollectionsCompletedPopup", DailyCollectionsCompletedPopup{});
+    }
 
     static void Count(GameEntity thing) {
         RemoveFoundThing(thing);
@@ -167,17 +181,6 @@ struct DailyCollectionsCheckItemCollectedSystem : Reactive {
         SetState(Completed);
         TrackDailyCollectionQuestCompleteProgress();
     }
-};
-
-struct ShowDailyCollectionsCompletedPopupSystem : Reactive {
-    ShowDailyCollectionsCompletedPopupSystem()
-        : Reactive(Added<DailyCollectionsState>() | Added<MapPopulated>(), [this](Batch) {
-              if (GetState() != Completed || !AreDailyCollectionItemsSpawnableOnPlayingMap()) return;
-              calm.Await(SecondsAfterFlight,
-                         [] { CreateGamePopup("DailyCollectionsCompletedPopup", DailyCollectionsCompletedPopup{}); });
-          }) {}
-
-    CalmMoment calm;
 };
 
 struct ResetDailyCollectionsSystem : Reactive {
@@ -249,7 +252,6 @@ DailyCollectionsFeature::DailyCollectionsFeature() : Feature("DailyCollectionsFe
     Add<DailyCollectionsMapChangedSystem>();
     Add<DailyCollectionsSpawnItemsSystem>();
     Add<DailyCollectionsCheckTutorialTooltipShowSystem>();
-    Add<ShowDailyCollectionsCompletedPopupSystem>();
 }
 
 void CheckDailySets(const AssetFiles& assets, Problems& problems) { CheckEach(assets, problems, FaultsOf); }

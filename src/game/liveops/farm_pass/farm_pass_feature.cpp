@@ -10,8 +10,8 @@
 #include "base/text/text.h"
 #include "ecs/reactive.h"
 #include "engine/canvas/interface.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/flights/flying_records.h"
-#include "game/economy/home_popups/home_popups.h"
 #include "game/liveops/battle_pass/battle_pass_feature.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_popups.h"
@@ -123,7 +123,7 @@ struct ShowBattlePassButtonSystem : Reactive {
                       .IsDue = [isOver] { return isOver() && HasAnyAvailableRewards(FarmPass()); },
                       .Open = [] { GiveReachedRewards(FarmPass()); }});
         AddHomePopup({.Template = "FarmPassExtraDurationPopup",
-                      .Kind = PopupKind::BattlePass,
+                      .Kind = PopupKind::Offer,
                       .IsDue = [isOver] { return isOver() && CanShowExtraDurationOfferPopup(FarmPass()); },
                       .Open = [] { ShowExtraDurationPopup(FarmPass()); }});
     }

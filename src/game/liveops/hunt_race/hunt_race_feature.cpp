@@ -8,6 +8,7 @@
 #include "base/math/numbers.h"
 #include "base/math/random.h"
 #include "ecs/reactive.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/liveops/ad_breaks/ad_break_records.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/device_time/device_time.h"
@@ -213,29 +214,28 @@ struct LeaderboardMovePointSystem : Reactive {
 
 class HuntRaceLeaderboardShowProgressPopupSystem : public Reactive {
 public:
-    HuntRaceLeaderboardShowProgressPopupSystem()
-        : Reactive(Added<Collected>(), Counts, [this](Batch finds) { CountDown(finds); }) {}
+    HuntRaceLeaderboardShowProgressPopupSystem() : Reactive(Added<Collected>(), IsRaceFind, CountDown) {}
+
+    void Initialise() {
+        AddMapPopup({.Template = "LeaderboardRankupPopupView", .IsDue = IsDue, .Open = Open, .Delay = 0.5});
+    }
 
 private:
-    static bool Counts(GameEntity thing) {
-        return IsRaceFind(thing) && IsShowLeaderboardPopupOnAmountCollectedActive() &&
-               !Game().Has<LeaderboardReadyToLeagueUp>();
-    }
-
-    // The next ad break may show the popup first.
-    void CountDown(Batch finds) {
+    static void CountDown(Batch finds) {
         const int left = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
         Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{std::max(left, 0)});
-        if (left > 0 || IsProgressPopupOnlyOnAdBreakModeActive()) return;
-        calm.Await(0.5, [] {
-            if (RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() > 0 || Game().Has<LeaderboardReadyToLeagueUp>())
-                return;
-            SetInitialAmountLeftToCollectToShowProgressPopup();
-            ShowLeaderboardRankPopup();
-        });
     }
 
-    CalmMoment calm;
+    static bool IsDue() {
+        return IsPlayingSupportedMap() && IsShowLeaderboardPopupOnAmountCollectedActive() &&
+               !IsProgressPopupOnlyOnAdBreakModeActive() && !Game().Has<LeaderboardReadyToLeagueUp>() &&
+               RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() == 0;
+    }
+
+    static void Open() {
+        SetInitialAmountLeftToCollectToShowProgressPopup();
+        ShowLeaderboardRankPopup();
+    }
 };
 
 // --- the league-up

@@ -8,7 +8,7 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "ecs/reactive.h"
-#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/navigation/leaving_mode.h"
@@ -21,7 +21,6 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/model/items/item_data.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
@@ -41,16 +40,18 @@ bool IsOnRaceMap() { return EventBeingPlayed() && IsPlayerOnMapOfMode(GameMode::
 class SkelvarFestUnlockSystem : public Reactive {
 public:
     SkelvarFestUnlockSystem()
-        : Reactive(Added<Collected>(), [this](std::span<const GameEntity> items) { Unlock(items); }) {}
+        : Reactive(Added<Collected>(), [](std::span<const GameEntity>) {
+              if (TryUnlockMode()) SetAnnouncementDue(true);
+          }) {}
 
     void Initialise() {
         AddToSlot({.Slot = UiSlot::HomeBanner, .Template = "SkelvarFestMainMenuInjector", .Order = 10, .IsShown = [] {
                        return !GetAvailableEvents(true).empty();
                    }});
-        AddHomePopup({.Template = "SkelvarFestAnnouncementPopupView",
-                      .Kind = PopupKind::Announcement,
-                      .IsDue = IsAnnouncementDue,
-                      .Open = ShowUnlockPopup});
+        const AutomaticPopup announcement{
+            .Template = "SkelvarFestAnnouncementPopupView", .IsDue = IsAnnouncementDue, .Open = ShowUnlockPopup};
+        AddHomePopup(announcement);
+        AddMapPopup(announcement);
         Game().Create(MapQuitRule{GameMode::SkelvarFest, CleanupSkelvarFestBeingPlayed});
         The<UserData>().WhenLoaded(life, [] {
             Game().Set<SkelvarFestEnabled>(IsEnabled());
@@ -59,15 +60,6 @@ public:
     }
 
 private:
-    void Unlock(std::span<const GameEntity> items) {
-        if (TryUnlockMode()) SetAnnouncementDue(true);
-        if (!IsAnnouncementDue() || IsContestInProgress() || std::ranges::none_of(items, IsNewFind)) return;
-        calm.Await(SecondsAfterFind, [] {
-            if (IsAnnouncementDue()) ShowUnlockPopup();
-        });
-    }
-
-    CalmMoment calm;
     Scope life{"SkelvarFest"};
 };
 

@@ -3,7 +3,7 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "app/startup/registry.h"
-#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/level/flow/generic_chest_popup.h"
 #include "game/map/device_time/day_rule.h"

@@ -13,13 +13,12 @@ bool IsCalmMoment() {
            !IsCameraLocked();
 }
 
-static Task<> RunWhenCalm(Scope&, double delaySeconds, std::function<void()> action) {
+static Task<> Run(Scope&, double delaySeconds, std::function<void()> action) {
     co_await Seconds(delaySeconds);
     co_await Until(IsCalmMoment);
     action();
 }
 
-void CalmMoment::Await(double delaySeconds, std::function<void()> action) {
-    if (waiting.IsRunning()) return;
-    waiting = RunWhenCalm(The<CustomLevelProvider>().MapLife(), delaySeconds, std::move(action));
+Task<> RunWhenCalm(double delaySeconds, std::function<void()> action) {
+    return Run(The<CustomLevelProvider>().MapLife(), delaySeconds, std::move(action));
 }

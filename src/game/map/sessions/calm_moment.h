@@ -13,12 +13,5 @@ inline constexpr double SecondsAfterFind = 0.7;
 // The same for a found thing that first flies to its place on the HUD.
 inline constexpr double SecondsAfterFlight = 1.8;
 
-class CalmMoment {
-public:
-    // Runs `action` at the first calm moment after the delay, unless the map ends before. Further calls are ignored
-    // while it waits, so the action must check whether it is still due.
-    void Await(double delaySeconds, std::function<void()> action);
-
-private:
-    Task<> waiting;
-};
+// Runs `action` at the first calm moment after the delay, unless the map ends before.
+Task<> RunWhenCalm(double delaySeconds, std::function<void()> action);

@@ -5,9 +5,9 @@
 #include "base/files/files.h"
 #include "engine/canvas/interface.h"
 #include "engine/input/input.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
-#include "game/economy/home_popups/home_popups.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_modes_popup.h"
 #include "game/level/hud/trovara_game_ui_view.h"
@@ -69,7 +69,7 @@ protected:
 };
 
 TEST_F(HomePlay, DuePopupsOpenOneAtATimeAndThoseOverTheLimitWaitForTheNextReturn) {
-    for (const GameEntity own : The<GameContext>().Group(All<HomePopup>())) own.Remove<HomePopup>();
+    for (const GameEntity own : The<GameContext>().Group(All<AutomaticPopup>())) own.Remove<AutomaticPopup>();
     Templates opened;
     const auto add = [&](std::string name, PopupKind kind) {
         const auto open = [&opened, name] {
@@ -84,26 +84,27 @@ TEST_F(HomePlay, DuePopupsOpenOneAtATimeAndThoseOverTheLimitWaitForTheNextReturn
             Wait(0.6);
         }
     };
-    add("offer", PopupKind::Offer);
-    add("second offer", PopupKind::Offer);
-    add("news", PopupKind::Announcement);
-    add("gift", PopupKind::DailyGift);
+    const std::string gift = "DailyBonusPopup", news = "JourneyAnnouncementPopup", offer = "PremiumMapIapPopup";
+    add("EndOfContentPopup", PopupKind::Offer);
+    add(offer, PopupKind::Offer);
+    add(news, PopupKind::News);
+    add(gift, PopupKind::News);
     RefreshUiSlots();
     Wait(1.5);
-    EXPECT_EQ(opened, Templates{"gift"});
+    EXPECT_EQ(opened, Templates{gift});
     closeAll();
-    EXPECT_EQ(opened, (Templates{"gift", "news"}));
+    EXPECT_EQ(opened, (Templates{gift, news}));
 
     add("reward", PopupKind::Result);
     RefreshUiSlots();
     closeAll();
-    EXPECT_EQ(opened, (Templates{"gift", "news", "reward"}));
+    EXPECT_EQ(opened, (Templates{gift, news, "reward"}));
 
     PlayPark();
-    EXPECT_FALSE(ClaimHomePopup("update", PopupKind::Update));
+    EXPECT_FALSE(ClaimHomePopup("result", PopupKind::Result));
     ReturnHome();
     closeAll();
-    EXPECT_EQ(opened, (Templates{"gift", "news", "reward", "offer"}));
+    EXPECT_EQ(opened, (Templates{gift, news, "reward", offer}));
 }
 
 TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {

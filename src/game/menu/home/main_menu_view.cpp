@@ -7,7 +7,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/canvas/theme.h"
 #include "engine/tween/tween.h"
-#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/hud/no_ads_button.h"
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/map_records.h"

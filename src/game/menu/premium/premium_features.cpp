@@ -10,7 +10,7 @@
 #include "ecs/subscriptions.h"
 #include "game/boosters/pickups/spawn_records.h"
 #include "game/boosters/pickups/spawners.h"
-#include "game/economy/home_popups/home_popups.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/premium_maps/premium_map_service.h"

@@ -4,18 +4,16 @@
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"
-#include "ecs/reactive.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_popup.h"
 #include "game/level/navigation/going_home.h"
-#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/progress/find_counters.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/model/config/black_and_white_config.h"
 #include "game/model/config/night_mode_config.h"
 #include "game/model/modes/game_mode_data.h"
@@ -104,7 +102,7 @@ bool HasStartedAMap(const SideProgression& side) {
 
 bool IsPopupDue(const SideProgression& side) {
     const Settings settings = side.Configured();
-    if (Finds() <= FindsToOpen(side)) return false;
+    if (!IsPlayerOnMapOfMode(GameMode::Classic) || Finds() <= FindsToOpen(side)) return false;
     if (!ReminderOf(side).IsDue(settings.FindsBetweenPopups, settings.MaxPopups)) return false;
     return IsOn(side) && !LockOf(side) && !HasStartedAMap(side);
 }
@@ -126,14 +124,15 @@ HomeSection SectionOf(const SideProgression& side) {
             .OnOpened = [&side] { SectionSeen[side.Name].Set(true); }};
 }
 
-class SideProgressionSystem : public Reactive {
+class SideProgressionSystem {
 public:
-    explicit SideProgressionSystem(const SideProgression* row)
-        : Reactive(Added<Collected>(), IsItemFind, [this](std::span<const GameEntity>) { SurfaceAfterFind(); }),
-          side(*row) {}
+    explicit SideProgressionSystem(const SideProgression* row) : side(*row) {}
 
     void Initialise() {
         AddHomeSection(SectionOf(side));
+        AddMapPopup({.Template = "SurfacingPopup",
+                     .IsDue = [this] { return IsPopupDue(side); },
+                     .Open = [this] { OpenPopup(); }});
         The<UserData>().WhenLoaded(life, [this] { DelayForExistingPlayer(); });
     }
 
@@ -145,17 +144,12 @@ private:
         UnlockOf(side).StartUnlock(settings.FindsToOpen, settings.FindsForExistingPlayer);
     }
 
-    void SurfaceAfterFind() {
-        if (!IsPlayerOnMapOfMode(GameMode::Classic) || !IsPopupDue(side)) return;
-        calm.Await(SecondsAfterFind, [&side = side] {
-            if (!IsPopupDue(side)) return;
-            ReminderOf(side).MarkShown();
-            CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
-        });
+    void OpenPopup() const {
+        ReminderOf(side).MarkShown();
+        CreateGamePopup("SurfacingPopup", ProgressionTypeRecord{side.Type});
     }
 
     const SideProgression& side;
-    CalmMoment calm;
     Scope life{"SideProgression"};
 };
 

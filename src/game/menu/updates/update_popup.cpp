@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/data/persistent.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/map/finds.h"
 #include "game/menu/updates/updates_config.h"
 #include "ui/views/create_view.h"
@@ -9,9 +10,13 @@
 static const Persistent<int> Sessions{"Game.Trovara.ForceUpdate.Sessions"};  // starts of the game after the first
 
 ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
-    : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { CountFinds(); }) {}
+    : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { ++totalCollected; }) {}
 
-void ShowForceUpdatePopupSystem::Initialise() { Sessions.Set(Sessions.GetOrDefault(-1) + 1); }
+void ShowForceUpdatePopupSystem::Initialise() {
+    Sessions.Set(Sessions.GetOrDefault(-1) + 1);
+    AddMapPopup(
+        {.Template = "Trovara ForceUpdatePopup", .IsDue = [this] { return IsDue(); }, .Open = [this] { Open(); }});
+}
 
 static bool AppearsIn(int session) {
     constexpr int Once = 0, Always = -1;
@@ -19,12 +24,12 @@ static bool AppearsIn(int session) {
     return session == 0 || every == Always || (every != Once && session % every == 0);
 }
 
-void ShowForceUpdatePopupSystem::CountFinds() {
+bool ShowForceUpdatePopupSystem::IsDue() const {
     const int wanted = Config<UpdatesConfig>().ForceUpdatePopupShowAfterItemsCollected;
-    if (wanted == -1 || !AppearsIn(Sessions.Get())) return;
-    if (++totalCollected < wanted || wasShown) return;
-    calm.Await(SecondsAfterFind, [this] {
-        wasShown = true;
-        CreateGamePopup("Trovara ForceUpdatePopup");
-    });
+    return wanted != -1 && totalCollected >= wanted && !wasShown && AppearsIn(Sessions.Get());
+}
+
+void ShowForceUpdatePopupSystem::Open() {
+    wasShown = true;
+    CreateGamePopup("Trovara ForceUpdatePopup");
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "ecs/reactive.h"
-#include "game/map/sessions/calm_moment.h"
 
 class ShowForceUpdatePopupSystem : public Reactive {
 public:
@@ -10,9 +9,9 @@ public:
     void Initialise();
 
 private:
-    void CountFinds();
+    bool IsDue() const;
+    void Open();
 
     int totalCollected = 0;  // frames with a find since the game started
     bool wasShown = false;
-    CalmMoment calm;
 };

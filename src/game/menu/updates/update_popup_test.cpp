@@ -2,12 +2,14 @@
 
 #include "app/config/test_config.h"
 #include "app/hub/app_paused_service.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/map/item_records.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_records.h"
 #include "game/menu/updates/updates_config.h"
 #include "game/model/progression/test_worlds.h"
 #include "ui/modals/modal_service.h"
+#include "ui/queue/popup_queue.h"
 #include "ui/views/view_records.h"
 
 namespace {
@@ -21,14 +23,16 @@ protected:
         const Provided<CustomLevelProvider> provider;
         game.Replace(MapDataRecord{&classic[0]});
         game.Set<MapPopulated>(true);
-        ShowForceUpdatePopupSystem system;
-        system.Initialise();
+        Feature systems;
+        systems.Add<ShowForceUpdatePopupSystem>();
+        systems.Add<AutomaticPopupsFeature>();
+        systems.Initialise();
 
         int opened = 0;
         for (int frame = 0; frame <= 12; ++frame) {
             const bool isRestored = frame == 0;
             for (int i = 0; i < 2; ++i) game.Create(Collected{}).Set<Initializing>(isRestored);
-            system.Execute();
+            systems.Execute();
             for (int turn = 0; turn < 5; ++turn) {
                 clock.Advance(Clock::LargestDelta);
                 tasks.RunTurn();
@@ -40,6 +44,7 @@ protected:
     }
 
     TestConfig<UpdatesConfig> updatesConfig;
+    TestConfig<PopupQueueConfig> queue;
     Provided<Tasks> tasks{clock};
     Provided<AppPausedService> paused;
     Provided<ModalService> modals;

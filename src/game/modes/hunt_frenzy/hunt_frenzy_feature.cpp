@@ -11,6 +11,7 @@
 #include "game/map/items/collectable_view.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/sessions/interruption_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_service.h"
@@ -282,10 +283,10 @@ struct HuntFrenzyOwedChestSystem : Reactive {
         : Reactive(
               Removed<LevelLoading>(),
               [](GameEntity) { return IsPlayerOnMapOfModeClassic() && saved::frenzy::ChestOwed.Exists(); },
-              [](Batch) { Offer(MapLife()).Forget(); }) {}
+              [](Batch) { RunWhenCalm(0, Offer).Forget(); }) {}
 
-    static Task<> Offer(Scope&) {
-        co_await Until([] { return CanUpdateTimerOnHuntFrenzy() && !HasActiveHuntFrenzyEvent(); });
+    static void Offer() {
+        if (HasActiveHuntFrenzyEvent()) return;
         for (const AssetRef<HuntFrenzyQuestData>& quest : Settings().HuntFrenzyQuests) {
             if (quest->ID != saved::frenzy::ChestOwed.GetOrDefault() || quest->EventsData.empty()) continue;
             const HuntFrenzyEventData& last = quest->EventsData.back();

@@ -7,12 +7,12 @@
 #include "engine/canvas/interface.h"
 #include "engine/input/input.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/map/collect_rule.h"
 #include "game/map/items/item_update_request.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/items/item_data.h"
 #include "game/model/menus/page_rules.h"
@@ -21,7 +21,6 @@
 #include "game/modes/journey/journey_config.h"
 #include "game/modes/journey/journey_service.h"
 #include "game/modes/journey/orders.h"
-#include "game/modes/openings/mode_openings.h"
 #include "ui/modals/modal_service.h"
 
 using namespace JourneyModeService;
@@ -90,22 +89,15 @@ struct JourneyModeUnlockSystem : Reactive {
           }) {}
 };
 
-struct ShowJourneyModeAnnouncementPopupSystem : Reactive {
-    ShowJourneyModeAnnouncementPopupSystem()
-        : Reactive(Added<Collected>(), [this](std::span<const GameEntity>) {
-              if (!IsDue()) return;
-              calm.Await(SecondsAfterFind, [] {
-                  if (IsDue()) ShowAnnouncementPopup();
-              });
-          }) {}
+struct ShowJourneyModeAnnouncementPopupSystem {
+    void Initialise() {
+        AddMapPopup({.Template = "JourneyAnnouncementPopup", .IsDue = IsDue, .Open = ShowAnnouncementPopup});
+    }
 
     static bool IsDue() {
         const int more = Config<JourneyModeConfig>().AmountOfItemsToCollectForAnnouncementPopup;
-        return !IsAnnouncementPopupShown() && IsFeatureUnlocked() && !IsContestInProgress() &&
-               HasFoundBeyondUnlock(more);
+        return !IsAnnouncementPopupShown() && IsFeatureUnlocked() && HasFoundBeyondUnlock(more);
     }
-
-    CalmMoment calm;
 };
 
 struct JourneyMapLoadedSystem : Reactive {

@@ -11,6 +11,7 @@
 #include "ecs/reactive.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/activation/booster_triggers.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/collect_rule.h"
 #include "game/map/finds.h"
@@ -21,7 +22,6 @@
 #include "game/map/map_service.h"
 #include "game/map/placement/map_objects.h"
 #include "game/map/progress/find_counters.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/map/timer/level_timer.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/items/item_data.h"
@@ -95,19 +95,15 @@ struct InitializeJumbleConfigSystem {
     }
 };
 
-class JumbleSurfacingPopupSystem : public Reactive {
+class JumbleSurfacingPopupSystem {
 public:
-    JumbleSurfacingPopupSystem()
-        : Reactive(Added<TotalCollectedItemsInAllMaps>(), [this](GameEntity) {
-              if (IsDue()) calm.Await(SecondsAfterFind, Announce);
-          }) {}
-
     void Initialise(UserData& data) {
         data.WhenLoaded(life, [] {
             if (IsPending())
                 AnnouncementWait.StartUnlock(Settings().JumbleAnnouncementPopupUnlockItemCollected,
                                              Settings().JumbleAnnouncementPopupForExistingUserAfterCollectedAmount);
         });
+        AddMapPopup({.Template = JumbleSurfacingPopupRef, .IsDue = IsDue, .Open = Announce});
     }
 
 private:
@@ -118,12 +114,10 @@ private:
     }
 
     static void Announce() {
-        if (!IsPending()) return;
         SurfacingPopupShown.Set(true);
         CreateGamePopup(JumbleSurfacingPopupRef);
     }
 
-    CalmMoment calm;
     Scope life{"jumble announcement"};
 };
 

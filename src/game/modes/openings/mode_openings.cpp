@@ -2,11 +2,10 @@
 
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/progression/game_mode_rules.h"
 
 static double NumberFact(const View& view, std::string_view name) {
     double number = 0;
@@ -68,7 +67,4 @@ Task<> StageStartPopup::Run(Scope&) {
     Close();
 }
 
-bool IsContestInProgress() {
-    const GameModeData* mode = GetCurrentMode();
-    return mode && (mode->HasTimer || HasRivals(*mode));
-}
+bool IsContestInProgress() { return IsPlayingMap() && !IsOnMapWithOffers(); }

@@ -5,6 +5,7 @@
 #include "app/data/user_data.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/leaving_mode.h"
@@ -15,7 +16,6 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/progress/find_counters.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/menus/ui_slots.h"
@@ -92,36 +92,30 @@ struct PvpUpdatePlayerProfileSystem : Reactive {
     }
 };
 
-class PvpShowAnnouncementPopupSystem : public Reactive {
+class PvpShowAnnouncementPopupSystem {
 public:
-    PvpShowAnnouncementPopupSystem()
-        : Reactive(Added<TotalCollectedItemsInAllMaps>(), [this](GameEntity) {
-              if (IsDue()) calm.Await(SecondsAfterFind, Announce);
-          }) {}
-
     void Initialise(UserData& data) {
         data.WhenLoaded(life, [] {
             if (IsPending())
                 AnnouncementWait.StartUnlock(Settings().PvpAnnouncementCollectCount,
                                              Settings().ItemCollectCountForExistingPlayer);
         });
+        AddMapPopup({.Template = "PvpSurfacingPopupView", .IsDue = IsDue, .Open = Announce});
     }
 
 private:
     static bool IsPending() { return IsPvpEnabled() && !PvpUserDataService::GetAnnouncementPopupShown(); }
     static bool IsDue() {
-        return IsPending() && AnnouncementWait.IsUnlocked(Settings().PvpAnnouncementCollectCount) &&
+        const bool hasOwnPopup = Game().Has<PvpWeekendEventEnabled>();
+        return IsPending() && !hasOwnPopup && AnnouncementWait.IsUnlocked(Settings().PvpAnnouncementCollectCount) &&
                std::ranges::any_of(Settings().GameModesToShowAnnouncementPopup, IsPlayerOnMapOfMode);
     }
 
     static void Announce() {
-        const bool hasOwnPopup = Game().Has<PvpWeekendEventEnabled>();
-        if (hasOwnPopup || !IsPending()) return;
         CreateGamePopup("PvpSurfacingPopupView");
         PvpUserDataService::SetAnnouncementPopupShown();
     }
 
-    CalmMoment calm;
     Scope life{"duel announcement"};
 };
 

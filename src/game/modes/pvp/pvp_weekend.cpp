@@ -6,8 +6,8 @@
 #include "app/data/persistent.h"
 #include "base/records/fields.h"
 #include "engine/tween/tween.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coins_service.h"
-#include "game/economy/home_popups/home_popups.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/generic_chest_popup.h"
 #include "game/map/daily_records.h"
@@ -60,9 +60,7 @@ bool IsChestOwed() { return (IsPvpWeekendChestReady() || EarlierChestOwed.Exists
 
 void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : ChestCollected.Set(1); }
 
-bool IsAnnouncementDue() {
-    return Game().Has<PvpWeekendEventEnabled>() && PopupShown.GetOrDefault() != 1 && !IsContestInProgress();
-}
+bool IsAnnouncementDue() { return Game().Has<PvpWeekendEventEnabled>() && PopupShown.GetOrDefault() != 1; }
 
 void UpdateWeekend() {
     const bool isOn = CanEnablePvpWeekendEvent();
@@ -168,14 +166,7 @@ void ShowPvpWeekendEventEnabledPopup() {
 EnablePvpWeekendSystem::EnablePvpWeekendSystem()
     : Reactive(
           Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); },
-          [this](std::span<const GameEntity> causes) {
-              UpdateWeekend();
-              // The results of the past week come when the map opens. The announcement waits for the first find.
-              if (!IsAnnouncementDue() || std::ranges::none_of(causes, IsNewFind)) return;
-              calm.Await(SecondsAfterFind, [] {
-                  if (IsAnnouncementDue()) ShowPvpWeekendEventEnabledPopup();
-              });
-          }) {}
+          [](std::span<const GameEntity>) { UpdateWeekend(); }) {}
 
 void EnablePvpWeekendSystem::Initialise() {
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "PvpWeekendEventWidgetView", .Order = 50, .IsShown = [] {
@@ -185,6 +176,9 @@ void EnablePvpWeekendSystem::Initialise() {
     AddHomePopup({.Template = ChestPopup, .Kind = PopupKind::Result, .IsDue = IsChestOwed, .Open = [] {
                       CollectPvpWeekendChestReward();
                   }});
+    AddMapPopup({.Template = "PvpWeekendEnabledPopupView",
+                 .IsDue = IsAnnouncementDue,
+                 .Open = ShowPvpWeekendEventEnabledPopup});
 }
 
 // --- the popup

@@ -9,7 +9,6 @@
 #include "base/core/clock.h"
 #include "ecs/reactive.h"
 #include "game/level/flow/map_popup.h"
-#include "game/map/sessions/calm_moment.h"
 
 struct ProductReward;
 
@@ -50,9 +49,6 @@ class EnablePvpWeekendSystem : public Reactive {
 public:
     EnablePvpWeekendSystem();
     void Initialise();
-
-private:
-    CalmMoment calm;
 };
 
 class PvpWeekendEnabledPopupView : public MapPopup {

@@ -5,13 +5,13 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "game/boosters/spots/spots.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/map/sessions/calm_moment.h"
 #include "game/model/items/item_data.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/worlds/sponsorship.h"
@@ -66,11 +66,24 @@ bool HasPoster() {
     return (game.Has<WantedActiveQuest>() || game.Has<WantedQuestResult>()) && IsInPlay();
 }
 
+bool IsNextQuestDue() { return IsInPlay() && !HasPoster() && FindsToGo() == 0; }
+void AnnounceNextQuest() {
+    if (WantedService::TryStartNextWantedQuest()) WantedService::OpenPoster();
+}
+
 // If the saved quest is gone, as after a sponsor's campaign, the counter is still due and the next quest starts.
 class InitializeWantedQuestOrNextQuestCounterSystem {
 public:
     void Initialise() {
         AddToSlot({.Slot = UiSlot::HudLeft, .Template = "WantedButton", .Order = 40, .IsShown = HasPoster});
+        AddMapPopup(
+            {.Template = "WantedQuestPopup", .IsDue = IsNextQuestDue, .Open = AnnounceNextQuest, .AtMapStart = true});
+        AddMapPopup({.Template = "WantedCompletedPopup",
+                     .Kind = PopupKind::Result,
+                     .IsDue = [] { return The<GameContext>().Has<WantedQuestResult>() && IsInPlay(); },
+                     .Open = [] { CreateGamePopup(SponsorshipService::GetCurrentWantedQuestCompletedPopupRef()); },
+                     .AtMapStart = true,
+                     .Delay = SecondsAfterFlight});
         The<UserData>().WhenLoaded(life, Restore);
     }
 
@@ -138,31 +151,9 @@ struct StartNextWantedOnPreviousSkippedSystem : Reactive {
           }) {}
 };
 
-// A reward that the player has not seen yet is shown on the next map.
-struct ShowWantedResultSystem : Reactive {
-    ShowWantedResultSystem()
-        : Reactive(Added<WantedQuestResult>() | Added<MapPopulated>(), [this](Batch) {
-              if (!The<GameContext>().Has<WantedQuestResult>() || !IsInPlay()) return;
-              calm.Await(SecondsAfterFlight,
-                         [] { CreateGamePopup(SponsorshipService::GetCurrentWantedQuestCompletedPopupRef()); });
-          }) {}
-
-    CalmMoment calm;
-};
-
-struct AnnounceWantedQuestSystem : Reactive {
-    AnnounceWantedQuestSystem()
-        : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapPopulated>(), [this](Batch) {
-              UpdateCounter();
-              if (!IsDue()) return;
-              calm.Await(SecondsAfterFind, [] {
-                  if (IsDue() && WantedService::TryStartNextWantedQuest()) WantedService::OpenPoster();
-              });
-          }) {}
-
-    static bool IsDue() { return IsInPlay() && !HasPoster() && FindsToGo() == 0; }
-
-    CalmMoment calm;
+struct CountFindsToNextQuestSystem : Reactive {
+    CountFindsToNextQuestSystem()
+        : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapPopulated>(), [](Batch) { UpdateCounter(); }) {}
 };
 
 // Without a free spot it tries again after the next find.
@@ -262,8 +253,7 @@ WantedFeature::WantedFeature() : Feature("WantedFeature") {
     Add<CheckCollectWantedItemSystem>();
     Add<ResetWantedQuestSystem>();
     Add<StartNextWantedOnPreviousSkippedSystem>();
-    Add<ShowWantedResultSystem>();  // after the skip, whose result is not shown
-    Add<AnnounceWantedQuestSystem>();
+    Add<CountFindsToNextQuestSystem>();
     Add<ForgetWantedItemSystem>();
     Add<SpawnWantedItemSystem>();
     Add<CountWantedActiveSecondsSystem>();
