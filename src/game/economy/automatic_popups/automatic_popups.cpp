@@ -32,7 +32,7 @@ struct OnMap {
 struct WaitingOffer {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "WaitingOffer"};
 };
-constexpr auto WaitingMatcher = All<AutomaticPopup, WaitingOffer>().None<Destroyed>();
+constexpr auto WaitingMatcher = All<WaitingOffer>().None<Destroyed>();
 
 // The most urgent first.
 template <class Place>
