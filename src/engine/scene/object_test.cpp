@@ -294,12 +294,6 @@ TEST_F(ObjectTest, LookUp) {
     EXPECT_EQ(item->Up<Teller>(), item->Get<Teller>());
     EXPECT_EQ(map->AllDown<Behaviour>().size(), 3u);
     EXPECT_EQ(objects.First<Teller>(), map->Get<Teller>());
-
-    objects.SurviveSceneChange(objects.New("app"));
-    objects.EndScene();
-    Frame();
-    ASSERT_EQ(objects.Roots().size(), 1u);
-    EXPECT_EQ(objects.Roots()[0]->Name(), "app");
 }
 
 struct MoveListener : Component {

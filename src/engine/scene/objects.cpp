@@ -36,18 +36,6 @@ Object* Objects::Find(std::string_view path) const {
     return nullptr;
 }
 
-void Objects::SurviveSceneChange(Object& root) {
-    // Pooled objects call this each time they return to their pool.
-    if (std::ranges::find(survivors, root.Ref()) == survivors.end()) survivors.push_back(root.Ref());
-}
-
-void Objects::EndScene() {
-    std::erase_if(survivors, [](ObjectRef ref) { return !ref; });
-    for (Object* root : roots) {
-        if (std::ranges::find(survivors, root->Ref()) == survivors.end()) root->Destroy();
-    }
-}
-
 void Objects::Release(Object& object) {
     Slot& slot = slots[object.self.index];
     if (++slot.Generation == 0) slot.Generation = 1;

@@ -1,5 +1,4 @@
-// Owns all objects of the world. Root objects belong to the current scene (start, game or editor) and are destroyed on
-// a scene change, unless passed to SurviveSceneChange.
+// Owns all objects of the world.
 #pragma once
 
 #include <memory>
@@ -33,9 +32,7 @@ public:
         return nullptr;
     }
 
-    void SurviveSceneChange(Object& root);
-    void EndScene();  // destroys all but the surviving roots at the end of the frame
-    void Clear();     // destroys everything immediately
+    void Clear();  // destroys everything immediately
 
 private:
     friend class Object;
@@ -55,6 +52,5 @@ private:
     std::vector<Slot> slots;
     std::vector<std::uint32_t> freeSlots;
     std::vector<Object*> roots;
-    std::vector<ObjectRef> survivors;
     int count = 0;
 };

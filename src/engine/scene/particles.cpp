@@ -29,10 +29,6 @@ void Particles::Stop() { isPlaying = false; }
 
 void Particles::Emit(int count) { waiting += count; }
 
-void Particles::EndWithin(Span seconds) {
-    for (Particle& particle : flying) particle.Life = particle.Age + Any(seconds);
-}
-
 Particles::Particle Particles::Spawn(const Affine& at) const {
     RandomService& random = The<RandomServices>().Looks;
     Vec2 place;

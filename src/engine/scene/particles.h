@@ -63,9 +63,6 @@ public:
     float RateFactor = 1, SpeedFactor = 1, TimeFactor = 1;
     std::optional<Gradient> Colors;  // overrides the effect's Colors
 
-    // Makes the live particles expire after a random time in this range.
-    void EndWithin(Span seconds);
-
     void Step(float seconds, const Affine& at);
     // Leaves out particles that do not touch `seen`, unless they follow the object.
     void AddTo(std::vector<Quad>& quads, const Affine& at, const Rect* seen = nullptr) const;

@@ -36,10 +36,7 @@ TEST_F(ParticlesTest, FlyAndEnd) {
     EXPECT_NEAR(first.Centre().X, 4, 1e-4);
     EXPECT_NEAR(first.Centre().Y, 0, 1e-4);
 
-    sparks.EndWithin({0.2f, 0.2f});
-    sparks.Step(0.1f, at);
-    EXPECT_EQ(sparks.Count(), 8);
-    sparks.Step(0.2f, at);
+    sparks.Step(1, at);
     EXPECT_TRUE(sparks.IsOver());
 }
 

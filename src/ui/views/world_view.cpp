@@ -1,7 +1,5 @@
 #include "ui/views/world_view.h"
 
-#include "engine/scene/objects.h"
-
 std::vector<StageView*> WorldView::InnerViews() const {
     std::vector<StageView*> parts;
     for (WorldView* part : Owner().AllDown<WorldView>(Inactive::Include)) {
@@ -13,7 +11,6 @@ std::vector<StageView*> WorldView::InnerViews() const {
 void WorldView::Rest() {
     Owner().SetActive(false);
     Owner().SetParent(nullptr);
-    The<Objects>().SurviveSceneChange(Owner());
 }
 
 void WorldView::End() { Owner().Destroy(); }
