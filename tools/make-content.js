@@ -27,9 +27,11 @@ function hashOf(files) {
   return hash.digest('hex');
 }
 
+// The lock that tools/make-content holds. A program that goes on after this script was killed keeps it until it ends.
+const LOCK = 3;
 function run(words, program, ...rest) {
   process.stdout.write(`${words} ... `);
-  const { error, status } = spawnSync(program, rest, { stdio: ['ignore', 'inherit', 'inherit'] });
+  const { error, status } = spawnSync(program, rest, { stdio: ['ignore', 'inherit', 'inherit', LOCK] });
   if (error || status) {
     console.error(`\n${words} failed${error ? `: ${error.message}` : '. Why stands above'}.`);
     process.exit(1);
