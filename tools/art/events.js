@@ -159,14 +159,14 @@ const events = {
 
 // As the sets of item-sets.js. A kind's id begins with its event's name.
 const eventSets = Object.fromEntries(
-  Object.entries(events).map(([name, { kinds }]) => [
+  Object.entries(events).map(([name, { kinds = {} }]) => [
     `event-${name}`,
     Object.fromEntries(Object.entries(kinds).map(([id, kind]) => [`${name}-${id}`, kind])),
   ]),
 );
 
 // As the rows of dealt-maps.js. A design holds up to twice the 8 items of a level.
-const eventRows = Object.entries(events).flatMap(([name, { mode, areas }]) =>
+const eventRows = Object.entries(events).flatMap(([name, { mode, areas = [] }]) =>
   areas.map((area, i) => ({
     id: `event-${name}-${i + 1}`,
     areas: [area],
@@ -197,4 +197,4 @@ function addEventCards(scene, cards) {
   }
 }
 
-module.exports = { eventSets, eventRows, addEventCards };
+module.exports = { events, eventSets, eventRows, addEventCards };

@@ -37,6 +37,15 @@ const drawable = () => [
   ...Object.keys(require('@iconify-json/noto/icons.json').icons),
 ];
 
+// A colour that does not exist is named where a script asks for it, not where it is used.
+const art = require('./art');
+art.C = new Proxy(art.C, {
+  get(colors, name) {
+    if (name in colors) return colors[name];
+    throw new Error(unknown('colour', String(name), Object.keys(colors)));
+  },
+});
+
 // A script that cannot be read. What stands first on its line often lacks the comma of the line before.
 function saySyntax(file, number, { stack, message }) {
   const [, code, mark] = stack.split('\n'),
@@ -192,6 +201,8 @@ function checkArea(id, { kinds }, area) {
     if (!areaFields.includes(field)) say(file, lineOf(file, named(field)), unknown('field', field, areaFields));
   for (const field of areaFields.slice(0, 5))
     if (!written[field]) return say(file, 0, `module.exports needs '${field}'; tools/art/README.md shows an area`);
+  if (written.card.length !== 3 || !written.card.every(isNumber))
+    say(file, lineOf(file, 'card:'), 'its card needs the corner and the width of what it shows: card: [90, 760, 900]');
   Object.assign(props, written.props);
   const rows = [...written.things, ...written.items],
     loose = rows.find(row => !Array.isArray(row) || !row.length);
@@ -210,7 +221,12 @@ function checkArea(id, { kinds }, area) {
     else if (isHidden && !isInside(x, y)) tell(row, `'${kind}' lies ${outside}`);
     else
       try {
-        const drawing = draw(thing(row, { id: area, x: 0, y: 0 }));
+        const placed = thing(row, { id: area, x: 0, y: 0 }),
+          drawing = draw(placed);
+        if (!props[kind] && !(isNumber(placed.size) && placed.size > 0))
+          tell(row, `'${kind}' needs a size, such as ['${kind}', ${x}, ${y}, 30]`);
+        if (Object.keys(placed.scale).length)
+          tell(row, `how '${kind}' lies belongs to its size, as in { size: 30, turn: 12 }`);
         if (/undefined|NaN/.test(drawing))
           tell(row, `'${kind}' cannot be drawn: its look has a value that is not known`);
       } catch (error) {
@@ -220,9 +236,12 @@ function checkArea(id, { kinds }, area) {
   for (const [kind] of written.ground)
     if (!grounds[kind])
       say(file, lineOf(file, 'ground:', named(`${kind}`)), unknown('ground', kind, Object.keys(grounds)));
-  for (const [x, y] of written.spots ?? [])
-    if (!isInside(x, y))
-      say(file, lineOf(file, 'spots:', `${x}, ${y}`), `a spot lies outside of the area, at ${x}, ${y}`);
+  for (const spot of written.spots ?? []) {
+    const [x, y] = [spot].flat(),
+      line = lineOf(file, 'spots:', `${[x, y]}`.replace(',', ', ')) || lineOf(file, 'spots:');
+    if (!isNumber(x) || !isNumber(y)) say(file, line, 'each spot needs a row of its own, such as [420, 910]');
+    else if (!isInside(x, y)) say(file, line, `a spot lies ${outside}`);
+  }
 }
 
 function checkItems(maps, id) {
@@ -251,6 +270,21 @@ function checkItems(maps, id) {
     tell(['items:', 'pairs'], `pairs must be even, and at most ${2 * Object.keys(kinds).length}, two of each kind`);
 }
 
+// --- events.js
+function checkEvents() {
+  const file = here('events.js');
+  checkRepeated(file);
+  for (const [id, { areas, kinds, ...others }] of Object.entries(require('./events').events)) {
+    const tell = (patterns, words) => say(file, lineOf(file, rowOf(id), ...patterns), `${id}: ${words}`);
+    for (const field in others)
+      if (!['mode', 'dusk'].includes(field))
+        tell([named(field)], unknown('field', field, ['mode', 'dusk', 'areas', 'kinds']));
+    if (areas?.length !== 3) tell([], 'it needs three areas, one for each level');
+    if (Object.keys(kinds ?? {}).length !== 4) tell([], 'it needs four kinds');
+    for (const kind in kinds) if (!kinds[kind].name) tell([named(kind)], `'${kind}' needs a name`);
+  }
+}
+
 // --- the rows of dealt-maps.js, which events.js and fest.js also write, and their deals
 const progressionFile = here('../../content/config/TrovaraProgression.json'),
   modesFolder = here('../../content/modes');
@@ -269,15 +303,22 @@ function checkDealtMaps(maps) {
       set: Object.keys(sets),
       area: Object.values(maps).flatMap(({ areas }) => areas.map(([area]) => area)),
       map: [...rows.map(({ id }) => id), ...Object.keys(maps)],
+      field:
+        'id mode world areas count least set themes kindCount scale pairs lurks hides light borrows list card'.split(
+          ' ',
+        ),
     };
-  for (const { world, mode, set = [], themes = [], areas = [], card = [], borrows = [] } of rows)
-    for (const [what, names] of Object.entries({ world, mode, set: [set, themes], area: [areas, card], map: borrows }))
+  for (const row of rows) {
+    const { world, mode, set = [], themes = [], areas = [], card = [], borrows = [] } = row,
+      written = { world, mode, set: [set, themes], area: [areas, card], map: borrows, field: Object.keys(row) };
+    for (const [what, names] of Object.entries(written))
       for (const name of [names].flat(2).filter(name => !known[what].includes(name))) {
         // events.js writes only the last part of a mode.
         const words = [`${name}`, `${name}`.split('_').pop()],
           places = words.flatMap(word => scripts.map(script => [script, lineOf(script, named(word))]));
         say(...(places.find(([, line]) => line) ?? [scripts[0], 0]), unknown(what, name, known[what]));
       }
+  }
 }
 
 // A deal is written once and kept, so it can differ from its row.
@@ -293,24 +334,23 @@ function checkDeals(maps) {
     }
     const deal = require(file),
       kinds = Object.keys(row.set ? sets[row.set] : maps[drawingOf(row.areas[0])].kinds),
-      count = Object.values(deal).flat().length;
-    for (const area of new Set([...Object.keys(deal), ...row.areas]))
-      if (!deal[area] || !row.areas.includes(area))
-        say(
-          file,
-          lineOf(file, named(area)),
-          `its areas are ${Object.keys(deal).join(', ')}, but those of its map are ${row.areas.join(', ')}`,
-        );
+      count = Object.values(deal).flat().length,
+      again = '(if no player has the map yet, delete the file, and it is dealt anew)',
+      areas = list => [...list].sort().join(', ') || 'missing';
+    if (areas(Object.keys(deal)) !== areas(row.areas)) {
+      say(file, 0, `its areas are ${areas(Object.keys(deal))}, but those of its map are ${areas(row.areas)} ${again}`);
+      continue;
+    }
+    const strange = new Set();
     for (const [kind, x, y] of Object.values(deal).flat()) {
-      if (!kinds.includes(kind)) say(file, lineOfThing(file, kind, x, y), unknown('kind', kind, kinds));
-      else if (!isInside(x, y)) say(file, lineOfThing(file, kind, x, y), `'${kind}' lies ${outside}`);
+      const line = lineOfThing(file, kind, x, y);
+      if (kinds.includes(kind) && !isInside(x, y)) say(file, line, `'${kind}' lies ${outside}`);
+      if (kinds.includes(kind) || strange.has(kind)) continue;
+      strange.add(kind);
+      say(file, line, `${unknown('kind', kind, kinds)} ${again}`);
     }
     if (!row.least && count !== row.count)
-      say(
-        file,
-        0,
-        `it hides ${count} things, but the row of its map names ${row.count}; if no player has the map yet, delete the file, and it is dealt anew`,
-      );
+      say(file, 0, `it hides ${count} things, but the row of its map names ${row.count} ${again}`);
   }
 }
 
@@ -344,6 +384,7 @@ const steps = [
   maps => Object.keys(maps).forEach(id => maps[id].areas.forEach(([area]) => checkArea(id, maps[id], area))),
 ];
 const laterSteps = [
+  checkEvents,
   maps => {
     Object.keys(maps).forEach(id => checkItems(maps, id));
     require('./collections')({ picture() {} });
