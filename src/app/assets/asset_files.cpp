@@ -100,7 +100,9 @@ std::vector<std::string_view> AssetFiles::KeysOf(std::string_view className) con
 }
 
 int LineOf(std::string_view text, std::initializer_list<std::string_view> names) {
-    std::size_t at = 0;
+    // Other records may name a record before it comes.
+    std::size_t at = text.find(fmt::format("\"{}\":", *names.begin()));
+    if (at == text.npos) at = 0;
     for (const std::string_view name : names) {
         if (!name.empty()) at = text.find(fmt::format("\"{}\"", name), at);
         if (at == text.npos) return 0;
