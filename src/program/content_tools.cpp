@@ -128,8 +128,8 @@ std::string LastQuoted(std::string_view message, std::string_view start = "") {
     return std::string(quoted.substr(0, quoted.find('\'')));
 }
 
-// Reports a mistake in a record that was made from the drawings where its author can mend it: in the deal or the area
-// that it comes from, or else in the row of its map.
+// Reports a mistake in a record that was made from the drawings where its author can mend it: in the deal, the list of
+// the jumble's items or the area that it comes from, or else in the row of its map.
 std::string AtItsSource(const std::string& problem, const Folders& folders) {
     const std::size_t end = problem.find(".json:");
     if (!problem.starts_with(folders.Made.string()) || end == problem.npos) return problem;
@@ -138,6 +138,7 @@ std::string AtItsSource(const std::string& problem, const Folders& folders) {
     const bool isScenery = made.parent_path().parent_path().filename() == "scenery";
 
     std::filesystem::path source = art / "deals" / (name + ".json");
+    if (!exists(source)) source = art / (name + "-items.js");
     if (!exists(source)) source = art / "areas" / ((isScenery ? name : LastQuoted(message, "area ")) + ".js");
     if (!exists(source)) source = art / "maps.js";
     const std::optional<std::string> text = ReadFile(source);
@@ -195,6 +196,19 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckHiddenCoins(config / "HiddenCoins.json", problems);
 }
 
+// The base texts, then the languages that phones speak. Reports the folders that belong to no language.
+std::vector<std::string> CheckedLanguages(const std::filesystem::path& content, Problems& problems) {
+    std::vector<std::string> languages = TextLanguages(content);
+    const auto isUnknown = [&](const std::string& name) {
+        if (name == languages[0] || std::ranges::count(ValuesOf<Language>(), name, &EnumValue::Name) > 0) return false;
+        problems.Add((content / "texts" / name).string(), 0,
+                     "no phone speaks this language; src/engine/device/language.h names those that exist");
+        return true;
+    };
+    std::erase_if(languages, isUnknown);
+    return languages;
+}
+
 // Reads the texts of all languages, the base first, and compares the others with it.
 std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::string>& languages,
                                  Problems& problems) {
@@ -203,12 +217,7 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
         tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
     }
     for (std::size_t i = 1; i < tables.size(); ++i) {
-        const std::string folder = folders.Content / "texts" / languages[i];
-        if (std::ranges::find(ValuesOf<Language>(), languages[i], &EnumValue::Name) == ValuesOf<Language>().end()) {
-            problems.Add(folder, 0,
-                         "no phone speaks this language; src/engine/device/language.h names those that exist");
-        }
-        tables[0].CheckTranslation(tables[i], folder, problems);
+        tables[0].CheckTranslation(tables[i], folders.Content / "texts" / languages[i], problems);
     }
     return tables;
 }
@@ -240,7 +249,7 @@ int CheckContent(const Folders& folders) {
     CheckPlaces(authored.Assets, authored.Configs, folders.Content, problems);
     CheckFeatures(authored.Assets, folders.Content, problems);
 
-    const std::vector<std::string> languages = TextLanguages(folders.Content);
+    const std::vector<std::string> languages = CheckedLanguages(folders.Content, problems);
     const std::vector<TextTable> tables = ReadTexts(folders, languages, problems);
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});

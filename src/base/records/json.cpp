@@ -372,7 +372,10 @@ private:
         constexpr std::size_t Enough = 40;
         std::string found(text.substr(start, std::min(at - start, Enough)));
         if (at - start > Enough) found += "...";
-        Report(start, place, fmt::format("{} is no {}", found, type.Name));
+        // A wrapper, such as BaseRcValueReference<int>, is written like the value that it holds.
+        std::string_view wanted = type.Name;
+        if (wanted.ends_with('>')) wanted = wanted.substr(wanted.rfind('<') + 1, wanted.size() - wanted.rfind('<') - 2);
+        Report(start, place, fmt::format("{} is no {}", found, wanted));
     }
 
     template <class Visit>

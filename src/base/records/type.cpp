@@ -41,6 +41,7 @@ std::string_view fields::PlainName(std::string_view written) {
         {"double", "number"},
         {"float", "number"},
         {"vector<", "list in [ ]"},
+        {"OrderedMap<", "group in { }"},
     };
     const auto found = std::ranges::find_if(Readable, [name](const auto& row) { return name.starts_with(row.first); });
     return found == std::end(Readable) ? name : found->second;

@@ -63,6 +63,7 @@ void TextTable::ReadLines(std::string_view text, std::string_view file, Problems
                 problems.Add(file, first, "'{}' is also in {}:{}", key, *entry.File, entry.Line);
             }
             entry = {.Written = Unescaped(Trimmed(line.substr(equals + 1))), .File = name, .Line = first};
+            if (entry.Written.empty()) problems.Add(file, first, "'{}' has no text", key);
         }
         joined.clear();
     }

@@ -1,6 +1,8 @@
 #include "game/model/check/value_check.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 #include "app/assets/asset_files.h"
 #include "base/files/files.h"
@@ -68,9 +70,24 @@ private:
     Problems& problems;
 };
 
+// Saves tell records apart by their ids. An author who copies a record may forget to change its id.
+void CheckIds(const AssetFiles& assets, Problems& problems) {
+    std::map<std::tuple<std::string, std::string_view, std::string>, std::string> keys;
+    assets.ForEach([&](const AssetFiles::Record& record) {
+        const Field* field = record.Type.Find("Id");
+        if (!field || field->ValueType().Kind != Kind::Text) return;
+        const std::string id = ToText(field->ValueType(), field->In(record.Value));
+        const auto [other, isNew] = keys.try_emplace({record.File, record.Type.Name, id}, record.Key);
+        if (isNew || id.empty()) return;
+        const int line = LineOf(ReadFile(record.File).value_or(""), {record.Key, "Id"});
+        problems.Add(record.File, line, "{}: its Id is that of '{}'", record.Key, other->second);
+    });
+}
+
 }  // namespace
 
 void CheckValues(const AssetFiles& assets, const Texts& texts, Problems& problems) {
+    CheckIds(assets, problems);
     assets.ForEach(
         [&](const AssetFiles::Record& record) { ValueCheck(record, texts, problems).Look(record.Type, record.Value); });
 }
