@@ -243,6 +243,8 @@ TEST(BrokenContent, EveryMistakeOfAnAuthorIsNamedOnItsLine) {
         {"tools/art/collections.js", "[C.leaf,", "[C.leef,", "there is no colour 'leef'; did you mean 'leaf'?"},
         {"tools/art/areas/town.js", "  items: [", "  items: [['octopus', 300, 860],",
          "'octopus' needs a size, such as ['octopus', 300, 860, 30]"},
+        {"tools/art/areas/cove.js", "  items: [", "  items: [['banana', 300, 860, 30]",
+         "a comma is missing behind this row"},
         {"tools/art/areas/quay.js", "  items: [", "  items: [['octopus', 1300, 860, 30, {}],",
          "'octopus' lies outside of the area: x goes from 0 to 1080, and y from 0 to 1920"},
         {"tools/art/areas/beach.js", "  items: [", "  items: [['robot', 300, 860, 30, {}],",

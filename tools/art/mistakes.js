@@ -134,6 +134,13 @@ const mapFile = here('maps.js'),
 const tellOf = id => (pattern, words) =>
   say(mapFile, lineOf(mapFile, rowOf(id), ...[pattern].flat()), `${id}: ${words}`);
 
+// Behind a row without a comma, the next row counts as an index of it, and both are lost.
+function checkCommas(file) {
+  const text = fs.readFileSync(file, 'utf8');
+  for (const { index } of text.matchAll(/\](?:\s|\/\/.*\n)+\[/g))
+    say(file, text.slice(0, index).split('\n').length, 'a comma is missing behind this row');
+}
+
 // Of two equal names in one object the later wins, and nothing tells of it.
 function checkRepeated(file) {
   const text = fs.readFileSync(file, 'utf8').replace(/^[ \t]*\/\/.*$/gm, ''),
@@ -270,6 +277,19 @@ function checkItems(maps, id) {
     tell(['items:', 'pairs'], `pairs must be even, and at most ${2 * Object.keys(kinds).length}, two of each kind`);
 }
 
+// --- jumble-items.js
+function checkJumble() {
+  const file = here('jumble-items.js'),
+    known = drawable(),
+    items = require(file);
+  items.forEach(({ id, name }, i) => {
+    const tell = words => say(file, lineOf(file, named(`${id}`)), words);
+    if (!known.includes(id)) tell(unknown('illustration', id, known));
+    if (!name) tell(`'${id}' needs a name`);
+    if (items.findIndex(other => other.id === id) < i) tell(`'${id}' is there twice`);
+  });
+}
+
 // --- events.js
 function checkEvents() {
   const file = here('events.js');
@@ -308,6 +328,8 @@ function checkDealtMaps(maps) {
           ' ',
         ),
     };
+  for (const [id, { mode }] of Object.entries(maps))
+    if (mode && !known.mode.includes(mode)) tellOf(id)(named(mode), unknown('mode', mode, known.mode));
   for (const row of rows) {
     const { world, mode, set = [], themes = [], areas = [], card = [], borrows = [] } = row,
       written = { world, mode, set: [set, themes], area: [areas, card], map: borrows, field: Object.keys(row) };
@@ -376,20 +398,25 @@ function checkProgressions(maps) {
 // What a step checks can be relied on in the next ones.
 const steps = [
   () => {
+    const lists = ['maps', 'dealt-maps', 'events', 'fest', 'collections', 'jumble-items', 'item-sets'];
+    for (const name of [...lists, ...areaFiles.map(area => `areas/${area}`)]) checkCommas(here(`${name}.js`));
+    checkIllustrations();
+  },
+  () => {
     checkRepeated(mapFile);
     for (const id in require('./maps')) checkShape(id, require('./maps')[id]);
   },
-  checkIllustrations,
   maps => Object.keys(maps).forEach(id => checkRow(maps, id)),
   maps => Object.keys(maps).forEach(id => maps[id].areas.forEach(([area]) => checkArea(id, maps[id], area))),
 ];
 const laterSteps = [
-  checkEvents,
   maps => {
     Object.keys(maps).forEach(id => checkItems(maps, id));
+    checkEvents();
+    checkJumble();
     require('./collections')({ picture() {} });
-    checkDealtMaps(maps);
   },
+  checkDealtMaps,
   maps => {
     checkDeals(maps);
     checkProgressions(maps);
