@@ -1,5 +1,6 @@
 // Turns the drawn maps into what the game reads: for each a world with its classic map, the map's areas and items, and
-// where all of it lies; then the maps of art/dealt-maps.js. node tools/records.js <content> <folder> <map>... reads <content>/worlds/<map>/map.json and writes into the folder
+// where all of it lies; then the maps of art/dealt-maps.js. node tools/records.js <content> <folder> <map>... reads
+// <content>/worlds/<map>/map.json and writes into the folder
 //   records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
 //   records/config/Trovara.json    which worlds there are, in this order
 //   records/texts/base/maps.txt    the names of worlds, areas and items

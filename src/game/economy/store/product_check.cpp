@@ -29,6 +29,7 @@ static std::vector<std::string> FaultsOf(const ProductData& product) {
     if (product.Id.empty()) faults.emplace_back("its Id is empty");
     if (product.BuyMethod != ProductBuyMethod::Fiat) return faults;
 
+    if (product.ItemName.empty()) faults.emplace_back("it is sold for money, so it needs an ItemName");
     if (product.Price <= 0) faults.emplace_back("it is sold for money, so it needs a Price");
     const auto listed = std::ranges::count(Config<IapConfig>().Items, &product, &AssetRef<IapItem>::Get);
     if (listed == 0) faults.emplace_back("it is sold for money, but is not among the Items of config/Iap.json");

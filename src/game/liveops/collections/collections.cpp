@@ -181,7 +181,9 @@ bool IsHiddenIn(const WorldData& world, const ItemData& item) {
 
 Faults FaultsOf(const CollectionQuest& quest) {
     Faults faults;
-    if (quest.Id.empty() || quest.ItemsOnCollection.empty()) faults.emplace_back("needs an Id and ItemsOnCollection");
+    if (quest.Id.empty() || quest.Title.empty() || quest.ItemsOnCollection.empty()) {
+        faults.emplace_back("needs an Id, a Title and ItemsOnCollection");
+    }
     if (std::ranges::find(Settings().Quests, &quest, &AssetRef<CollectionQuest>::Get) == Settings().Quests.end()) {
         faults.emplace_back("the album does not show it: it is not among the Quests of config/TrovaraCollections.json");
     }

@@ -37,7 +37,8 @@ std::string_view FaultOf(const TimeLimitedEventData& event) {
     const BuyCost& cost = event.EntryCost;
     const bool costsTickets = cost.BuyType == BuyType::Currency && cost.CurrencyData && cost.CurrencyAmount > 0;
     if (!event.IsFreeEntry() && !costsTickets) return "must be free or cost tickets";
-    return HasDates(event) ? "" : "has no dates: none of the Schedules in config/TrovaraEvents.json names its Id";
+    if (!HasDates(event)) return "has no dates: none of the Schedules in config/TrovaraEvents.json names its Id";
+    return event.Name.empty() ? "has no Name" : "";
 }
 
 // Four years after the last row has begun, every date of a yearly row has come, in a leap year too.
