@@ -1,5 +1,6 @@
 // Names the mistakes in what the maps are made from, each with its file and line: node mistakes.js
-// node mistakes.js drawing   only those that keep an area from being drawn, for one that is still being made
+// node mistakes.js drawing [map]   only those that keep an area from being drawn, for one that is still being made; and
+//                                  whether there is such a map
 // tools/make-content and draw.sh run it first. Whether a thing can be found is measured later, by check.js.
 const fs = require('fs'),
   path = require('path');
@@ -426,5 +427,11 @@ for (const check of process.argv[2] === 'drawing' ? steps : [...steps, ...laterS
   guarded(mapFile, () => check(require('./maps')));
   if (!mistakes.size) continue;
   console.error([...mistakes].join('\n'));
+  process.exit(1);
+}
+const wanted = process.argv[3],
+  mapNames = Object.keys(require('./maps'));
+if (wanted && !mapNames.includes(wanted)) {
+  console.error(unknown('map', wanted, mapNames));
   process.exit(1);
 }
