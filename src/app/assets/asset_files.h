@@ -76,7 +76,6 @@ public:
             if (base) visit(record, *static_cast<const Base*>(base));
         });
     }
-    bool Knows(std::string_view className) const { return FindClass(className); }
     bool Reads(const std::string& file) const;  // below a content folder
 
 private:

@@ -32,7 +32,6 @@ public:
     double UnscaledTime() const { return unscaledTime; }
     std::int64_t Frame() const { return frame; }
 
-    float Scale() const { return scale; }
     void SetScale(float value) { scale = value; }  // 0 freezes scaled time
 
     int TargetFrameRate = 60;  // frames a second; the display may show fewer

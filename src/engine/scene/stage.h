@@ -38,7 +38,6 @@ public:
     const std::vector<Collider*>& CollidersTouching(Vec2 centre, float radius, std::uint32_t objectLayers = AllLayers);
 
     SpriteList& Sprites() { return sprites; }
-    const SpriteList& Sprites() const { return sprites; }
 
 private:
     friend class Camera;

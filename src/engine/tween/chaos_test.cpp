@@ -90,13 +90,13 @@ struct Chaos : TweenWorld {
                 break;
             }
             case 15:
-                UpTo(2) ? Any(Tweens).Complete() : Any(Tweens).CompleteSilently();
+                Any(Tweens).Complete();
                 break;
             case 16:
                 UpTo(2) ? Any(Tweens).Kill() : Any(Tweens).Restart();
                 break;
             case 17:
-                UpTo(2) ? Any(Tweens).GoTo(UpTo(4) * 0.1) : void(Any(Tweens).OnStep(Acts()));
+                Any(Tweens).OnStep(Acts());
                 break;
         }
     }

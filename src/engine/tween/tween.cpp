@@ -76,10 +76,9 @@ struct TweenRecord : RingLink {
     static TweenRecord& At(RingLink* link) { return static_cast<TweenRecord&>(*link); }
 
     double Duration() const { return Loops == Tween::Endless ? Never : Seconds * Loops; }
-    void Play(double time, Voice voice);
-    void GoTo(double time);
+    void Play(double time);
     void Rewind();
-    void End(Voice voice);
+    void End();
 
 private:
     struct Place {
@@ -114,31 +113,23 @@ private:
 
 void TweenRecord::Ender::ScopeEnded() {
     const Tweens::Busy busy(*Record->Home);
-    Record->End(Voice::Loud);
+    Record->End();
 }
 
-void TweenRecord::End(Voice voice) {
+void TweenRecord::End() {
     if (IsOver) return;
     IsOver = true;
     Owner.Unbind();
     Life.Unbind();
-    for (RingLink* link = Members.Next(); link != &Members; link = link->Next()) At(link).End(voice);
-    if (voice == Voice::Loud) Tell(Event::Kill);
+    for (RingLink* link = Members.Next(); link != &Members; link = link->Next()) At(link).End();
+    Tell(Event::Kill);
     Waited.reset();
     Home->over.push_back(this);
 }
 
-void TweenRecord::Play(double time, Voice voice) {
-    MoveTo(time, voice);
-    if (IsComplete && !IsKept) End(voice);
-}
-
-void TweenRecord::GoTo(double time) {
-    const bool hasTold = HasTold;
-    Rewind();
-    HasTold = hasTold;
-    MoveTo(time, Voice::Silent);
-    IsComplete = false;  // its completion has not been reported yet
+void TweenRecord::Play(double time) {
+    MoveTo(time, Voice::Loud);
+    if (IsComplete && !IsKept) End();
 }
 
 void TweenRecord::MoveTo(double time, Voice voice) {
@@ -388,20 +379,18 @@ Tween Tween::CallAt(double at, std::function<void()> call) const {
     return sequence ? Insert(at, sequence->Home->Make(sequence->ScopeName).OnDone(std::move(call))) : *this;
 }
 
-void Tween::JumpToEnd(bool isSilent) const {
+void Tween::Complete() const {
     TweenRecord* tween = FindRoot();
     if (!tween || tween->IsComplete || tween->Duration() == Never) return;
     const Tweens::Busy busy(*tween->Home);
-    tween->Play(tween->Duration(), isSilent ? Voice::Silent : Voice::Loud);
+    tween->Play(tween->Duration());
 }
-void Tween::Complete() const { JumpToEnd(false); }
-void Tween::CompleteSilently() const { JumpToEnd(true); }
 
 void Tween::Kill() const {
     TweenRecord* tween = FindRoot();
     if (!tween) return;
     const Tweens::Busy busy(*tween->Home);
-    tween->End(Voice::Loud);
+    tween->End();
 }
 
 void Tween::Stop() const {
@@ -418,14 +407,6 @@ void Tween::Restart() const {
     const Tweens::Busy busy(*tween->Home);
     tween->IsStopped = false;
     tween->Rewind();
-}
-
-void Tween::GoTo(double seconds) const {
-    TweenRecord* tween = FindRoot();
-    if (!tween) return;
-    const Tweens::Busy busy(*tween->Home);
-    tween->IsStopped = true;
-    tween->GoTo(std::max(seconds, 0.0));
 }
 
 bool Tween::IsActive() const { return Find(); }
@@ -477,7 +458,7 @@ void Tweens::Step(Phase phase) {
         const double seconds = passed[static_cast<int>(tween.RunsIn)];
         if (tween.IsLate != (phase == Phase::Late) || tween.IsStopped || tween.IsComplete || tween.IsOver) continue;
         if (seconds <= 0 || tween.MadeInFrame == clock.Frame()) continue;
-        tween.Play(tween.Position + seconds, Voice::Loud);
+        tween.Play(tween.Position + seconds);
     }
 }
 

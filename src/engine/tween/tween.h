@@ -68,13 +68,11 @@ public:
 
     // Jumps to the end of all loops and runs the callbacks it passes. It does nothing for an endless tween.
     void Complete() const;
-    void CompleteSilently() const;
     // Leaves the values as they are and calls only OnKill.
     void Kill() const;
     void Stop() const;
     void Play() const;
-    void Restart() const;             // with its delay
-    void GoTo(double seconds) const;  // seeks and pauses until Play; runs no callbacks
+    void Restart() const;  // with its delay
 
     bool IsActive() const;    // neither over nor killed; a kept one stays active
     bool IsPlaying() const;   // active, not stopped, not complete
@@ -92,7 +90,6 @@ private:
     TweenRecord* FindRoot() const;  // null in a sequence
     TweenRecord* FindNew() const;   // null in a sequence, and once it has begun
     Tween Tell(int event, std::function<void()> call) const;
-    void JumpToEnd(bool isSilent) const;
 
     TweenRecord* record = nullptr;
     std::uint64_t id = 0;

@@ -76,14 +76,6 @@ struct Model {
         Places[plan.Name] = {};
     }
 
-    void GoTo(const Plan& plan, double time) {
-        const bool hasTold = Places[plan.Name].HasTold;
-        Rewind(plan);
-        Places[plan.Name].HasTold = hasTold;
-        Move(plan, time, false);
-        Places[plan.Name].IsOver = false;  // its end is still to be told
-    }
-
     void MoveMembers(const Plan& plan, double time, bool isLoud) {
         for (const Plan& member : plan.Members) {
             if (time >= member.Start) Move(member, time - member.Start, isLoud);
@@ -162,11 +154,6 @@ TEST(Sequence, PlaysAsAModelOfIntervals) {
                 model.Rewind(plan);
                 time = -plan.Delay;
             } else if (act == 1) {
-                time = maker.UpTo(20) * Step;
-                tween.GoTo(time);
-                tween.Play();
-                model.GoTo(plan, time);
-            } else if (act == 2) {
                 tween.Complete();
                 time = plan.Duration();
                 model.Move(plan, time, true);

@@ -76,7 +76,6 @@ TEST(Tween, EndsInOneOfFourWays) {
          },
          8, "<---->", true},
         {"complete", [](TweenWorld&, Tween t, auto&) { t.Complete(); }, 8, "<--> x"},
-        {"complete silently", [](TweenWorld&, Tween t, auto&) { t.CompleteSilently(); }, 8, "<-"},
         {"kill", [](TweenWorld&, Tween t, auto&) { t.Kill(); }, 2, "<-x"},
         {"its owner goes", [](TweenWorld& w, Tween, auto&) { w.Map.End(); }, 2, "<-x"},
         {"its target goes", [](TweenWorld&, Tween, auto& thing) { thing->Life.End(); }, 2, "<-x"},
@@ -117,13 +116,6 @@ TEST(Tween, ShowsTheValueOfItsPosition) {
         {"for ever", [](Tween t) { t.Loops(Tween::Endless).Complete(); }, {2, 4, 6, 0, 2, 4, 6, 0, 2}},
         {"largest count", [](Tween t) { t.Loops(2147483647, true).Complete(); }, {2, 4, 6, 8, 6, 4, 2, 0, 2}},
         {"stopped", [](Tween t) { t.Stop(); }, {0, 0}},
-        {"sent somewhere", [](Tween t) { t.GoTo(0.5); }, {4, 4}},
-        {"played on from there",
-         [](Tween t) {
-             t.GoTo(0.5);
-             t.Play();
-         },
-         {6, 8}},
     };
     for (const auto& c : cases) {
         TweenWorld world;
