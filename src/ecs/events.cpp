@@ -168,7 +168,7 @@ void World::Free(ListenerBlock& block) {
     block.Next = std::exchange(freeBlocks, &block);
 }
 
-void World::CallListeners(ListenerBlock* first, const Queue& event, const Notification& notification) {
+void World::CallListeners(ListenerBlock* first, const Queue& event, const Delivery& delivery) {
     // Listeners added during this delivery are first called for the next change.
     ListenerBlock* last = first;
     while (last && last->Next) last = last->Next;
@@ -180,7 +180,7 @@ void World::CallListeners(ListenerBlock* first, const Queue& event, const Notifi
             const int i = std::countr_zero(rest);
             const bool hasEnded = !(block->Live >> i & 1);
             if (hasEnded || (block == last && !(known >> i & 1))) continue;
-            Guarded(logger, event.Name, [&] { block->Calls[i](&block->Words[block->Captures[i]], notification); });
+            Guarded(logger, event.Name, [&] { block->Calls[i](&block->Words[block->Captures[i]], delivery); });
         }
         if (block == last) break;
     }
@@ -198,10 +198,10 @@ void World::FreeEnded() {
     }
 }
 
-void World::NotifyHolders(const Queue& event, const Notification& notification) {
+void World::NotifyHolders(const Queue& event, const Delivery& delivery) {
     for (std::size_t i = 0, end = event.Holders.size(); i < end; ++i) {
         const Entry holder = event.Holders[i];
-        if (IsAlive(holder)) CallListeners(slots[holder.Slot].Listeners, event, notification);
+        if (IsAlive(holder)) CallListeners(slots[holder.Slot].Listeners, event, delivery);
     }
 }
 
@@ -228,11 +228,11 @@ void World::Deliver(Queue& event) {
         if (Has(entity, type) != isAdded) continue;
         if (isSelf && (!IsAlive(entity) || !slots[entity.Slot].Listeners)) continue;
         const RecordCopy copy(type, isAdded && type.Size ? RecordAt(entity.Slot, type) : nullptr);
-        const Notification notification{*this, entity, copy.Get()};
+        const Delivery delivery{*this, entity, copy.Get()};
         if (isSelf) {
-            CallListeners(slots[entity.Slot].Listeners, event, notification);
+            CallListeners(slots[entity.Slot].Listeners, event, delivery);
         } else {
-            NotifyHolders(event, notification);
+            NotifyHolders(event, delivery);
         }
     }
     event.Changed.GiveBack(std::move(batch));

@@ -12,12 +12,13 @@ namespace ecs {
 class Listeners;
 class World;
 
-struct Notification {
+// What a listener is called with.
+struct Delivery {
     World& In;
     Entry Entity;
     const void* Record;  // a copy made before the first listener was called; null for flags and removals
 };
-using Call = void (*)(void* capture, const Notification& notification);
+using Call = void (*)(void* capture, const Delivery& delivery);
 
 // The listeners of one subscriber on one holder. Most views have about a dozen and remove them together.
 struct ListenerBlock {

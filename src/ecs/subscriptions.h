@@ -107,14 +107,14 @@ private:
         // Most lambdas capture little more than `this`, so small ones are stored inline.
         constexpr std::size_t word = sizeof(std::uintptr_t);
         if constexpr (std::is_trivially_copyable_v<F> && sizeof(F) <= 3 * word && alignof(F) <= word) {
-            const ecs::Call call = [](void* capture, const ecs::Notification& notification) {
-                Invoke<T, context>(*static_cast<F*>(capture), notification);
+            const ecs::Call call = [](void* capture, const ecs::Delivery& delivery) {
+                Invoke<T, context>(*static_cast<F*>(capture), delivery);
             };
             new (listeners.Add(world, holder, type, place, call, (sizeof(F) + word - 1) / word, false))
                 F(std::move(run));
         } else {
-            const ecs::Call call = [](void* capture, const ecs::Notification& notification) {
-                Invoke<T, context>(static_cast<Boxed<F>*>(*static_cast<ecs::Box**>(capture))->Run, notification);
+            const ecs::Call call = [](void* capture, const ecs::Delivery& delivery) {
+                Invoke<T, context>(static_cast<Boxed<F>*>(*static_cast<ecs::Box**>(capture))->Run, delivery);
             };
             auto box = std::make_unique<Boxed<F>>(std::move(run));
             *static_cast<ecs::Box**>(listeners.Add(world, holder, type, place, call, 1, true)) = box.release();
@@ -122,8 +122,8 @@ private:
     }
 
     template <class T, In context, class F>
-    static void Invoke(F& run, const ecs::Notification& notification) {
-        const ecs::Entity<context> entity(notification.In, notification.Entity);
+    static void Invoke(F& run, const ecs::Delivery& delivery) {
+        const ecs::Entity<context> entity(delivery.In, delivery.Entity);
         if constexpr (std::is_invocable_v<F&, ecs::Entity<context>>) {
             run(entity);
         } else if constexpr (std::is_invocable_v<F&>) {
@@ -132,7 +132,7 @@ private:
             static_assert(!std::is_void_v<T>, "this event has no record to tell of: take the entity or nothing");
             if constexpr (!std::is_void_v<T>) {
                 static_assert(std::is_copy_constructible_v<T>, "listeners get a copy: take only the entity");
-                T& record = *static_cast<T*>(notification.Record);
+                T& record = *static_cast<T*>(delivery.Record);
                 if constexpr (std::is_invocable_v<F&, T&>) {
                     run(record);
                 } else {

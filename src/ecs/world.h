@@ -159,8 +159,8 @@ private:
     void NotifyReplaced(Entry entity, const RecordType& type);
 
     void Deliver(Queue& event);
-    void NotifyHolders(const Queue& event, const Notification& notification);
-    void CallListeners(ListenerBlock* first, const Queue& event, const Notification& notification);
+    void NotifyHolders(const Queue& event, const Delivery& delivery);
+    void CallListeners(ListenerBlock* first, const Queue& event, const Delivery& delivery);
     void End(ListenerBlock& block);
     void Free(ListenerBlock& block);
     void FreeEnded();

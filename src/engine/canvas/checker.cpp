@@ -6,8 +6,8 @@
 
 #include "base/core/log.h"
 #include "base/files/files.h"
+#include "engine/canvas/language/texts.h"
 #include "engine/canvas/runtime.h"
-#include "engine/canvas/texts.h"
 #include "engine/sound/audio.h"
 
 namespace canvas {
@@ -87,7 +87,7 @@ private:
         const float outerScale = letterScale;
         letterScale *= node.Scale.Y;
         if (node.Text && !node.Text->Text.empty()) {
-            const Words::Fit& fit = node.Text->Fitted;
+            const NodeText::Fit& fit = node.Text->Fitted;
             const float share = fit.Size / static_cast<float>(node.LetterSize);
             if (fit.Spills) {
                 Report(node, "'{}' does not fit", node.Text->Text);

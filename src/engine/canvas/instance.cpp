@@ -4,9 +4,9 @@
 
 #include "base/core/log.h"
 #include "base/text/text.h"
-#include "engine/canvas/effects.h"
+#include "engine/canvas/language/texts.h"
 #include "engine/canvas/runtime.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/tree/effects.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/lifecycle.h"
 
@@ -397,7 +397,7 @@ void Runtime::SetText(Node& node, std::string_view text) {
     if (node.Text ? node.Text->Text == text : text.empty()) return;
     if (!node.Text || node.Text->Users > 1) {
         Release(node.Text);
-        node.Text = MakeWords(std::string(text));
+        node.Text = MakeNodeText(std::string(text));
     } else {
         // Reuse the old text's allocation.
         node.Text->Text = text;

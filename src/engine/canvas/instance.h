@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/prototype.h"
+#include "engine/canvas/language/prototype.h"
 #include "engine/canvas/view.h"
 
 namespace canvas {

@@ -380,7 +380,7 @@ static Widget LastButton(Node& node) {
     }
     // A button on the edge is a close or info button, never the main one.
     const bool isMain =
-        node.Used == canvas::Use::Press && node.On == canvas::Place{} && !(node.States & canvas::IsDisabled);
+        node.Used == canvas::Use::Press && node.On == canvas::Alignment{} && !(node.States & canvas::IsDisabled);
     return isMain ? Widget(&node) : Widget();
 }
 

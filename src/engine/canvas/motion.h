@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/canvas/instance.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/tween/animation.h"
 
 namespace canvas {

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/tree/effects.h"
 #include "engine/draw/looks.h"
 #include "engine/draw/picture.h"
 
@@ -172,8 +172,8 @@ private:
         if (effects.Grey > 0 || effects.White > 0) {
             for (std::size_t i = first; i < quads.size(); ++i) {
                 for (Vertex& vertex : quads[i].Corners) {
-                    if (vertex.Look == Look::Corner && effects.Grey >= 0.5f) vertex.Look = Look::GreyCorner;
-                    if (vertex.Look != Look::Picture) continue;
+                    if (vertex.Shading == Shading::Corner && effects.Grey >= 0.5f) vertex.Shading = Shading::GreyCorner;
+                    if (vertex.Shading != Shading::Picture) continue;
                     vertex.First = ::Tint::Byte(effects.Grey);
                     vertex.Second = ::Tint::Byte(effects.White);
                 }

@@ -11,7 +11,7 @@
 #include "base/files/files.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 
 // A temporary folder with only the theme files. The game's templates are left out because they need the game's classes.
 class ThemeAlone {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/tree/effects.h"
 
 namespace canvas {
 

@@ -21,6 +21,7 @@
 
 #include "base/core/clock.h"
 #include "base/core/enums.h"
+#include "engine/canvas/language/view_class.h"
 #include "engine/canvas/widget.h"
 
 struct Type;
@@ -153,12 +154,6 @@ public:
 private:
     std::vector<Record> records;
 };
-
-struct Act;
-
-namespace canvas {
-using Operation = std::function<void(View&, const Act&)>;
-}
 
 // The visitor passed to View::Describe. At load, the names are checked against the template in both directions.
 class Names {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/core/error.h"
-#include "engine/canvas/effects.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/tree/effects.h"
 #include "engine/draw/picture.h"
 
 using canvas::Node;
@@ -118,7 +118,7 @@ void Widget::SetKey(std::string_view key) const {
     Runtime& runtime = Of(*label);
     const std::string shown = runtime.Templates->ShownText({canvas::Given::Form::Key, std::string(key)});
     canvas::Release(label->Text);
-    label->Text = canvas::MakeWords(shown);
+    label->Text = canvas::MakeNodeText(shown);
     label->Text->Key = key;
     runtime.MarkStale(*label);
 }

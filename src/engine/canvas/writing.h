@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/canvas/node.h"
+#include "engine/canvas/tree/node.h"
 #include "engine/canvas/widget.h"
 
 namespace canvas {

@@ -94,7 +94,7 @@ void AddOutline(std::vector<Quad>& quads, std::size_t first, float width, Tint t
         quads[originals + i] = quads[first + i];
         for (Vertex& v : quads[first + i].Corners) {
             v.Tint = tint.Faded(static_cast<float>(v.Tint.A) / 255);
-            if (v.Look == Look::Picture) {
+            if (v.Shading == Shading::Picture) {
                 v.First = 0;
                 v.Second = 255;
             }
@@ -124,7 +124,7 @@ void Shine(std::vector<Quad>& quads, std::size_t first, const Rect& over, float 
     for (std::size_t i = first; i < quads.size(); ++i) {
         for (Vertex& v : quads[i].Corners) {
             const float light = std::max(0.0f, 1 - std::abs(ruler(v.Place) - middle) / Half) * strength;
-            if (v.Look == Look::Picture) v.Second = std::max(v.Second, Tint::Byte(light));
+            if (v.Shading == Shading::Picture) v.Second = std::max(v.Second, Tint::Byte(light));
         }
     }
 }

@@ -24,7 +24,7 @@ Stretch Across(float low, float high, float first, float last, float whole, floa
 Quad Box(const Rect& box, const PageRect& part, Tint tint) {
     const PageRect on = part.Use();
     const auto vertex = [&](float x, float y, std::uint16_t u, std::uint16_t v) {
-        return Vertex{{x, y}, u, v, on.Layer, 0, 0, Look::Picture, tint};
+        return Vertex{{x, y}, u, v, on.Layer, 0, 0, Shading::Picture, tint};
     };
     return {vertex(box.Min.X, box.Min.Y, on.U0, on.V1), vertex(box.Max.X, box.Min.Y, on.U1, on.V1),
             vertex(box.Max.X, box.Max.Y, on.U1, on.V0), vertex(box.Min.X, box.Max.Y, on.U0, on.V0)};
@@ -81,7 +81,7 @@ void AddRounded(std::vector<Quad>& quads, const Picture& picture, const Rect& bo
             Across(box.Min.Y, box.Max.Y, radius, radius, box.Height(), 1, on.V1, on.V0), on, tint);
     for (std::size_t i = first; i < quads.size(); ++i) {
         for (Vertex& v : quads[i].Corners) {
-            v.Look = Look::Corner;
+            v.Shading = Shading::Corner;
             v.First = v.Place.X == box.Min.X || v.Place.X == box.Max.X ? 255 : 0;
             v.Second = v.Place.Y == box.Min.Y || v.Place.Y == box.Max.Y ? 255 : 0;
         }

@@ -41,7 +41,7 @@ struct Tint {
 
 // Tells the canvas shader how to read a vertex's First and Second bytes. Sprites are always pictures, so SpriteList
 // stores their texel density in this byte instead.
-enum class Look : std::uint8_t {
+enum class Shading : std::uint8_t {
     Picture,     // First: how grey, Second: how white
     Letter,      // First: where the letter's edge lies in its distance field, Second: how soft it is
     Corner,      // First and Second run from 0 on the straight sides to 255 at the corner's radius
@@ -52,7 +52,7 @@ struct Vertex {
     Vec2 Place;
     std::uint16_t U = 0, V = 0;  // place on the page, from its upper left corner, in steps of 1/32 pixel
     std::uint8_t Layer = 0, First = 0, Second = 0;
-    ::Look Look = Look::Picture;
+    ::Shading Shading = Shading::Picture;
     ::Tint Tint;
 };
 static_assert(sizeof(Vertex) == 20);

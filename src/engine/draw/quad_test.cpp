@@ -13,7 +13,7 @@ Quad Sample() {
                       3,
                       0,
                       0,
-                      Look::Picture,
+                      Shading::Picture,
                       Color{static_cast<float>(red) / 255, 0, 0, 1}};
     };
     return {vertex(0, 0, 0, 3200, 0), vertex(10, 0, 3200, 3200, 200), vertex(10, 10, 3200, 0, 200),

@@ -85,8 +85,8 @@ void WriteDensity(Quad& quad) {
         std::min(across * across / LengthSquared(b.Place - a.Place), up * up / LengthSquared(d.Place - a.Place));
     constexpr int StepBits = 20, One = 127 * 8;
     const int steps = (std::bit_cast<int>(square) >> StepBits) - One;
-    const auto density = static_cast<Look>(std::clamp(steps, 0, 255));
-    a.Look = b.Look = c.Look = d.Look = density;
+    const auto density = static_cast<Shading>(std::clamp(steps, 0, 255));
+    a.Shading = b.Shading = c.Shading = d.Shading = density;
 }
 
 bool HasOutline(const Sprite& sprite) { return sprite.Picture && sprite.Outline > 0; }

@@ -10,7 +10,7 @@
 #include "base/core/the.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/lines.h"
+#include "engine/canvas/language/lines.h"
 #include "engine/canvas/view.h"
 #include "engine/frame/engine.h"
 #include "engine/network/network.h"

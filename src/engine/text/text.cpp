@@ -576,8 +576,14 @@ void Fonts::State::PlaceRun(const Run& run, const LaidText::Line& line, int line
         const auto u = static_cast<std::uint16_t>((full.X + 4) * UvSteps),
                    v = static_cast<std::uint16_t>((full.Y + 4) * UvSteps);
         const auto vertex = [&](float x, float y) {
-            return Vertex{
-                {x, y}, u, v, static_cast<std::uint8_t>(full.Layer), 0, 0, Look::Picture, span.Ink.value_or(style.Ink)};
+            return Vertex{{x, y},
+                          u,
+                          v,
+                          static_cast<std::uint8_t>(full.Layer),
+                          0,
+                          0,
+                          Shading::Picture,
+                          span.Ink.value_or(style.Ink)};
         };
         Lines.push_back({vertex(start, top - thick), vertex(pen, top - thick), vertex(pen, top), vertex(start, top)});
     }
@@ -625,7 +631,7 @@ void Fonts::State::AddLetters(std::vector<Quad>& quads, const TextStyle& style, 
                           static_cast<std::uint8_t>(glyph.Layer),
                           edge,
                           second,
-                          Look::Letter,
+                          Shading::Letter,
                           mixed};
         };
         const float right = static_cast<float>(glyph.Width) - cut, bottom = static_cast<float>(glyph.Height) - cut;

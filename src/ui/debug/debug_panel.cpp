@@ -7,7 +7,7 @@
 #include "base/core/log.h"
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/lines.h"
+#include "engine/canvas/language/lines.h"
 #include "engine/input/input.h"
 #include "engine/script/script_player.h"
 #include "ui/modals/go_back.h"

@@ -2,7 +2,7 @@
 
 #include "app/debug/debug_page.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/device/device.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/texts/localization.h"

@@ -8,7 +8,7 @@
 #include "base/text/text.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/device/device.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"

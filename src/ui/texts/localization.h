@@ -12,7 +12,7 @@
 #include <utility>
 
 #include "ecs/row.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 #include "ui/texts/text_table.h"
 
 class Loading;

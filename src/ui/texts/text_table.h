@@ -16,7 +16,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 
 class Problems;
 

@@ -2,7 +2,7 @@
 
 #include "base/core/the.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/config/config_catalog.h"
 #include "base/core/the.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/store/store.h"
 #include "engine/text/text.h"
 #include "ui/themes/theme_config.h"

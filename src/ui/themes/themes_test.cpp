@@ -2,7 +2,7 @@
 
 #include "base/records/fields.h"
 #include "base/records/json.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/store/store.h"
 #include "ui/test_screen.h"
 #include "ui/themes/theme_config.h"

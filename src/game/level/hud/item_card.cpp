@@ -6,7 +6,7 @@
 #include "app/config/config.h"
 #include "base/core/log.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "game/boosters/video_offers/rv_offer_config.h"
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/level/hud/flying_elements.h"

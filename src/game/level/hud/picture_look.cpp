@@ -2,7 +2,7 @@
 
 #include "base/core/the.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "game/model/items/picture_looks.h"
 
 void SetPictureLook(const Widget& picture, std::string_view name) {

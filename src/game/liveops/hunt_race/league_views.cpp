@@ -5,7 +5,7 @@
 #include "base/math/random.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "game/economy/widgets/chest_view.h"
 #include "game/economy/widgets/tooltip_product_rewards_view.h"
 #include "game/level/flow/confetti.h"

@@ -7,7 +7,7 @@
 #include "base/records/json.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/input/input.h"
 #include "engine/script/script_player.h"
 #include "game/economy/automatic_popups/automatic_popups.h"

@@ -5,7 +5,7 @@
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/tween/tween.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/hud/no_ads_button.h"

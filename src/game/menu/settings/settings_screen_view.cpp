@@ -5,7 +5,7 @@
 #include "app/startup/registry.h"
 #include "app/tracking/tracking.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/device/device.h"
 #include "engine/tween/tween.h"
 #include "game/economy/no_ads/no_ads_features.h"

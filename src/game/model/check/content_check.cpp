@@ -8,7 +8,7 @@
 #include "base/core/enums.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 #include "engine/frame/folders.h"
 #include "game/model/check/reward_lines.h"
 #include "game/model/config/trovara_config.h"

@@ -4,7 +4,7 @@
 #include "app/config/test_config.h"
 #include "base/files/files.h"
 #include "base/records/fields.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 #include "engine/frame/folders.h"
 #include "engine/scene/templates.h"
 #include "game/model/config/trovara_config.h"

@@ -6,7 +6,7 @@
 
 #include "app/assets/asset_files.h"
 #include "base/files/files.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "engine/canvas/checker.h"
-#include "engine/canvas/texts.h"
+#include "engine/canvas/language/texts.h"
 #include "engine/scene/camera.h"
 #include "game/boosters/magnifying_glass/magnifying_glass.h"
 #include "game/map/camera/camera_service.h"

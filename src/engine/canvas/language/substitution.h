@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/lines.h"
+#include "engine/canvas/language/lines.h"
 
 namespace canvas {
 

@@ -1,6 +1,6 @@
-#include "engine/canvas/vocabulary.h"
+#include "engine/canvas/language/vocabulary.h"
 
-#include "engine/canvas/fields.h"
+#include "engine/canvas/tree/fields.h"
 
 namespace canvas {
 

@@ -16,7 +16,7 @@ namespace canvas {
 
 struct Instance;
 struct Effects;
-struct Words;
+struct NodeText;
 struct Scrolling;
 
 // Either the number of a theme colour, so that a palette change recolours open views, or a literal colour with an alpha
@@ -36,9 +36,9 @@ struct Tone {
 enum class Arrange : std::uint8_t { Leaf, Row, Column, Grid, Stack };
 
 // An alignment per axis: 0 (unset), Start, Middle or End.
-struct Place {
+struct Alignment {
     std::uint8_t X = 0, Y = 0;
-    friend constexpr bool operator==(Place, Place) = default;
+    friend constexpr bool operator==(Alignment, Alignment) = default;
 };
 constexpr std::uint8_t Start = 1, Middle = 2, End = 3;
 
@@ -91,7 +91,7 @@ struct Node {
     std::uint16_t Sounds = 0;  // the id of its sound set
     std::uint16_t Moves = 0;   // the id of the theme motions that play while it is enabled
     Arrange Arranged = Arrange::Leaf;
-    Place Align, At, On;  // At anchors it inside a side or corner, On centres it on one; both leave the flow
+    Alignment Align, At, On;  // At anchors it inside a side or corner, On centres it on one; both leave the flow
     Use Used = Use::None;
     std::uint8_t Columns = 0, Lines = 0;
     std::uint8_t Safe = 0;  // bits for the sides padded by the safe area: left, top, right, bottom
@@ -126,7 +126,7 @@ struct Node {
     float Presence = 1;        // below 1 while a popup opens or closes
     Vec2 Drift;                // an animated offset from its layout position
     std::uint16_t Number = 0;  // its index in the prototype
-    Words* Text = nullptr;
+    NodeText* Text = nullptr;
     Scrolling* Scroll = nullptr;
     Effects* Special = nullptr;  // null unless it has effects
 

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/lines.h"
-#include "engine/canvas/node.h"
+#include "engine/canvas/language/lines.h"
+#include "engine/canvas/tree/node.h"
 
 namespace canvas {
 

@@ -1,4 +1,4 @@
-#include "engine/canvas/library.h"
+#include "engine/canvas/language/library.h"
 
 #include <algorithm>
 #include <cctype>
@@ -6,9 +6,9 @@
 #include "base/core/log.h"
 #include "base/records/problems.h"
 #include "base/text/text.h"
-#include "engine/canvas/builder.h"
-#include "engine/canvas/texts.h"
-#include "engine/canvas/words.h"
+#include "engine/canvas/language/builder.h"
+#include "engine/canvas/language/texts.h"
+#include "engine/canvas/tree/node_text.h"
 
 namespace canvas {
 
@@ -187,7 +187,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     prototype->Name = name;
     prototype->Settle();
     for (TextRow& row : prototype->Texts) {
-        if (row.Pieces.empty()) row.Shared = MakeWords(ShownText(row.Says));
+        if (row.Pieces.empty()) row.Shared = MakeNodeText(ShownText(row.Says));
     }
     CheckOperations(*prototype, prototype->Class, problems);
     buildStack.pop_back();
@@ -249,7 +249,7 @@ void Library::SetTexts(const Texts* value, Problems& problems) {
                 row.Shared->Text = ShownText(row.Says);
                 row.Shared->OneLine = row.Shared->LaidWidth = -1;
             } else if (row.Pieces.empty()) {
-                row.Shared = MakeWords(ShownText(row.Says));
+                row.Shared = MakeNodeText(ShownText(row.Says));
             }
         }
     }

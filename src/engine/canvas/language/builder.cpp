@@ -1,4 +1,4 @@
-#include "engine/canvas/builder.h"
+#include "engine/canvas/language/builder.h"
 
 #include <algorithm>
 #include <cctype>
@@ -7,9 +7,9 @@
 #include <utility>
 
 #include "base/text/text.h"
-#include "engine/canvas/substitution.h"
-#include "engine/canvas/texts.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/language/substitution.h"
+#include "engine/canvas/language/texts.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/draw/picture.h"
 
 namespace canvas {

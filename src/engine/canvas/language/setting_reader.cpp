@@ -1,4 +1,4 @@
-#include "engine/canvas/setting_reader.h"
+#include "engine/canvas/language/setting_reader.h"
 
 #include <fmt/core.h>
 
@@ -7,7 +7,7 @@
 #include <limits>
 
 #include "base/text/text.h"
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 #include "engine/draw/picture.h"
 
 namespace canvas {
@@ -96,10 +96,10 @@ public:
     Setting PlaceOf() {
         static constexpr struct {
             std::string_view Name;
-            Place Is;
+            Alignment Is;
         } Words[] = {{"left", {Start, 0}}, {"right", {End, 0}},          {"top", {0, Start}},
                      {"bottom", {0, End}}, {"centre", {Middle, Middle}}, {"none", {}}};
-        Place place;
+        Alignment place;
         for (const std::string_view part : Split(text, '-')) {
             const auto word =
                 std::find_if(std::begin(Words), std::end(Words), [&](const auto& w) { return w.Name == part; });
@@ -199,7 +199,7 @@ std::string SettingReader::Read(std::string_view text, int field, Setting& setti
         case Form::Truth:
             setting = reading.Truth();
             break;
-        case Form::Place:
+        case Form::Alignment:
             setting = reading.PlaceOf();
             break;
         case Form::Edges:

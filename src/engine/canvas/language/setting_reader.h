@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/fields.h"
-#include "engine/canvas/lines.h"
+#include "engine/canvas/language/lines.h"
+#include "engine/canvas/tree/fields.h"
 
 class Pictures;
 class Theme;

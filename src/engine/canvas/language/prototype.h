@@ -8,14 +8,12 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/fields.h"
-#include "engine/canvas/lines.h"
-#include "engine/canvas/node.h"
-#include "engine/canvas/substitution.h"
-#include "engine/canvas/value.h"
+#include "engine/canvas/language/lines.h"
+#include "engine/canvas/language/substitution.h"
+#include "engine/canvas/language/view_class.h"
+#include "engine/canvas/tree/fields.h"
+#include "engine/canvas/tree/node.h"
 #include "engine/tween/animation.h"
-
-class Lifecycle;
 
 namespace canvas {
 
@@ -33,8 +31,8 @@ struct Piece {
 struct TextRow {
     std::uint16_t Node = 0;
     Given Says;
-    std::vector<Piece> Pieces;  // empty for a constant text
-    Words* Shared = nullptr;    // the constant text, shared by all views until they change theirs
+    std::vector<Piece> Pieces;   // empty for a constant text
+    NodeText* Shared = nullptr;  // the constant text, shared by all views until they change theirs
 };
 
 // Binds a value to a node's field.
@@ -112,25 +110,6 @@ struct Wire {
     std::uint16_t Slot = 0;
     To Goes = To::Text;
     std::uint16_t Row = 0;
-};
-
-// The members of a view class, found by calling Describe on a sample instance.
-struct ViewClass {
-    struct Member {
-        std::string Name;
-        std::ptrdiff_t Offset = 0;  // from the View
-    };
-    struct Run {
-        std::string Name;
-        canvas::Operation Do;
-    };
-    std::string Name;
-    std::unique_ptr<View> (*Make)() = nullptr;
-    void (*Register)(Lifecycle&, View&) = nullptr;
-    std::vector<Member> Values, Lists, Widgets;
-    std::vector<Run> Operations;
-
-    const Run* FindOperation(std::string_view name) const;
 };
 
 // Picks the cell in [first, end) that matches the current states. All cells in the range are for one field.

@@ -10,10 +10,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/lines.h"
-#include "engine/canvas/prototype.h"
-#include "engine/canvas/setting_reader.h"
-#include "engine/canvas/vocabulary.h"
+#include "engine/canvas/language/lines.h"
+#include "engine/canvas/language/prototype.h"
+#include "engine/canvas/language/setting_reader.h"
+#include "engine/canvas/language/vocabulary.h"
 
 class Fonts;
 class Pictures;

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "engine/canvas/node.h"
-#include "engine/canvas/words.h"
+#include "engine/canvas/tree/node.h"
+#include "engine/canvas/tree/node_text.h"
 #include "engine/draw/picture.h"
 
 namespace canvas {

@@ -1,9 +1,9 @@
-#include "engine/canvas/words.h"
+#include "engine/canvas/tree/node_text.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 
 namespace canvas {
 
@@ -19,18 +19,18 @@ bool SameLook(const TextStyle& a, const TextStyle& b) {
 
 }  // namespace
 
-Words* MakeWords(std::string text) {
-    Words* words = new Words;
+NodeText* MakeNodeText(std::string text) {
+    NodeText* words = new NodeText;
     words->Text = std::move(text);
     return words;
 }
 
-Words* Share(Words* words) {
+NodeText* Share(NodeText* words) {
     if (words) ++words->Users;
     return words;
 }
 
-void Release(Words* words) {
+void Release(NodeText* words) {
     if (words && --words->Users == 0) delete words;
 }
 
@@ -52,7 +52,7 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
 }
 
 void TextFitter::Remeasure(const Node& node) {
-    Words& words = *node.Text;
+    NodeText& words = *node.Text;
     const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps &&
                         words.EvenDigits == node.EvenDigits;
     if (words.OneLine >= 0 && isSame) return;
@@ -70,10 +70,10 @@ float TextFitter::OneLineWidth(const Node& node) {
     return node.Text->OneLine;
 }
 
-const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
+const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height) {
     Remeasure(node);
-    Words& words = *node.Text;
-    Words::Fit& fit = words.Fitted;
+    NodeText& words = *node.Text;
+    NodeText::Fit& fit = words.Fitted;
     if (fit.Width == width && fit.Height == height) return fit;
 
     const float full = node.LetterSize, least = std::min(theme.Values().SmallestLetters, full);
@@ -121,7 +121,7 @@ const Words::Fit& TextFitter::Fit(const Node& node, float width, float height) {
 }
 
 const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
-    Words& words = *node.Text;
+    NodeText& words = *node.Text;
     TextStyle style = StyleOf(node, words.Fitted.Size);
     style.Ink = ink;
     style.Edge = edge;

@@ -1,4 +1,4 @@
-#include "engine/canvas/fields.h"
+#include "engine/canvas/tree/fields.h"
 
 #include <cstring>
 
@@ -21,9 +21,9 @@ constexpr FieldRow Rows[] = {
     FIELD("columns", Count, Columns),
     FIELD("min-column", Length, LeastColumn),
     FIELD("flow", Flow, Arranged),
-    FIELD("align", Place, Align),
-    FIELD("at", Place, At),
-    FIELD("on", Place, On),
+    FIELD("align", Alignment, Align),
+    FIELD("at", Alignment, At),
+    FIELD("on", Alignment, On),
     FIELD("safe", Edges, Safe),
 
     FIELD("face", Picture, Picture),

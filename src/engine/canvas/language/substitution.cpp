@@ -1,10 +1,10 @@
-#include "engine/canvas/substitution.h"
+#include "engine/canvas/language/substitution.h"
 
 #include <algorithm>
 #include <cctype>
 
 #include "base/text/text.h"
-#include "engine/canvas/fields.h"
+#include "engine/canvas/tree/fields.h"
 
 namespace canvas {
 

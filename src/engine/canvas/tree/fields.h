@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/canvas/node.h"
+#include "engine/canvas/tree/node.h"
 
 namespace canvas {
 
@@ -27,11 +27,11 @@ enum class Form : std::uint8_t {
     Picture,
     Truth,  // yes or no; the bare name is yes
     Count,
-    Place,   // left, top-right, centre ...
-    Edges,   // sides as a list; the bare name is all of them
-    Flow,    // row, column, grid or stack
-    Sounds,  // press,release,refused by name
-    Moves,   // motions of the theme by name
+    Alignment,  // left, top-right, centre ...
+    Edges,      // sides as a list; the bare name is all of them
+    Flow,       // row, column, grid or stack
+    Sounds,     // press,release,refused by name
+    Moves,      // motions of the theme by name
 };
 
 struct FieldRow {

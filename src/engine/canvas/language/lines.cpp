@@ -1,4 +1,4 @@
-#include "engine/canvas/lines.h"
+#include "engine/canvas/language/lines.h"
 
 #include <algorithm>
 #include <cctype>

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/records/problems.h"
-#include "engine/canvas/library.h"
+#include "engine/canvas/language/library.h"
 
 namespace canvas {
 

@@ -1,4 +1,4 @@
-#include "engine/canvas/node.h"
+#include "engine/canvas/tree/node.h"
 
 #include <cstring>
 

@@ -4,14 +4,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas/node.h"
+#include "engine/canvas/tree/node.h"
 #include "engine/text/text.h"
 
 class Theme;
 
 namespace canvas {
 
-struct Words {
+struct NodeText {
     std::string Text;
     std::string Key;  // set if code gave a key, so that the text follows language changes
     int Users = 1;
@@ -37,9 +37,9 @@ struct Words {
     int LaidPicturesVersion = 0;
 };
 
-Words* MakeWords(std::string text);
-Words* Share(Words* words);
-void Release(Words* words);
+NodeText* MakeNodeText(std::string text);
+NodeText* Share(NodeText* words);
+void Release(NodeText* words);
 
 // Fits text into its box. It tries one line, then shrinking to 80 %, then several lines, then shrinking to the theme's
 // smallest size. A text with "wrap" breaks into lines before it shrinks.
@@ -52,7 +52,7 @@ public:
 
     float OneLineWidth(const Node& node);
     // A negative height means unlimited.
-    const Words::Fit& Fit(const Node& node, float width, float height = -1);
+    const NodeText::Fit& Fit(const Node& node, float width, float height = -1);
 
     // Lays out the text. The quads are relative to the lower left corner of the text's own box.
     const LaidText& Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align);

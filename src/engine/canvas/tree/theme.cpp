@@ -1,4 +1,4 @@
-#include "engine/canvas/theme.h"
+#include "engine/canvas/tree/theme.h"
 
 #include "base/records/json.h"
 

@@ -1,4 +1,4 @@
-#include "engine/canvas/layout.h"
+#include "engine/canvas/tree/layout.h"
 
 #include <algorithm>
 
@@ -60,7 +60,7 @@ float Layout::WantedWidth(Node& node) {
         hasContent = wanted > 0;
         if (node.MostWidth >= 0 && wanted > node.MostWidth) {
             // A text that breaks takes only the width of its longest line.
-            const Words::Fit& fit = text.Fit(node, node.MostWidth);
+            const NodeText::Fit& fit = text.Fit(node, node.MostWidth);
             if (fit.Breaks && fit.Size == node.LetterSize) wanted = fit.Takes.X;
         }
     } else if (node.Arranged == Arrange::Leaf) {
