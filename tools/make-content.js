@@ -63,11 +63,7 @@ function step(name, from, outputs, make) {
 }
 
 function fetchPackages() {
-  const lock = hashOf(['tools/art/package-lock.json']),
-    fetched = 'tools/art/node_modules/.fetched';
-  if (fs.existsSync(fetched) && fs.readFileSync(fetched, 'utf8') === lock) return;
-  run('Fetching what the pictures are drawn with', 'npm', 'ci', '--prefix=tools/art', '--no-audit', '--no-fund');
-  fs.writeFileSync(fetched, lock);
+  if (spawnSync('tools/fetch-packages', { stdio: 'inherit' }).status !== 0) process.exit(1);
 }
 
 // The game's own font, and those for the letters which it lacks.

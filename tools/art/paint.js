@@ -3,9 +3,8 @@
 // have, else zoom is less; trim: only as large as what is painted; raw: pixels (RGBA) instead of a PNG; study: both; left,
 // top: the corner, in the drawing's units.
 // resvg ends the whole process when a clipped, filtered or sheer group lies two picture sizes outside: leave out what is far away.
-const os = require('os'),
-  { Worker, isMainThread, parentPort } = require('worker_threads'),
-  { Resvg } = require('@resvg/resvg-js');
+const { Resvg } = require('@resvg/resvg-js');
+const { serve, sideBySide } = require('../side-by-side');
 const fontFiles = ['600SemiBold', '700Bold', '800ExtraBold'].map(weight =>
   require.resolve(`@expo-google-fonts/baloo-2/${weight}/Baloo2_${weight}.ttf`),
 );
@@ -55,29 +54,6 @@ function work({ drawing, zoom = 1, large = zoom, most = Infinity, trim, raw, stu
   };
 }
 
-if (!isMainThread) parentPort.on('message', ([i, job]) => parentPort.postMessage([i, work(job)]));
+serve(work);
 
-module.exports = async function paint(jobs) {
-  const answers = [];
-  let next = 0;
-  await Promise.all(
-    jobs.slice(0, os.cpus().length).map(
-      () =>
-        new Promise((done, fail) => {
-          const worker = new Worker(__filename),
-            give = () => {
-              if (next < jobs.length) worker.postMessage([next, jobs[next++]]);
-              else worker.terminate().then(done);
-            };
-          worker
-            .on('message', ([i, answer]) => {
-              answers[i] = answer;
-              give();
-            })
-            .on('error', fail);
-          give();
-        }),
-    ),
-  );
-  return answers;
-};
+module.exports = jobs => sideBySide(__filename, jobs);
