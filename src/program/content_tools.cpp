@@ -16,6 +16,7 @@
 #include "engine/draw/atlas_format.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/engine.h"
+#include "engine/network/encoding.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/audio.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
@@ -60,21 +61,6 @@ struct Authored {
     }
 };
 
-// The place of the first byte that is no UTF-8, such as an umlaut in an older encoding.
-std::size_t FindOtherEncoding(std::string_view text) {
-    for (std::size_t at = 0, length = 0; at < text.size(); at += length) {
-        const auto first = static_cast<unsigned char>(text[at]);
-        length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
-        const std::string_view letter = text.substr(at, length);
-        const auto isNext = [](char byte) { return (byte & 0xC0) == 0x80; };
-        if (isNext(letter[0]) || std::ranges::count_if(letter, isNext) + 1 != std::ssize(letter) ||
-            letter.size() != length) {
-            return at;
-        }
-    }
-    return text.npos;
-}
-
 // Reports where an authored file is no JSON or no UTF-8, or has a name twice. Records that refer to those in such a
 // file would look wrong too, so these mistakes are reported first and alone.
 void CheckFiles(const std::filesystem::path& content, Problems& problems) {
@@ -84,9 +70,10 @@ void CheckFiles(const std::filesystem::path& content, Problems& problems) {
     }
     for (const std::string file : files) {
         const std::string text = ReadFile(file).value_or("");
-        if (const std::size_t at = FindOtherEncoding(text); at != text.npos) {
-            const auto line = 1 + std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n');
-            problems.Add(file, static_cast<int>(line), "save this file as UTF-8; a letter here has another encoding");
+        if (const std::string valid = ValidUtf8(text); valid != text) {
+            const auto letter = std::ranges::mismatch(text, valid).in1;
+            const int line = 1 + static_cast<int>(std::count(text.begin(), letter, '\n'));
+            problems.Add(file, line, "save this file as UTF-8; a letter here has another encoding");
         }
         if (file.ends_with(".json")) CheckJson(text, file, problems);
     }
