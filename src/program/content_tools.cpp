@@ -10,6 +10,7 @@
 #include "base/core/enums.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
+#include "base/text/lines.h"
 #include "engine/canvas/checker.h"
 #include "engine/canvas/interface.h"
 #include "engine/device/language.h"
@@ -71,9 +72,9 @@ void CheckFiles(const std::filesystem::path& content, Problems& problems) {
     for (const std::string file : files) {
         const std::string text = ReadFile(file).value_or("");
         if (const std::string valid = ValidUtf8(text); valid != text) {
-            const auto letter = std::ranges::mismatch(text, valid).in1;
-            const int line = 1 + static_cast<int>(std::count(text.begin(), letter, '\n'));
-            problems.Add(file, line, "save this file as UTF-8; a letter here has another encoding");
+            const auto letter = std::ranges::mismatch(text, valid).in1 - text.begin();
+            problems.Add(file, LineNumber(text, static_cast<std::size_t>(letter)),
+                         "save this file as UTF-8; a letter here has another encoding");
         }
         if (file.ends_with(".json")) CheckJson(text, file, problems);
     }
@@ -104,7 +105,7 @@ int LineOfName(std::string_view text, std::string_view name) {
     };
     std::size_t at = text.find(name);
     while (at != text.npos && (isInName(at - 1) || isInName(at + name.size()))) at = text.find(name, at + 1);
-    return at == text.npos ? 0 : 1 + static_cast<int>(std::ranges::count(text.substr(0, at), '\n'));
+    return at == text.npos ? 0 : LineNumber(text, at);
 }
 
 // The last part of a message that stands in quotes behind `start`.

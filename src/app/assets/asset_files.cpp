@@ -3,6 +3,7 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "base/text/did_you_mean.h"
+#include "base/text/lines.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -107,5 +108,5 @@ int LineOf(std::string_view text, std::initializer_list<std::string_view> names)
         if (!name.empty()) at = text.find(fmt::format("\"{}\"", name), at);
         if (at == text.npos) return 0;
     }
-    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + at, '\n'));
+    return LineNumber(text, at);
 }

@@ -1,6 +1,7 @@
 #include "base/records/json.h"
 
 #include "base/text/did_you_mean.h"
+#include "base/text/lines.h"
 
 #include <algorithm>
 #include <cmath>
@@ -214,7 +215,7 @@ private:
         good = false;
         // Limit the reports: each one scans the text for its line number.
         if (++reported > MostReported) return;
-        const int line = how.FirstLine + static_cast<int>(std::count(text.begin(), text.begin() + where, '\n'));
+        const int line = how.FirstLine - 1 + LineNumber(text, where);
         const std::string path = place.Path();
         problems.Add(how.File, line, "{}{}{}", path, path.empty() ? "" : ": ", message);
     }

@@ -5,6 +5,7 @@
 
 #include "base/core/error.h"
 #include "base/core/log.h"
+#include "base/text/did_you_mean.h"
 #include "engine/canvas/runtime.h"
 #include "engine/scene/lifecycle.h"
 

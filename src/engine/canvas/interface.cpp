@@ -7,6 +7,7 @@
 #include "base/core/log.h"
 #include "base/core/the.h"
 #include "base/files/files.h"
+#include "base/text/did_you_mean.h"
 #include "engine/canvas/runtime.h"
 #include "engine/draw/picture.h"
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/view.h"
 
 #include "base/core/error.h"
+#include "base/text/did_you_mean.h"
 #include "engine/canvas/runtime.h"
 
 canvas::Instance& View::OwnInstance() const {

@@ -8,6 +8,7 @@
 #include "base/core/log.h"
 #include "base/core/the.h"
 #include "base/records/json.h"
+#include "base/text/lines.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/camera.h"
@@ -229,8 +230,7 @@ std::vector<Templates::Part> Templates::ReadParts(const ComponentRecords& compon
     std::vector<Part> parts;
     for (const auto& [name, settings] : components) {
         // Find the line number for error messages.
-        const std::size_t place = std::min(text.find(settings.Text), text.size());
-        const int line = 1 + static_cast<int>(std::count(text.begin(), text.begin() + place, '\n'));
+        const int line = LineNumber(text, text.find(settings.Text));
         const auto known = classes.find(name);
         if (known == classes.end()) {
             problems.Add(file, line, "{}: there is no component '{}'", path, name);

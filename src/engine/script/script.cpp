@@ -4,7 +4,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/text/take_line.h"
+#include "base/text/lines.h"
 #include "base/text/text.h"
 
 bool Script::Uses(std::string_view command) const {

@@ -8,9 +8,9 @@
 
 #include "base/core/clock.h"
 #include "base/core/the.h"
+#include "base/text/did_you_mean.h"
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
-#include "engine/canvas/language/lines.h"
 #include "engine/canvas/view.h"
 #include "engine/frame/engine.h"
 #include "engine/network/network.h"

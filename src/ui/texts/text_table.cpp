@@ -6,7 +6,7 @@
 
 #include "base/files/files.h"
 #include "base/records/problems.h"
-#include "base/text/take_line.h"
+#include "base/text/lines.h"
 #include "base/text/text.h"
 
 namespace fs = std::filesystem;

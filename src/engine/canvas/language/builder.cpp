@@ -6,6 +6,7 @@
 #include <tuple>
 #include <utility>
 
+#include "base/text/did_you_mean.h"
 #include "base/text/text.h"
 #include "engine/canvas/language/substitution.h"
 #include "engine/canvas/language/texts.h"

@@ -5,6 +5,7 @@
 
 #include "base/core/log.h"
 #include "base/records/problems.h"
+#include "base/text/did_you_mean.h"
 #include "base/text/text.h"
 #include "engine/canvas/language/builder.h"
 #include "engine/canvas/language/texts.h"

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "base/records/problems.h"
-#include "base/text/take_line.h"
+#include "base/text/lines.h"
 
 namespace canvas {
 

@@ -9,8 +9,6 @@
 #include <string_view>
 #include <vector>
 
-#include "base/text/did_you_mean.h"
-
 class Problems;
 
 namespace canvas {

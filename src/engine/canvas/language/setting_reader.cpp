@@ -6,6 +6,7 @@
 #include <array>
 #include <limits>
 
+#include "base/text/did_you_mean.h"
 #include "base/text/text.h"
 #include "engine/canvas/tree/theme.h"
 #include "engine/draw/picture.h"

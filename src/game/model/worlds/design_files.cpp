@@ -5,6 +5,7 @@
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
+#include "base/text/lines.h"
 #include "game/model/items/items.h"
 #include "game/model/levels/level_design.h"
 #include "game/model/modes/game_mode_data.h"
@@ -71,7 +72,7 @@ std::vector<int> LinesOfVariants(std::string_view text, const MapDesigns& design
     constexpr std::string_view Member = "\"LevelContentJson\"";
     std::vector<int> lines;
     for (std::size_t at = text.find(Member); at != text.npos; at = text.find(Member, at + 1)) {
-        lines.push_back(1 + static_cast<int>(std::ranges::count(text.substr(0, at), '\n')));
+        lines.push_back(LineNumber(text, at));
     }
     const auto hasText = [](const LevelDesignInfo& variant) { return !variant.LevelContentJson.Text.empty(); };
     const auto plain = std::min(std::ranges::count_if(designs.LevelDesignVariants, hasText), std::ssize(lines));

@@ -10,3 +10,8 @@ inline std::string_view TakeLine(std::string_view& text) {
     text.remove_prefix(std::min(end + 1, text.size()));
     return line;
 }
+
+// The number of the line, counted from 1, that holds text[at]. Beyond the end it is the last line.
+inline int LineNumber(std::string_view text, std::size_t at) {
+    return 1 + static_cast<int>(std::ranges::count(text.substr(0, at), '\n'));
+}
