@@ -10,10 +10,10 @@
 #include <vector>
 
 #include "base/records/problems.h"
+#include "engine/canvas/animations.h"
 #include "engine/canvas/instance.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/language/library.h"
-#include "engine/canvas/motion.h"
 #include "engine/canvas/touch.h"
 #include "engine/canvas/tree/layout.h"
 #include "engine/canvas/tree/node.h"
@@ -72,7 +72,7 @@ public:
 
     std::vector<Sheet*> Sheets;  // in the order in which they are drawn
     std::vector<Canvas*> Drawn;  // the same list for Interface::Canvases, cached to avoid allocating
-    Motions Moving{*this};
+    Animations Moving{*this};
     Touches TouchInput{*this};
     Writing TextInput{*this};
     std::vector<std::pair<std::string, Widget>> Ids;

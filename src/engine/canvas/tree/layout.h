@@ -17,7 +17,7 @@ struct Scrolling {
     Vec2 Speed;
     bool IsHeld = false;     // by a finger
     bool IsRolling = false;  // coasting, or springing back from beyond an end
-    bool IsStepped = false;  // registered with Motions for updates
+    bool IsStepped = false;  // registered with Animations for updates
     float BarFor = 0;        // seconds until the scroll bar hides after scrolling stops
     static constexpr float BarSeconds = 0.8f;
 };

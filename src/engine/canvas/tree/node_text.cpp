@@ -20,18 +20,18 @@ bool SameLook(const TextStyle& a, const TextStyle& b) {
 }  // namespace
 
 NodeText* MakeNodeText(std::string text) {
-    NodeText* words = new NodeText;
-    words->Text = std::move(text);
-    return words;
+    NodeText* made = new NodeText;
+    made->Text = std::move(text);
+    return made;
 }
 
-NodeText* Share(NodeText* words) {
-    if (words) ++words->Users;
-    return words;
+NodeText* Share(NodeText* text) {
+    if (text) ++text->Users;
+    return text;
 }
 
-void Release(NodeText* words) {
-    if (words && --words->Users == 0) delete words;
+void Release(NodeText* text) {
+    if (text && --text->Users == 0) delete text;
 }
 
 TextStyle TextFitter::StyleOf(const Node& node, float size) const {
@@ -52,16 +52,16 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
 }
 
 void TextFitter::Remeasure(const Node& node) {
-    NodeText& words = *node.Text;
-    const bool isSame = words.Size == node.LetterSize && words.Weight == node.Weight && words.Gaps == node.Gaps &&
-                        words.EvenDigits == node.EvenDigits;
-    if (words.OneLine >= 0 && isSame) return;
-    words.Size = node.LetterSize;
-    words.Weight = node.Weight;
-    words.Gaps = node.Gaps;
-    words.EvenDigits = node.EvenDigits;
-    words.OneLine = words.Text.empty() ? 0 : std::ceil(fonts.Measure(words.Text, StyleOf(node, node.LetterSize)).X);
-    words.Fitted = {};
+    NodeText& text = *node.Text;
+    const bool isSame = text.Size == node.LetterSize && text.Weight == node.Weight && text.Gaps == node.Gaps &&
+                        text.EvenDigits == node.EvenDigits;
+    if (text.OneLine >= 0 && isSame) return;
+    text.Size = node.LetterSize;
+    text.Weight = node.Weight;
+    text.Gaps = node.Gaps;
+    text.EvenDigits = node.EvenDigits;
+    text.OneLine = text.Text.empty() ? 0 : std::ceil(fonts.Measure(text.Text, StyleOf(node, node.LetterSize)).X);
+    text.Fitted = {};
 }
 
 float TextFitter::OneLineWidth(const Node& node) {
@@ -72,39 +72,39 @@ float TextFitter::OneLineWidth(const Node& node) {
 
 const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height) {
     Remeasure(node);
-    NodeText& words = *node.Text;
-    NodeText::Fit& fit = words.Fitted;
+    NodeText& text = *node.Text;
+    NodeText::Fit& fit = text.Fitted;
     if (fit.Width == width && fit.Height == height) return fit;
 
     const float full = node.LetterSize, least = std::min(theme.Values().SmallestLetters, full);
     const float lineHeight = theme.Values().LineHeight;
-    const bool hasLineBreak = words.Text.find('\n') != std::string::npos;
+    const bool hasLineBreak = text.Text.find('\n') != std::string::npos;
     const auto fitsHeight = [&](float takes) { return height < 0 || takes <= height + Slack; };
     fit = {.Width = width, .Height = height, .Size = full};
 
     // Width is proportional to font size, so one measurement gives the size that fits on one line.
-    const float oneLine = words.OneLine <= width + Slack ? full : full * width / words.OneLine;
+    const float oneLine = text.OneLine <= width + Slack ? full : full * width / text.OneLine;
     const bool staysOnOne = oneLine >= (node.Wraps ? full : full * 0.8f) || (node.Lines == 1 && oneLine >= least);
     if (!hasLineBreak && staysOnOne && fitsHeight(oneLine * lineHeight)) {
         fit.Size = oneLine;
-        fit.Takes = {std::min(words.OneLine * oneLine / full, width), oneLine * lineHeight};
+        fit.Takes = {std::min(text.OneLine * oneLine / full, width), oneLine * lineHeight};
         return fit;
     }
     // Shrink the text rather than break inside a word.
-    const float widest = fonts.WidestWord(words.Text, StyleOf(node, full));
+    const float widest = fonts.WidestWord(text.Text, StyleOf(node, full));
     const float largest = widest > width ? std::max(full * width / widest, least) : full;
     for (float size = largest;; size = std::max(size * 0.94f, least)) {
-        const Vec2 takes = fonts.Measure(words.Text, StyleOf(node, size), std::max(width, 1.0f));
+        const Vec2 takes = fonts.Measure(text.Text, StyleOf(node, size), std::max(width, 1.0f));
         const int lines = static_cast<int>(std::lround(takes.Y / (size * lineHeight)));
         const bool fits = takes.X <= width + Slack && fitsHeight(takes.Y) && (node.Lines == 0 || lines <= node.Lines);
         if (fits || size <= least) {
             // Lines of like length read better than a last one of a single word.
             float room = width, longest = takes.X;
-            const float even = words.OneLine * size / full / static_cast<float>(std::max(lines, 1));
+            const float even = text.OneLine * size / full / static_cast<float>(std::max(lines, 1));
             for (const float more : {1.05f, 1.15f, 1.3f}) {
                 if (!fits || lines < 2 || hasLineBreak || even * more >= width) break;
                 if (even * more < widest * size / full) continue;
-                const Vec2 balanced = fonts.Measure(words.Text, StyleOf(node, size), even * more);
+                const Vec2 balanced = fonts.Measure(text.Text, StyleOf(node, size), even * more);
                 if (balanced.X > even * more + Slack || balanced.Y > takes.Y + Slack) continue;
                 room = even * more;
                 longest = balanced.X;
@@ -121,22 +121,22 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
 }
 
 const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
-    NodeText& words = *node.Text;
-    TextStyle style = StyleOf(node, words.Fitted.Size);
+    NodeText& text = *node.Text;
+    TextStyle style = StyleOf(node, text.Fitted.Size);
     style.Ink = ink;
     style.Edge = edge;
-    style.EdgeWidth = edgeWidth * words.Fitted.Size / std::max<float>(node.LetterSize, 1);
+    style.EdgeWidth = edgeWidth * text.Fitted.Size / std::max<float>(node.LetterSize, 1);
     style.Align = align;
-    const float width = words.Fitted.Breaks ? words.Fitted.Room : 0;
-    const bool hasStaleSprites = node.Tagged && words.LaidPicturesVersion != PicturesVersion;
-    if (hasStaleSprites || words.LaidWidth != width || words.Laid.Version != fonts.Version() ||
-        !SameLook(style, words.Style)) {
-        fonts.Lay(words.Text, style, width, words.Laid);
-        words.LaidPicturesVersion = PicturesVersion;
-        words.Style = std::move(style);
-        words.LaidWidth = width;
+    const float width = text.Fitted.Breaks ? text.Fitted.Room : 0;
+    const bool hasStaleSprites = node.Tagged && text.LaidPicturesVersion != PicturesVersion;
+    if (hasStaleSprites || text.LaidWidth != width || text.Laid.Version != fonts.Version() ||
+        !SameLook(style, text.Style)) {
+        fonts.Lay(text.Text, style, width, text.Laid);
+        text.LaidPicturesVersion = PicturesVersion;
+        text.Style = std::move(style);
+        text.LaidWidth = width;
     }
-    return words.Laid;
+    return text.Laid;
 }
 
 }  // namespace canvas

@@ -38,8 +38,8 @@ struct NodeText {
 };
 
 NodeText* MakeNodeText(std::string text);
-NodeText* Share(NodeText* words);
-void Release(NodeText* words);
+NodeText* Share(NodeText* text);
+void Release(NodeText* text);
 
 // Fits text into its box. It tries one line, then shrinking to 80 %, then several lines, then shrinking to the theme's
 // smallest size. A text with "wrap" breaks into lines before it shrinks.

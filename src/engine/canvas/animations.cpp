@@ -1,4 +1,4 @@
-#include "engine/canvas/motion.h"
+#include "engine/canvas/animations.h"
 
 #include <algorithm>
 #include <cctype>
@@ -91,7 +91,7 @@ bool MoveTheSame(const Animation& a, const Animation& b) {
 
 }  // namespace
 
-void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
+void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
     const int field = track.Shows.Field;
     tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
     Scope* const life = LifeOf(Widget(&node));
@@ -116,12 +116,13 @@ void Motions::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>&
                to);
 }
 
-void Motions::Stop(Node& node, Transition::Of what) {
-    std::erase_if(transitions, [&](const Transition& motion) { return motion.What == &node && motion.Moves == what; });
+void Animations::Stop(Node& node, Transition::Of what) {
+    std::erase_if(transitions,
+                  [&](const Transition& running) { return running.What == &node && running.Moves == what; });
 }
 
-void Motions::Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
-                   bool isReal) {
+void Animations::Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
+                      bool isReal) {
     Stop(node, what);
     transitions.push_back({.What = &node,
                            .Serial = node.Serial,
@@ -134,18 +135,20 @@ void Motions::Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& 
                            .Done = std::move(done)});
 }
 
-void Motions::StepAll(float scaled, float real) {
+void Animations::StepAll(float scaled, float real) {
     std::vector<std::function<void()>> done;
-    for (Transition& motion : transitions) {
-        Node& node = *motion.What;
-        if (node.Serial != motion.Serial) {
-            motion.What = nullptr;
+    for (Transition& transition : transitions) {
+        Node& node = *transition.What;
+        if (node.Serial != transition.Serial) {
+            transition.What = nullptr;
             continue;
         }
-        motion.At += motion.IsReal ? real : scaled;
-        const bool isOver = motion.At >= motion.Seconds - 1e-6f;
-        const Vec2 value = isOver ? motion.To : Lerp(motion.From, motion.To, motion.Ease(motion.At / motion.Seconds));
-        switch (motion.Moves) {
+        transition.At += transition.IsReal ? real : scaled;
+        const bool isOver = transition.At >= transition.Seconds - 1e-6f;
+        const Vec2 value =
+            isOver ? transition.To
+                   : Lerp(transition.From, transition.To, transition.Ease(transition.At / transition.Seconds));
+        switch (transition.Moves) {
             case Transition::Of::Squeeze:
                 node.Squeeze = value.X;
                 runtime.Changed(node);
@@ -163,15 +166,15 @@ void Motions::StepAll(float scaled, float real) {
                 break;
         }
         if (!isOver) continue;
-        motion.What = nullptr;
-        if (motion.Done) done.push_back(std::move(motion.Done));
+        transition.What = nullptr;
+        if (transition.Done) done.push_back(std::move(transition.Done));
     }
-    std::erase_if(transitions, [](const Transition& motion) { return !motion.What; });
-    for (const auto& call : done) Guarded(logger, "end of a motion", call);
+    std::erase_if(transitions, [](const Transition& transition) { return !transition.What; });
+    for (const auto& call : done) Guarded(logger, "end of a transition", call);
 }
 
 // Creates the player when an animation is first used on a widget, and reuses it afterwards.
-Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& animation) {
+Playing& Animations::Prepare(std::vector<Playing>& all, Node& on, const Animation& animation) {
     const Widget widget(&on);
     const auto known =
         std::ranges::find_if(all, [&](const Playing& p) { return p.On == widget && p.What == &animation; });
@@ -196,7 +199,7 @@ Playing& Motions::Prepare(std::vector<Playing>& all, Node& on, const Animation& 
     return made;
 }
 
-void Motions::Play(Instance& instance, std::string_view name) {
+void Animations::Play(Instance& instance, std::string_view name) {
     for (const Animation& animation : instance.Made->Animations) {
         if (animation.Name != name) continue;
         std::erase_if(animations, [&](const Playing& other) {
@@ -209,14 +212,14 @@ void Motions::Play(Instance& instance, std::string_view name) {
     }
 }
 
-void Motions::RunCalls() {
+void Animations::RunCalls() {
     for (const ReachedCall& call : std::exchange(calls, {})) {
         if (Node* const node = call.On.Get()) runtime.Run(*node->In, *call.Does, {.By = call.On});
     }
 }
 
 // Looping animations pause while hidden, because each step repaints the canvas.
-void Motions::StepAnimations() {
+void Animations::StepAnimations() {
     std::erase_if(animations, [](const Playing& playing) {
         const Node* const node = playing.On.Get();
         TweenAnimation& player = *playing.Player;
@@ -227,13 +230,13 @@ void Motions::StepAnimations() {
     });
 }
 
-void Motions::UpdateIdleAnimation(Node& node) {
+void Animations::UpdateIdleAnimation(Node& node) {
     const Widget widget(&node);
     if (std::ranges::find(idleAnimations, widget, &IdleAnimation::On) == idleAnimations.end())
         idleAnimations.push_back({widget, 0, {}});
 }
 
-void Motions::StepIdleAnimations() {
+void Animations::StepIdleAnimations() {
     std::erase_if(idleAnimations, [](const IdleAnimation& one) { return !one.On.Exists(); });
     for (IdleAnimation& one : idleAnimations) {
         Node& node = *one.On.Get();
@@ -265,7 +268,7 @@ static bool RollOn(float& offset, float& speed, float most, float seconds) {
     return false;
 }
 
-void Motions::StepScrolling(float seconds) {
+void Animations::StepScrolling(float seconds) {
     std::erase_if(rolling, [&](const Widget& widget) {
         Node* const node = widget.Get();
         if (!node) return true;
@@ -287,12 +290,12 @@ void Motions::StepScrolling(float seconds) {
     });
 }
 
-void Motions::Roll(Node& list) {
+void Animations::Roll(Node& list) {
     list.Scroll->IsRolling = true;
     if (!std::exchange(list.Scroll->IsStepped, true)) rolling.push_back(Widget(&list));
 }
 
-void Motions::Clear() {
+void Animations::Clear() {
     transitions.clear();
     animations.clear();
     calls.clear();
@@ -300,7 +303,7 @@ void Motions::Clear() {
     baseValues.clear();
 }
 
-void Motions::Step(float scaled, float real) {
+void Animations::Step(float scaled, float real) {
     StepAll(scaled, real);
     RunCalls();
     StepAnimations();

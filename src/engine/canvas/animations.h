@@ -53,9 +53,9 @@ struct ReachedCall {
     const EventRow* Does;
 };
 
-class Motions {
+class Animations {
 public:
-    explicit Motions(Runtime& runtime) : runtime(runtime) {}
+    explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
     void Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
