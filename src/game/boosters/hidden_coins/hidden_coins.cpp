@@ -209,11 +209,7 @@ void PayTreasure(GameEntity treasure, std::optional<FlyingCurrencyOrigin> from) 
     const int amount = TakeTreasure(treasure);
     if (amount <= 0) return;
     const CurrencyTransactionRequest request = CoinTransaction("hidden_coins");
-    if (from) {
-        The<CurrenciesService>().CollectCurrencyAtPosition(*from, amount, MainCurrency(), request);
-    } else {
-        The<CurrenciesService>().CollectCurrency(amount, MainCurrency(), request);
-    }
+    The<CurrenciesService>().CollectCurrencyAtPosition(from, amount, MainCurrency(), request);
 }
 
 }  // namespace HiddenCoinsService

@@ -12,7 +12,7 @@ struct ChestRewardData {
         GrantRewards(Rewards, location, multiplier);
     }
     // Currencies fly into their purse from `from`.
-    void AddRewardsToInventoryFromPosition(std::string_view location, FlyingCurrencyOrigin from,
+    void AddRewardsToInventoryFromPosition(std::string_view location, std::optional<FlyingCurrencyOrigin> from,
                                            int multiplier = 1) const {
         GrantRewards(Rewards, location, multiplier, from, "progress_chest");
     }

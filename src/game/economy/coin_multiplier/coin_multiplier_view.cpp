@@ -196,11 +196,7 @@ void InteractiveCoinMultiplierView::Pay(int multiplier, std::string location,
     if (offer.OnPaying && !offer.OnPaying()) return;
     const CurrencyTransactionRequest request(std::move(location), "coin_multiplier", GetAdditionalTrackingParameters());
     const int amount = offer.BaseReward * multiplier;
-    if (from) {
-        The<CurrenciesService>().CollectCurrencyAtPosition(*from, amount, MainCurrency(), request);
-    } else {
-        The<CurrenciesService>().CollectCurrency(amount, MainCurrency(), request);
-    }
+    The<CurrenciesService>().CollectCurrencyAtPosition(from, amount, MainCurrency(), request);
 }
 
 void InteractiveCoinMultiplierView::TrackCoinMultiplierEnd(std::string_view result) const {

@@ -103,13 +103,16 @@ TEST_F(Coins, ThePurseCountsWhenTheyLandAndEndsOnTheBalance) {
     Make<TrovaraCurrencyBalanceLabelView>("TrovaraCurrencyBalanceLabelView");
     CurrenciesService& service = The<CurrenciesService>();
     int completions = 0;
-    service.CollectCurrencyAtPosition({{200, 200}}, 100, MainCurrency(), {}, [&] { ++completions; });
+    service.CollectCurrencyAtPosition(FlyingCurrencyOrigin{{200, 200}}, 100, MainCurrency(), {},
+                                      [&] { ++completions; });
     Wait(1);
     EXPECT_EQ(purse.DisplayedBalance(), 100);
     EXPECT_TRUE(service.TrySpendCurrency(30, MainCurrency(), {}));
     Wait(2);
     EXPECT_EQ(purse.DisplayedBalance(), 170);
     EXPECT_EQ(completions, 1) << "once for both labels";
+    const double balance = service.CollectCurrencyAtPosition(OriginAt(Widget()), 20, MainCurrency(), {});
+    EXPECT_EQ(balance, 190) << "also if the widget from which they fly has gone";
 }
 
 TEST_F(Coins, ButtonsPayAndChargeOnce) {

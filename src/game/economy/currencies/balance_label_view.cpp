@@ -28,8 +28,10 @@ Vec2 OnScreen(const FlyingCurrencyOrigin& origin) {
 
 }  // namespace
 
-FlyingCurrencyOrigin OriginAt(const Widget& widget, double animationDelay) {
-    return {widget.Owner()->On().ToScreen(widget.Centre()), FlyingCurrencySpace::Ui, animationDelay};
+std::optional<FlyingCurrencyOrigin> OriginAt(const Widget& widget, double animationDelay) {
+    if (!widget) return {};
+    return FlyingCurrencyOrigin{widget.Owner()->On().ToScreen(widget.Centre()), FlyingCurrencySpace::Ui,
+                                animationDelay};
 }
 
 void CurrencyBalanceLabelViewBase::Describe(Names& names) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <list>
+#include <optional>
 #include <vector>
 
 #include "ecs/subscriptions.h"
@@ -11,8 +12,8 @@
 #include "game/economy/currencies/currency_flight.h"
 #include "game/economy/currencies/currency_label.h"
 
-// The origin for currency that flies out of a widget.
-FlyingCurrencyOrigin OriginAt(const Widget& widget, double animationDelay = 0);
+// The origin for currency that flies out of a widget. Nothing if the widget has gone, as a button may during a video.
+std::optional<FlyingCurrencyOrigin> OriginAt(const Widget& widget, double animationDelay = 0);
 
 class CurrencyBalanceLabelViewBase : public View, public CurrencyBalanceLabel {
 public:

@@ -17,7 +17,7 @@ DebugPage CurrencyCheatsPage(const CurrencyData& currency) {
         const Canvas& canvas = *The<Interface>().Canvases().front();
         const Vec2 position = canvas.ToScreen(random.Point(Vec2{}, canvas.Size()));
         const double amount = 1 + (balance() - 1) * random.Float();
-        The<CurrenciesService>().CollectCurrencyAtPosition({position}, amount, currency, request);
+        The<CurrenciesService>().CollectCurrencyAtPosition(FlyingCurrencyOrigin{position}, amount, currency, request);
     };
     const auto collectDouble = [=, &currency] {
         The<CurrenciesService>().CollectCurrency(balance() > 0 ? balance() : 1, currency, request);

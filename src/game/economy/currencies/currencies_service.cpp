@@ -43,7 +43,7 @@ double CurrenciesService::CollectCurrency(double amount, const CurrencyData& cur
     return balance;
 }
 
-double CurrenciesService::CollectCurrencyAtPosition(FlyingCurrencyOrigin from, double amount,
+double CurrenciesService::CollectCurrencyAtPosition(std::optional<FlyingCurrencyOrigin> from, double amount,
                                                     const CurrencyData& currency, const Request& request,
                                                     Action onComplete) {
     const double balance = CollectCurrencySilently(amount, currency, request);

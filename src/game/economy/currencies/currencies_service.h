@@ -27,8 +27,8 @@ public:
     double CollectCurrencySilently(double amount, const CurrencyData& currency, const Request& request);
     double CollectCurrency(double amount, const CurrencyData& currency, const Request& request, bool instantly = false,
                            Action onComplete = {});
-    double CollectCurrencyAtPosition(FlyingCurrencyOrigin from, double amount, const CurrencyData& currency,
-                                     const Request& request, Action onComplete = {});
+    double CollectCurrencyAtPosition(std::optional<FlyingCurrencyOrigin> from, double amount,
+                                     const CurrencyData& currency, const Request& request, Action onComplete = {});
     double SetBalanceSilently(double balance, const CurrencyData& currency);  // analytics is not told of a set
     double SetBalance(double balance, const CurrencyData& currency, bool instantly = false, Action onComplete = {});
 

@@ -10,7 +10,7 @@
 
 static const Logger logger{"Currencies"};
 
-static void Pay(const CurrencyClaimButtonData& claim, FlyingCurrencyOrigin from) {
+static void Pay(const CurrencyClaimButtonData& claim, std::optional<FlyingCurrencyOrigin> from) {
     The<CurrenciesService>().CollectCurrencyAtPosition(from, claim.Amount, *claim.CurrencyData,
                                                        claim.TransactionRequest);
 }

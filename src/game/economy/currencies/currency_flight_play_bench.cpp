@@ -22,7 +22,9 @@ void CoinFlight(benchmark::State& state) {
     const int coins = static_cast<int>(state.range(0));
     std::uint64_t allocations = 0;
     const auto fly = [&] {
-        if (coins > 0) The<CurrenciesService>().CollectCurrencyAtPosition({{540, 600}}, coins, MainCurrency(), {});
+        if (coins > 0)
+            The<CurrenciesService>().CollectCurrencyAtPosition(FlyingCurrencyOrigin{{540, 600}}, coins, MainCurrency(),
+                                                               {});
         for (int frame = 0; frame < FramesPerFlight; ++frame) {
             game.Runs.Frame();
             allocations += The<FrameTimes>().Allocations();

@@ -126,7 +126,7 @@ void CoinsBattlePassRewardConfiguration::Grant(const GrantBattlePassRewardReques
     const double balanceBefore = currencies.GetBalance(*coins.CurrencyData);
     const std::string details =
         fmt::format("level_{}_{}", LevelIndexOf(reward), NameOf(reward.Get<BattlePassType>().Value));
-    currencies.CollectCurrencyAtPosition({.Position = request.Position}, CoinAmount, *coins.CurrencyData,
+    currencies.CollectCurrencyAtPosition(FlyingCurrencyOrigin{request.Position}, CoinAmount, *coins.CurrencyData,
                                          {"battlePass_reward_granted", details, {}});
     TrackBattlePassCurrencyReceived(reward, CoinAmount, static_cast<int>(balanceBefore));
 }

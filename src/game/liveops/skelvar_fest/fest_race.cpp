@@ -233,11 +233,7 @@ int RecordPrize() {
 void PayOwedPrize(std::optional<FlyingCurrencyOrigin> from) {
     const int coins = PrizeOwed.Take();
     if (coins <= 0) return;
-    if (from) {
-        The<CurrenciesService>().CollectCurrencyAtPosition(*from, coins, MainCurrency(), Transaction());
-    } else {
-        The<CurrenciesService>().CollectCurrency(coins, MainCurrency(), Transaction());
-    }
+    The<CurrenciesService>().CollectCurrencyAtPosition(from, coins, MainCurrency(), Transaction());
 }
 
 void PayAfterKill() {
