@@ -83,14 +83,6 @@ bool PressKey(const ScriptCall& call) {
 
 Vec2 ScreenPlace(Widget widget) { return widget.Owner()->On().ToScreen(widget.Centre()); }
 
-std::string OpenNames() {
-    std::string names;
-    for (const View* view : The<Interface>().OpenViews()) {
-        names += fmt::format("{}{}", names.empty() ? "" : ", ", view->TemplateName());
-    }
-    return names.empty() ? "nothing" : names;
-}
-
 // Taps a widget by name, or a position.
 class Tap {
 public:
@@ -104,7 +96,7 @@ public:
             const Widget widget = The<Interface>().ToTap(name);
             if (!widget) {
                 if (call.Frame == FramesToScroll) The<Interface>().ScrollTo(name);
-                call.WaitsFor = fmt::format("'{}' to be seen and used; {} is open", name, OpenNames());
+                call.WaitsFor = fmt::format("'{}' to be seen and used", name);
                 return false;
             }
             tapped = call.Frame;
@@ -124,7 +116,7 @@ public:
     bool operator()(ScriptCall& call) {
         Interface& interface = The<Interface>();
         if (call.Frame == 0) field = {};
-        call.WaitsFor = fmt::format("the text field '{}'; {} is open", call.Word(0, "the field"), OpenNames());
+        call.WaitsFor = fmt::format("the text field '{}'", call.Word(0, "the field"));
         if (!field) {
             field = interface.ToTap(call.Word(0, "the field"));
             if (field) Press(ScreenPlace(field));
@@ -147,7 +139,7 @@ bool WaitForView(ScriptCall& call) {
     for (const View* view : The<Interface>().OpenViews()) {
         if (view->TemplateName() == name && view->TakesInput()) return true;
     }
-    call.WaitsFor = fmt::format("view '{}'; {} is open", name, OpenNames());
+    call.WaitsFor = fmt::format("view '{}'", name);
     return false;
 }
 

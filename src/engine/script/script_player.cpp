@@ -29,6 +29,14 @@ struct WrongExpectation : Error {
 
 constexpr double MostPatience = 30;  // seconds of game time
 
+std::string OpenNames() {
+    std::string names;
+    for (const View* view : The<Interface>().OpenViews()) {
+        names += fmt::format("{}{}", names.empty() ? "" : ", ", view->TemplateName());
+    }
+    return names.empty() ? "nothing" : names;
+}
+
 std::string KeysOf(const auto& map) {
     std::string names;
     for (const auto& [name, value] : map) names += (names.empty() ? "" : ", ") + name;
@@ -176,7 +184,7 @@ void ScriptPlayer::Play() {
             ++call.Frame;
             if (!isDone) {
                 if (call.WaitsFor.empty() || call.Seconds() < MostPatience) return;
-                Fail<ScriptError>("waited {} seconds for {}", MostPatience, call.WaitsFor);
+                Fail<ScriptError>("waited {} seconds for {}; {} is open", MostPatience, call.WaitsFor, OpenNames());
             }
             running = nullptr;
             ++next;

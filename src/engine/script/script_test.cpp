@@ -102,7 +102,7 @@ TEST_F(ScriptTest, RunsEndWithWhatHappened) {
         {"print lamp", 2, "", "lamps.txt:1: 'lamp' cannot be printed; there are frame, "},
         {"tap 12 Lamp", 2, "", "lamps.txt:1: y must be a number, not 'Lamp'"},
         {"drag 1 2", 2, "", "lamps.txt:1: x is missing"},
-        {"wait-for-godot", 2, "", "lamps.txt:1: waited 30 seconds for Godot"},
+        {"wait-for-godot", 2, "", "lamps.txt:1: waited 30 seconds for Godot; nothing is open"},
     };
     for (const Case& c : cases) {
         const Outcome outcome = Play(c.script);
