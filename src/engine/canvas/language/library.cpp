@@ -177,7 +177,7 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     auto prototype = std::make_unique<Prototype>();
     prototype->Class = ClassOf(name);
     if (const std::string_view named = Fact(name, "Class"); classes && !named.empty() && !prototype->Class) {
-        problems.Add(*top.At.File, top.At.Line, "{}: '{}' is no template with a class", name, named);
+        problems.Add(*top.At.File, top.At.Line, "{}: no class has been added for '{}'", name, named);
     }
     buildStack.push_back(found->first);
     Builder(*this, *prototype, problems).Build(top);
@@ -311,7 +311,8 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
             if (type) {
                 for (const ViewClass::Run& run : type->Operations) names.push_back(run.Name);
             }
-            report(event.At, fmt::format("'{}' is no operation{}", name, DidYouMean(name, names)));
+            report(event.At, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
+                                         type ? "" : ", and no class has been added for the template"));
         } else if (name == "Open" && !templates.contains(event.Argument)) {
             report(event.At,
                    fmt::format("there is no template '{}'{}", event.Argument, DidYouMean(event.Argument, Names())));
