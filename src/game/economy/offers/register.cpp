@@ -12,13 +12,14 @@
 #include "game/economy/offers/special_offers.h"
 #include "game/economy/offers/starter_pack.h"
 #include "game/economy/offers/time_limited_offers.h"
+#include "ui/texts/durations.h"
 
 namespace {
 
 using Json = nlohmann::json;
 
-std::int64_t SecondsOf(std::optional<TimeSpan> left) {
-    return std::chrono::ceil<std::chrono::seconds>(std::max(left.value_or(TimeSpan{}), TimeSpan{})).count();
+int SecondsOf(std::optional<TimeSpan> left) {
+    return SecondsRoundedUp(std::max(left.value_or(TimeSpan{}), TimeSpan{}));
 }
 
 std::string PrintOffers() {

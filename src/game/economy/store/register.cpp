@@ -21,6 +21,7 @@
 #include "services/ads/ad_service.h"
 #include "services/purchases/billing_on_desk.h"
 #include "services/purchases/iap_service.h"
+#include "ui/texts/durations.h"
 
 static bool OpenShop(ScriptCall& call) {
     const std::string& key = call.Word(0, "the booster or ticket");
@@ -63,7 +64,7 @@ static std::string PrintStore() {
                 {"noAds",
                  {{"active", AreAdsDisabled()},
                   {"permanent", NoAdsService::IsPermanentNoAdsActiveOnUserdata()},
-                  {"secondsLeft", std::chrono::ceil<std::chrono::seconds>(left).count()}}}}
+                  {"secondsLeft", SecondsRoundedUp(left)}}}}
         .dump();
 }
 

@@ -11,6 +11,7 @@
 #include "game/map/level_timer_records.h"
 #include "game/model/events/event_ads_config.h"
 #include "game/model/events/event_data.h"
+#include "ui/texts/durations.h"
 
 namespace {
 
@@ -52,13 +53,9 @@ void Fields(F& f, EventsLine& e) {
     f("run", e.Run);
 }
 
-int SecondsUntil(DateTime time) {
-    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(TimeUntil(time)).count());
-}
-
 EventLine LineOf(const ScheduledEvent& occurrence, bool isRunning) {
-    return {.SecondsLeft = isRunning ? SecondsUntil(occurrence.End) : 0,
-            .StartsIn = isRunning ? 0 : SecondsUntil(occurrence.Start),
+    return {.SecondsLeft = isRunning ? SecondsRoundedUp(TimeUntil(occurrence.End)) : 0,
+            .StartsIn = isRunning ? 0 : SecondsRoundedUp(TimeUntil(occurrence.Start)),
             .Stars = WonStarsCount(occurrence),
             .TicketsToday = GetCollectedTicketsToday(occurrence.Event->Id),
             .FreeStart = HasFreeStart(*occurrence.Event)};
