@@ -4,6 +4,7 @@
 #include "base/text/text.h"
 #include "base/text/true_or_false.h"
 #include "ecs/contexts.h"
+#include "ecs/value_of.h"
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
 #include "services/publisher/orrivant.h"
@@ -24,12 +25,6 @@ void LogCall(std::string_view call, TrackedLevel level, std::string_view details
     logger.Debug("{}({}, {}, {}, {})", call, level.Level, level.ShownLevel, TrueOrFalse(level.Reused), details);
 }
 
-template <class Record>
-auto ValueOr(decltype(Record::Value) missing) {
-    const Record* record = The<GameContext>().Find<Record>();
-    return record ? record->Value : missing;
-}
-
 std::int64_t StartTimestamp() {
     return static_cast<std::int64_t>(UnixSeconds(The<GameContext>().Get<LevelStartTimestamp>().Value));
 }
@@ -48,12 +43,12 @@ void TrackLevelEnd(TrackedLevel level, const LevelMetaData& data, const char* re
           {LevelParamReused, TrueOrFalse(level.Reused)},
           {LevelParamDuration, double{data.Duration}},
           {LevelParamHint, TrueOrFalse(data.Hint)},
-          {LevelParamProgression, ValueOr<LevelType>("")},
+          {LevelParamProgression, ValueOf<LevelType>()},
           {LevelParamStartTimestamp, StartTimestamp()},
           {LevelParamEndResult, result},
-          {LevelParamMetaData1, ValueOr<LevelTrackingMetaData1>(0)},
-          {LevelParamMetaData2, ValueOr<LevelTrackingMetaData2>(0)},
-          {LevelParamMetaData3, ValueOr<LevelTrackingMetaData3>(0)}},
+          {LevelParamMetaData1, ValueOf<LevelTrackingMetaData1>()},
+          {LevelParamMetaData2, ValueOf<LevelTrackingMetaData2>()},
+          {LevelParamMetaData3, ValueOf<LevelTrackingMetaData3>()}},
          extra);
 }
 
@@ -64,7 +59,7 @@ void TellPublisher(void (*report)(int, const std::string&, const Params&), Track
     Params parameters;
     parameters.Set(LevelParamReused, TrueOrFalse(level.Reused))
         .Set(LevelParamStartTimestamp, static_cast<double>(StartTimestamp()))
-        .Set(LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start"))
+        .Set(LevelParamPreviousResult, ValueOf<LevelEndResult>("app_start"))
         .Set(LevelParamProgression, levelType);
     if (result) parameters.Set(LevelParamEndResult, result);
     report(level.Level, std::to_string(level.ShownLevel), parameters);
@@ -87,7 +82,7 @@ void TrackLevelStart(TrackedLevel level, std::string_view levelType, const Fendr
           {LevelParamLevel, level.ShownLevel},
           {LevelParamReused, TrueOrFalse(level.Reused)},
           {LevelParamStartTimestamp, StartTimestamp()},
-          {LevelParamPreviousResult, ValueOr<LevelEndResult>("app_start")},
+          {LevelParamPreviousResult, ValueOf<LevelEndResult>("app_start")},
           {LevelParamProgression, std::string(levelType)}},
          extra);
     TellPublisher(Orrivant::LevelStarted, level, levelType);
@@ -97,13 +92,13 @@ void TrackLevelComplete(TrackedLevel level, const LevelMetaData& data, const Fen
     LogCall("TrackLevelComplete", level, MetaDataText(data));
     const char* result = data.Skipped ? "skip" : "complete";
     TrackLevelEnd(level, data, result, extra);
-    TellPublisher(Orrivant::LevelCompleted, level, ValueOr<LevelType>(""), result);
+    TellPublisher(Orrivant::LevelCompleted, level, ValueOf<LevelType>(), result);
 }
 
 void TrackLevelFail(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra) {
     LogCall("TrackLevelFail", level, MetaDataText(data));
     TrackLevelEnd(level, data, "fail", extra);
-    TellPublisher(Orrivant::LevelFailed, level, ValueOr<LevelType>(""), "fail");
+    TellPublisher(Orrivant::LevelFailed, level, ValueOf<LevelType>(), "fail");
 }
 
 void TrackLevelRetry(TrackedLevel level, const LevelMetaData& data, const FendralParameters& extra) {

@@ -4,6 +4,7 @@
 
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
+#include "ecs/value_of.h"
 #include "level_loop/bottom_ui.h"
 #include "level_loop/current_level_view.h"
 #include "level_loop/emoji_views.h"
@@ -20,7 +21,6 @@ static std::string PrintLevel() {
     const GameContext& game = The<GameContext>();
     if (!game.Has<CurrentLevelMetaData>()) return "{}";
     const GameStateContext& state = The<GameStateContext>();
-    const LevelEndResult* result = game.Find<LevelEndResult>();
     return nlohmann::ordered_json{
         {"game", ActiveGameName()},
         {"level", LevelService::CompletedLevels()},
@@ -29,7 +29,7 @@ static std::string PrintLevel() {
         {"reused", game.Has<LevelReused>()},
         {"complete", game.Has<LevelComplete>()},
         {"failed", game.Has<LevelFailed>()},
-        {"result", result ? result->Value : ""},
+        {"result", ValueOf<LevelEndResult>()},
         {"fails", LevelService::MetaData().Fails},
         {"retries", LevelService::MetaData().Retries},
         {"hint", game.Has<LevelHint>()},

@@ -6,6 +6,7 @@
 
 #include "app/config/config.h"
 #include "base/containers/ordered_map.h"
+#include "ecs/value_of.h"
 #include "game/map/map_records.h"
 #include "game/map/pickup_records.h"
 #include "game/model/items/collectables_config.h"
@@ -56,11 +57,7 @@ GameEntity NextUnlockableArea(int found) {
     return next;
 }
 
-int TotalFinds() {
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    return total ? total->Value : 0;
-}
-
+int TotalFinds() { return ValueOf<TotalCollectedItemsInAllMaps>(); }
 int FoundCount() { return static_cast<int>(Game().Group(CollectedItemsMatcher).Count()); }
 int ItemsCount() { return static_cast<int>(Game().Group(CollectableItemsMatcher).Count()); }
 int ItemsLeftToFind() { return ItemsCount() - FoundCount(); }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/config/config.h"
+#include "ecs/value_of.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/config/trovara_config.h"
@@ -28,10 +29,7 @@ Rect BoundsOf(const auto& areas) {
 
 }  // namespace
 
-const MapData* CurrentMap() {
-    const MapDataRecord* map = The<GameContext>().Find<MapDataRecord>();
-    return map ? map->Value : nullptr;
-}
+const MapData* CurrentMap() { return ValueOf<MapDataRecord>(); }
 
 const MapLoadingOptions* CurrentMapOptions() {
     const MapOptions* options = The<GameContext>().Find<MapOptions>();

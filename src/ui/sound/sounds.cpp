@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "ecs/value_of.h"
 #include "engine/canvas/interface.h"
 #include "engine/store/store.h"
 
@@ -12,15 +13,9 @@ static AudioEntity Request(std::string_view clip, AudioSource* source) {
     return The<AudioContext>().Create(AudioRecord{The<Audio>().Find(clip), source});
 }
 
-AudioEntity CreateAppAudio(std::string_view clip) {
-    const AppAudioSource* source = The<AudioContext>().Find<AppAudioSource>();
-    return Request(clip, source ? source->Value : nullptr);
-}
+AudioEntity CreateAppAudio(std::string_view clip) { return Request(clip, ValueOf<AppAudioSource>()); }
 
-AudioEntity CreateGameAudio(std::string_view clip) {
-    const GameAudioSource* source = The<AudioContext>().Find<GameAudioSource>();
-    return Request(clip, source ? source->Value : nullptr);
-}
+AudioEntity CreateGameAudio(std::string_view clip) { return Request(clip, ValueOf<GameAudioSource>()); }
 
 AudioEntity CreatePooledAudio(std::string_view clip) { return Request(clip, &The<AudioService>().FindIdleSource()); }
 
@@ -71,10 +66,8 @@ PlayAudioSystem::PlayAudioSystem()
           for (const AudioEntity request : requests) {
               const AudioRecord& audio = request.Get<AudioRecord>();
               if (!isMuted && audio.AudioSource && played.insert(audio.AudioClip).second) {
-                  const Volume* volume = request.Find<Volume>();
-                  const Pitch* pitch = request.Find<Pitch>();
-                  audio.AudioSource->PlayOnce(audio.AudioClip, volume ? volume->Value : 1);
-                  audio.AudioSource->Pitch = pitch ? pitch->Value : 1;
+                  audio.AudioSource->PlayOnce(audio.AudioClip, ValueOf<Volume>(request, 1));
+                  audio.AudioSource->Pitch = ValueOf<Pitch>(request, 1);
               }
               request.Destroy();
           }

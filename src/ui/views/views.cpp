@@ -4,6 +4,7 @@
 #include "app/loading/loader.h"
 #include "base/core/error.h"
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/templates.h"
 #include "ui/views/ui_view.h"
@@ -63,8 +64,7 @@ static UiView& AsUiView(View& view) {
 }
 
 UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
-    const OnCanvas* type = entity.Find<OnCanvas>();
-    Canvas* canvas = &On(type ? type->Value : CanvasType::Game);
+    Canvas* canvas = &On(ValueOf<OnCanvas>(entity, CanvasType::Game));
     Widget inside;
     if (const Parent* parent = entity.Find<Parent>()) {
         UiView* const around = ViewOf<UiView>(parent->Value);

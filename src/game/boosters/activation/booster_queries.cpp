@@ -1,6 +1,7 @@
 #include "game/boosters/activation/booster_queries.h"
 
 #include "ecs/contexts.h"
+#include "ecs/value_of.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/model/products/consumable_data.h"
 
@@ -12,12 +13,6 @@ static bool IsOfType(ConsumableType type) {
 
 bool IsBoosterActive(ConsumableType type) { return IsOfType<ActiveBooster>(type); }
 bool IsLastActiveBooster(ConsumableType type) { return IsOfType<LastActiveBooster>(type); }
-
-template <class Countdown>
-static float ValueOf() {
-    const Countdown* countdown = The<GameContext>().Find<Countdown>();
-    return countdown ? countdown->Value : 0;
-}
 
 float BoosterSecondsLeft() {
     if (IsBoosterActive(ConsumableType::Compass)) return ValueOf<CompassCountdown>();

@@ -13,6 +13,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
@@ -162,8 +163,7 @@ namespace HiddenCoinsService {
 
 bool IsFeatureEnabledAndActive() {
     const HiddenCoinsConfig& config = Config<HiddenCoinsConfig>();
-    const auto* found = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    return config.IsEnabled && found && found->Value >= config.MinTotalCoinCollectedToActivate;
+    return config.IsEnabled && TotalFinds() >= config.MinTotalCoinCollectedToActivate;
 }
 
 int GetNumberOfHiddenCoinsToSpawn() {

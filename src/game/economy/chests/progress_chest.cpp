@@ -5,10 +5,12 @@
 #include "app/config/config.h"
 #include "app/data/saved_record.h"
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/calm_moment.h"
@@ -30,10 +32,6 @@ template <class Record>
 void SetAndSave(Record record) {
     The<GameContext>().Replace(record);
     SavedRecords<Record>::Save();
-}
-template <class Record>
-auto ValueOf() {
-    return The<GameContext>().Get<Record>().Value;
 }
 
 const std::vector<ProgressChestMilestone>& Milestones() { return CurrentProgressChest()->Milestones; }
@@ -88,7 +86,7 @@ struct UnlockProgressChestSystem : Reactive {
         : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapWon>(), [](std::span<const GameEntity>) {
               const ProgressChestConfig& config = Config<ProgressChestConfig>();
               const bool isUnlocked =
-                  ValueOf<TotalCollectedItemsInAllMaps>() >= config.ProgressChestUnlockCollectableCountRequirement &&
+                  TotalFinds() >= config.ProgressChestUnlockCollectableCountRequirement &&
                   CompletedWorldsCount(ProgressionType::Default) >= config.ProgressChestUnlockMapsCountRequirement &&
                   HasChestData();
               if (isUnlocked == The<GameContext>().Has<ProgressChestFeatureUnlocked>()) return;

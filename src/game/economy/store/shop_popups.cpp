@@ -7,6 +7,7 @@
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
 #include "game/economy/booster_offers/booster_offer.h"
@@ -180,10 +181,7 @@ private:
 };
 
 class SeasonalEventTicketsShopPopupView : public BaseShopPopupView {
-    const ConsumableCurrencyData* Subject() const override {
-        const auto* record = LinkedEntity().Find<CurrencyDataRecord>();
-        return record ? record->Value : nullptr;
-    }
+    const ConsumableCurrencyData* Subject() const override { return ValueOf<CurrencyDataRecord>(LinkedEntity()); }
 
     void ShowTexts() override {
         Title = "@Store.Tickets";
@@ -241,10 +239,7 @@ public:
     }
 
 private:
-    const BoosterData* Subject() const override {
-        const auto* record = LinkedEntity().Find<BoosterDataRecord>();
-        return record ? record->Value : nullptr;
-    }
+    const BoosterData* Subject() const override { return ValueOf<BoosterDataRecord>(LinkedEntity()); }
 
     void ShowTexts() override {
         Title = "@" + Subject()->Name;

@@ -14,6 +14,7 @@
 #include "game/economy/products/products.h"
 #include "game/economy/store/store_content.h"
 #include "game/map/device_time/device_time.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/shop_config.h"
@@ -158,10 +159,7 @@ void ResetPopupReachedMaxShownPerDay() { UpsellsToday().Delete(); }
 
 namespace ShopService {
 
-bool IsRvCoinLimitEnabled() {
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
-    return total && total->Value >= Config<ShopConfig>().LimitEnabledAfterTotalItemCollected;
-}
+bool IsRvCoinLimitEnabled() { return TotalFinds() >= Config<ShopConfig>().LimitEnabledAfterTotalItemCollected; }
 
 bool CanWatchFreeCoinsRv() {
     if (!IsRvCoinLimitEnabled()) return true;

@@ -1,12 +1,12 @@
 #include "game/economy/widgets/stuck_highlight.h"
 
+#include "ecs/value_of.h"
 #include "engine/tween/tween.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
 
 void HighlightWhenUncollectedItems::OnLinked() {
-    const TimeSinceLastCollectedItem* passed = The<GameContext>().Find<TimeSinceLastCollectedItem>();
-    lastTime = passed ? passed->Value : 0;
+    lastTime = ValueOf<TimeSinceLastCollectedItem>();
     Heard.On<Added<Collected>>(LinkedEntity(), [this] { lastTime = 0; });
     Heard.On<Added<TimeSinceLastCollectedItem>>(LinkedEntity(), [this](const TimeSinceLastCollectedItem& now) {
         if (now.Value < lastTime) lastTime = 0;  // a new map has reset the time

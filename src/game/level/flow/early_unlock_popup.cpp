@@ -1,6 +1,7 @@
 #include "game/level/flow/early_unlock_popup.h"
 
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
@@ -10,10 +11,7 @@
 static const Logger logger{"Popups"};
 static constexpr const char* FlowName = "new_map_unlocked_pop_up";
 
-static ProgressionType TypeOf(GameEntity popup) {
-    const ProgressionTypeRecord* type = popup.Find<ProgressionTypeRecord>();
-    return type ? type->Value : ProgressionType::Default;
-}
+static ProgressionType TypeOf(GameEntity popup) { return ValueOf<ProgressionTypeRecord>(popup); }
 
 void EarlyUnlockNextMapPopupView::Describe(Names& names) {
     names("KeepPlaying", &EarlyUnlockNextMapPopupView::KeepPlaying)("PlayNext", &EarlyUnlockNextMapPopupView::PlayNext);

@@ -4,6 +4,7 @@
 
 #include "app/tracking/tracking.h"
 #include "base/text/text.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "game/level/hud/booster_button.h"
@@ -42,16 +43,6 @@ GameEntity AreaToSee() {
     return {};
 }
 
-const TimeLimitedEventData* PlayableEvent() {
-    const auto* playable = The<GameContext>().Find<PlayableTimeLimitedEvent>();
-    return playable ? playable->Value : nullptr;
-}
-
-int EventLevelIndex() {
-    const auto* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
-    return level ? level->Value : 0;
-}
-
 }  // namespace
 
 void BottomBarView::Describe(Names& names) {
@@ -86,20 +77,20 @@ void BottomBarView::Refresh() {
 // An event's road takes the place of the progress to the next area.
 void BottomBarView::SetupRoad() {
     RoadMapLayout* road = Part<RoadMapLayout>();
-    const TimeLimitedEventData* event = PlayableEvent();
+    const TimeLimitedEventData* event = ValueOf<PlayableTimeLimitedEvent>();
     HasRoad = road && event;
     if (!road) return;
     if (!event) return road->DestroyElements();
     road->Init(event->LevelsCount(), ToText(event->MainColor));
-    road->SetActiveElementIndex(EventLevelIndex());
+    road->SetActiveElementIndex(ValueOf<TimeLimitedEventCurrentLevel>());
 }
 
 std::string BottomBarView::TitleOf(const MapData& map) const {
     const GameModeData& mode = ModeOf(map);
     const std::string modeName = Colored(Localized(TextKey(mode)), mode.NameLabelColor);
     const auto* month = The<GameContext>().Find<DailyEventMonthDataRecord>();
-    if (const TimeLimitedEventData* event = PlayableEvent()) {
-        const std::string number = std::to_string(EventLevelIndex() + 1);
+    if (const TimeLimitedEventData* event = ValueOf<PlayableTimeLimitedEvent>()) {
+        const std::string number = std::to_string(ValueOf<TimeLimitedEventCurrentLevel>() + 1);
         return Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
     }
     if (month && month->Value) {

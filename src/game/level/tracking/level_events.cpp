@@ -2,9 +2,11 @@
 
 #include "base/core/enums.h"
 #include "base/text/text.h"
+#include "ecs/value_of.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/area_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
@@ -21,12 +23,6 @@ namespace {
 constexpr const char *FrenzyProgression = "events", *FrenzyLevelType = "hunt_frenzy";
 
 LevelTrackingInfo& Level() { return The<GameContext>().Get<LevelTrackingInfo>(); }
-
-template <class Counter>
-auto ValueOf() {
-    const Counter* counter = The<GameContext>().Find<Counter>();
-    return counter ? counter->Value : decltype(counter->Value){};
-}
 
 // Some modes have no place in a progression. What their level record lacks is left out, not sent as an empty text.
 void TrackLevelEvent(std::string_view operation, std::string event, FendralParameters parameters) {
@@ -116,9 +112,8 @@ const char* PowerUpOn(GameEntity item) {
 }
 
 std::string LocationId(GameEntity item) {
-    const AreaId* area = item.Find<AreaId>();
     const Vec3 at = item.Get<Position3>().Value;
-    return fmt::format("{}_({:.2f}, {:.2f}, {:.2f})", area ? area->Value : "", at.X, at.Y, at.Z);
+    return fmt::format("{}_({:.2f}, {:.2f}, {:.2f})", ValueOf<AreaId>(item), at.X, at.Y, at.Z);
 }
 
 }  // namespace
@@ -186,5 +181,5 @@ void TrackTrovaraItemCollect(GameEntity item) {
                      {"powerup_used", PowerUpOn(item)},
                      {"map_name", level.MapName},
                      {"location_id", LocationId(item)},
-                     {"total_unit_collected", ValueOf<TotalCollectedItemsInAllMaps>()}});
+                     {"total_unit_collected", TotalFinds()}});
 }

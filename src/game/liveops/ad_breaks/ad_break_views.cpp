@@ -4,6 +4,7 @@
 #include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "base/math/random.h"
+#include "ecs/value_of.h"
 #include "engine/tween/tween.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/level/ad_boards/ambro_ads_board_view.h"
@@ -148,12 +149,6 @@ private:
     Value<int> Level;
 };
 
-template <class Record>
-auto ValueOrZero() {
-    const Record* record = Game().Find<Record>();
-    return record ? record->Value : 0;
-}
-
 std::string PrintAds() {
     const AdService* ads = Maybe<AdService>();
     const TBAdvertisementManager* manager = Maybe<TBAdvertisementManager>();
@@ -169,10 +164,10 @@ std::string PrintAds() {
                                             {"board", IsAmbroBoardVisible()},
                                             {"adLtv", Maybe<LtvService>() ? The<LtvService>().AdLtv() : 0},
                                             {"break",
-                                             {{"seconds", ValueOrZero<NextAdBreakDelay>()},
-                                              {"items", ValueOrZero<NextAdBreakRemainingCollectCount>()},
-                                              {"level", ValueOrZero<AdBreakLevel>()},
-                                              {"progress", ValueOrZero<AdBreakProgress>()}}}};
+                                             {{"seconds", ValueOf<NextAdBreakDelay>()},
+                                              {"items", ValueOf<NextAdBreakRemainingCollectCount>()},
+                                              {"level", ValueOf<AdBreakLevel>()},
+                                              {"progress", ValueOf<AdBreakProgress>()}}}};
     return printed.dump();
 }
 

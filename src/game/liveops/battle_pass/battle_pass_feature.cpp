@@ -7,6 +7,7 @@
 #include "app/debug/debug_page.h"
 #include "app/device/notification_service.h"
 #include "ecs/reactive.h"
+#include "ecs/value_of.h"
 #include "engine/device/notifications.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_products.h"
@@ -293,10 +294,7 @@ struct BattlePassNotificationsCancelOnIAPBuySystem : Reactive {
 
 // --- the level module
 
-int CompletedLevelCount() {
-    const auto* completed = The<GameContext>().Find<CompletedLevels>();
-    return completed ? completed->Value : 0;
-}
+int CompletedLevelCount() { return ValueOf<CompletedLevels>(); }
 
 struct TryStartBattlePassOnCompletedLevelsSystem : Reactive {
     TryStartBattlePassOnCompletedLevelsSystem()

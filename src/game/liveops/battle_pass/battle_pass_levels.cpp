@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ecs/value_of.h"
 #include "game/map/device_time/period_timer.h"
 
 namespace BattlePassService {
@@ -26,10 +27,7 @@ BattlePassEntity CreateTokensReceivedEntity(const IBattlePassConfig& config, int
                                            BattlePassConfig{&config}, BattlePassId{pass ? IdOf(pass) : eventId});
 }
 
-int GetBattlePassTokenAmount(std::string_view id) {
-    const auto* amount = GetBattlePassById(id).Find<BattlePassTokenAmount>();
-    return amount ? amount->Value : 0;
-}
+int GetBattlePassTokenAmount(std::string_view id) { return ValueOf<BattlePassTokenAmount>(GetBattlePassById(id)); }
 
 void SetBattlePassTokenAmount(std::string_view id, int value) {
     if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassTokenAmount{std::max(value, 0)});
@@ -48,10 +46,7 @@ void SetBattlePassCooldown(std::string_view id, double seconds) {
     if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassCountdown{seconds});
 }
 
-int LevelOf(BattlePassEntity pass) {
-    const auto* level = pass.Find<BattlePassLevel>();
-    return level ? level->Value : 0;
-}
+int LevelOf(BattlePassEntity pass) { return ValueOf<BattlePassLevel>(pass); }
 
 int LevelCountOf(BattlePassEntity pass) { return ConfigOf(pass).BattlePassSettingsConfiguration.RewardsLevelCount(); }
 
@@ -95,10 +90,7 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
     return std::ranges::any_of(steps, [](const auto& step) { return step.BeforeAwardLevel < step.AfterAwardLevel; });
 }
 
-int BoosterMultiplierOf(BattlePassEntity pass) {
-    const auto* booster = pass.Find<BattlePassTokensBooster>();
-    return booster ? booster->Value : 1;
-}
+int BoosterMultiplierOf(BattlePassEntity pass) { return ValueOf<BattlePassTokensBooster>(pass, 1); }
 
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
     const DateTime bought = pass.Get<BattlePassTokensBoosterPurchaseDate>().Value;

@@ -5,6 +5,7 @@
 
 #include "base/core/log.h"
 #include "base/text/text.h"
+#include "ecs/value_of.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
@@ -85,15 +86,10 @@ void TryStart(BattlePassEntity pass) {
     TrackRewardStageOnNewLevelUnlock(pass, 0, false);
 }
 
-static std::int64_t StartDateOf(BattlePassEntity pass) {
-    const auto* start = pass.Find<BattlePassPlayerStartDate>();
-    return start ? start->Value : 0;
-}
-
 // With a clock that is behind, an end date before the start date would end the season at once.
 static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
     SeasonTimer.Begin(IdOf(pass));
-    const double from = std::max(Now(), static_cast<double>(StartDateOf(pass)));
+    const double from = std::max(Now(), static_cast<double>(ValueOf<BattlePassPlayerStartDate>(pass)));
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
 }
 
@@ -101,8 +97,8 @@ double SecondsUntilEndDate(BattlePassEntity pass) {
     const auto* end = pass.Find<BattlePassPlayerEndDate>();
     if (!end) return 0;
     const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
-    return InSeconds(
-        SeasonTimer.TimeLeft(dateOf(StartDateOf(pass)), dateOf(end->Value), The<Clock>().UtcNow(), IdOf(pass)));
+    return InSeconds(SeasonTimer.TimeLeft(dateOf(ValueOf<BattlePassPlayerStartDate>(pass)), dateOf(end->Value),
+                                          The<Clock>().UtcNow(), IdOf(pass)));
 }
 
 // At most the duration plus a bought extra duration.

@@ -6,6 +6,7 @@
 #include "base/core/log.h"
 #include "base/text/text.h"
 #include "base/text/true_or_false.h"
+#include "ecs/value_of.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
@@ -63,8 +64,7 @@ void TrackBattlePassStart(BattlePassEntity pass) {
 void TrackBattlePassEnd(BattlePassEntity pass) {
     const IBattlePassConfig& config = ConfigOf(pass);
     std::int64_t end = pass.Get<BattlePassPlayerEndDate>().Value;
-    const auto* startDate = pass.Find<BattlePassPlayerStartDate>();
-    const std::int64_t start = startDate ? startDate->Value : end - config.DurationSeconds;
+    const std::int64_t start = ValueOf<BattlePassPlayerStartDate>(pass, end - config.DurationSeconds);
     if (config.LastChanceEnabled && !AreAllRewardsClaimed(pass)) end += config.LastChanceDurationSeconds;
 
     // The reports count the level before the last as complete.

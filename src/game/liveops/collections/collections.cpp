@@ -102,7 +102,7 @@ struct CheckCollectionsActivationSystem {
         WasActivated.Set(true);
         game.Set<CollectionsActivated>(true);
         CountEarlierFinds();
-        TrackTrovaraCollectionsUnlocked(game.Get<TotalCollectedItemsInAllMaps>().Value);
+        TrackTrovaraCollectionsUnlocked(TotalFinds());
         RefreshUiSlots();
         CreateGamePopup("CollectionsTutorialPopup");
     }

@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "game/boosters/spots/spots.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/purchases/iap_history.h"
@@ -232,10 +233,7 @@ bool AreDailyCollectionItemsSpawnableOnPlayingMap() {
     return IsDailyCollectionsEnabled() && Settings().SupportsCurrentMap();
 }
 
-DailyCollectionState GetState() {
-    const auto* state = The<GameContext>().Find<DailyCollectionsState>();
-    return state ? state->Value : WaitingItemCollection;
-}
+DailyCollectionState GetState() { return ValueOf<DailyCollectionsState>(WaitingItemCollection); }
 
 void MarkRewardSeen() {
     if (GetState() == Completed) SetState(WaitingNextDay);

@@ -3,6 +3,7 @@
 #include "base/core/clock.h"
 #include "base/core/enums.h"
 #include "base/records/json.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "game/level/flow/reward_popup.h"
 #include "game/level/hud/item_card.h"
@@ -17,10 +18,7 @@ namespace {
 
 const DailyCollectionsActiveQuest* ActiveQuest() { return The<GameContext>().Find<DailyCollectionsActiveQuest>(); }
 
-int FindsToGo() {
-    const auto* left = The<GameContext>().Find<DailyCollectionsLeftToCollectForNextQuest>();
-    return left ? left->Value : 0;
-}
+int FindsToGo() { return ValueOf<DailyCollectionsLeftToCollectForNextQuest>(); }
 
 // The tooltip over the daily card. The interface closes every tooltip as soon as a finger comes down.
 class DailyCollectionsToolTipUIView {

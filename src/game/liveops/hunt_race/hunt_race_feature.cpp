@@ -8,12 +8,14 @@
 #include "base/math/numbers.h"
 #include "base/math/random.h"
 #include "ecs/reactive.h"
+#include "ecs/value_of.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/liveops/ad_breaks/ad_break_records.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/loading/custom_level_provider.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/model/menus/ui_slots.h"
@@ -62,7 +64,7 @@ std::optional<DateTime> ReadWeekStart() {
 
 int InitialAmountToUnlock() {
     if (LeftToUnlock.Exists()) return LeftToUnlock.Get();
-    const int missing = Settings().UnlockAtCollectedAmount - RaceValue<TotalCollectedItemsInAllMaps>();
+    const int missing = Settings().UnlockAtCollectedAmount - TotalFinds();
     return missing > 0 ? missing : Settings().UnlockAtCollectedAmountForExistingUsers;
 }
 
@@ -87,7 +89,7 @@ struct InitializeHuntRaceSystem {
         game.Replace(LeaderboardCurrentLeague{std::clamp(CurrentLeague(), LeaderboardLeagueType::Officer, LastLeague)});
         game.Replace(LeaderboardWeeklyClaimStatus{{ClaimedCoins.GetOrDefault(), ClaimedPuzzles.GetOrDefault()},
                                                   ClaimedLeagues.GetOrDefault()});
-        game.Replace(LeaderboardPreviousCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>()});
+        game.Replace(LeaderboardPreviousCollectedAmount{ValueOf<LeaderboardTotalCollectedAmount>()});
         game.Replace(LeaderboardRankIncreaseAmount{0});
         game.Replace(LeaderboardRankDecreaseAmount{0});
         if (const std::optional<DateTime> start = ReadWeekStart()) {
@@ -130,7 +132,7 @@ struct HuntRaceDecreaseUnlockLeftOnCollectSystem : Reactive {
     }
 
     static void CountDown(Batch finds) {
-        const int left = RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>() - CountOf(finds);
+        const int left = ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>() - CountOf(finds);
         Game().Replace(HuntRaceLeaderboardLeftToCollectToUnlock{std::max(left, 0)});
     }
 };
@@ -140,7 +142,7 @@ struct HuntRaceCheckUnlockSystem : Reactive {
 
     static void Check(Batch) {
         if (!IsFeatureEnabled()) return;
-        LeftToUnlock.Set(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
+        LeftToUnlock.Set(ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>());
         const bool isGoodMoment = Game().Has<MapPopulated>() && IsCalmMoment() && !IsContestInProgress();
         if (IsFeatureUnlockStateChanged() && isGoodMoment) UnlockLeaderboardFeature();
     }
@@ -150,7 +152,7 @@ struct LeaderboardPlayerLifetimeJoinSystem : Reactive {
     LeaderboardPlayerLifetimeJoinSystem() : Reactive(Added<LeaderboardStartNewWeekRequest>(), Join) {}
 
     static void Join(Batch requests) {
-        Game().Replace(LeaderboardLifetimeJoins{RaceValue<LeaderboardLifetimeJoins>() + 1});
+        Game().Replace(LeaderboardLifetimeJoins{ValueOf<LeaderboardLifetimeJoins>() + 1});
         TrackLeaderboardStart();
         for (const GameEntity request : requests) request.Destroy();
     }
@@ -180,7 +182,7 @@ struct HuntRaceUpdateLeaderboardMoveAmountSystem : Reactive {
     HuntRaceUpdateLeaderboardMoveAmountSystem()
         : Reactive(Added<Collected>(), IsRaceFind, [](Batch finds) {
               Game().Replace(
-                  LeaderboardTotalCollectedAmount{RaceValue<LeaderboardTotalCollectedAmount>() + CountOf(finds)});
+                  LeaderboardTotalCollectedAmount{ValueOf<LeaderboardTotalCollectedAmount>() + CountOf(finds)});
           }) {}
 };
 
@@ -190,24 +192,24 @@ struct LeaderboardMovePointSystem : Reactive {
     static int PlacesFor(int finds) {
         const int players = GetAmountOfPlayerOnCurrentLeaderboard();
         if (!IsLeagueEndless()) return PlacesGained(players, ItemsNeededToLeagueUp(), finds);
-        const float height = 1 - Ratio(RaceValue<LeaderboardCurrentRank>(), players);
+        const float height = 1 - Ratio(ValueOf<LeaderboardCurrentRank>(), players);
         return static_cast<int>(
             std::lrint(Settings().EndlessLeaderboardProgressCurve(height) * static_cast<float>(finds)));
     }
 
     static void Move(Batch) {
-        const int total = RaceValue<LeaderboardTotalCollectedAmount>();
-        const int finds = total - RaceValue<LeaderboardPreviousCollectedAmount>();
+        const int total = ValueOf<LeaderboardTotalCollectedAmount>();
+        const int finds = total - ValueOf<LeaderboardPreviousCollectedAmount>();
         if (finds == 0) return;
-        const int rank = RaceValue<LeaderboardCurrentRank>();
+        const int rank = ValueOf<LeaderboardCurrentRank>();
         // Only places that were really gained are shown, or a player at the top would climb the same ones for ever.
         const int increase = std::min(PlacesFor(finds), rank - BestPositionOnLeaderboard);
         const MinMax<float> shares = Settings().FakeRankDownNormalizedRange;
         const float share = The<RandomServices>().Game.Float(shares.Min, shares.Max);
         const int decrease = static_cast<int>(std::lrint(share * static_cast<float>(increase)));
         Game().Replace(LeaderboardPreviousCollectedAmount{total});
-        Game().Replace(LeaderboardRankIncreaseAmount{RaceValue<LeaderboardRankIncreaseAmount>() + increase});
-        Game().Replace(LeaderboardRankDecreaseAmount{RaceValue<LeaderboardRankDecreaseAmount>() + decrease});
+        Game().Replace(LeaderboardRankIncreaseAmount{ValueOf<LeaderboardRankIncreaseAmount>() + increase});
+        Game().Replace(LeaderboardRankDecreaseAmount{ValueOf<LeaderboardRankDecreaseAmount>() + decrease});
         Game().Replace(LeaderboardCurrentRank{rank - increase});
     }
 };
@@ -222,14 +224,14 @@ public:
 
 private:
     static void CountDown(Batch finds) {
-        const int left = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
+        const int left = ValueOf<HuntRaceLeftToCollectToShowLeaderboard>() - CountOf(finds);
         Game().Replace(HuntRaceLeftToCollectToShowLeaderboard{std::max(left, 0)});
     }
 
     static bool IsDue() {
         return IsPlayingSupportedMap() && IsShowLeaderboardPopupOnAmountCollectedActive() &&
                !IsProgressPopupOnlyOnAdBreakModeActive() && !Game().Has<LeaderboardReadyToLeagueUp>() &&
-               RaceValue<HuntRaceLeftToCollectToShowLeaderboard>() == 0;
+               ValueOf<HuntRaceLeftToCollectToShowLeaderboard>() == 0;
     }
 
     static void Open() {
@@ -263,7 +265,7 @@ struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
     CheckLeaderboardIsReadyToLeagueUpSystem() : Reactive(Added<Collected>(), IsRaceFind, Check) {}
 
     static void Check(Batch) {
-        if (RaceValue<LeaderboardCurrentRank>() > LeagueUpRank || CurrentLeague() == LastLeague) return;
+        if (ValueOf<LeaderboardCurrentRank>() > LeagueUpRank || CurrentLeague() == LastLeague) return;
         PayLeagueUp();  // the week may end before a calm moment comes, for example after the last find of a map
         if (IsCalmMoment() && !Game().Has<LeaderboardReadyToLeagueUp>()) RunLeagueUp(MapLife()).Forget();
     }

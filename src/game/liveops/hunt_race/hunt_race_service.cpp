@@ -9,6 +9,7 @@
 #include "app/tracking/tracking.h"
 #include "base/containers/lists.h"
 #include "base/math/random.h"
+#include "ecs/value_of.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/liveops/ad_breaks/ad_break_service.h"
@@ -48,7 +49,7 @@ const Entry& EntryOf(const std::vector<Entry>& entries, LeaderboardLeagueType le
 std::string LeagueTrackingName() { return LowerCase(NameOf(LeaderboardService::CurrentLeague())); }
 
 void TrackHuntRaceLeaderboardProgressionFunnel(const std::string& step) {
-    const std::string joins = ToText(RaceValue<LeaderboardLifetimeJoins>(1));
+    const std::string joins = ToText(ValueOf<LeaderboardLifetimeJoins>(1));
     The<Tracking>().TrackEvent(fmt::format("feature_funnel -> key: huntrace_league, step: {}, arg1: {}, ", step, joins),
                                "feature_funnel", {{"key", "huntrace_league"}, {"step", step}, {"arg1", joins}});
 }
@@ -83,7 +84,7 @@ std::chrono::sys_days GetLastDateForDay(std::chrono::sys_days date, std::chrono:
     return date - (std::chrono::weekday(date) - dayOfWeek);
 }
 
-LeaderboardLeagueType CurrentLeague() { return RaceValue<LeaderboardCurrentLeague>(); }
+LeaderboardLeagueType CurrentLeague() { return ValueOf<LeaderboardCurrentLeague>(); }
 
 LeaderboardLeagueType NextLeague(LeaderboardLeagueType league) {
     return league == LastLeague ? league : static_cast<LeaderboardLeagueType>(static_cast<int>(league) + 1);
@@ -131,7 +132,7 @@ const TrovaraHuntRaceLeaderboardConfig& Settings() { return Config<TrovaraHuntRa
 bool IsFeatureEnabled() { return Settings().IsHuntRaceLeaderboardEnabled; }
 bool IsFeatureEnabledAndUnlocked() { return IsFeatureEnabled() && Game().Has<LeaderboardInitialized>(); }
 bool IsFeatureUnlockStateChanged() {
-    return IsFeatureEnabled() && RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>(1) < 1;
+    return IsFeatureEnabled() && ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>(1) < 1;
 }
 
 bool IsPlayingSupportedMap() {
@@ -139,7 +140,7 @@ bool IsPlayingSupportedMap() {
     return IsFeatureEnabledAndUnlocked() && mode && std::ranges::count(Settings().UnsupportedModes, mode->Type) == 0;
 }
 
-int GetAmountOfPlayerOnCurrentLeaderboard() { return RaceValue<HuntRacePlayerOnLeaderboardAmount>(); }
+int GetAmountOfPlayerOnCurrentLeaderboard() { return ValueOf<HuntRacePlayerOnLeaderboardAmount>(); }
 
 TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
     const auto* start = Game().Find<LeaderboardStartTime>();
@@ -215,7 +216,7 @@ bool IsProgressPopupOnlyOnAdBreakModeActive() {
 
 bool ShouldShowProgressPopupOnAdBreak() {
     return IsProgressPopupOnlyOnAdBreakModeActive() && IsShowLeaderboardPopupOnAmountCollectedActive() &&
-           RaceValue<HuntRaceLeftToCollectToShowLeaderboard>(1) < 1;
+           ValueOf<HuntRaceLeftToCollectToShowLeaderboard>(1) < 1;
 }
 
 void SetInitialAmountLeftToCollectToShowProgressPopup() {

@@ -8,13 +8,6 @@
 #include "ecs/contexts.h"
 #include "game/liveops/hunt_race/leaderboard_config.h"
 
-// The Value of a unique record of the race, or `missing` while there is none.
-template <class Record>
-auto RaceValue(decltype(Record::Value) missing = {}) {
-    const Record* record = The<GameContext>().Find<Record>();
-    return record ? record->Value : missing;
-}
-
 // The week and the leagues. All times are the device's local time.
 namespace LeaderboardService {
 

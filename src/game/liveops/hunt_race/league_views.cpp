@@ -3,6 +3,7 @@
 #include "app/startup/registry.h"
 #include "base/math/numbers.h"
 #include "base/math/random.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/tree/theme.h"
@@ -121,10 +122,10 @@ private:
     // The figure stays the same for as long as it fits the league.
     void ShowPercentage() {
         const auto [min, max] = GetLeagueAttributes(CurrentLeague()).MinMaxPlayerPercentage;
-        const int stored = RaceValue<LeaderboardPlayerPercentage>();
+        const int stored = ValueOf<LeaderboardPlayerPercentage>();
         if (stored < min || stored >= max)
             Game().Replace(LeaderboardPlayerPercentage{The<RandomServices>().Game.Int(min, max)});
-        Percentage = RaceValue<LeaderboardPlayerPercentage>();
+        Percentage = ValueOf<LeaderboardPlayerPercentage>();
     }
 
     Task<> MoveUp(Scope& scope, float from, LeaderboardLeagueElementView* next) {
@@ -262,7 +263,7 @@ private:
         const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
         Cup = league.CupSprite.Key;
         BadgeColor = ToText(league.RibbonColor);
-        Finds = RaceValue<LeaderboardTotalCollectedAmount>();
+        Finds = ValueOf<LeaderboardTotalCollectedAmount>();
     }
 
     Value<std::string> Cup, BadgeColor;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/math/random.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
 #include "engine/tween/ease.h"
@@ -84,8 +85,8 @@ void LeaderboardRankupPopupView::OnLinked() {
     Game().Set<LeaderboardRank>(false);
     Game().Set<HuntRacePlayingIntroAnimation>(false);
 
-    int places = isAnimated ? RaceValue<LeaderboardRankIncreaseAmount>() : 0;
-    shownRank = RaceValue<LeaderboardCurrentRank>() + places;
+    int places = isAnimated ? ValueOf<LeaderboardRankIncreaseAmount>() : 0;
+    shownRank = ValueOf<LeaderboardCurrentRank>() + places;
     if (isLeagueUp) {  // the climb ends somewhere inside the zone, rather than always on its edge
         places = std::max(places, shownRank + The<RandomServices>().Game.Int(75) - LeagueUpRank);
     }
@@ -101,7 +102,7 @@ void LeaderboardRankupPopupView::OnLinked() {
 }
 
 void LeaderboardRankupPopupView::ShowHeader() {
-    Finds = RaceValue<LeaderboardTotalCollectedAmount>();
+    Finds = ValueOf<LeaderboardTotalCollectedAmount>();
     if (The<Interface>().Fact(TemplateName(), "UseDefaultHeaderVisual") == "yes") return;
     const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
     Cup = league.CupSprite.Key;

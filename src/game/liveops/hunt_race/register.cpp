@@ -8,6 +8,7 @@
 #include "base/core/log.h"
 #include "base/math/numbers.h"
 #include "base/records/json.h"
+#include "ecs/value_of.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_feature.h"
@@ -26,10 +27,10 @@ GameContext& Game() { return The<GameContext>(); }
 struct LeagueLine {
     bool Unlocked = IsFeatureEnabledAndUnlocked();
     std::string League{NameOf(CurrentLeague())}, WeekStart = StoredWeekStart();
-    int Rank = RaceValue<LeaderboardCurrentRank>(), Players = GetAmountOfPlayerOnCurrentLeaderboard();
-    int Finds = RaceValue<LeaderboardTotalCollectedAmount>(),
-        FindsToPopup = RaceValue<HuntRaceLeftToCollectToShowLeaderboard>();
-    int Joins = RaceValue<LeaderboardLifetimeJoins>();
+    int Rank = ValueOf<LeaderboardCurrentRank>(), Players = GetAmountOfPlayerOnCurrentLeaderboard();
+    int Finds = ValueOf<LeaderboardTotalCollectedAmount>(),
+        FindsToPopup = ValueOf<HuntRaceLeftToCollectToShowLeaderboard>();
+    int Joins = ValueOf<LeaderboardLifetimeJoins>();
 };
 template <class F>
 void Fields(F& f, LeagueLine& l) {
@@ -56,11 +57,11 @@ void OneItemLeftToUnlock() {
 std::string LeftToCollectToUnlock() {
     if (!IsFeatureEnabled()) return "Disabled";
     return IsFeatureEnabledAndUnlocked() ? "Already Unlocked"
-                                         : ToText(RaceValue<HuntRaceLeaderboardLeftToCollectToUnlock>());
+                                         : ToText(ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>());
 }
 
 int ItemsLeftToShowLeaderboard() {
-    return IsFeatureEnabledAndUnlocked() ? RaceValue<HuntRaceLeftToCollectToShowLeaderboard>(NoNumber) : NoNumber;
+    return IsFeatureEnabledAndUnlocked() ? ValueOf<HuntRaceLeftToCollectToShowLeaderboard>(NoNumber) : NoNumber;
 }
 
 void OneItemLeftToShowLeaderboard() {
@@ -70,13 +71,13 @@ void OneItemLeftToShowLeaderboard() {
 int ItemsLeftToLeagueUp() {
     if (!IsFeatureEnabledAndUnlocked() || IsLeagueEndless()) return NoNumber;
     const float placesPerFind = Ratio(GetAmountOfPlayerOnCurrentLeaderboard() - LeagueUpRank, ItemsNeededToLeagueUp());
-    const auto places = static_cast<float>(RaceValue<LeaderboardCurrentRank>() - LeagueUpRank + 1);
+    const auto places = static_cast<float>(ValueOf<LeaderboardCurrentRank>() - LeagueUpRank + 1);
     return placesPerFind > 0 ? static_cast<int>(std::lrint(places / placesPerFind)) : NoNumber;
 }
 
 void OneItemLeftToLeagueUp() {
     if (!IsFeatureEnabledAndUnlocked()) return;
-    Game().Replace(LeaderboardRankIncreaseAmount{RaceValue<LeaderboardCurrentRank>() - (LeagueUpRank + 1)});
+    Game().Replace(LeaderboardRankIncreaseAmount{ValueOf<LeaderboardCurrentRank>() - (LeagueUpRank + 1)});
     Game().Replace(LeaderboardCurrentRank{LeagueUpRank + 1});
 }
 
@@ -96,9 +97,9 @@ void OutputLeaderboardInfo() {
         text += fmt::format(
             "StartTime: {}\nRank: {}\nLeague: {}\nIncrease: {}\nDecrease: {}\nTot Collected: {}\nPrev Collected: {}\n"
             "Players On leaderboard: {}\nEnd Time: {}",
-            ToText(RaceValue<LeaderboardStartTime>()), RaceValue<LeaderboardCurrentRank>(), NameOf(CurrentLeague()),
-            RaceValue<LeaderboardRankIncreaseAmount>(), RaceValue<LeaderboardRankDecreaseAmount>(),
-            RaceValue<LeaderboardTotalCollectedAmount>(), RaceValue<LeaderboardPreviousCollectedAmount>(),
+            ToText(ValueOf<LeaderboardStartTime>()), ValueOf<LeaderboardCurrentRank>(), NameOf(CurrentLeague()),
+            ValueOf<LeaderboardRankIncreaseAmount>(), ValueOf<LeaderboardRankDecreaseAmount>(),
+            ValueOf<LeaderboardTotalCollectedAmount>(), ValueOf<LeaderboardPreviousCollectedAmount>(),
             GetAmountOfPlayerOnCurrentLeaderboard(), ToText(*end));
     }
     logger.Info("{}", text);
@@ -117,7 +118,7 @@ DebugPage LeaderboardCheats() {
                 {.Name = "WeekEndsIn10Secs", .Run = WeekEndsIn10Secs, .ClosesPanel = true},
                 {.Name = "OutputLeaderboardInfo", .Run = OutputLeaderboardInfo},
                 {.Name = "League", .Value = [] { return NameOf(CurrentLeague()); }},
-                {.Name = "Rank", .Value = [] { return RaceValue<LeaderboardCurrentRank>(NoNumber); }},
+                {.Name = "Rank", .Value = [] { return ValueOf<LeaderboardCurrentRank>(NoNumber); }},
             }};
 }
 

@@ -6,6 +6,7 @@
 #include "app/data/persistent.h"
 #include "base/text/text.h"
 #include "game/liveops/skelvar_fest/fest_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "ui/views/create_view.h"
@@ -39,9 +40,7 @@ void SetUserDataIsSkelvarFestUnlocked(bool isUnlocked) {
 
 bool IsEnabled() { return Settings().IsEnabled && UserDataIsSkelvarFestUnlocked(); }
 
-bool HasCollectedSufficientItemsToUnlock() {
-    return The<GameContext>().Get<TotalCollectedItemsInAllMaps>().Value >= Settings().UnlockAfterItemsCollectedCount;
-}
+bool HasCollectedSufficientItemsToUnlock() { return TotalFinds() >= Settings().UnlockAfterItemsCollectedCount; }
 
 bool TryUnlockMode() {
     if (!Settings().IsEnabled || UserDataIsSkelvarFestUnlocked() || !HasCollectedSufficientItemsToUnlock())

@@ -4,6 +4,7 @@
 #include "app/startup/registry.h"
 #include "base/records/json.h"
 #include "ecs/reactive.h"
+#include "ecs/value_of.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/inventory/inventory.h"
@@ -165,9 +166,7 @@ void Fields(F& f, StuckLine& l) {
 }
 
 std::string PrintStuck() {
-    const GameContext& game = The<GameContext>();
-    const auto* ignored = game.Find<TimesHintWasIgnored>();
-    return WriteJson(StuckLine{game.Has<IsUserStuckOpen>(), ignored ? ignored->Value : 0});
+    return WriteJson(StuckLine{The<GameContext>().Has<IsUserStuckOpen>(), ValueOf<TimesHintWasIgnored>()});
 }
 
 }  // namespace

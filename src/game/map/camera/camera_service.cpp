@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "ecs/contexts.h"
+#include "ecs/value_of.h"
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/stage.h"
@@ -195,11 +196,7 @@ void SetZoom(float zoom, Vec2 screen) {
 void CameraLock::Change(int by) {
     GameContext* game = Maybe<GameContext>();
     if (!game) return;  // the game is shutting down
-    const CameraLockCount* count = game->Find<CameraLockCount>();
-    game->Replace(CameraLockCount{(count ? count->Value : 0) + by});
+    game->Replace(CameraLockCount{ValueOf<CameraLockCount>() + by});
 }
 
-bool IsCameraLocked() {
-    const CameraLockCount* count = Game().Find<CameraLockCount>();
-    return count && count->Value > 0;
-}
+bool IsCameraLocked() { return ValueOf<CameraLockCount>() > 0; }

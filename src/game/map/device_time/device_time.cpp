@@ -5,16 +5,14 @@
 #include "app/debug/debug_page.h"
 #include "app/hub/sessions_service.h"
 #include "base/core/log.h"
+#include "ecs/value_of.h"
 #include "ui/texts/durations.h"
 
 using namespace std::chrono_literals;
 
 static const Logger logger{"DeviceTime"};
 
-static TimeSpan Offset() {
-    const DeviceTimeDebugOffset* offset = The<GameContext>().Find<DeviceTimeDebugOffset>();
-    return offset ? offset->Value : TimeSpan{};
-}
+static TimeSpan Offset() { return ValueOf<DeviceTimeDebugOffset>(); }
 
 DateTime DeviceTime() { return The<Clock>().LocalNow() + Offset(); }
 DateTime DeviceTimeUtc() { return The<Clock>().UtcNow() + Offset(); }

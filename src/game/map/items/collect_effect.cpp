@@ -3,6 +3,7 @@
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "base/tasks/task.h"
+#include "ecs/value_of.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
@@ -57,10 +58,9 @@ void CollectEffect::SetSortingLayer(const SpriteView& item) {
 }
 
 void PlayCollectEffect(const CollectableView& view) {
-    const ItemDataRecord* record = view.LinkedEntity().Find<ItemDataRecord>();
     const MapData* map = CurrentMap();
     if (!map) return;
-    const ItemData* item = record ? record->Value : nullptr;  // a pickup has none
+    const ItemData* item = ValueOf<ItemDataRecord>(view.LinkedEntity());  // a pickup has none
     const GameModeData& mode = ModeOf(*map);
     const AssetRef<Object>& wanted =
         item && item->CollectEffect ? item->CollectEffect : mode.ItemsCollectEffectTemplateRef;

@@ -1,6 +1,7 @@
 #include "game/map/items/collectable_view.h"
 
 #include "app/device/taptic_feedback.h"
+#include "ecs/value_of.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
@@ -16,12 +17,6 @@
 #include "game/model/modes/game_mode_data.h"
 
 namespace {
-
-template <class Record, class Value>
-Value ValueOr(GameEntity entity, Value otherwise) {
-    const Record* record = entity.Find<Record>();
-    return record ? record->Value : otherwise;
-}
 
 bool CollectsOn(CollectInputType input) {
     const GameModeData* mode = GetCurrentMode();
@@ -109,11 +104,11 @@ void CollectableView::AddParts(const Object& top) {
 
 void CollectableView::Place() {
     const GameEntity item = LinkedEntity();
-    const ObjectRef parent = ValueOr<MapParent>(item, ObjectRef());
+    const ObjectRef parent = ValueOf<MapParent>(item);
     if (parent && Owner().Parent() != parent.Get()) Owner().SetParent(parent.Get(), Keep::Local);
-    const float scale = ValueOr<ScaleMultiplier>(item, 1.0f), across = ValueOr<Flipped>(item, false) ? -scale : scale;
-    Owner().SetLocal({.Position = ValueOr<LocalPosition3>(item, Owner().LocalPosition()),
-                      .Angles = {authored->Angles.X, authored->Angles.Y, ValueOr<Angle>(item, authored->Angles.Z)},
+    const float scale = ValueOf<ScaleMultiplier>(item, 1), across = ValueOf<Flipped>(item) ? -scale : scale;
+    Owner().SetLocal({.Position = ValueOf<LocalPosition3>(item, Owner().LocalPosition()),
+                      .Angles = {authored->Angles.X, authored->Angles.Y, ValueOf<Angle>(item, authored->Angles.Z)},
                       .Scale = {authored->Scale.X * across, authored->Scale.Y * scale, 1}});
 }
 
@@ -121,17 +116,17 @@ void CollectableView::Paint() {
     const GameEntity item = LinkedEntity();
     for (const Part& part : parts) {
         Sprite& sprite = part.Shown->Change();
-        sprite.Layer = ValueOr<SortingLayerRecord>(item, sprite.Layer);
-        sprite.Order = ValueOr<SortingOrder>(item, 0) + part.Order;
+        sprite.Layer = ValueOf<SortingLayerRecord>(item, sprite.Layer);
+        sprite.Order = ValueOf<SortingOrder>(item) + part.Order;
         sprite.Tint = TintOf(part);
-        sprite.Masking = ValueOr<SpriteMaskInteraction>(item, sprite.Masking);
+        sprite.Masking = ValueOf<SpriteMaskInteraction>(item, sprite.Masking);
     }
 }
 
 Color CollectableView::TintOf(const Part& part) const {
     const GameEntity item = LinkedEntity();
     if (!item) return part.Tint;
-    return ValueOr<CollectableInitialColor>(item, part.Tint).WithAlpha(part.Tint.A * ValueOr<Alpha>(item, 1.0f));
+    return ValueOf<CollectableInitialColor>(item, part.Tint).WithAlpha(part.Tint.A * ValueOf<Alpha>(item, 1));
 }
 
 // A sprite can only be blended towards white, which its tint then colours.

@@ -75,8 +75,6 @@ const SideProgression BlackAndWhite{.Type = ProgressionType::BlackAndWhite,
 // {0} is the row's Name.
 const Persistent<bool> SectionSeen{"Game.Trovara.{0}.SectionSeen"};
 
-int Finds() { return saved::TotalCollectedItemsInAllMaps.GetOrDefault(); }
-
 FindsCountdown UnlockOf(const SideProgression& side) {
     return FindsCountdown("Game.Trovara." + side.Name + ".DelayedUntilFinds");
 }
@@ -102,7 +100,7 @@ bool HasStartedAMap(const SideProgression& side) {
 
 bool IsPopupDue(const SideProgression& side) {
     const Settings settings = side.Configured();
-    if (!IsPlayerOnMapOfMode(GameMode::Classic) || Finds() <= FindsToOpen(side)) return false;
+    if (!IsPlayerOnMapOfMode(GameMode::Classic) || TotalFinds() <= FindsToOpen(side)) return false;
     if (!ReminderOf(side).IsDue(settings.FindsBetweenPopups, settings.MaxPopups)) return false;
     return IsOn(side) && !LockOf(side) && !HasStartedAMap(side);
 }

@@ -7,6 +7,7 @@
 #include "base/containers/lists.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
+#include "ecs/value_of.h"
 #include "game/boosters/spots/spots.h"
 #include "game/level/tracking/level_events.h"
 #include "game/map/map_records.h"
@@ -33,9 +34,8 @@ GameEntity EventEntityOrWarning() {
 HuntFrenzyFacts FactsOfStage() {
     const HuntFrenzyEventData* event = HuntFrenzyService::TryGetCurrentOrLatestCompletedHuntFrenzyEvent();
     const HuntFrenzyEventProgress* progress = HuntFrenzyService::TryGetLastCompletedOrCurrentEventProgress();
-    const auto* countdown = Game().Find<HuntFrenzyActiveEventTimerCountdown>();
     return {.DurationSeconds = event ? event->EventDurationInSeconds() : 0,
-            .RemainingSeconds = countdown ? countdown->Value : 0,
+            .RemainingSeconds = ValueOf<HuntFrenzyActiveEventTimerCountdown>(),
             .ItemsRequired = progress ? progress->TotalAmountToCollect : -1};
 }
 

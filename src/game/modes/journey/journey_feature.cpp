@@ -78,8 +78,7 @@ struct UpdatePlayedMapsForUpgradableJourneySystem {
 };
 
 bool HasFoundBeyondUnlock(int more) {
-    return Game().Get<TotalCollectedItemsInAllMaps>().Value - more >=
-           Config<JourneyModeConfig>().AmountOfItemsToFeatureUnlock;
+    return TotalFinds() - more >= Config<JourneyModeConfig>().AmountOfItemsToFeatureUnlock;
 }
 
 struct JourneyModeUnlockSystem : Reactive {

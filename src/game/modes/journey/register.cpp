@@ -6,6 +6,7 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "base/records/json.h"
+#include "ecs/value_of.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
@@ -96,7 +97,7 @@ PlayingLine Describe(const JourneyModeBeingPlayed& played) {
                      .Goal = tracking.Goal,
                      .Score = played.ScoreFromPricesPerPortion,
                      .Lost = tracking.DepartedCustomers,
-                     .Seconds = game.Has<LevelTimer>() ? game.Get<LevelTimer>().Value : 0};
+                     .Seconds = ValueOf<LevelTimer>()};
     for (const GameEntity slot : game.Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
         line.Orders.push_back({std::string(NameOf(order.OrderStatus)),

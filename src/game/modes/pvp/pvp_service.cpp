@@ -10,6 +10,7 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
+#include "ecs/value_of.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
@@ -149,10 +150,7 @@ std::vector<GameEntity> GetAllNonEliminatedPvpOpponents() {
 
 // --- a stage
 
-PvpGameState State() {
-    const auto* state = Game().Find<PvpActiveGameState>();
-    return state ? state->Value : PvpGameState::Inactive;
-}
+PvpGameState State() { return ValueOf<PvpActiveGameState>(); }
 
 const PvpStageData& Stage() {
     static constexpr PvpStageData None;
@@ -195,8 +193,8 @@ std::vector<GameEntity> GetPlayersInScoreboardOrderForStageResult() {
     static constexpr int NotEliminated = 99;
     std::vector<GameEntity> players = GetAllPvpPlayers();
     std::ranges::stable_sort(players, std::greater{}, [](GameEntity player) {
-        const auto* eliminated = player.Find<PvpPlayerEliminatedAtStage>();
-        return std::tuple(FoundBy(player), !player.Has<PvpPlayerAI>(), eliminated ? eliminated->Value : NotEliminated);
+        return std::tuple(FoundBy(player), !player.Has<PvpPlayerAI>(),
+                          ValueOf<PvpPlayerEliminatedAtStage>(player, NotEliminated));
     });
     return players;
 }

@@ -14,6 +14,7 @@
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -114,8 +115,7 @@ std::optional<PvpWeekendEventData> GetPvpWeekendEventData() {
 
 bool CanEnablePvpWeekendEvent() {
     const std::optional<PvpWeekendEventData> event = GetPvpWeekendEventData();
-    return event && event->Contains(DeviceTime()) &&
-           Game().Get<TotalCollectedItemsInAllMaps>().Value >= event->RequiredItemsCollected;
+    return event && event->Contains(DeviceTime()) && TotalFinds() >= event->RequiredItemsCollected;
 }
 
 // The flag outlasts the window until the next find, and the time must not jump to the next week meanwhile.

@@ -6,6 +6,7 @@
 #include "app/startup/registry.h"
 #include "base/files/files.h"
 #include "base/records/json.h"
+#include "ecs/value_of.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_lobby.h"
@@ -69,9 +70,8 @@ std::string PrintDuel() {
                               .FreeEntry = TimeUntilPvpWeekendFreeEntry() == TimeSpan{},
                               .ChestCollected = IsPvpWeekendChestCollected()}};
     for (const GameEntity player : GetPlayersInScoreboardOrderForStageResult()) {
-        const auto* eliminated = player.Find<PvpPlayerEliminatedAtStage>();
         line.Players.push_back({player.Get<PvpPlayerId>().Value, player.Get<PvpPlayerProfileData>().Value.PlayerName,
-                                FoundBy(player), eliminated ? eliminated->Value : 0});
+                                FoundBy(player), ValueOf<PvpPlayerEliminatedAtStage>(player)});
     }
     return WriteJson(line);
 }

@@ -55,8 +55,7 @@ const WantedQuestData& ChooseNextQuest() {
 }
 
 int FindsToGo() {
-    const int total = The<GameContext>().Get<TotalCollectedItemsInAllMaps>().Value;
-    return std::max(Unlock.UnlockTotal(Settings().UnlockItemsCollected) - total, NextQuest.FindsToGo());
+    return std::max(Unlock.UnlockTotal(Settings().UnlockItemsCollected) - TotalFinds(), NextQuest.FindsToGo());
 }
 
 void UpdateCounter() { The<GameContext>().Replace(WantedCollectedItemsLeftForNextQuest{FindsToGo()}); }

@@ -1,6 +1,7 @@
 // The poster on the HUD, the two popups, and what scripts can do.
 #include "app/startup/registry.h"
 #include "base/records/json.h"
+#include "ecs/value_of.h"
 #include "engine/tween/tween.h"
 #include "game/economy/flights/flying_records.h"
 #include "game/level/flow/reward_popup.h"
@@ -133,11 +134,9 @@ void Fields(F& f, WantedLine& l) {
 }
 
 std::string PrintWanted() {
-    const GameContext& game = The<GameContext>();
-    const auto* active = game.Find<WantedActiveQuest>();
-    const auto* counter = game.Find<WantedCollectedItemsLeftForNextQuest>();
+    const auto* active = The<GameContext>().Find<WantedActiveQuest>();
     return WriteJson(WantedLine{.Quest = active ? active->Quest->Id : "",
-                                .FindsToGo = counter ? counter->Value : 0,
+                                .FindsToGo = ValueOf<WantedCollectedItemsLeftForNextQuest>(),
                                 .OnMap = active && active->NullableWantedCharacterCollectable,
                                 .Skippable = WantedService::CanSkipQuest(),
                                 .Completed = WantedService::CompletedQuestsCount()});
