@@ -1,6 +1,6 @@
 // The game's one way to ads. README.md follows a request from here to the network.
 //
-//   if (co_await The<AdService>().ShowRewardedVideo(Life, {"boosters", "next_area"})) Give(reward);
+// A view that pays for a video uses PayForVideo (paid_video.h), because it may close before the video ends.
 #pragma once
 
 #include <optional>

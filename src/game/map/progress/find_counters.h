@@ -1,5 +1,6 @@
 // Saved counters for what happens after a number of finds. Both measure against the player's total of finds in all
-// maps, so nobody has to count them down. Ask them in a system that reacts to Added<TotalCollectedItemsInAllMaps>.
+// maps, so nobody has to count them down. Ask them in the IsDue of an automatic popup, or in a system that reacts to
+// Added<TotalCollectedItemsInAllMaps>. A test sets saved::TotalCollectedItemsInAllMaps.
 #pragma once
 
 #include <string>
