@@ -22,14 +22,8 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-// The touch begins in this frame and ends in the next; the game has reacted in the frame after that.
-void Press(Vec2 screen) {
-    The<Input>().Press(0, screen);
-    The<Input>().Release(0, screen);
-}
-
 bool TapAt(const ScriptCall& call, Vec2 screen) {
-    if (call.Frame == 0) Press(screen);
+    if (call.Frame == 0) TouchScreen(screen);
     return call.Frame == 2;
 }
 
@@ -81,8 +75,6 @@ bool PressKey(const ScriptCall& call) {
     return call.Frame == 1;
 }
 
-Vec2 ScreenPlace(Widget widget) { return widget.Owner()->On().ToScreen(widget.Centre()); }
-
 // Taps a widget by name, or a position.
 class Tap {
 public:
@@ -100,7 +92,7 @@ public:
                 return false;
             }
             tapped = call.Frame;
-            Press(ScreenPlace(widget));
+            TouchWidget(widget);
         }
         return call.Frame == tapped + 2;
     }
@@ -119,7 +111,7 @@ public:
         call.WaitsFor = fmt::format("the text field '{}'", call.Word(0, "the field"));
         if (!field) {
             field = interface.ToTap(call.Word(0, "the field"));
-            if (field) Press(ScreenPlace(field));
+            if (field) TouchWidget(field);
             return false;
         }
         if (!interface.IsTyping()) return false;
@@ -166,7 +158,7 @@ public:
         call.WaitsFor = fmt::format("'{}' to go away", button.Owner()->TemplateName());
         if (button.Owner()->TakesInput() && call.Seconds() - tapped >= BetweenTaps) {
             tapped = call.Seconds();
-            Press(ScreenPlace(button));
+            TouchWidget(button);
         }
         return false;
     }
@@ -219,6 +211,13 @@ std::string PrintObjects() {
 }
 
 }  // namespace
+
+void TouchScreen(Vec2 screen) {
+    The<Input>().Press(0, screen);
+    The<Input>().Release(0, screen);
+}
+
+void TouchWidget(const Widget& widget) { TouchScreen(widget.Owner()->On().ToScreen(widget.Centre())); }
 
 void AddEngineCommands(ScriptPlayer& player) {
     player.AddCommand("tap", Tap());

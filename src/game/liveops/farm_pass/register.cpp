@@ -7,7 +7,7 @@
 #include "base/records/fields.h"
 #include "base/records/json.h"
 #include "engine/canvas/canvas.h"
-#include "engine/input/input.h"
+#include "engine/script/engine_commands.h"
 #include "engine/script/script_player.h"
 #include "game/liveops/battle_pass/battle_pass_feature.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
@@ -126,11 +126,7 @@ public:
             if (!button) return false;
             revealedAt = call.Frame;
         }
-        if (call.Frame == revealedAt + FramesToScroll && button) {
-            const Vec2 place = button.Owner()->On().ToScreen(button.Centre());
-            The<Input>().Press(0, place);
-            The<Input>().Release(0, place);
-        }
+        if (call.Frame == revealedAt + FramesToScroll && button) TouchWidget(button);
         return call.Frame == revealedAt + FramesToScroll + FramesToTap;
     }
 

@@ -8,6 +8,7 @@
 #include "engine/canvas/view.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
+#include "engine/script/engine_commands.h"
 #include "engine/script/script_player.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/collect_rule.h"
@@ -78,8 +79,7 @@ public:
         if (!item) return false;
         const Vec2 world = item.Get<Position3>().Value.XY(), screen = MapCamera().ToScreen(world);
         if (CanBeTapped(item, screen)) {
-            The<Input>().Press(0, screen);
-            The<Input>().Release(0, screen);
+            TouchScreen(screen);
             tapped = item;
             tappedAt = call.Frame;
         } else {
@@ -130,6 +130,13 @@ private:
     std::optional<Vec2> dragged;  // where the item was before the last drag
 };
 
+// The one nearest to the middle of the screen; null if none fits.
+GameEntity NearestItem(const EntityFilter& fits) {
+    const std::vector<GameEntity> nearest =
+        GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = fits});
+    return nearest.empty() ? GameEntity() : nearest.front();
+}
+
 GameEntity NextItem(ScriptCall& call) {
     const std::string& id = call.Word(0, "an item's id, or any");
     call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
@@ -139,9 +146,7 @@ GameEntity NextItem(ScriptCall& call) {
         if (item.Has<PairModeSelected>()) return false;
         return kind == "any" || (item.Has<ItemId>() && item.Get<ItemId>().Value == kind);
     };
-    const std::vector<GameEntity> nearest =
-        GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = isWanted});
-    return nearest.empty() ? GameEntity() : nearest.front();
+    return NearestItem(isWanted);
 }
 
 TapItem::Choose NextByModeRule(bool isAskedFor) {
@@ -150,9 +155,7 @@ TapItem::Choose NextByModeRule(bool isAskedFor) {
         const CollectRule& rule = CurrentCollectRule();
         if (!rule.IsCollecting()) return GameEntity();
         const auto fits = [&](GameEntity item) { return rule.IsAskedFor(item) == isAskedFor; };
-        const std::vector<GameEntity> nearest =
-            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = fits});
-        return nearest.empty() ? GameEntity() : nearest.front();
+        return NearestItem(fits);
     };
 }
 
@@ -190,9 +193,7 @@ private:
         if (call.Seconds() - seenSince < ToRead) return;
         seenSince = call.Seconds();
         if (const Widget notNow = The<Interface>().ToTap("NotNowButton")) button = notNow;
-        const Vec2 place = button.Owner()->On().ToScreen(button.Centre());
-        The<Input>().Press(0, place);
-        The<Input>().Release(0, place);
+        TouchWidget(button);
     }
 
     static GameEntity Next(ScriptCall& call) {
@@ -204,9 +205,7 @@ private:
             if (item.Has<PairModeSelected>() || !rule.IsAskedFor(item)) return false;
             return !selected || (item.Has<ItemId>() && item.Get<ItemId>().Value == selected->Value);
         };
-        const std::vector<GameEntity> nearest =
-            GetNearestCollectables(MapCamera().Owner().WorldPosition(), {.Filter = fits});
-        return nearest.empty() ? GameEntity() : nearest.front();
+        return NearestItem(fits);
     }
 
     int wanted = 0, found = 0;

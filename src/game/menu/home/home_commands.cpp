@@ -8,7 +8,7 @@
 #include "base/text/text.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/tree/theme.h"
-#include "engine/input/input.h"
+#include "engine/script/engine_commands.h"
 #include "engine/script/script_player.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coins_service.h"
@@ -196,9 +196,7 @@ public:
         const Widget widget = top && top->TakesInput() ? find(*top, id) : Widget();
         if (!widget.IsSeen() || !Settle(widget)) return false;
         if (std::ranges::count(The<Interface>().AllToTap(), widget) == 0) return false;  // covered or disabled
-        const Vec2 place = widget.Owner()->On().ToScreen(widget.Centre());
-        The<Input>().Press(0, place);
-        The<Input>().Release(0, place);
+        TouchWidget(widget);
         tappedAt = call.Frame;
         return false;
     }
