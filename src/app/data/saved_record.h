@@ -5,8 +5,9 @@
 //       static constexpr ecs::Row Row{.Context = In::Game, .Name = "CompassUnlocked", .Unique = true};
 //       static constexpr std::string_view SavedAs = "Game.Trovara.Compass.Unlocked";
 //   };
-//   Add<UserDataSystem<CompassUnlocked>>();  // after the systems that change it, so that a change is saved in its
-//   frame
+//   Add<UserDataSystem<CompassUnlocked>>();
+//
+// The system comes after those that change the record, so that a change is saved in its frame.
 //
 // A flag is saved as a bool, and any other record as its Value, which a save without the key leaves as it is declared.
 #pragma once
