@@ -14,8 +14,8 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 
-static const Persistent<DateTime> StartDate{"Game.Trovara.AccessToAllMapsForXDays.StartDate"};  // older saves lack it
-static const PeriodTimer Timer{"Game.Trovara.AccessToAllMapsForXDays.ClockWrongSince"};
+static const Persistent<DateTime> StartDate{"Game.Trovara.AllMapsAccess.StartDate"};  // older saves lack it
+static const PeriodTimer Timer{"Game.Trovara.AllMapsAccess.ClockWrongSince"};
 
 namespace AllMapAccessService {
 
