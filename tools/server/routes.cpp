@@ -218,7 +218,7 @@ constexpr Route Routes[] = {
     {.Path = "/checkout-v3", .Answer = ShowCheckout, .IsSigned = false},
     {.Path = "/checkout-v3/pay", .Answer = Pay, .IsSigned = false},
 
-    // The proxy's paths are in social_routes.cpp. The chat and the report page check a token instead of a signature.
+    // The proxy's paths are in social/*_routes.cpp. The chat and the report page check a token instead of a signature.
     {"/proxy/api/v1*", [](Call& call) { return call.Social.AnswerRequest(call); }},
     {.Path = "/chat_server/api/v1/ws/es",
      .Answer = [](Call& call) { return call.Social.OpenSocket(call); },
