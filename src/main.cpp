@@ -3,7 +3,6 @@
 #include <optional>
 #include <random>
 
-#include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"

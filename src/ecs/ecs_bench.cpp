@@ -6,8 +6,6 @@
 #include <vector>
 
 #include "ecs/contexts.h"
-#include "ecs/feature.h"
-#include "ecs/reactive.h"
 #include "ecs/subscriptions.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include <new>
 
 #include "base/core/error.h"
-#include "base/core/log.h"
 #include "ecs/entity_index.h"
 
 namespace ecs {

@@ -9,7 +9,6 @@
 #include "editor/editor_app.h"
 #include "editor/editor_config.h"
 #include "editor/level_editor.h"
-#include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/allocations.h"
 #include "engine/frame/engine.h"

@@ -2,7 +2,6 @@
 
 #include "app/startup/registry.h"
 #include "base/containers/lists.h"
-#include "base/text/text.h"
 #include "editor/element_grid.h"
 #include "editor/level_editor.h"
 #include "editor/popups.h"

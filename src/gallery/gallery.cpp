@@ -6,7 +6,6 @@
 #include "app/hub/app_paused_service.h"
 #include "app/startup/registry.h"
 #include "base/core/clock.h"
-#include "base/core/enums.h"
 #include "base/core/log.h"
 #include "base/core/the.h"
 #include "base/records/fields.h"

@@ -13,7 +13,6 @@
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/economy/coins/currencies_feature.h"
-#include "game/economy/inventory/inventory.h"
 #include "game/economy/map_purchases/map_purchases.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/offers/helper_currency_offers.h"

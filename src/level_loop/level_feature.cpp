@@ -4,7 +4,6 @@
 #include "level_loop/level_lifetime_values.h"
 #include "level_loop/level_systems.h"
 #include "level_loop/level_user_data.h"
-#include "services/ads/ad_service.h"
 
 void LevelFeatureHooks::AddTrackLevelStartedSystem(Feature& loop) const { loop.Add<TrackLevelStartedSystem>(); }
 void LevelFeatureHooks::AddLevelBlockAdsSystem(Feature& loop) const { loop.Add<LevelBlockAdsSystem>(); }

@@ -10,7 +10,6 @@
 #include "level_loop/emoji_views.h"
 #include "level_loop/level_complete_particles_view.h"
 #include "level_loop/level_config.h"
-#include "level_loop/level_end_popups.h"
 #include "level_loop/level_service.h"
 #include "level_loop/level_user_data.h"
 #include "level_loop/level_video_buttons.h"

@@ -10,7 +10,6 @@
 #include "app/loading/loader.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
-#include "engine/device/journal.h"
 #include "engine/script/script_player.h"
 #include "program/content_tools.h"
 #include "testing/test_game.h"

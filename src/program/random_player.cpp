@@ -12,7 +12,6 @@
 #include "ecs/contexts.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/view.h"
-#include "engine/frame/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/script/script_player.h"

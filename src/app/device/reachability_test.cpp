@@ -9,7 +9,6 @@
 #include "app/tracking/tracking.h"
 #include "base/files/temporary_folder.h"
 #include "engine/frame/engine.h"
-#include "engine/network/network.h"
 #include "engine/network/test_server.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "base/tasks/scope.h"
 
-#include "base/core/log.h"
 #include "base/tasks/signal.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/text/did_you_mean.h"
 #include "engine/canvas/runtime.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <set>
 
-#include "base/core/log.h"
 #include "base/files/files.h"
 #include "engine/canvas/language/texts.h"
 #include "engine/canvas/runtime.h"

@@ -7,7 +7,6 @@
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
 #include "base/tasks/task.h"
-#include "engine/canvas/interface.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
 #include "engine/store/store.h"

@@ -6,7 +6,6 @@
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
 #include "engine/frame/engine.h"
-#include "engine/frame/frame_times.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"

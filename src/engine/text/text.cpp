@@ -9,7 +9,6 @@
 #include <map>
 #include <utility>
 
-#include "base/core/error.h"
 #include "base/core/log.h"
 #include "engine/draw/picture.h"
 #include "engine/text/glyphs.h"

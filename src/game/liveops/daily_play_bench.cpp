@@ -6,7 +6,6 @@
 #include "engine/frame/frame_times.h"
 #include "game/economy/chests/progress_chest.h"
 #include "game/level/navigation/going_home.h"
-#include "game/liveops/calendar/calendar.h"
 #include "game/liveops/collections/collections.h"
 #include "game/modes/wanted/wanted.h"
 #include "testing/test_game.h"

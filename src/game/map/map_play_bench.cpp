@@ -8,7 +8,6 @@
 #include <optional>
 
 #include "app/config/config.h"
-#include "app/data/wallet.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/math/random.h"

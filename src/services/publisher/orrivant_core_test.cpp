@@ -9,7 +9,6 @@
 #include "engine/frame/allocations.h"
 #include "engine/frame/engine.h"
 #include "engine/network/encoding.h"
-#include "engine/store/store.h"
 #include "services/publisher/counters.h"
 #include "services/publisher/device_facts.h"
 #include "services/publisher/orrivant.h"

@@ -1,7 +1,6 @@
 #include "ui/sound/sounds.h"
 
 #include "base/records/problems.h"
-#include "ecs/subscriptions.h"
 #include "engine/scene/templates.h"
 #include "engine/sound/test_sounds.h"
 #include "engine/store/store.h"

@@ -6,7 +6,6 @@
 #include "game/model/products/currency_config.h"
 #include "game/model/products/currency_data.h"
 #include "ui/texts/localization.h"
-#include "ui/views/view_records.h"
 
 static const Logger logger{"Coins"};
 

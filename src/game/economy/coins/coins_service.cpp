@@ -11,7 +11,6 @@
 #include "game/economy/currencies/currencies_service.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_queries.h"
-#include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/currency_config.h"
 #include "game/model/products/shop_config.h"

@@ -4,7 +4,6 @@
 #include "base/core/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/frame/frame_times.h"
-#include "game/economy/coins/coin_views.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "testing/test_game.h"

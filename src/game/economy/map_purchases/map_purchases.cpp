@@ -11,7 +11,6 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
-#include "ui/views/view_records.h"
 
 static const Logger logger{"Shop"};
 

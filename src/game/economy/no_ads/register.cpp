@@ -1,6 +1,5 @@
 #include "game/economy/no_ads/register.h"
 
-#include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_products.h"

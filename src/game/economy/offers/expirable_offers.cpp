@@ -12,7 +12,6 @@
 #include "game/map/map_service.h"
 #include "game/model/config/special_offers_config.h"
 #include "ui/modals/modal_predicates.h"
-#include "ui/views/view_records.h"
 
 std::string ToText(SavedLocalTime time) {
     std::string text = ToText(time.Value);

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "app/config/config.h"
-#include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "ecs/contexts.h"

@@ -7,7 +7,6 @@
 #include "base/core/log.h"
 #include "ecs/reactive.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
-#include "game/economy/offers/offer_predicates.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
@@ -15,7 +14,6 @@
 #include "game/map/map_service.h"
 #include "services/purchases/iap_service.h"
 #include "ui/sound/sounds.h"
-#include "ui/views/view_records.h"
 
 using namespace TimeLimitedOfferService;
 

@@ -16,7 +16,6 @@
 #include "game/map/map_service.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/progression/world_progress.h"
-#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 

@@ -4,7 +4,6 @@
 
 #include "app/assets/assets.h"
 #include "app/config/config.h"
-#include "app/debug/debug_page.h"
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "ecs/contexts.h"

@@ -13,7 +13,6 @@
 #include "game/economy/booster_offers/booster_offer.h"
 #include "game/economy/booster_offers/shop_experiments_config.h"
 #include "game/economy/coins/coins_service.h"
-#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/starter_pack.h"

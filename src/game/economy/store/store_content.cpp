@@ -8,7 +8,6 @@
 #include "game/economy/offers/starter_pack.h"
 #include "game/economy/offers/time_limited_offers.h"
 #include "game/map/map_queries.h"
-#include "game/map/map_records.h"
 #include "game/model/config/special_offers_config.h"
 #include "services/ads/ad_service.h"
 

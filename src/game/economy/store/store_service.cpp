@@ -15,7 +15,6 @@
 #include "game/economy/store/store_content.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_queries.h"
-#include "game/map/map_records.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/shop_config.h"
 #include "ui/views/create_view.h"

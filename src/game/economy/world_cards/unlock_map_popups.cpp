@@ -6,7 +6,6 @@
 #include "game/economy/widgets/buy_button.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/map/map_records.h"
-#include "game/model/products/product_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/views/create_view.h"
 

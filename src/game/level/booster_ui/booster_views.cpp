@@ -2,7 +2,6 @@
 
 #include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_records.h"
-#include "game/boosters/rewarded_video/rv_booster_button_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"

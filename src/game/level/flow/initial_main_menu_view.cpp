@@ -3,7 +3,6 @@
 #include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "base/tasks/task.h"
-#include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "game/level/flow/flow_config.h"
 #include "game/map/map_records.h"

@@ -23,7 +23,6 @@
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
-#include "ui/texts/localization.h"
 #include "ui/views/view_records.h"
 
 namespace {

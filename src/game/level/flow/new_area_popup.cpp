@@ -3,7 +3,6 @@
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "base/tasks/task.h"
-#include "base/text/text.h"
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/coins/owed_coins.h"

@@ -1,6 +1,5 @@
 #include "game/level/flow/next_area_reward.h"
 
-#include "app/config/config.h"
 #include "app/config/test_config.h"
 #include "base/math/random.h"
 #include "ecs/contexts.h"

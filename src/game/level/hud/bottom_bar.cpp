@@ -10,7 +10,6 @@
 #include "game/level/hud/booster_button.h"
 #include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/flying_elements.h"
-#include "game/level/hud/hud_records.h"
 #include "game/level/hud/items_list.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/level/hud/road_map.h"

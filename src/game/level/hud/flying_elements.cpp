@@ -16,7 +16,6 @@
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
-#include "ui/sound/sounds.h"
 #include "ui/views/create_view.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "game/level/pickups/pickup_views.h"
 
-#include "app/assets/assets.h"
 #include "app/config/config.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"

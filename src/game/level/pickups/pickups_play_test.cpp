@@ -15,7 +15,6 @@
 #include "game/economy/flights/flying_records.h"
 #include "game/economy/inventory_records.h"
 #include "game/level/hud/item_card.h"
-#include "game/level/navigation/going_home.h"
 #include "game/level/pickups/pickup_views.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"

@@ -1,7 +1,6 @@
 #include "game/level/tracking/level_events.h"
 
 #include "base/core/enums.h"
-#include "base/text/text.h"
 #include "ecs/value_of.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/tracking/trovara_tracking.h"

@@ -22,7 +22,6 @@
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/ui_view.h"
-#include "ui/views/view_records.h"
 
 namespace {
 

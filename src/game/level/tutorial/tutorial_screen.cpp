@@ -15,7 +15,6 @@
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
-#include "game/model/worlds/map_user_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/texts/localization.h"
 #include "ui/views/world_view.h"

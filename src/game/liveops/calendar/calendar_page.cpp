@@ -23,7 +23,6 @@
 #include "game/menu/home/main_menu_view.h"
 #include "game/model/config/daily_config.h"
 #include "game/model/menus/ui_slots.h"
-#include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"

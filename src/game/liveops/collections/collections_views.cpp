@@ -10,7 +10,6 @@
 #include "game/level/hud/picture_look.h"
 #include "game/liveops/collections/collections.h"
 #include "game/map/tracking/level_tracking_info.h"
-#include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/worlds/world_data.h"
 #include "services/ads/paid_video.h"

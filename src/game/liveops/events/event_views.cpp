@@ -14,7 +14,6 @@
 #include "game/level/hud/timers.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/main_menu_service.h"
-#include "game/liveops/events/event_conditions.h"
 #include "game/liveops/events/event_service.h"
 #include "game/liveops/events/register.h"
 #include "game/map/device_time/day_rule.h"

@@ -27,7 +27,6 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/model/menus/ui_slots.h"
-#include "ui/texts/localization.h"
 
 using namespace BattlePassService;
 using namespace TrovaraBattlePassService;

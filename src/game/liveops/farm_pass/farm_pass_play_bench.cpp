@@ -4,7 +4,6 @@
 #include "base/core/log.h"
 #include "base/files/temporary_folder.h"
 #include "engine/frame/frame_times.h"
-#include "engine/store/store.h"
 
 #include "game/level/navigation/going_home.h"
 #include "game/liveops/battle_pass/battle_pass_season.h"

@@ -2,7 +2,6 @@
 
 #include "app/config/config.h"
 #include "app/tracking/tracking.h"
-#include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/files/temporary_folder.h"
 #include "base/records/problems.h"

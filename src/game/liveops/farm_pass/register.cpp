@@ -6,7 +6,6 @@
 #include "app/startup/registry.h"
 #include "base/records/fields.h"
 #include "base/records/json.h"
-#include "engine/canvas/canvas.h"
 #include "engine/script/engine_commands.h"
 #include "engine/script/script_player.h"
 #include "game/liveops/battle_pass/battle_pass_feature.h"
@@ -21,8 +20,6 @@
 #include "game/liveops/farm_pass/map_tokens.h"
 #include "game/map/item_records.h"
 #include "game/map/taps/tap_item_command.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/products/currency_data.h"
 #include "ui/modals/modal_service.h"
 
 using namespace BattlePassService;

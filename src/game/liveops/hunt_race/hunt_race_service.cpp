@@ -22,7 +22,6 @@
 #include "game/model/modes/game_mode_data.h"
 #include "game/modes/profile/player_profile.h"
 #include "services/ads/ad_service.h"
-#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <chrono>
 #include <optional>
 
-#include "ecs/contexts.h"
+#include "ecs/entity.h"
 #include "game/liveops/hunt_race/leaderboard_config.h"
 
 // The week and the leagues. All times are the device's local time.

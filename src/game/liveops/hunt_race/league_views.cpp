@@ -1,7 +1,6 @@
 // The popups around the leagues, and the small views that show the race elsewhere.
 #include "app/config/config.h"
 #include "app/startup/registry.h"
-#include "base/math/numbers.h"
 #include "base/math/random.h"
 #include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"

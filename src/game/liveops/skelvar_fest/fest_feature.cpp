@@ -24,7 +24,6 @@
 #include "game/model/items/item_data.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/game_mode_data.h"
-#include "game/model/products/product_data.h"
 #include "game/model/worlds/level_variants.h"
 #include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_records.h"

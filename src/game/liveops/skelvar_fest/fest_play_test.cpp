@@ -3,7 +3,6 @@
 #include <set>
 
 #include "app/data/user_data.h"
-#include "base/core/log.h"
 #include "base/math/random.h"
 #include "game/liveops/skelvar_fest/fest_events.h"
 #include "game/liveops/skelvar_fest/fest_race.h"

@@ -7,7 +7,6 @@
 #include "base/text/text.h"
 #include "game/liveops/skelvar_fest/fest_records.h"
 #include "game/map/map_queries.h"
-#include "game/map/map_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "ui/views/create_view.h"
 

@@ -12,7 +12,6 @@
 #include "engine/scene/living_thing.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/stage.h"
-#include "engine/scene/templates.h"
 #include "game/map/areas/areas_config.h"
 
 static const Logger logger{"AmbientMotion"};

@@ -3,7 +3,6 @@
 #include "app/config/test_config.h"
 #include "app/startup/registry.h"
 #include "base/records/problems.h"
-#include "engine/scene/animator.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/test_world.h"
 #include "engine/tween/tween.h"

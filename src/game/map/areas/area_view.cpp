@@ -2,7 +2,6 @@
 
 #include "app/config/config.h"
 #include "base/core/log.h"
-#include "engine/scene/templates.h"
 #include "game/map/area_records.h"
 #include "game/map/areas/areas_config.h"
 #include "game/map/areas/locked_area_clouds.h"

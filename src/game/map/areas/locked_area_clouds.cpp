@@ -7,7 +7,6 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
-#include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"

@@ -4,7 +4,6 @@
 #include "base/records/fields.h"
 #include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
-#include "engine/scene/templates.h"
 #include "game/map/editor_records.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_service.h"

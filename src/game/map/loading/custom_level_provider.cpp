@@ -19,7 +19,6 @@
 #include "game/map/areas/border_clouds.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/daily_records.h"
-#include "game/map/level_timer_records.h"
 #include "game/map/loading/population.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_service.h"
@@ -37,7 +36,6 @@
 #include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "level_loop/level_records.h"
-#include "ui/loading/async_loading.h"
 #include "ui/views/create_view.h"
 
 static const Logger logger{"MapLoading"};

@@ -2,7 +2,6 @@
 
 #include "engine/input/pointers.h"
 #include "game/map/input_records.h"
-#include "game/map/item_records.h"
 
 UpdateMapTotalDurationSystem::UpdateMapTotalDurationSystem()
     : Reactive(Added<SecondsOnGamePlay>(), [](GameEntity) {

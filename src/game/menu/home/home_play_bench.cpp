@@ -2,7 +2,6 @@
 // all quads of the interface.
 #include <benchmark/benchmark.h>
 
-#include "app/data/wallet.h"
 #include "base/core/log.h"
 #include "engine/frame/frame_times.h"
 #include "engine/input/input.h"

@@ -1,7 +1,6 @@
 // The home screen in the whole game: what features hand in, and the ways into the maps.
 #include <gtest/gtest.h>
 
-#include "app/data/wallet.h"
 #include "base/files/files.h"
 #include "engine/canvas/interface.h"
 #include "engine/input/input.h"

@@ -9,7 +9,6 @@
 #include "game/economy/world_cards/level_grid_element.h"
 #include "game/level/flow/map_popup.h"
 #include "game/level/navigation/going_home.h"
-#include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"

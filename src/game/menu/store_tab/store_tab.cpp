@@ -6,7 +6,6 @@
 #include "game/economy/store/store_view.h"
 #include "game/level/navigation/home_records.h"
 #include "game/menu/home/tab_screen.h"
-#include "game/model/menus/ui_slots.h"
 #include "services/purchases/iap_service.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "game/model/config/config_versions.h"
 
-#include "app/config/config.h"
 #include "app/config/test_config.h"
 #include "game/model/config/ad_break_config.h"
 #include "game/model/config/less_free_boosters_config.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/systems/game_records.h"
 #include "ecs/contexts.h"
 
 static bool ShowsOnlyOne(UiSlot slot) {

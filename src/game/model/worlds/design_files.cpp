@@ -6,9 +6,7 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "base/text/lines.h"
-#include "game/model/items/items.h"
 #include "game/model/levels/level_design.h"
-#include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/level_variants.h"
 
 namespace fs = std::filesystem;

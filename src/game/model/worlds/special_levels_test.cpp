@@ -1,6 +1,5 @@
 #include "game/model/worlds/special_levels.h"
 
-#include "app/config/config.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/worlds/world_data.h"
 

@@ -2,7 +2,6 @@
 
 #include "app/assets/assets.h"
 #include "app/config/config.h"
-#include "base/text/text.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"

@@ -10,7 +10,6 @@
 #include "ecs/value_of.h"
 #include "game/boosters/spots/spots.h"
 #include "game/level/tracking/level_events.h"
-#include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/game_sessions.h"
 #include "game/map/tracking/mode_tracking_records.h"

@@ -19,8 +19,6 @@
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "game/model/menus/ui_slots.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_service.h"
 #include "game/modes/pvp/pvp_weekend.h"
 #include "services/ads/ad_service.h"

@@ -3,7 +3,6 @@
 #include "base/containers/lists.h"
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
-#include "game/economy/currencies/currencies_service.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "game/economy/rewards/rewards.h"
 #include "game/economy/widgets/reward_rows.h"

@@ -17,7 +17,6 @@
 #include "game/map/map_service.h"
 #include "game/map/tracking/mode_tracking_records.h"
 #include "ui/modals/modal_queries.h"
-#include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
 namespace {

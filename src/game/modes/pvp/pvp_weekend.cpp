@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "base/records/fields.h"
 #include "engine/tween/tween.h"
@@ -12,7 +11,6 @@
 #include "game/level/flow/generic_chest_popup.h"
 #include "game/map/daily_records.h"
 #include "game/map/device_time/device_time.h"
-#include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"

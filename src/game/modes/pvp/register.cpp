@@ -7,8 +7,6 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "ecs/value_of.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_lobby.h"
 #include "game/modes/pvp/pvp_match_views.h"
 #include "game/modes/pvp/pvp_service.h"

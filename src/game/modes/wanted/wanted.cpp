@@ -12,7 +12,6 @@
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
-#include "game/model/items/item_data.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/worlds/sponsorship.h"
 #include "ui/views/create_view.h"

@@ -11,7 +11,6 @@
 #include "services/publisher/orrivant_log.h"
 #include "services/publisher/popups/base_popup.h"
 #include "services/publisher/popups/html_color.h"
-#include "services/publisher/popups/hyperlink_utils.h"
 #include "services/publisher/popups/popup_manager.h"
 #include "services/publisher/popups/popups.h"
 

@@ -11,7 +11,6 @@
 #include "services/publisher/age_range/age_range.h"
 #include "services/publisher/analytics_adapter.h"
 #include "services/publisher/offers/offer_history.h"
-#include "services/publisher/orrivant.h"
 #include "services/publisher/orrivant_core.h"
 #include "services/publisher/storage/player_save_data.h"
 #include "services/publisher/storage/storage_manager.h"
