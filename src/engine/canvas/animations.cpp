@@ -15,11 +15,11 @@ static Logger logger{"Canvas"};
 
 namespace {
 
-std::function<float(float)> EaseOf(const ThemeMotion& motion) {
-    std::string name = motion.Ease;
+std::function<float(float)> EaseOf(const TransitionStyle& style) {
+    std::string name = style.Ease;
     if (!name.empty()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     if (name == "OutBack") {
-        return [over = motion.Overshoot](float t) {
+        return [over = style.Overshoot](float t) {
             const float u = t - 1;
             return 1 + (over + 1) * u * u * u + over * u * u;
         };
@@ -121,7 +121,7 @@ void Animations::Stop(Node& node, Transition::Of what) {
                   [&](const Transition& running) { return running.What == &node && running.Moves == what; });
 }
 
-void Animations::Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done,
+void Animations::Move(Node& node, Transition::Of what, Vec2 to, const TransitionStyle& as, std::function<void()> done,
                       bool isReal) {
     Stop(node, what);
     transitions.push_back({.What = &node,

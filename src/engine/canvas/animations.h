@@ -58,7 +58,7 @@ public:
     explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void Move(Node& node, Transition::Of what, Vec2 to, const ThemeMotion& as, std::function<void()> done = {},
+    void Move(Node& node, Transition::Of what, Vec2 to, const TransitionStyle& as, std::function<void()> done = {},
               bool isReal = true);
     void Stop(Node& node, Transition::Of what);
     void Play(Instance& instance, std::string_view name);  // plays an animation of its template

@@ -466,7 +466,7 @@ void Runtime::ShowValue(Node& node, const Shown& value) {
                 static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
             const bool glides = node.Glides && node.Width > 0 && IsSeen(node);
             if (glides) {
-                Moving.Move(node, Transition::Of::Fill, {fill, 0}, Look.MotionOf("barFill"));
+                Moving.Move(node, Transition::Of::Fill, {fill, 0}, Look.TransitionOf("barFill"));
             } else {
                 SetFill(node, fill);
             }

@@ -41,7 +41,7 @@ void Runtime::Place(Sheet& sheet) {
     for (const Layout::Moved& moved : std::exchange(Places.Gliding, {})) {
         if (sheet.IsResized) continue;  // after a resize, widgets jump instead of gliding
         moved.What->Drift += moved.Back;
-        Moving.Move(*moved.What, Transition::Of::Drift, {}, Look.MotionOf("release"));
+        Moving.Move(*moved.What, Transition::Of::Drift, {}, Look.TransitionOf("release"));
     }
     sheet.IsResized = false;
     sheet.RepaintAll();

@@ -22,7 +22,7 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     const float width = root->In->On->Size.X;
     if (pose == Pose::Shown) {
         if (!root->Shown && root->Pops) {
-            root->Squeeze = Look.MotionOf("popupIn").FromScale;
+            root->Squeeze = Look.TransitionOf("popupIn").FromScale;
             root->Presence = 0;
         }
         if (!root->Shown) root->Drift = DriftFor(*root, before, width);
@@ -38,18 +38,18 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         if (view.pose != Pose::Shown) SetShown(*at, false);
         if (done) done();
     };
-    ThemeMotion motion =
-        root->Slides ? Look.MotionOf("screenSlide") : Look.MotionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
-    if (!animated || !(root->Pops || root->Slides)) motion.Seconds = 0;
+    TransitionStyle style = root->Slides ? Look.TransitionOf("screenSlide")
+                                         : Look.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
+    if (!animated || !(root->Pops || root->Slides)) style.Seconds = 0;
     if (root->Slides) {
-        Moving.Move(*root, Transition::Of::Drift, DriftFor(*root, pose, width), motion, arrive, view.UsesRealTime);
+        Moving.Move(*root, Transition::Of::Drift, DriftFor(*root, pose, width), style, arrive, view.UsesRealTime);
     } else {
-        const float scale = root->Pops && pose != Pose::Shown ? motion.ToScale : 1;
+        const float scale = root->Pops && pose != Pose::Shown ? style.ToScale : 1;
         if (root->Pops) {
             Moving.Move(*root, Transition::Of::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
-                        {.Seconds = motion.Seconds}, {}, view.UsesRealTime);
+                        {.Seconds = style.Seconds}, {}, view.UsesRealTime);
         }
-        Moving.Move(*root, Transition::Of::Squeeze, {scale, 0}, motion, arrive, view.UsesRealTime);
+        Moving.Move(*root, Transition::Of::Squeeze, {scale, 0}, style, arrive, view.UsesRealTime);
     }
 }
 
@@ -77,7 +77,7 @@ void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     }
     const float target = under ? 1 : 0;
     if (sheet.Dimmer == target) return;
-    const float step = seconds / std::max(Look.MotionOf("dimmer").Seconds, 0.01f);
+    const float step = seconds / std::max(Look.TransitionOf("dimmer").Seconds, 0.01f);
     sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
     sheet.RepaintAll();
 }

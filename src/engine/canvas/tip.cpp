@@ -17,7 +17,7 @@ View* Runtime::ShowTip(Node& over, std::string_view text, std::string_view templ
         instance.Take(static_cast<std::uint16_t>(slot), ToShown(std::string(text)));
     PlaceTip();
     Tip.Get()->Squeeze = 0.8f;
-    Moving.Move(*Tip.Get(), Transition::Of::Squeeze, {1, 0}, Look.MotionOf("release"));
+    Moving.Move(*Tip.Get(), Transition::Of::Squeeze, {1, 0}, Look.TransitionOf("release"));
     return &view;
 }
 

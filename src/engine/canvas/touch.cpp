@@ -112,12 +112,12 @@ void Touches::SetPressed(Node& node, bool pressed) {
     if (pressed == ((node.States & IsPressed) != 0)) return;
     node.In->SetState(node, IsPressed, pressed);
     if (!IsButton(node)) return;
-    const ThemeMotion motion = runtime.Look.MotionOf(pressed ? "press" : "release");
-    runtime.Moving.Move(node, Transition::Of::Squeeze, {pressed ? motion.Scale : RestingScale(node), 0}, motion);
+    const TransitionStyle style = runtime.Look.TransitionOf(pressed ? "press" : "release");
+    runtime.Moving.Move(node, Transition::Of::Squeeze, {pressed ? style.Scale : RestingScale(node), 0}, style);
 }
 
 float Touches::RestingScale(const Node& node) const {
-    return pointedAt.Get() == &node ? runtime.Look.MotionOf("point").Scale : 1;
+    return pointedAt.Get() == &node ? runtime.Look.TransitionOf("point").Scale : 1;
 }
 
 bool Touches::Point(std::optional<Vec2> at) {
@@ -136,7 +136,7 @@ bool Touches::Point(std::optional<Vec2> at) {
     for (Node* const changed : {before, node}) {
         if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
         runtime.Moving.Move(*changed, Transition::Of::Squeeze, {RestingScale(*changed), 0},
-                            runtime.Look.MotionOf("point"));
+                            runtime.Look.TransitionOf("point"));
     }
     return node;
 }

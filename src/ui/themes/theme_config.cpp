@@ -13,9 +13,9 @@ bool Find(const Theme& theme, const std::string& name, Color& value) {
 }
 
 bool Find(const Theme& theme, const std::string& name, float& value) {
-    const ThemeMotion* motion = theme.Values().Motions.Find(name);
-    if (motion) value = motion->Seconds;
-    return motion;
+    const TransitionStyle* transition = theme.Values().Transitions.Find(name);
+    if (transition) value = transition->Seconds;
+    return transition;
 }
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 struct AudioClip;
 
-// A colour or the duration of a motion, by its name in the theme.
+// A colour or the duration of a transition, by its name in the theme.
 template <class T>
 class FromTheme {
 public:

@@ -27,7 +27,7 @@ void Fields(F& f, Lettering& l) {
     f("weight", l.Weight);
 }
 template <class F>
-void Fields(F& f, ThemeMotion& m) {
+void Fields(F& f, TransitionStyle& m) {
     f("seconds", m.Seconds);
     f("ease", m.Ease);
     f("scale", m.Scale);
@@ -70,7 +70,7 @@ void Fields(F& f, ThemeFile& t) {
     f("radius", t.To.Radius);
     f("space", t.To.Space);
     f("shadow", t.Shadow);
-    f("motion", t.To.Motions);
+    f("motion", t.To.Transitions);
 }
 
 bool Theme::Read(std::string_view json, const std::string& file, Problems& problems) {
@@ -139,7 +139,7 @@ std::vector<std::string_view> Theme::ColorNames() const {
     return names;
 }
 
-ThemeMotion Theme::MotionOf(std::string_view name) const {
-    const ThemeMotion* motion = values.Motions.Find(std::string(name));
-    return motion ? *motion : ThemeMotion{};
+TransitionStyle Theme::TransitionOf(std::string_view name) const {
+    const TransitionStyle* style = values.Transitions.Find(std::string(name));
+    return style ? *style : TransitionStyle{};
 }

@@ -17,8 +17,8 @@ struct Lettering {
     int Weight = 800;
 };
 
-// The parameters of a transition, such as motion.popupIn.
-struct ThemeMotion {
+// How a transition runs, such as "popupIn" of the theme's section "motion".
+struct TransitionStyle {
     float Seconds = 0;
     std::string Ease = "outQuad";
     float Scale = 1, FromScale = 1, ToScale = 1;
@@ -53,10 +53,10 @@ public:
         float LineHeight = 1.2f, SmallestLetters = 24;
         OrderedMap<std::string, float> Radius, Space;
         float DimmerAlpha = 0.66f;
-        OrderedMap<std::string, ThemeMotion> Motions;
+        OrderedMap<std::string, TransitionStyle> Transitions;
     };
     const Numbers& Values() const { return values; }
-    ThemeMotion MotionOf(std::string_view name) const;  // an unknown name gives an instant transition
+    TransitionStyle TransitionOf(std::string_view name) const;  // an unknown name gives an instant transition
 
 private:
     Numbers values;

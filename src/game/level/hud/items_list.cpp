@@ -40,7 +40,7 @@ std::vector<ItemGroup> CompleteGroupsLast() {
 // The item rises from the map before it goes.
 float SecondsOnMap() {
     const Theme& theme = The<Interface>().CurrentTheme();
-    return theme.MotionOf("findPop").Seconds + theme.MotionOf("findHold").Seconds;
+    return theme.TransitionOf("findPop").Seconds + theme.TransitionOf("findHold").Seconds;
 }
 
 }  // namespace

@@ -134,13 +134,13 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
 
 // The new page comes from the side on which its tab stands, and the old one makes room.
 void TrovaraMainMenuView::SlideTo(View& page, float side) {
-    const ThemeMotion motion = The<Interface>().CurrentTheme().MotionOf("screenSlide");
+    const TransitionStyle transition = The<Interface>().CurrentTheme().TransitionOf("screenSlide");
     const Vec2 width{Pages.Bounds().Width() * side, 0};
     View& old = *front;
     page.Root().SetShift(width);
-    The<Tweens>().To<WidgetShift>({slide, page.Root()}, {}, motion.Seconds).Curve(ease::OutCubic).On(Time::Real);
+    The<Tweens>().To<WidgetShift>({slide, page.Root()}, {}, transition.Seconds).Curve(ease::OutCubic).On(Time::Real);
     The<Tweens>()
-        .To<WidgetShift>({slide, old.Root()}, -width, motion.Seconds)
+        .To<WidgetShift>({slide, old.Root()}, -width, transition.Seconds)
         .Curve(ease::OutCubic)
         .On(Time::Real)
         .OnDone([&old] { old.SetOn(false); });
