@@ -26,7 +26,7 @@ std::string DidYouMean(std::string_view wrong, const std::vector<std::string_vie
     std::string_view nearest;
     int least = static_cast<int>(wrong.size()) / 3 + 1;
     for (const std::string_view name : known) {
-        if (name == wrong) continue;  // the theme has only looks of it
+        if (name == wrong) continue;  // it is known, but wrong in this place
         if (const int distance = Distance(wrong, name); distance <= least && distance < static_cast<int>(name.size())) {
             if (nearest.empty() || distance < least) nearest = name;
             least = distance;

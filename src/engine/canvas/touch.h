@@ -38,7 +38,8 @@ public:
     void Release(int finger, Vec2 at);
     void Cancel(int finger);  // ends the touch where it is, without a click
     bool Wheel(Vec2 at, Vec2 notches);
-    // The mouse is there, or nowhere. Returns true over what can be pressed, which then grows a little.
+    // Tells where the mouse is, or nothing if it has left the window. A button under it grows a little. Returns true
+    // over anything that can be pressed.
     bool Point(std::optional<Vec2> at);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost

@@ -156,7 +156,7 @@ struct Audio::Device {
     bool IsOpen() const { return mixer != nullptr; }
     bool IsReal() const { return mixer && mixer->IsReal; }
 
-    // Takes the device into use once it has opened; false before.
+    // Starts to use the device once it has opened. Returns false until then.
     bool TakeOpened() {
         if (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
         mixer = opening.get();

@@ -3,7 +3,7 @@
 //   PayForVideo(*this, {"shop", "lantern"}, act.By, [] { AddConsumable(Lantern, 3); },
 //               [](LanternCard& card, bool isEarned) { if (isEarned) card.Refresh(); });
 //
-// Who has earned the reward gets it, also if the view has closed by then. What comes last only runs if it has not.
+// The reward is paid even if the view has closed by then. The last function runs only while the view is open.
 #pragma once
 
 #include "engine/canvas/view.h"

@@ -150,7 +150,7 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
         {"buy no_ads_7_days", "no_ads_3_days", 90},
         {"buy no_ads", "no_ads_bundle", 90 + 500},  // the rest of the bundle is still of use
         {"cheat PremiumMaps Activate\ncheat PremiumMaps Items 15", "premium_vikings", 90},
-        // The road has led there, but not yet to its night.
+        // The player has reached the harbour meanwhile, but only the purchase opens its night map.
         {"cheat Trovara \"Collect all\"", "map_harbour", 90, "expect maps.harbour-night.unlocked true"},
     };
     for (const Case& c : cases) {

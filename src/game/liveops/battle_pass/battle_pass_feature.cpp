@@ -275,7 +275,7 @@ struct BattlePassNotificationsFollowEndSystem : Reactive {
           }) {}
 };
 
-// They call for more gifts, so they end once the player has bought or reached all of them.
+// The notifications remind the player of gifts, so they are cancelled once all of these are bought or reached.
 struct BattlePassNotificationsCancelOnIAPBuySystem : Reactive {
     BattlePassNotificationsCancelOnIAPBuySystem()
         : Reactive(

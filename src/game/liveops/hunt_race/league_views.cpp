@@ -44,7 +44,7 @@ public:
         league = shown.LeagueType;
         Cup = shown.CupSprite.Key;
         League = CapitalNameOf(league);
-        // Nearer to the theme's ink, it can be read on a light card and on a dark one.
+        // Blended with the theme's ink, the colour can be read on light and on dark cards.
         const Color ink = The<Interface>().CurrentTheme().ColorOf("ink");
         TextColor = ToText(Lerp(shown.LeaguePreviewTextColor, ink, 0.45f));
         IsLocked = playerLeague < league;

@@ -53,7 +53,7 @@ private:
     Kind open = Kind::None;
     double requestedAt = 0;
     bool isRewardAvailable = false;
-    // Of the last show of each format. They outlive it, because its revenue may be reported later.
+    // The placement of the last show of each format, kept because its revenue may be reported later.
     PlacementTracker shownInterstitial, shownVideo;
     std::string replacementReason;  // "ecpm" or "no_fill" while the last interstitial was a replacement
 
