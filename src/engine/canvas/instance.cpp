@@ -5,6 +5,7 @@
 #include "base/core/log.h"
 #include "base/text/text.h"
 #include "engine/canvas/runtime.h"
+#include "engine/canvas/tree/effects.h"
 #include "engine/draw/picture.h"
 #include "engine/scene/lifecycle.h"
 
