@@ -148,8 +148,11 @@ struct Audio::Device {
         }
     }
     ~Device() {
-        // The process must not end while a driver starts, but it does not wait for one that hangs.
-        if (opening.valid()) opening.wait_for(std::chrono::seconds(1));
+        // The process must not end while a driver starts, but it does not wait for one that hangs. A device that nobody
+        // has taken would be closed by its thread, perhaps after the process has begun to end.
+        if (opening.valid() && opening.wait_for(std::chrono::seconds(1)) == std::future_status::ready) {
+            Guarded(logger, "open the sound device", [this] { mixer = opening.get(); });
+        }
         if (mixer) alcMakeContextCurrent(nullptr);
     }
 
