@@ -76,6 +76,7 @@ class LeaderboardLeaguesPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override {
         names("Percentage", Percentage)("CanContinue", CanContinue)("PlayerPointer", pointer)("ProgressBar", bar);
+        names("Scroller", scroller);
     }
 
     void Close() override {
@@ -100,6 +101,7 @@ private:
             if (league == NextLeague(current)) next = &row;
         }
         PointAt(static_cast<float>(current));
+        ScrollToPointer(WhileLinked).Forget();
         ShowPercentage();
         ShowProfile();
         Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
@@ -116,6 +118,12 @@ private:
     void PointAt(float league) {
         pointer.SetShift({0, league * RowPitch});
         bar.SetSize({BarWidth, BarWidth + league * RowPitch});
+    }
+
+    // On a low screen not all leagues are visible at once.
+    Task<> ScrollToPointer(Scope&) {
+        co_await NextFrame();  // where it lies is known once the popup has been laid out
+        scroller.SetScroll(scroller.ScrollFor(pointer));
     }
 
     // The figure stays the same for as long as it fits the league.
@@ -141,7 +149,7 @@ private:
 
     Value<int> Percentage;
     Value<bool> CanContinue;
-    Widget pointer, bar;
+    Widget pointer, bar, scroller;
 };
 
 // --- the league-up and the end of the week
