@@ -6,6 +6,7 @@
 #include "base/core/clock.h"
 #include "base/math/random.h"
 #include "base/records/json.h"
+#include "ecs/contexts.h"
 #include "editor/counts.h"
 #include "editor/editor_config.h"
 #include "engine/draw/picture.h"

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/core/the.h"
 #include "editor/editor_config.h"
 #include "engine/canvas/canvas.h"
 

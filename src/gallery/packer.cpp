@@ -1,5 +1,7 @@
 #include "gallery/packer.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdlib>
 

@@ -1,5 +1,6 @@
 #include "level_loop/level_complete_particles_view.h"
 
+#include "base/core/error.h"
 #include "engine/scene/camera.h"
 #include "ui/views/camera_record.h"
 

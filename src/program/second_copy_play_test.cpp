@@ -1,4 +1,5 @@
 // Starts the real program, since the lock on the data folder works between processes.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 

@@ -1,5 +1,6 @@
 #include "testing/play_script.h"
 
+#include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
 

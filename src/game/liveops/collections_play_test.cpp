@@ -1,4 +1,6 @@
 // The daily set, the album and the runaways, in the whole game.
+#include <fmt/format.h>
+
 #include "testing/play_script.h"
 
 namespace {

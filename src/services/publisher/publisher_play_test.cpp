@@ -1,4 +1,5 @@
 // The whole game against the development server.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>

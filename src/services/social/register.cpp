@@ -1,5 +1,7 @@
 #include "services/social/register.h"
 
+#include <fmt/format.h>
+
 #include "app/startup/registry.h"
 #include "engine/network/encoding.h"
 #include "engine/script/script_player.h"

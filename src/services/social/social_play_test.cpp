@@ -1,4 +1,5 @@
 // Whole games against the development server, over TLS.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <future>

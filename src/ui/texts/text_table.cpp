@@ -1,5 +1,7 @@
 #include "ui/texts/text_table.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <set>

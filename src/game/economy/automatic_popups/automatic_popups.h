@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "ecs/entity.h"
 #include "ecs/feature.h"
 #include "game/map/sessions/calm_moment.h"
 

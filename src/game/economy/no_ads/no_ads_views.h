@@ -1,6 +1,7 @@
 // The card of a no-ads product in the popup, and the button of the timed offer on the HUD.
 #pragma once
 
+#include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
 struct ProductData;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
 #include "base/core/log.h"

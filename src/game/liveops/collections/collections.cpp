@@ -1,6 +1,7 @@
 #include "game/liveops/collections/collections.h"
 
 #include "app/config/config.h"
+#include "ecs/reactive.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/rewards/reward_check.h"

@@ -1,5 +1,7 @@
 #include "game/liveops/collections/collections_views.h"
 
+#include <fmt/format.h>
+
 #include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "base/math/numbers.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/math/curve.h"
+#include "base/tasks/task.h"
 #include "ui/modals/modal_stage_view.h"
 
 struct PlayerProfile;

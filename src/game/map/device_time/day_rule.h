@@ -9,6 +9,7 @@
 //   if (LastGiftDay.Get() != CurrentDayNumber()) { Pay(); LastGiftDay.Set(CurrentDayNumber()); }
 #pragma once
 
+#include "base/core/clock.h"
 #include "base/tasks/scope.h"
 #include "ecs/reactive.h"
 

@@ -1,5 +1,6 @@
 #include "game/map/taps/input_system.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "base/core/clock.h"

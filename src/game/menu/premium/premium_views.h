@@ -2,6 +2,7 @@
 // out.
 #pragma once
 
+#include "base/tasks/task.h"
 #include "game/economy/world_cards/level_grid_element.h"
 #include "ui/modals/modal_stage_view.h"
 

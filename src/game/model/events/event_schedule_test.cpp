@@ -1,5 +1,6 @@
 #include "game/model/events/event_schedule.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "base/text/text.h"

@@ -1,5 +1,7 @@
 #include "game/model/worlds/design_files.h"
 
+#include <set>
+
 #include "app/assets/asset_files.h"
 #include "base/containers/lists.h"
 #include "base/core/log.h"

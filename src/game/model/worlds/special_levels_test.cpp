@@ -1,5 +1,6 @@
 #include "game/model/worlds/special_levels.h"
 
+#include "base/core/the.h"
 #include "game/model/config/trovara_config.h"
 #include "game/model/worlds/world_data.h"
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/core/clock.h"
+#include "base/tasks/task.h"
 #include "ecs/reactive.h"
 #include "game/level/flow/map_popup.h"
 

@@ -1,4 +1,6 @@
 // What the script commands and `social call` do.
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/script/script.h"
