@@ -7,6 +7,9 @@ const named = name => new RegExp(`(?<![\\w-])${name.replace(/[^\w-]/g, '\\$&')}(
 // The row of a map in maps.js.
 const rowOf = map => new RegExp(`^  ['"]?${map}['"]?:`, 'm');
 
+// The line that holds text[at].
+const lineAt = (text, at) => text.slice(0, at).split('\n').length;
+
 // The line of a file on which the last of the patterns stands, each searched for behind the one before it, or 0. Comments do
 // not count.
 function lineOf(file, ...patterns) {
@@ -17,7 +20,7 @@ function lineOf(file, ...patterns) {
     if (!found) return 0;
     at += found.index;
   }
-  return text.slice(0, at).split('\n').length;
+  return lineAt(text, at);
 }
 
 // The line of a thing in the file of its area or in a deal.
@@ -26,4 +29,4 @@ const lineOfThing = (file, kind, x, y) =>
 
 const placeOf = (file, line) => path.relative('', file) + (line ? `:${line}` : '');
 
-module.exports = { named, rowOf, lineOf, lineOfThing, placeOf };
+module.exports = { named, rowOf, lineAt, lineOf, lineOfThing, placeOf };

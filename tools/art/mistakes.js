@@ -4,7 +4,7 @@
 // tools/make-content and draw.sh run it first. Whether a thing can be found is measured later, by check.js.
 const fs = require('fs'),
   path = require('path');
-const { placeOf, lineOf, lineOfThing, named, rowOf } = require('./lines');
+const { placeOf, lineAt, lineOf, lineOfThing, named, rowOf } = require('./lines');
 
 const mistakes = new Set(),
   say = (file, line, words) => mistakes.add(`${placeOf(file, line)}: ${words}`),
@@ -139,7 +139,7 @@ const tellOf = id => (pattern, words) =>
 function checkCommas(file) {
   const text = fs.readFileSync(file, 'utf8');
   for (const { index } of text.matchAll(/\](?:\s|\/\/.*\n)+\[/g))
-    say(file, text.slice(0, index).split('\n').length, 'a comma is missing behind this row');
+    say(file, lineAt(text, index), 'a comma is missing behind this row');
 }
 
 // Of two equal names in one object the later wins, and nothing tells of it.
@@ -149,8 +149,7 @@ function checkRepeated(file) {
   for (const { 0: token, 2: name, index } of text.matchAll(/(['"]?)([\w-]+)\1\s*:|'[^'\n]*'|"[^"\n]*"|[{}]/g)) {
     if (token === '{') open.push(new Set());
     else if (token === '}') open.pop();
-    else if (name && open.at(-1)?.has(name))
-      say(file, text.slice(0, index).split('\n').length, `'${name}' is there twice`);
+    else if (name && open.at(-1)?.has(name)) say(file, lineAt(text, index), `'${name}' is there twice`);
     else if (name) open.at(-1)?.add(name);
   }
 }

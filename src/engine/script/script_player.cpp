@@ -1,5 +1,6 @@
 #include "engine/script/script_player.h"
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -30,18 +31,12 @@ struct WrongExpectation : Error {
 constexpr double MostPatience = 30;  // seconds of game time
 
 std::string OpenNames() {
-    std::string names;
-    for (const View* view : The<Interface>().OpenViews()) {
-        names += fmt::format("{}{}", names.empty() ? "" : ", ", view->TemplateName());
-    }
-    return names.empty() ? "nothing" : names;
+    const std::vector<View*> open = The<Interface>().OpenViews();
+    if (open.empty()) return "nothing";
+    return fmt::format("{}", fmt::join(open | std::views::transform(&View::TemplateName), ", "));
 }
 
-std::string KeysOf(const auto& map) {
-    std::string names;
-    for (const auto& [name, value] : map) names += (names.empty() ? "" : ", ") + name;
-    return names;
-}
+std::string KeysOf(const auto& map) { return fmt::format("{}", fmt::join(std::views::keys(map), ", ")); }
 
 // 'map.areas.0.found'
 const Json* FindIn(const Json& whole, std::string_view path) {

@@ -5,6 +5,7 @@
 
 #include "base/core/clock.h"
 #include "ecs/reactive.h"
+#include "ecs/value_of.h"
 #include "game/map/device_time/day_rule.h"
 #include "game/map/finds.h"
 #include "game/map/map_records.h"
@@ -46,8 +47,7 @@ std::vector<GameEntity> DuePopups() {
 bool IsUndisturbed(GameContext& game) {
     if (The<AppContext>().Has<AsyncLoading>() || game.Group(All<QueuedPopup>()).First()) return false;
     if (!IsPlayingMap()) return IsUserOnMainMenu();
-    const bool hasJustFound =
-        game.Has<TimeSinceLastCollectedItem>() && game.Get<TimeSinceLastCollectedItem>().Value < SecondsSinceFindNeeded;
+    const bool hasJustFound = ValueOf<TimeSinceLastCollectedItem>(SecondsSinceFindNeeded) < SecondsSinceFindNeeded;
     return IsOnMapWithOffers() && !hasJustFound && IsCalmMoment();
 }
 
