@@ -28,6 +28,7 @@ const Logger logger{"Audio"};
 
 constexpr int FramesRate = 44100;
 constexpr double PatienceSeconds = 5;   // before the log says that the device does not answer
+constexpr double RetrySeconds = 5;      // between attempts to replace a device that was lost
 constexpr std::size_t MostVoices = 64;  // more would be noise, and mixer sources are limited
 
 // Disable HRTF: our sounds are not positional, so it would only distort them.
@@ -50,11 +51,9 @@ struct AudioClip {
     std::filesystem::path File;
     bool IsStreamed = false;
 
-    ~AudioClip() {
-        if (buffer) alDeleteBuffers(1, &buffer);
-    }
+    ~AudioClip() { DeleteBuffer(); }
 
-    void Load() {
+    void Load() const {
         SDL_AudioSpec spec = {};
         Uint8* bytes = nullptr;
         Uint32 size = 0;
@@ -70,6 +69,7 @@ struct AudioClip {
     // The samples move to the mixer when they are first played, since clips are also loaded before the device opens.
     ALuint Buffer() const {
         if (!buffer) {
+            if (samples.empty()) Load();  // the device that had them is gone
             alGenBuffers(1, &buffer);
             alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), static_cast<ALsizei>(samples.size()), rate);
             samples = {};
@@ -77,10 +77,16 @@ struct AudioClip {
         return buffer;
     }
 
+    // Call it before the device closes.
+    void DeleteBuffer() {
+        if (buffer) alDeleteBuffers(1, &buffer);
+        buffer = 0;
+    }
+
 private:
     mutable std::vector<Uint8> samples;
     mutable ALuint buffer = 0;
-    int rate = 0;
+    mutable int rate = 0;
 };
 
 // An open OpenAL device and its context.
@@ -108,7 +114,6 @@ private:
         IsReal = Context != nullptr;
         if (IsReal) return;
         if (Handle) alcCloseDevice(Handle);
-        logger.Info("no sound device: the game runs silent");
     }
 
     void OpenLoopback() {
@@ -158,6 +163,13 @@ struct Audio::Device {
 
     bool IsOpen() const { return mixer != nullptr; }
     bool IsReal() const { return mixer && mixer->IsReal; }
+
+    // Whether the headphones were switched off, or the sound server has ended. Such a device stays silent for good.
+    bool IsLost() const {
+        ALCint isConnected = ALC_TRUE;
+        if (IsReal()) alcGetIntegerv(mixer->Handle, ALC_CONNECTED, 1, &isConnected);
+        return !isConnected;
+    }
 
     // Starts to use the device once it has opened. Returns false until then.
     bool TakeOpened() {
@@ -272,7 +284,7 @@ private:
 };
 
 Audio::Audio(std::filesystem::path folder, Output output)
-    : folder(std::move(folder)), device(std::make_unique<Device>(output)) {}
+    : folder(std::move(folder)), output(output), device(std::make_unique<Device>(output)) {}
 
 Audio::~Audio() = default;
 
@@ -304,11 +316,30 @@ void Audio::Start(const AudioSource& source, const AudioClip* clip, float volume
     Guarded(logger, "play", [&] { voices.push_back(std::make_unique<Voice>(source, *clip, volume, once)); });
 }
 
+void Audio::ReplaceDevice() {
+    framesTime = std::max(framesTime, Time());
+    for (const auto& voice : voices) {
+        if (!voice->Once) awaiting.insert(&voice->Source);
+    }
+    voices.clear();
+    for (const auto& [name, clip] : clips) {
+        if (clip) clip->DeleteBuffer();
+    }
+    device.reset();
+    device = std::make_unique<Device>(output);
+    replacesAt = framesTime + RetrySeconds;
+}
+
 void Audio::Update(float seconds) {
+    if (device->IsLost()) {
+        logger.Info("the sound device is gone: looking for another one");
+        ReplaceDevice();
+    }
     if (isPaused) return;
     // The first frame after a pause includes the whole pause, so clamp it.
     seconds = std::min(seconds, static_cast<float>(Clock::LargestDelta));
     framesTime += seconds;
+    if (device->IsOpen() && framesTime >= replacesAt) ReplaceDevice();
     if (!device->IsOpen()) {
         if (!device->TakeOpened()) {
             if (framesTime >= PatienceSeconds && framesTime - seconds < PatienceSeconds) {
@@ -317,6 +348,11 @@ void Audio::Update(float seconds) {
             return;
         }
         openedAt = framesTime;
+        if (device->IsReal()) {
+            replacesAt = Never;
+        } else if (output == Output::Speakers && replacesAt == Never) {
+            logger.Info("no sound device: the game runs silent");
+        }
         for (const AudioSource* source : std::exchange(awaiting, {})) Start(*source, source->Clip, 1, false);
     }
     if (voices.empty() && !device->Recording) return;

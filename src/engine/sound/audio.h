@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <set>
@@ -40,7 +41,8 @@ public:
     // every machine. Speakers falls back to Frames if there is no sound device.
     //
     // The speakers open in the background, because a driver may wait forever for a sound server. The game is silent
-    // until then.
+    // until then. When they are lost, as when headphones are switched off or the sound server starts again, the game
+    // looks for others until some open.
     enum class Output { Speakers, Frames };
 
     Audio(std::filesystem::path folder, Output output);
@@ -68,18 +70,23 @@ public:
     void Record(const std::filesystem::path& file);
 
 private:
+    static constexpr double Never = std::numeric_limits<double>::infinity();
+
     friend struct AudioSource;
     struct Voice;
     struct Device;
 
     void Start(const AudioSource& source, const AudioClip* clip, float volume, bool once);
+    void ReplaceDevice();
 
     std::filesystem::path folder;
+    Output output;
     std::unique_ptr<Device> device;
     std::map<std::string, std::unique_ptr<AudioClip>, std::less<>> clips;
     std::vector<std::unique_ptr<Voice>> voices;
     std::set<const AudioSource*> awaiting;  // their clips begin when the device has opened
     double framesTime = 0;                  // includes silent frames, which are not mixed
     double openedAt = 0;                    // in the frames' time
+    double replacesAt = Never;              // in the frames' time: the next attempt after a device was lost
     bool isPaused = false;
 };

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
 #include <set>
@@ -171,17 +172,19 @@ TEST_F(SoundDriverDeathTest, WhichDriversAreAsked) {
     }
 }
 
-// The driver "wave" opens its file as others open a device, and a pipe does not open before somebody reads it.
-TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilTheDeviceAnswers) {
+// The driver "wave" opens its file as others open a device. A pipe does not open before somebody reads it, and it is
+// lost when nobody does any more.
+TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilADeviceAnswers) {
     test_sounds::Write(Folder / "low.wav", 1000);
     const std::string device = Folder / "device", settings = Folder / "settings";
     ASSERT_EQ(mkfifo(device.c_str(), 0600), 0);
     std::ofstream(settings) << "[wave]\nfile = " << device << '\n';
 
-    const auto play = [&](bool answers) {
+    const auto play = [&](int devices) {
         setenv("ALSOFT_CONF", settings.c_str(), true);
         setenv("ALSOFT_DRIVERS", "wave", true);
-        bool isHeard = false;
+        std::signal(SIGPIPE, SIG_IGN);
+        int heardOn = 0;
         {
             Provided<Audio> audio(Folder, Audio::Output::Speakers);
             AudioSource music;
@@ -189,18 +192,24 @@ TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilTheDeviceAnswers) {
             music.Loops = true;
             music.Play();
             audio.Update(Frame);
-            const int reader = answers ? ::open(device.c_str(), O_RDONLY | O_NONBLOCK) : -1;
-            for (int i = 0; i < 200 && answers && !isHeard; ++i) {
-                audio.Update(Frame);
-                std::this_thread::sleep_for(std::chrono::milliseconds(50));
-                std::array<char, 1 << 16> heard{};
-                const ssize_t size = ::read(reader, heard.data(), heard.size());
-                // Silence is zeros, but the first piece begins with the header of the file.
-                isHeard = size > 0 && heard[static_cast<std::size_t>(size) - 1] != 0;
+            for (int d = 0; d < devices; ++d) {
+                const int reader = ::open(device.c_str(), O_RDONLY | O_NONBLOCK);
+                bool isHeard = false;
+                for (int i = 0; i < 200 && !isHeard; ++i) {
+                    audio.Update(Frame);
+                    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                    std::array<char, 1 << 16> heard{};
+                    const ssize_t size = ::read(reader, heard.data(), heard.size());
+                    // Silence is zeros, but the first piece begins with the header of the file.
+                    isHeard = size > 0 && heard[static_cast<std::size_t>(size) - 1] != 0;
+                }
+                heardOn += isHeard;
+                ::close(reader);
+                std::this_thread::sleep_for(std::chrono::milliseconds(200));  // until the driver notices it
             }
         }
-        std::exit(isHeard == answers ? 0 : 1);
+        std::exit(heardOn == devices ? 0 : 1);
     };
-    EXPECT_EXIT(play(false), testing::ExitedWithCode(0), "");
-    EXPECT_EXIT(play(true), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(play(0), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(play(2), testing::ExitedWithCode(0), "");
 }

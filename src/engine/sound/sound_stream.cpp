@@ -72,8 +72,10 @@ bool SoundStream::Feed() {
         ended = true;
     } else if (state != AL_PLAYING) {
         alSourcePlay(mixerSource);  // at the start, and after a buffer underrun
+        alGetSourcei(mixerSource, AL_SOURCE_STATE, &state);
     }
-    return hasPiece && !freeBuffers.empty();
+    // A source does not start while its device is gone. It would take pieces as fast as they are decoded.
+    return hasPiece && !freeBuffers.empty() && state == AL_PLAYING;
 }
 
 void SoundStream::ReadNextPiece() {
