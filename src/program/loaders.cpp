@@ -32,6 +32,7 @@
 #include "ui/screens/settings_sections.h"
 #include "ui/sound/sounds.h"
 #include "ui/system_popups/reachability_popup_view.h"
+#include "ui/system_popups/save_warning.h"
 #include "ui/texts/localization.h"
 #include "ui/timers/timers.h"
 #include "ui/views/views.h"
@@ -134,6 +135,7 @@ std::vector<Loader> AllLoaders() {
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
          .Load = InitReachability},
+        {.Id = "save_warning", .After = {"ui_async"}, .Load = InitSaveWarning},
         {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = LoadNothing},
         {.Id = "taptic_feedback", .Load = LoadNothing},
         {.Id = "attribution_service",

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/config/config.h"
+#include "app/config/iap_config.h"
 #include "app/device/notification_service.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
@@ -9,7 +11,10 @@
 #include "base/core/log.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
+#include "services/purchases/iap_service.h"
 #include "testing/test_game.h"
+#include "ui/modals/modal_queries.h"
+#include "ui/modals/modal_service.h"
 #include "ui/modals/modal_stage_view.h"
 
 namespace {
@@ -89,6 +94,25 @@ TEST(Start, HearsWhichNotificationsHaveAppearedMeanwhile) {
     The<Notifications>().TapNext("ln_coins");
     ASSERT_TRUE(game.RunUntil([] { return The<Notifications>().Opener().has_value(); }));
     EXPECT_EQ(The<Notifications>().Scheduled().size(), 1u);
+}
+
+TEST(Start, SaysThatNothingIsSavedOnceAndBeforeEachPurchase) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path / "player.db");  // so that it cannot be a file
+    TestGame game(folder.Path);
+    const auto isOpen = [](const char* popup) { return [popup] { return IsModalShowed(popup); }; };
+    ASSERT_TRUE(game.RunUntil(isOpen("NotSavedPopup")));
+    The<ModalService>().CloseAllModals(ModalCategory::ModalPopup);
+    EXPECT_FALSE(game.RunUntil(isOpen("NotSavedPopup")));
+    for (int purchase = 0; purchase < 2; ++purchase) {
+        const Task<TransactionResult> order = The<IapService>().PurchaseProduct(*Config<IapConfig>().NoAds, {"test"});
+        EXPECT_FALSE(order.IsRunning());
+        EXPECT_TRUE(game.RunUntil(isOpen("IapFailPopup")));
+        The<ModalService>().CloseAllModals(ModalCategory::ModalPopup);
+        game.Runs.Frame();
+    }
+    game.Runs.Quit();
+    EXPECT_NE(game.Runs.Run(), 0);
 }
 
 // Pause, resume, low memory and quit, each at different moments of the start.

@@ -142,8 +142,8 @@ Engine::~Engine() = default;
 int Engine::Run() {
     while (!state->IsOver) Frame();
     Quitting.Raise();
-    state->TheStore.SaveNow();
-    return state->Status;
+    const bool isSaved = state->TheStore.SaveNow();
+    return state->Status == 0 && !isSaved ? 1 : state->Status;
 }
 
 void Engine::Close() {

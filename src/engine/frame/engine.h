@@ -49,7 +49,7 @@ public:
 
     // --- running
 
-    int Run();  // runs frames until Quit, and returns the exit status
+    int Run();  // runs frames until Quit, and returns the exit status, which is never 0 if the last save has failed
     void Frame();
     void Close();  // quits as when the player closes the window, so MayClose may keep it open
     void Quit(int status = 0);

@@ -44,7 +44,12 @@ struct Outcome {
     int Code = SQLITE_OK;
     std::string Message;
 
-    bool IsCorruption() const { return (Code & 0xFF) == SQLITE_CORRUPT || (Code & 0xFF) == SQLITE_NOTADB; }
+    bool IsCorruption() const { return Is(SQLITE_CORRUPT) || Is(SQLITE_NOTADB); }
+    // The file was moved or deleted, or nobody could write to it when it was opened.
+    bool NeedsReopening() const { return Is(SQLITE_READONLY) || Is(SQLITE_CANTOPEN); }
+
+private:
+    bool Is(int kind) const { return (Code & 0xFF) == kind; }
 };
 
 class Statement {
@@ -114,6 +119,12 @@ public:
         return result == SQLITE_DONE ? Check() : LastOutcome();
     }
 
+    // Changes when another program writes to the file, and sometimes after a failure of our own.
+    std::int64_t Version() const {
+        Statement version(database, "PRAGMA data_version");
+        return version.Step() == SQLITE_ROW ? version.Integer(0) : 0;
+    }
+
 private:
     Outcome Check() const {
         Statement check(database, "PRAGMA quick_check(1)");
@@ -157,8 +168,6 @@ void DropZeroedEntries(StoreValues& values) {
 class Store::Disk {
 public:
     Disk(const std::string& folder, StoreValues& values) : folder(folder) {
-        std::error_code ignored;  // a missing folder shows when the store is opened
-        std::filesystem::create_directories(folder, ignored);
         spareNodes.reserve(MaxSpareNodes);
         Load();
         values = stored;
@@ -199,6 +208,7 @@ public:
     // How many sets of changes were added, and how many of those have their values on the disk.
     std::uint64_t AddedCount() const { return addedCount; }
     std::uint64_t WrittenCount() const { return writtenCount; }
+    bool IsRefused() const { return refused; }
 
     // Writes all pending changes.
     bool Write() {
@@ -256,12 +266,21 @@ private:
         }
     }
 
-    void Load() {
+    void Open() {
+        std::error_code ignored;  // a missing folder shows when the file is used
+        std::filesystem::create_directories(folder, ignored);
         database.emplace(Path());
+        ownVersion.reset();
+    }
+
+    void Load() {
+        Open();
         const Outcome read = database->Read(stored);
-        const bool hasCopy = std::filesystem::exists(CopyPath());
+        std::error_code ignored;
+        const bool hasCopy = std::filesystem::exists(CopyPath(), ignored);
         const bool isNew = read.Code == SQLITE_ERROR && !hasCopy;  // there is no table yet
         replacesCopy = read.Code == SQLITE_OK;
+        if (replacesCopy) ownVersion = database->Version();
         if (replacesCopy || isNew) return;
 
         // Any other failure may pass: a file that is only out of reach keeps its values for the next start.
@@ -270,7 +289,8 @@ private:
         if (!isDamaged) return GiveUp(read);
         if (hasCopy) RestoreFromCopy();
         DropZeroedEntries(stored);
-        StartFreshFile(read, waiting);
+        waiting.Values.insert(stored.begin(), stored.end());
+        StartFreshFile(read);
     }
 
     // A number from a damaged file can be wrong without any sign, so a sound copy wins although it is one session
@@ -281,18 +301,17 @@ private:
         stored.merge(copied);
     }
 
-    // Moves the damaged file aside and adds every stored value to the changes, which then fill the new file.
-    void StartFreshFile(const Outcome& damage, Changes& changes) {
+    // Moves the damaged file aside. The next commit fills the new one.
+    void StartFreshFile(const Outcome& damage) {
         database.reset();
         if (!KeepAside()) return GiveUp(damage);
         logger.Error("{} is damaged and was kept aside: {}", Path(), damage.Message);
-        database.emplace(Path());
-        for (const auto& [key, value] : stored) changes.Values.try_emplace(key, value);
+        Open();
     }
 
     void GiveUp(const Outcome& failure) {
         database.reset();
-        logger.Error("{} cannot be used, nothing will be saved: {}", Path(), failure.Message);
+        logger.Error("{} cannot be used, nothing is saved: {}", Path(), failure.Message);
     }
 
     // Renames the damaged database and its journal to player.damaged-N.db.
@@ -324,10 +343,20 @@ private:
 
     // WriteValues and WriteFiles leave in the changes what could not be written.
     void WriteValues(Changes& changes) {
-        if (changes.Values.empty() || !database) return;
+        if (changes.Values.empty()) return;
+        if (!database) {
+            std::error_code ignored;
+            const auto found = std::filesystem::status(Path(), ignored).type();
+            if (found != std::filesystem::file_type::not_found) return;  // its values are for the next start
+            Open();
+        }
         Outcome written = Commit(changes);
-        if (written.IsCorruption()) {
-            StartFreshFile(written, changes);
+        if (written.IsCorruption() || written.NeedsReopening()) {
+            if (written.IsCorruption()) {
+                StartFreshFile(written);
+            } else {
+                Open();
+            }
             if (!database) return;
             written = Commit(changes);
         }
@@ -349,16 +378,25 @@ private:
         changes.Values.clear();
     }
 
-    Outcome Commit(const Changes& changes) {
-        Outcome outcome = database->Run("BEGIN IMMEDIATE") ? WriteRows(changes) : database->LastOutcome();
+    // What another program has put into the file, such as one that synchronises folders, is replaced by what the player
+    // sees in the game.
+    Outcome Commit(Changes& changes) {
+        const bool isOurs = ownVersion == database->Version();
+        if (!isOurs) {
+            for (const auto& [key, value] : stored) changes.Values.try_emplace(key, value);
+        }
+        Outcome outcome = database->Run("BEGIN IMMEDIATE") ? WriteRows(changes, !isOurs) : database->LastOutcome();
         if (outcome.Code == SQLITE_OK && !database->Run("COMMIT")) outcome = database->LastOutcome();
         if (outcome.Code != SQLITE_OK) database->Run("ROLLBACK");
+        if (isOurs || outcome.Code == SQLITE_OK) ownVersion = database->Version();
         return outcome;
     }
 
-    Outcome WriteRows(const Changes& changes) {
-        if (!database->Run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value) WITHOUT ROWID"))
+    Outcome WriteRows(const Changes& changes, bool replacesAll) {
+        if (!database->Run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value) WITHOUT ROWID") ||
+            (replacesAll && !database->Run("DELETE FROM entries"))) {
             return database->LastOutcome();
+        }
         Statement set(*database, "INSERT OR REPLACE INTO entries VALUES(?, ?)");
         Statement remove(*database, "DELETE FROM entries WHERE key = ?");
         for (const auto& [key, value] : changes.Values) {
@@ -400,12 +438,13 @@ private:
     }
 
     const std::filesystem::path folder;
-    std::optional<Database> database;  // none: out of reach
-    bool replacesCopy = false;         // only a file that passed the check may replace the copy
+    std::optional<Database> database;        // none: out of reach
+    std::optional<std::int64_t> ownVersion;  // of the file as this store has left it; none: it was not read or written
+    bool replacesCopy = false;               // only a file that passed the check may replace the copy
 
     std::mutex writing;
     StoreValues stored;  // what the file holds, to write a new one if it gets damaged while the game runs
-    bool refused = false;
+    std::atomic<bool> refused = false;
 
     std::mutex lock;
     std::condition_variable wake;
@@ -494,6 +533,8 @@ bool Store::SaveNow() {
 }
 
 void Store::WaitForDisk() { disk->Write(); }
+
+bool Store::IsRefused() const { return disk->IsRefused(); }
 
 Task<> Store::SaveAndWait(Scope&) {
     Save();

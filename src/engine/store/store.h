@@ -37,6 +37,8 @@ public:
     void Save();         // returns at once
     bool SaveNow();      // blocks; returns false if writing failed, and retries later
     void WaitForDisk();  // until what has been saved so far is written
+    // The disk did not take what was saved last, for example because it is full. The store goes on trying.
+    bool IsRefused() const;
 
     // Saves without holding up the frame. The task ends once the values are on the disk, so it goes on waiting for as
     // long as the disk refuses them.

@@ -2,6 +2,7 @@
 
 #include "base/core/error.h"
 #include "base/files/files.h"
+#include "base/files/temporary_folder.h"
 #include "engine/store/values.h"
 
 #include <gtest/gtest.h>
@@ -12,6 +13,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <functional>
 #include <random>
 
 namespace fs = std::filesystem;
@@ -183,6 +185,35 @@ TEST_F(StoreTest, SavesEverythingToANewFileWhenTheOldOneIsDamagedWhileInUse) {
     EXPECT_EQ(Store(folder).All(), (StoreValues{{"coins", 6}, {"hints", 2}}));
 }
 
+// As a program does that synchronises folders, or a player who tidies up.
+TEST_F(StoreTest, WritesAllValuesAgainWhenTheFileIsChangedWhileInUse) {
+    const TemporaryFolder other;
+    Store(other.Path.string()).SetInt("foreign", 1);
+    const fs::path file = folder / "player.db", foreign = other.Path / "player.db";
+    const struct {
+        const char* Name;
+        std::function<void()> Change;
+    } cases[] = {
+        {"deleted", [&] { fs::remove(file); }},
+        {"moved away", [&] { fs::rename(file, folder / "elsewhere.db"); }},
+        {"replaced by another file", [&] { fs::copy(foreign, folder / "new"), fs::rename(folder / "new", file); }},
+        {"overwritten in place", [&] { fs::copy(foreign, file, fs::copy_options::overwrite_existing); }},
+        {"deleted with its folder", [&] { fs::remove_all(folder); }},
+    };
+    for (const auto& [name, change] : cases) {
+        Store store(folder);
+        store.SetInt("coins", 5);
+        store.SetInt("hints", 2);
+        ASSERT_TRUE(store.SaveNow()) << name;
+        change();
+        for (const int coins : {6, 7}) {
+            store.SetInt("coins", coins);
+            EXPECT_TRUE(store.SaveNow()) << name;
+            EXPECT_EQ(Store(folder).All(), (StoreValues{{"coins", coins}, {"hints", 2}})) << name;
+        }
+    }
+}
+
 TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
     {
         Store store(folder);
@@ -198,11 +229,11 @@ TEST_F(StoreTest, KeepsTheLastSaveWhenTheDiskIsFull) {
         if (store.GetInt("coins") != 5) ::_exit(1);
         store.SetInt("coins", 6);
         store.SetText("long", std::string(100000, 'x'));
-        if (store.SaveNow() || store.GetInt("coins") != 6) ::_exit(2);
+        if (store.SaveNow() || !store.IsRefused() || store.GetInt("coins") != 6) ::_exit(2);
         if (Store(folder).GetInt("coins") != 5) ::_exit(3);
         ::setrlimit(RLIMIT_FSIZE, &before);
         store.SetInt("more", 1);
-        ::_exit(store.SaveNow() ? 0 : 4);
+        ::_exit(store.SaveNow() && !store.IsRefused() ? 0 : 4);
     });
     int status = 0;
     ::waitpid(game, &status, 0);

@@ -6,6 +6,7 @@
 #include "app/loading/loader.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
+#include "engine/store/store.h"
 #include "services/lifetime_value/lifetime_value.h"
 #include "services/publisher/adapters/lifetime_value_adapter.h"
 #include "services/purchases/billing_on_desk.h"
@@ -27,6 +28,11 @@ Task<TransactionResult> FendralIapService::PurchaseProduct(const IapItem& item, 
 
 Task<TransactionResult> FendralIapService::PurchaseBehindOverlay(Scope&, const IapItem& item, PurchaseTrigger trigger) {
     if (The<AppPausedService>().IsPurchasing) co_return {.Item = &item, .Message = "existing_purchase_pending"};
+
+    if (The<Store>().IsRefused()) {
+        ShowPurchaseFailed("not_saved", PopupMode::Enabled);
+        co_return {.Item = &item, .Message = "not_saved"};
+    }
 
     std::optional<Purchasing> overlay(std::in_place);
     const Task<IapInitializationResult> connection = Initialize();

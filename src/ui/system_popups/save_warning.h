@@ -1,0 +1,6 @@
+// Tells the player when nothing is being saved, as on a full disk.
+#pragma once
+
+class Loading;
+
+void InitSaveWarning(Loading& loading);
