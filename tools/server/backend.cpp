@@ -35,9 +35,12 @@ std::string HeaderOf(const HttpRequest& request, const std::string& name) {
     return found == request.Headers.end() ? "" : found->second;
 }
 
-// An empty object where the text is none.
+// An empty object where the text is none. What is nested more deeply than any request of the game is left out, because
+// writing a value into the log takes stack for each of its levels.
 Json ObjectIn(const std::string& text) {
-    Json json = Json::parse(text, nullptr, false);
+    constexpr int DeepestNesting = 200;
+    const auto isKept = [](int depth, Json::parse_event_t, const Json&) { return depth <= DeepestNesting; };
+    Json json = Json::parse(text, isKept, false);
     return json.is_object() ? json : Json::object();
 }
 
@@ -135,6 +138,8 @@ void Backend::LogRequest(const Json& line) const {
 }
 
 HttpAnswer Backend::Answer(const HttpRequest& request, const std::string& path, const Json& record) {
+    // Parts of the path are saved, and the saved file could not be written with other bytes.
+    if (ValidUtf8(request.Target) != request.Target) return {.Status = 400};
     const std::optional<RouteMatch> match = FindRoute(path);
     if (!match) return {.Status = 404};
     if (match->Found->IsSigned && !IsSigned(request)) return {.Status = 401};

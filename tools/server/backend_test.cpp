@@ -52,6 +52,22 @@ TEST_F(BackendTest, RefusesStrangersAndFilesOutsideItsFolder) {
     EXPECT_EQ(StatusOf("/v3/storage/sync", {{"version", "x"}}), 400);
 }
 
+TEST_F(BackendTest, WithstandsRequestsThatTheGameNeverSends) {
+    const auto nested = [](std::string_view open, std::string_view close) {
+        std::string text;
+        for (int i = 0; i < 100'000; ++i) text += open;
+        text += "0";
+        for (int i = 0; i < 100'000; ++i) text += close;
+        return text;
+    };
+    for (const std::string& body : {nested("{\"a\":", "}"), "{\"a\":" + nested("[", "]") + "}"}) {
+        EXPECT_EQ(backend->Handle({.Method = "POST", .Target = "/click/a", .Body = body}).Status, 200);
+    }
+    const Json user = {{"user_id", Ask("/v3/open")["user_id"]}};
+    EXPECT_EQ(StatusOf("/api/v2/collectibles/\xff/claim", user), 400);
+    EXPECT_EQ(StatusOf("/v3/open", user), 200);
+}
+
 TEST_F(BackendTest, KeepsTermsStorageAndClaimsOverARestart) {
     const Json first = Ask("/v3/open");
     const Json user = {{"user_id", first["user_id"]}};

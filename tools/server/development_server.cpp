@@ -2,12 +2,16 @@
 
 #include <fmt/format.h>
 
+#include "base/core/error.h"
 #include "server/backend.h"
 #include "server/http_server.h"
 
 DevelopmentServer::DevelopmentServer(const ServerOptions& options)
-    : certificate(options.UsesTls ? std::optional(EnsureCertificate(options.Data)) : std::nullopt),
+    : dataLock(options.Data),
+      certificate(options.UsesTls ? std::optional(EnsureCertificate(options.Data)) : std::nullopt),
       http(std::make_unique<HttpServer>(options.Port, certificate)) {
+    // Two servers would overwrite each other's players.
+    if (dataLock.IsHeldElsewhere()) Fail("another server is running with the data in {}", options.Data.string());
     backend = std::make_unique<Backend>(options.Data, options.Answers, Address());
     backend->CarryOrder = std::bind_front(&HttpServer::Carry, http.get());
     http->Start({.OnRequest = std::bind_front(&Backend::Handle, backend.get()),

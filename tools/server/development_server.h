@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "base/files/folder_lock.h"
 #include "server/certificate.h"
 #include "server/http.h"
 
@@ -30,6 +31,7 @@ public:
     HttpAnswer Handle(const HttpRequest& request);  // as if it had come over the network
 
 private:
+    const FolderLock dataLock;
     const std::optional<Certificate> certificate;
     std::unique_ptr<Backend> backend;
     std::unique_ptr<HttpServer> http;  // last, so that it stops before the backend goes
