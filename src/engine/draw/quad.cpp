@@ -26,6 +26,56 @@ void Cut(Vertex& a, Vertex& b, Vertex& c, Vertex& d, float from, float to, float
     }
 }
 
+bool IsUpright(const Quad& quad) {
+    const auto& [lowLeft, lowRight, topRight, topLeft] = quad.Corners;
+    return lowLeft.Place.X == topLeft.Place.X && lowLeft.Place.Y == lowRight.Place.Y &&
+           lowLeft.Place.X <= topRight.Place.X && lowLeft.Place.Y <= topRight.Place.Y;
+}
+
+void ClipUpright(Quad& quad, const Rect& box, const Rect& inside) {
+    auto& [lowLeft, lowRight, topRight, topLeft] = quad.Corners;
+    Cut(lowLeft, lowRight, topLeft, topRight, box.Min.X, box.Max.X, inside.Min.X, inside.Max.X);
+    Cut(lowLeft, topLeft, lowRight, topRight, box.Min.Y, box.Max.Y, inside.Min.Y, inside.Max.Y);
+}
+
+// A turned quad that is cut at each side of the rectangle has up to eight corners.
+struct Outline {
+    Vertex Corners[8];
+    std::size_t Count = 0;
+
+    // Keeps what lies where `depth`, which is linear in the place, is not negative.
+    template <class F>
+    Outline CutWhereNegative(F depth) const {
+        Outline rest;
+        for (std::size_t i = 0; i < Count; ++i) {
+            const Vertex &from = Corners[i], &to = Corners[(i + 1) % Count];
+            const float before = depth(from.Place), after = depth(to.Place);
+            if (before >= 0) rest.Corners[rest.Count++] = from;
+            if ((before < 0) != (after < 0)) rest.Corners[rest.Count++] = Between(from, to, before / (before - after));
+        }
+        return rest;
+    }
+};
+
+// Replaces the turned quad at `at` by quads that cover what is left of it. Returns their number.
+std::size_t ClipTurned(std::vector<Quad>& quads, std::size_t at, const Rect& inside) {
+    Outline whole;
+    for (const Vertex& corner : quads[at].Corners) whole.Corners[whole.Count++] = corner;
+    const Outline left = whole.CutWhereNegative([&](Vec2 p) { return p.X - inside.Min.X; })
+                             .CutWhereNegative([&](Vec2 p) { return inside.Max.X - p.X; })
+                             .CutWhereNegative([&](Vec2 p) { return p.Y - inside.Min.Y; })
+                             .CutWhereNegative([&](Vec2 p) { return inside.Max.Y - p.Y; });
+    const auto place = quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(at));
+    Quad pieces[3];
+    std::size_t count = 0;
+    for (std::size_t i = 1; i + 1 < left.Count; i += 2) {
+        const Vertex* const c = left.Corners;
+        pieces[count++] = {c[0], c[i], c[i + 1], c[std::min(i + 2, left.Count - 1)]};
+    }
+    quads.insert(place, pieces, pieces + count);
+    return count;
+}
+
 }  // namespace
 
 Vertex Between(const Vertex& a, const Vertex& b, float t) {
@@ -64,23 +114,21 @@ void Fade(std::span<Quad> quads, float alpha) {
     }
 }
 
-bool Clip(Quad& quad, const Rect& inside) {
-    auto& [lowLeft, lowRight, topRight, topLeft] = quad.Corners;
-    const Rect box{lowLeft.Place, topRight.Place};
-    if (box.Min.X >= inside.Min.X && box.Min.Y >= inside.Min.Y && box.Max.X <= inside.Max.X &&
-        box.Max.Y <= inside.Max.Y) {
-        return true;
-    }
-    if (!box.Overlaps(inside)) return false;
-    Cut(lowLeft, lowRight, topLeft, topRight, box.Min.X, box.Max.X, inside.Min.X, inside.Max.X);
-    Cut(lowLeft, topLeft, lowRight, topRight, box.Min.Y, box.Max.Y, inside.Min.Y, inside.Max.Y);
-    return true;
-}
-
 void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
     const auto gone = std::remove_if(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end(),
-                                     [&](Quad& quad) { return !Clip(quad, inside); });
+                                     [&](const Quad& quad) { return !BoundsOf({&quad, 1}).Overlaps(inside); });
     quads.erase(gone, quads.end());
+    for (std::size_t i = first; i < quads.size();) {
+        const Rect box = BoundsOf({&quads[i], 1});
+        const bool isInside = box.Min.X >= inside.Min.X && box.Min.Y >= inside.Min.Y && box.Max.X <= inside.Max.X &&
+                              box.Max.Y <= inside.Max.Y;
+        if (!isInside && !IsUpright(quads[i])) {
+            i += ClipTurned(quads, i, inside);
+            continue;
+        }
+        if (!isInside) ClipUpright(quads[i], box, inside);
+        ++i;
+    }
 }
 
 Rect BoundsOf(std::span<const Quad> quads) {

@@ -72,9 +72,8 @@ Vertex Between(const Vertex& a, const Vertex& b, float t);
 void Place(std::span<Quad> quads, const Affine& placement);
 void Fade(std::span<Quad> quads, float alpha);
 
-// Clips an axis-aligned quad to the rectangle, interpolating its attributes. Returns false if nothing is left.
-bool Clip(Quad& quad, const Rect& inside);
-// Clips the quads from index `first` on, and removes those that are entirely outside.
+// Clips the quads from index `first` on to the rectangle, interpolating their attributes, and removes those that are
+// entirely outside. A turned quad may become up to three.
 void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside);
 
 Rect BoundsOf(std::span<const Quad> quads);

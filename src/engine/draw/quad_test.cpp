@@ -38,12 +38,38 @@ TEST(Quads, ClippingCutsPlaceAndPictureAlike) {
         {"beside it", {{10, 0}, {20, 10}}, false, {}, 0, 0, 0, 0, 0, 0},
     };
     for (const Case& c : cases) {
-        Quad quad = Sample();
-        ASSERT_EQ(Clip(quad, c.inside), c.left) << c.name;
+        std::vector<Quad> quads{Sample()};
+        ClipFrom(quads, 0, c.inside);
+        ASSERT_EQ(quads.size(), c.left ? 1 : 0) << c.name;
         if (!c.left) continue;
-        const auto& [a, b, top, d] = quad.Corners;
+        const auto& [a, b, top, d] = quads[0].Corners;
         EXPECT_EQ((Rect{a.Place, top.Place}), c.place) << c.name;
         EXPECT_EQ(std::tuple(a.U, top.V, top.U, a.V), std::tuple(c.u0, c.v0, c.u1, c.v1)) << c.name;
         EXPECT_EQ(std::tuple(a.Tint.R, b.Tint.R, d.Tint.R), std::tuple(c.redLeft, c.redRight, c.redLeft)) << c.name;
+    }
+}
+
+TEST(Quads, ATurnedOneIsCutAtTheSameEdges) {
+    struct Case {
+        float degrees;
+        Rect inside;
+        float area;
+    };
+    const Case cases[] = {
+        {180, {{-5, -5}, {5, 0}}, 50},    {180, {{-5, 5}, {5, 9}}, 0},   {45, {{0, -9}, {9, 9}}, 50},
+        {45, {{-5, -5}, {5, 5}}, 82.84f}, {45, {{-9, -9}, {9, 9}}, 100}, {30, {{-9, -9}, {9, 0}}, 50},
+    };
+    for (const Case& c : cases) {
+        std::vector<Quad> quads{Sample(), Sample()};
+        Place(quads, Affine::Placed({}, c.degrees, {1, 1}) * Affine::Placed({-5, -5}));
+        ClipFrom(quads, 1, c.inside);
+        float area = 0;
+        for (const Quad& quad : std::span(quads).subspan(1)) {
+            for (std::size_t i = 0; i < 4; ++i) {
+                const Vec2 a = quad.Corners[i].Place, b = quad.Corners[(i + 1) % 4].Place;
+                area += (a.X * b.Y - b.X * a.Y) / 2;
+            }
+        }
+        EXPECT_NEAR(area, c.area, 0.01f) << c.degrees;
     }
 }
