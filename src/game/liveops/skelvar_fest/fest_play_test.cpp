@@ -40,7 +40,7 @@ const std::string Racing = UnlockedAtHome + R"(
     wait-for-journal "trv_fest_start"
     wait 9
     expect fest.racing true
-    expect player.coins 75
+    expect player.coins 90
 )";
 
 // One race by the game's rules and content, without frames. The player's finds are `pace` seconds apart on average.
@@ -75,13 +75,13 @@ TEST_F(Fest, IsAnnouncedWonAndPaidOnce) {
         wait 2
         go-on
         wait-for "Trovara MainMenu"
-        expect player.coins 150
+        expect player.coins 120
         expect duel.players.0.id Player
         load-map harbour
         expect map.found 1
         quit
     )"));
-    EXPECT_TRUE(Play("go-on\nexpect player.coins 150\nexpect fest.unlocked true"));
+    EXPECT_TRUE(Play("go-on\nexpect player.coins 120\nexpect fest.unlocked true"));
 }
 
 TEST_F(Fest, IsNotAnnouncedDuringADuel) {
@@ -107,10 +107,10 @@ TEST_F(Fest, PaysAPrizeThatWasNotClaimedAtTheNextStart) {
     ASSERT_TRUE(PlayAndKill(Racing + R"(
         cheat Trovara "Collect all"
         wait-for SkelvarFestRaceConcludedPopupView
-        expect player.coins 75
+        expect player.coins 90
     )",
                             folder.Path));
-    for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 150"));
+    for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 120"));
 }
 
 TEST_F(Fest, ReturnsTheFeeOfARaceThatAKillCutShort) {
@@ -127,7 +127,7 @@ TEST_F(Fest, IsLostWithoutAPrize) {
         key Escape
         go-on
         wait-for "Trovara MainMenu"
-        expect player.coins 75
+        expect player.coins 90
     )"));
 }
 
@@ -140,13 +140,15 @@ TEST_F(Fest, LeavingKeepsTheFeeAndTooFewCoinsLeadToTheStore) {
         tap HomeConfirmPopup/GoHome
         wait-for "Trovara MainMenu"
         expect fest.racing false
+        expect player.coins 90
+        cheat Currency.Coins "Coins balance" 15
         wait 1
         drag 900 520 300 520 0.3
         wait 1
         tap 820 745
         wait 1
         expect home.tab Store
-        expect player.coins 75
+        expect player.coins 15
     )"));
 }
 
@@ -159,7 +161,7 @@ TEST_F(Fest, ALobbyThatIsClosedReturnsTheFee) {
         expect views.open.0 "Trovara MainMenu"
         tap RaceButton
         wait-for PvpLobbyScreen
-        expect player.coins 75
+        expect player.coins 90
     )"));
 }
 
@@ -206,20 +208,23 @@ TEST_F(Fest, MoreTiersThanThemesStillGetEvents) {
     EXPECT_EQ(GetAvailableEvents(true).size(), 8);
 }
 
-TEST_F(Fest, IsWonSometimesAtTheUsualPaceAndMostlyAtTwiceThat) {
+TEST_F(Fest, IsFairForSlowUsualAndQuickPlayers) {
     StartUnlocked();
-    const auto winsOf100 = [](float pace) {
+    struct Case {
+        float SecondsForAFind;
+        int LeastPrizes, LeastWins, MostWins;  // of 100
+    };
+    for (const Case& c : {Case{16, 20, 5, 40}, {8, 50, 45, 80}, {4.5f, 90, 90, 100}}) {
         int places[SkelvarFestOpponentCount + 1] = {};
         for (int seed = 1; seed <= 100; ++seed) {
             The<RandomServices>().Game = RandomService(seed * 7919);
             RandomService luck(seed * 104729);
-            ++places[SimulateRace(pace, luck) - 1];
+            ++places[SimulateRace(c.SecondsForAFind, luck) - 1];
         }
-        std::printf("a find every %g s: first %d, second %d, third %d of 100\n", pace, places[0], places[1], places[2]);
-        return places[0] + places[1] + places[2];
-    };
-    const int usual = winsOf100(12);
-    EXPECT_GT(usual, 35);
-    EXPECT_LT(usual, 70);
-    EXPECT_GT(winsOf100(6), 90);
+        std::printf("a find every %g s: first %d, second %d, third %d of 100\n", c.SecondsForAFind, places[0],
+                    places[1], places[2]);
+        EXPECT_GE(places[0] + places[1] + places[2], c.LeastPrizes);
+        EXPECT_GE(places[0], c.LeastWins);
+        EXPECT_LE(places[0], c.MostWins);
+    }
 }

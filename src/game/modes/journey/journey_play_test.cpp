@@ -113,7 +113,7 @@ TEST(JourneyPlay, AReplaySurvivesATimeOutAndARestart) {
         tap AddTime
         wait 1
         expect views.open.0 TrovaraGameUiJourney
-        wait 25
+        wait 55
         tap MissOut
     )" + OpenDay + R"(
         expect journey.playing.replay true

@@ -200,25 +200,26 @@ TEST_F(Duel, IsAnnouncedAfterEnoughFinds) {
     )"));
 }
 
-TEST_F(Duel, IsWonSometimesAtTheUsualPaceAndMostlyAtTwiceThat) {
+TEST_F(Duel, IsFairForSlowUsualAndQuickPlayers) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntilPlaying());
     SetLogLevel(LogLevel::Warn);
-    const auto winsOf100 = [](float pace) {
+    struct Case {
+        float SecondsForAFind;
+        int LeastWins, MostWins;  // of 100
+    };
+    for (const Case& c : {Case{16, 40, 70}, {8, 75, 95}, {4.5f, 95, 100}}) {
         int wins = 0;
         for (int seed = 1; seed <= 100; ++seed) {
             The<RandomServices>().Game = RandomService(seed * 7919);
             RandomService luck(seed * 104729);
-            wins += SimulateMatch(pace, luck);
+            wins += SimulateMatch(c.SecondsForAFind, luck);
         }
-        return wins;
-    };
-    const int usual = winsOf100(12), fast = winsOf100(6);
+        std::printf("a find every %g s wins %d of 100 duels\n", c.SecondsForAFind, wins);
+        EXPECT_GE(wins, c.LeastWins);
+        EXPECT_LE(wins, c.MostWins);
+    }
     SetLogLevel(LogLevel::Info);
-    std::printf("duels won of 100: %d at the usual pace, %d at twice that\n", usual, fast);
-    EXPECT_GT(usual, 25);
-    EXPECT_LT(usual, 70);
-    EXPECT_GT(fast, 85);
 }
 
 TEST(DuelWeekend, RunsInItsWindow) {
