@@ -112,7 +112,7 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/products/Coins.json", R"("Id": "coins_1000")", R"("Id": "coins_300")", "also has the id 'coins_300'"},
         {"content/no-ads/permanent/NoAds.json", R"("ProductDisplayData": "NoAds",)", "", "has no ProductDisplayData"},
         {"content/no-ads/bundles/NoAds.json", "5.49", "7.49", "not cheaper than its original"},
-        {"content/config/SkelvarFest.json", "25,100,250", "1,2,3,4,5,6", "needs more entries than there are tiers"},
+        {"content/config/SkelvarFest.json", "10,20,30", "1,2,3,4,5,6", "needs more entries than there are tiers"},
         {"content/config/TrovaraEvents.json", "TLE_Trains", "TLE_Planes", "unknown event 'TLE_Planes'"},
         {"content/config/TrovaraEvents.json", "2026-05-01", "2026-04-10", "'TLE_Easter' and 'TLE_Spring' overlap"},
         {"content/events/Events.json", R"("TLE_Fair": {)", R"("TLE_Empty": {}, "TLE_Fair": {)", "has no levels"},
