@@ -12,7 +12,8 @@ namespace {
 class AsyncLoadingView : public UiView {
 public:
     void Describe(Names& names) override {
-        names("Background", Background)("Logo", Logo)("Cancel", CancelButton)("Cancel", &AsyncLoadingView::Cancel);
+        names("Background", Background)("Logo", Logo)("Cancel", CancelButton)("IsCancelable", IsCancelable);
+        names("Cancel", &AsyncLoadingView::Cancel);
     }
 
     void OnLinked() override {
@@ -27,7 +28,8 @@ public:
         CancelButton.Hide();
         PlayAnimation("Wait");
         if (request.Has<AsyncLoadingFadeIn>()) FadeIn();
-        if (request.Has<Cancelable>()) OfferCancel();
+        IsCancelable = request.Has<Cancelable>();
+        if (IsCancelable) OfferCancel();
     }
 
 private:
@@ -53,6 +55,7 @@ private:
     void Cancel() { The<AppContext>().Set<AsyncLoading>(false); }
 
     Widget Background, Logo, CancelButton;
+    Value<bool> IsCancelable;
 };
 
 }  // namespace
