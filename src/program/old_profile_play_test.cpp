@@ -86,6 +86,8 @@ quit)",
     EXPECT_TRUE(PlayScript(R"(
 set-clock 2027-01-05T10:00:00
 wait 3
+set-clock 2027-01-09T10:00:00
+wait 1
 set-clock 2027-01-13T10:00:00
 wait 1
 expect premium.passSeconds 0

@@ -15,7 +15,8 @@
 #include "game/model/worlds/map_user_data.h"
 
 static const Persistent<DateTime> StartDate{"Game.Trovara.AllMapsAccess.StartDate"};  // older saves lack it
-static const PeriodTimer Timer{"Game.Trovara.AllMapsAccess.ClockWrongSince"};
+static const Persistent<DateTime> EndedDate{"Game.Trovara.AllMapsAccess.EndedDate"};
+static const PeriodTimer Timer{"Game.Trovara.AllMapsAccess.BeforeStart"};
 
 namespace AllMapAccessService {
 
@@ -46,7 +47,8 @@ private:
         saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
         StartDate.Set(DeviceTime());
         Timer.Begin();
-        The<GameContext>().Create(AllMapAccessStateChanged{});
+        GameContext& game = The<GameContext>();
+        game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });
     }
 
     Subscriptions heard;
@@ -55,13 +57,12 @@ private:
 class AccessToAllMapsForXDaysCheckExpirationSystem : public Reactive {
 public:
     AccessToAllMapsForXDaysCheckExpirationSystem()
-        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndIfPast(); }) {}
-    void Initialise() { The<UserData>().WhenLoaded(life, EndIfPast); }
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndOrGoOn(); }) {}
+    void Initialise() { The<UserData>().WhenLoaded(life, EndOrGoOn); }
 
 private:
-    static void EndIfPast() {
-        if (!HasAccessToAllMapsOnUserdata() || AllMapAccessService::TimeLeft() > TimeSpan{}) return;
-        saved::AllMapsExpirationDate.Delete();
+    static void EndOrGoOn() {
+        if (!Timer.EndOrGoOn(StartDate, saved::AllMapsExpirationDate, EndedDate, DeviceTime())) return;
         The<GameContext>().Create(AllMapAccessStateChanged{});
         if (IsPlayingALockedMap()) NoAdsPopupService::ShowNoAdsPopupView();
     }

@@ -76,7 +76,7 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
         // A late payment for a short period does not cut a longer one that is running.
         const DateTime end = now + std::max<TimeSpan>(length, TimeLeftWithoutAds().value_or(TimeSpan{}));
         logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(end));
-        SetPeriodEnd(end);
+        BeginPeriod(end);
         SetNoAdsPopupAsSeenAtUserData();
         The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
         TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),
@@ -86,12 +86,9 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
 
 struct RemoveAdsForXDaysCheckExpirationSystem : Reactive {
     RemoveAdsForXDaysCheckExpirationSystem()
-        : Reactive(
-              Added<DeviceTimeSeconds>(), [](GameEntity) { return TimeLeftWithoutAds() == TimeSpan{}; },
-              [](GameEntity) {
-                  SetPeriodEnd(std::nullopt);
-                  The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
-              }) {}
+        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
+              if (EndPeriodOrGoOn()) The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
+          }) {}
 };
 
 struct RemoveAdsForXDaysSetPopupRequiredOnExpirationSystem : Reactive {

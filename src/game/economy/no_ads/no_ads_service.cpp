@@ -21,7 +21,8 @@ constexpr const char* ExpirationDateKey = "Game.Trovara.RemoveAdsForXDays.Expira
 // Readings of the local clock, without a time zone. Older saves lack the start.
 static const Persistent<DateTime> StartDate{"Game.Trovara.RemoveAdsForXDays.StartDate"};
 static const Persistent<DateTime> ExpirationDate{ExpirationDateKey};
-static const PeriodTimer Timer{"Game.Trovara.RemoveAdsForXDays.ClockWrongSince"};
+static const Persistent<DateTime> EndedDate{"Game.Trovara.RemoveAdsForXDays.EndedDate"};
+static const PeriodTimer Timer{"Game.Trovara.RemoveAdsForXDays.BeforeStart"};
 
 static const ShopConfig& Shop() { return Config<ShopConfig>(); }
 
@@ -62,16 +63,18 @@ const ProductData* GetOfferedProduct() {
 
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
-void SetPeriodEnd(std::optional<DateTime> localTime) {
+void BeginPeriod(DateTime localEnd) {
     Timer.Begin();
-    if (localTime) {
-        StartDate.Set(DeviceTime());
-        ExpirationDate.Set(*localTime);
-        logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(*localTime));
-    } else {
-        ExpirationDate.Delete();
-    }
+    StartDate.Set(DeviceTime());
+    ExpirationDate.Set(localEnd);
+    logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(localEnd));
     ApplyStoredState();
+}
+
+bool EndPeriodOrGoOn() {
+    if (!Timer.EndOrGoOn(StartDate, ExpirationDate, EndedDate, DeviceTime())) return false;
+    ApplyStoredState();
+    return true;
 }
 
 void ApplyStoredState() { The<AdService>().SetAdsDisabled(IsNoAdsActiveOnUserdata()); }

@@ -31,9 +31,10 @@ const ProductData* TryGetActiveRemoveAdsForXDays();  // null while the timed off
 // What a booster shop sells in its no-ads cell: the bundle, else the timed product, else the permanent one.
 const ProductData* GetOfferedProduct();
 
-// These store the state and put it in force. Another period replaces a running one that ends earlier.
+// These store the state and put it in force.
 void RemoveAdsPermanently();
-void SetPeriodEnd(std::optional<DateTime> localTime);
+void BeginPeriod(DateTime localEnd);  // replaces a running one
+bool EndPeriodOrGoOn();               // by the clock; returns whether the state has changed
 void ApplyStoredState();
 
 }  // namespace NoAdsService

@@ -58,7 +58,8 @@ using OfferKind = ExpirableSpecialOfferType;
 using SavedOffer = ExpirableSpecialOfferUserData;
 
 const Persistent<ExpirableSpecialOffersUserData> SavedOffers{"Game.Trovara.SpecialOffers.Expirable"};
-const PeriodTimer Timer{"Game.Trovara.SpecialOffers.{0}.ClockWrongSince"};
+const Persistent<bool> HasMovedOn{"Game.Trovara.SpecialOffers.{0}.HasMovedOn"};  // to the trigger after this run
+const PeriodTimer Timer{"Game.Trovara.SpecialOffers.{0}.BeforeStart"};
 
 constexpr auto ActiveMatcher = All<ActiveExpirableSpecialOffer>().None<Destroyed>();
 
@@ -167,8 +168,9 @@ void Activate(OfferKind type, DateTime start, TimeSpan duration) {
 
 void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
     StopExpirableOffer(type);
+    if (HasMovedOn[NameOf(type)].GetOrDefault()) return;
+    HasMovedOn[NameOf(type)].Set(true);
     ChangeAndSave(type, [type](SavedOffer& saved) {
-        saved.Duration = {};
         if (saved.AllItemTriggersCompleted) return;
         if (saved.CurrentItemTriggerIndex + 1 < std::ssize(TriggersOf(type))) {
             ++saved.CurrentItemTriggerIndex;
@@ -275,6 +277,7 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
     Timer.Begin(NameOf(type));
+    HasMovedOn[NameOf(type)].Delete();
     ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime.Value = Now();
         saved.Duration = length;

@@ -26,7 +26,7 @@ using enum StarterPackState;
 const Persistent<StarterPackState> SavedState{"Game.Trovara.StarterPack.State", Available};
 const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"};
 const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
-const PeriodTimer Timer{"Game.Trovara.StarterPack.ClockWrongSince"};
+const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart"};
 
 GameContext& Game() { return The<GameContext>(); }
 DateTime Now() { return The<Clock>().UtcNow(); }
@@ -112,11 +112,14 @@ private:
     Connection adsChanges;
 };
 
+// An expired pack is on offer again once a clock that was ahead has been put right.
 struct ExpireStarterPackSystem : Reactive {
     ExpireStarterPackSystem()
-        : Reactive(
-              Added<DeviceTimeSeconds>(), [](GameEntity) { return State() == Available && !StarterPackTimeLeft(); },
-              [](GameEntity) { SetState(Expired); }) {}
+        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
+              const bool goesOn = State() == Expired && HasStarted() && IsAvailable() && TimeUntilEnd() > TimeSpan{};
+              if (goesOn) return SetState(Available);
+              if (State() == Available && !StarterPackTimeLeft()) SetState(Expired);
+          }) {}
 };
 
 struct RemindOfStarterPackSystem : Reactive {

@@ -26,7 +26,7 @@ const Logger logger{"PremiumMaps"};
 const Persistent<std::string> OfferedWorld{"Game.Trovara.EndOfContent.World"};       // exists once the popup was shown
 const Persistent<double> OfferSecondsLeft{"Game.Trovara.EndOfContent.SecondsLeft"};  // at this time:
 const Persistent<DateTime> OfferCountedAt{"Game.Trovara.EndOfContent.CountedAt"};
-const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.ClockWrongSince"};
+const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.BeforeStart"};
 
 const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsConfig>(); }
 

@@ -52,7 +52,9 @@ void ResumeBooster(BattlePassEntity pass) {
 }
 
 void ResumeCountdown(BattlePassEntity pass) {
-    if (!pass.Has<BattlePassActiveLastSession>() || !pass.Has<BattlePassPlayerEndDate>()) return;
+    if (!pass.Has<BattlePassPlayerEndDate>()) return;
+    // A season that has ended goes on if the clock had been ahead.
+    if (!pass.Has<BattlePassActiveLastSession>() && SecondsUntilEndDate(pass) <= 0) return;
     ReadCountdown(pass);  // the countdown system ends the season
     pass.Set<BattlePassActive>(true);
 }
@@ -193,7 +195,10 @@ public:
         // The clock was changed, or the device slept, which the time of the frame leaves out.
         const bool hasJumped = std::abs(passed.count() - clock.UnscaledDelta()) > MostDrift;
         for (const BattlePassEntity pass : context.Group(While)) {
-            if (hasJumped) ReadCountdown(pass);
+            if (hasJumped) {
+                ReadCountdown(pass);
+                ResumeBooster(pass);
+            }
             CountDown(pass, hasJumped ? 0 : passed.count());
         }
     }
@@ -252,8 +257,8 @@ struct BattlePassNotificationsSystem : Reactive {
     static void OnActivated(BattlePassEntity pass) {
         const BattlePassThemeConfiguration& theme = ThemeOf(pass);
         if (!theme.NotificationsEnabled) return;
-        const Hours elapsed =
-            std::chrono::duration<double>(ConfigOf(pass).DurationSeconds - pass.Get<BattlePassCountdown>().Value);
+        const std::chrono::seconds start(ValueOf<BattlePassPlayerStartDate>(pass));
+        const Hours elapsed = The<Clock>().UtcNow() - DateTime(start);
         for (const BattlePassNotifications& record : theme.NotificationsList) {
             if (pass.Has<BattlePassFirstActivation>()) Schedule(pass, record, ConfigOf(pass).DurationSeconds);
             const float limit = record.CancelIfPlayerOpensAppInHours;

@@ -9,7 +9,7 @@
 namespace BattlePassService {
 namespace {
 
-const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.ClockWrongSince"};
+const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.BeforeStart"};
 
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
 

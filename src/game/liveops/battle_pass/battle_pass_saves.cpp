@@ -17,6 +17,7 @@ namespace {
 const Logger logger{"BattlePass"};
 
 constexpr std::string_view WasMainScreenSeenKey = "{0}_WasMainScreenSeenKey";
+constexpr std::string_view StartKey = "BattlePass.{0}.Start", EndKey = "BattlePass.{0}.End";
 constexpr std::string_view WasActiveLastSessionKey = "BattlePass.{0}.WasActiveLastSession";
 constexpr std::int64_t LatestDate = 32'503'680'000;  // the year 3000, in Unix seconds
 constexpr int MostTokens = 1'000'000;
@@ -138,8 +139,8 @@ constexpr SavedValue SavedValues[] = {
     Saved<SavedLevel>("BattlePass.{0}.Level"),
     Saved<SavedFlag<BattlePassScreenSeen>>(WasMainScreenSeenKey),
     Saved<SavedFlag<BattlePassLastChanceSeen>>("{0}_WasLastChanceSeenKey"),
-    Saved<SavedDate<BattlePassPlayerStartDate>>("BattlePass.{0}.Start"),
-    Saved<SavedDate<BattlePassPlayerEndDate>>("BattlePass.{0}.End"),
+    Saved<SavedDate<BattlePassPlayerStartDate>>(StartKey),
+    Saved<SavedDate<BattlePassPlayerEndDate>>(EndKey),
     Saved<SavedActivity>(WasActiveLastSessionKey),
     Saved<SavedFlag<BattlePassGetAllRewardsIapPurchased>>("{0}_AllRewardsIapPurchased"),
     Saved<SavedBoosterDate>("{0}_TokensBoosterPurchaseDate"),
@@ -162,6 +163,12 @@ RewardState StoredState(BattlePassEntity reward) {
 void RestoreBattlePass(BattlePassEntity pass) {
     for (const SavedValue& value : SavedValues) value.Restore(pass, KeyOf(value.Key, pass));
     for (const BattlePassEntity reward : GetAllNonEmptyRewards(IdOf(pass))) SetRewardState(reward, StoredState(reward));
+}
+
+std::optional<StoredDates> DatesOfBattlePass(std::string_view id) {
+    const StoredDates dates{GetLong(The<Store>(), ReplaceFirst(StartKey, "{0}", id)),
+                            GetLong(The<Store>(), ReplaceFirst(EndKey, "{0}", id))};
+    return dates.End == 0 ? std::nullopt : std::optional(dates);
 }
 
 void SaveActivity(BattlePassEntity pass) { SavedActivity::Save(pass, KeyOf(WasActiveLastSessionKey, pass)); }

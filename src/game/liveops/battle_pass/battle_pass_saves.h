@@ -3,11 +3,21 @@
 // restored.
 #pragma once
 
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
 #include "ecs/entity.h"
 #include "ecs/feature.h"
 
 // Puts all stored values on a pass and its rewards. One that is out of range is clamped or taken as missing.
 void RestoreBattlePass(BattlePassEntity pass);
+
+// The dates of a pass that may have ended, in Unix seconds. Nothing if it has never begun.
+struct StoredDates {
+    std::int64_t Start = 0, End = 0;
+};
+std::optional<StoredDates> DatesOfBattlePass(std::string_view id);
 
 void SaveActivity(BattlePassEntity pass);
 void SaveRewardState(BattlePassEntity reward);

@@ -10,13 +10,14 @@
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
 #include "game/map/device_time/period_timer.h"
+#include "ui/modals/modal_queries.h"
 
 namespace BattlePassService {
 namespace {
 
 const Logger logger{"BattlePass"};
 
-const PeriodTimer SeasonTimer{"BattlePass.{0}.ClockWrongSince"};
+const PeriodTimer SeasonTimer{"BattlePass.{0}.BeforeStart"};
 
 double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
@@ -101,14 +102,15 @@ double SecondsUntilEndDate(BattlePassEntity pass) {
                                           The<Clock>().UtcNow(), IdOf(pass)));
 }
 
-// At most the duration plus a bought extra duration.
-static double ClampSecondsLeft(BattlePassEntity pass) {
+// A damaged end date is replaced. Today's duration is that of the next season and cuts no running one.
+static double MendSecondsLeft(BattlePassEntity pass) {
+    constexpr double LongestSeason = 366 * 86400.0;
     const double extra = IsExtraDurationPurchased(pass) ? ThemeOf(pass).ExtraDurationSeconds : 0;
-    const double most = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
-    if (ConfigOf(pass).DurationSeconds < 1 || left <= most) return left;
-    logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, most);
-    SetSecondsLeft(pass, most);
-    return most;
+    const double whole = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
+    if (ConfigOf(pass).DurationSeconds < 1 || left <= std::max(whole, LongestSeason)) return left;
+    logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, whole);
+    SetSecondsLeft(pass, whole);
+    return whole;
 }
 
 bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>() && !pass.Has<BattlePassActive>(); }
@@ -121,7 +123,7 @@ static double LastChanceSecondsLeft(BattlePassEntity pass) {
 }
 
 void ReadCountdown(BattlePassEntity pass) {
-    double left = ClampSecondsLeft(pass);
+    double left = MendSecondsLeft(pass);
     if (left > 0) {
         pass.Set<BattlePassLastChance>(false);  // the clock was set back
     } else {
@@ -133,7 +135,9 @@ void ReadCountdown(BattlePassEntity pass) {
 bool TryEndBattlePass(BattlePassEntity pass) {
     const bool isLastChance = pass.Has<BattlePassLastChance>();
     const double left = isLastChance ? 0 : LastChanceSecondsLeft(pass);
-    const bool mustWait = left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass);
+    const bool isOfferOpen = IsModalShowed(ThemeOf(pass).ExtraDurationPopupRef.Key);
+    const bool mustWait =
+        left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass) || isOfferOpen;
     if (mustWait && !isLastChance) {
         pass.Replace(BattlePassCountdown{left});
         pass.Set<BattlePassLastChance>(true);
@@ -141,7 +145,10 @@ bool TryEndBattlePass(BattlePassEntity pass) {
     if (mustWait) return false;
     pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
-    if (pass.Has<BattlePassPlayerEndDate>()) TrackBattlePassEnd(pass);
+    if (pass.Has<BattlePassPlayerEndDate>()) {
+        if (SecondsUntilEndDate(pass) > 0) SetSecondsLeft(pass, 0);  // a tester ended it
+        TrackBattlePassEnd(pass);
+    }
     return true;
 }
 

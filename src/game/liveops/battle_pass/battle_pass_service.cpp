@@ -22,11 +22,14 @@ BattlePassEntity FirstOf(ecs::Group<In::BattlePass> passes, Fits fits) {
 
 }  // namespace
 
+std::string IdOfSeason(const IBattlePassConfig& config, int season) {
+    return fmt::format("{}_{}", config.BattlePassSettingsConfiguration.EventId, season);
+}
+
 BattlePassEntity CreateBattlePassEntity(const IBattlePassConfig& config, std::optional<int> season) {
-    const std::string& eventId = config.BattlePassSettingsConfiguration.EventId;
+    const std::string id = season ? IdOfSeason(config, *season) : config.BattlePassSettingsConfiguration.EventId;
     const BattlePassEntity pass =
-        The<BattlePassContext>().Create(BattlePass{}, BattlePassConfig{&config},
-                                        BattlePassId{season ? fmt::format("{}_{}", eventId, *season) : eventId});
+        The<BattlePassContext>().Create(BattlePass{}, BattlePassConfig{&config}, BattlePassId{id});
     pass.Add(BattlePassFlyingParticleType{GetBattlePassTokenID(pass)});
     if (season) pass.Add(BattlePassSeason{*season});
     return pass;

@@ -13,6 +13,7 @@ namespace BattlePassService {
 
 // The id is the event id of the configuration, followed by "_" and the season if there is one. A pass that is created
 // after the systems were initialised also needs SetUpBattlePass (battle_pass_feature.h).
+std::string IdOfSeason(const IBattlePassConfig& config, int season);
 BattlePassEntity CreateBattlePassEntity(const IBattlePassConfig& config, std::optional<int> season = {});
 void DestroyBattlePass(BattlePassEntity pass);  // with its rewards, at the end of the frame
 

@@ -16,11 +16,13 @@
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_popups.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
+#include "game/liveops/battle_pass/battle_pass_saves.h"
 #include "game/liveops/battle_pass/battle_pass_screens.h"
 #include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/liveops/battle_pass/battle_pass_widgets.h"
 #include "game/liveops/farm_pass/farm_pass_config.h"
 #include "game/liveops/farm_pass/map_tokens.h"
+#include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
@@ -45,14 +47,32 @@ struct BattlePassBannerText {
 
 // --- seasons
 
+// The first season in whose dates the clock stands. It has ended early if the clock was ahead for a moment, and goes on
+// with all that was bought. Else `latest`.
+int SeasonByClock(int latest) {
+    const auto now = static_cast<std::int64_t>(UnixSeconds(The<Clock>().UtcNow()));
+    int found = latest;
+    for (int season = latest - 1; season > 0; --season) {
+        const auto dates = DatesOfBattlePass(IdOfSeason(Config<AuthoredFarmBattlePassConfig>(), season));
+        if (!dates) break;
+        if (dates->Start <= now && now < dates->End) found = season;
+    }
+    return found;
+}
+
 BattlePassEntity CreateFarmPass() {
     constexpr int MostSeasons = 1'000'000;
-    const int stored = Season.Get(), season = std::clamp(stored, 1, MostSeasons);
-    if (season != stored) {
-        logger.Warn("the stored season {} is out of range; {} is used", stored, season);
-        Season.Set(season);
-    }
+    const int stored = Season.Get(), latest = std::clamp(stored, 1, MostSeasons);
+    if (latest != stored) logger.Warn("the stored season {} is out of range; {} is used", stored, latest);
+    const int season = SeasonByClock(latest);
+    if (season != stored) Season.Set(season);
     return CreateBattlePassEntity(Config<AuthoredFarmBattlePassConfig>(), season);
+}
+
+void ReplaceFarmPass(int latestSeason) {
+    DestroyBattlePass(FarmPass());
+    Season.Set(latestSeason);
+    SetUpBattlePass(CreateFarmPass());
 }
 
 struct FarmBattlePassInitializeSystem {
@@ -64,12 +84,18 @@ struct NextFarmPassSeasonSystem {
     static constexpr auto While = All<BattlePassPlayerEndDate>().None<BattlePassActive>();
 
     void Execute() {
-        const BattlePassEntity ended = FarmPass();
-        if (!HasEnded(ended)) return;
-        Season.Set(ended.Get<BattlePassSeason>().Value + 1);
-        DestroyBattlePass(ended);
-        SetUpBattlePass(CreateFarmPass());
+        const BattlePassEntity pass = FarmPass();
+        if (HasEnded(pass)) ReplaceFarmPass(pass.Get<BattlePassSeason>().Value + 1);
     }
+};
+
+// The tick also comes when the clock is set back.
+struct ReturnToEarlierSeasonSystem : Reactive {
+    ReturnToEarlierSeasonSystem()
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) {
+              const int season = FarmPass().Get<BattlePassSeason>().Value;
+              if (SeasonByClock(season) != season) ReplaceFarmPass(season);
+          }) {}
 };
 
 struct TryStartBattlePassOnItemsCollectedSystem : Reactive {
@@ -173,6 +199,7 @@ private:
         pass = GetBattlePassByEventId(The<Interface>().Fact(TemplateName(), "BattlePassId"));
         Root().Show(bool(pass));
         if (!pass) return;
+        Heard.On<SelfAdded<BattlePassDestroyed>>(pass, [this] { Link(LinkedEntity()); });  // to the season in its place
         Part<BattlePassCountdownView>()->Setup(pass);
         Part<BattlePassTokensBoosterTag>()->Setup(pass);
         RefreshOn<Added<BattlePassRewardAvailable>, Removed<BattlePassRewardAvailable>, Added<BattlePassScreenSeen>,
@@ -255,6 +282,7 @@ private:
 TrovaraBattlePassFeature::TrovaraBattlePassFeature() : Feature("TrovaraBattlePassFeature") {
     Add<FarmBattlePassInitializeSystem>();
     Add<NextFarmPassSeasonSystem>();
+    Add<ReturnToEarlierSeasonSystem>();
     Add<TryStartBattlePassOnItemsCollectedSystem>();
     Add<BattlePassMapTokensFeature>();
     Add<ShowBattlePassBannerSystem>();

@@ -294,15 +294,21 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     EXPECT_TRUE(The<GameContext>().Group(All<BattlePassBridge>()).IsEmpty());
 }
 
-TEST_F(FarmPassPlay, ADamagedEndDateLeavesAtMostAWholeSeason) {
-    for (const bool hasExtraDuration : {false, true}) {
+// The remote value says two days. It is that of the next season and of one whose dates are lost.
+TEST_F(FarmPassPlay, OnlyADamagedEndDateIsReplacedByTodaysDuration) {
+    const struct {
+        const char* End;
+        bool HasExtraDuration;
+        double Left;
+    } cases[] = {
+        {"32000000000", false, 172800}, {"32000000000", true, 172800 + 259200}, {"1806307200", false, 28 * 86400}};
+    for (const auto& c : cases) {
         BeginSeason();
-        Store(data.Path).SetText("BattlePass.FarmPass_1.End", "32000000000");
-        Store(data.Path).SetInt("FarmPass_1_ExtraDurationIapPurchased", hasExtraDuration);
+        Store(data.Path).SetText("BattlePass.FarmPass_1.End", c.End);
+        Store(data.Path).SetInt("FarmPass_1_ExtraDurationIapPurchased", c.HasExtraDuration);
         TestGame game(data.Path);
         StartGame(game);
-        const double most = 172800 + (hasExtraDuration ? ThemeOf(FarmPass()).ExtraDurationSeconds : 0);
-        EXPECT_NEAR(FarmPass().Get<BattlePassCountdown>().Value, most, 60);
+        EXPECT_NEAR(FarmPass().Get<BattlePassCountdown>().Value, c.Left, 60);
         EXPECT_EQ(The<Store>().GetText("BattlePass.FarmPass_1.End"),
                   std::to_string(FarmPass().Get<BattlePassPlayerEndDate>().Value));
     }
@@ -468,6 +474,28 @@ TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
     EXPECT_TRUE(game.RunUntil([] { return IsRewardClaimed(GetPremiumRewards("Second")[1]); }));
     EXPECT_EQ(The<AdService>().TotalRewardedVideos(), 1);
     EXPECT_EQ(HeldAmount(ConsumableType::MagnifyingGlass), held + 3);
+}
+
+TEST_F(FarmPassPlay, WithoutALastChanceTheExtraDaysStayOnSaleUntilTheirPopupCloses) {
+    std::optional<SecondPass> second;
+    TestGame game(data.Path);
+    StartGame(game);
+    second.emplace();
+    second->Rules.LastChanceEnabled = false;
+    const BattlePassEntity pass = CreateBattlePassEntity(second->Rules);
+    SetUpBattlePass(pass);
+    const auto now = static_cast<std::int64_t>(UnixSeconds(The<Clock>().UtcNow()));
+    pass.Replace(BattlePassPlayerStartDate{now - 3610});
+    pass.Replace(BattlePassPlayerEndDate{now - 10});
+    pass.Replace(BattlePassCountdown{0});
+    pass.Set<BattlePassActive>(true);
+    RunFrames(game, 2);
+    ShowExtraDurationPopup(pass);
+    RunFrames(game, 60);
+    EXPECT_TRUE(pass.Has<BattlePassActive>());
+    The<ModalService>().CloseAllPopups();
+    RunFrames(game, 60);
+    EXPECT_FALSE(pass.Has<BattlePassActive>());
 }
 
 TEST_F(FarmPassPlay, TheContentCheckNamesEachMistake) {

@@ -117,9 +117,15 @@ TEST_F(HuntRace, AWeekThatBeganWithTheClockAheadLastsSevenDays) {
     )")));
 }
 
-TEST_F(HuntRace, AClockThatIsBehindForADayDoesNotEndTheWeek) {
+TEST_F(HuntRace, AClockThatIsBehindDoesNotEndTheWeek) {
     ASSERT_TRUE(Play("set-clock 2027-01-04T12:00:00\n" + OnMap + Unlock + ReachZone + "go-on\nquit"));
     ASSERT_TRUE(Play("set-clock 2026-12-31T12:00:00\n" + OnMap + "quit"));
+    ASSERT_TRUE(Play("set-clock 2020-01-01T12:00:00\n" + OnMap + R"(
+        set-clock 2026-01-04T12:00:00
+        wait 3
+        expect views.open.0 "Trovara GameUi"
+        quit
+    )"));
     EXPECT_TRUE(Play("set-clock 2027-01-06T12:00:00\n" + OnMap + "expect league.league Detective"));
 }
 

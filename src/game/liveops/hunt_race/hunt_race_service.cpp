@@ -30,7 +30,7 @@ const Logger logger{"HuntRace"};
 
 // Saved together with the rewards of a league-up, and kept until the next board starts.
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
-const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.ClockWrongSince"};
+const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart"};
 
 GameContext& Game() { return The<GameContext>(); }
 

@@ -1,21 +1,35 @@
 // The time that is left of a period that also passes while the game is closed: an offer, a season, a week without ads.
 //
-// A period ends at its end date. Before its start date the clock is wrong: it was set back, or it had been ahead when
-// the period began. The length then counts from the first moment at which this was seen, so that no further start of
-// the game gives the time back. Once the clock has been put right, the dates hold again.
+// A period ends at its end date. Keep both dates after that: if the clock was ahead for a moment, the period goes on
+// once the clock has been put right.
+//
+// Before the start date the clock is wrong: it was set back, or it had been ahead when the period began. The period
+// then lasts for its whole length from there. A step back, or one of more than the length, is another change of the
+// clock and does not count as time. From the start date on, the dates hold again.
 #pragma once
 
 #include "app/data/persistent.h"
 
+// How much time has passed while the clock stood before the start date.
+struct TimeBeforeStart {
+    DateTime SeenAt;  // the latest reading of the clock
+    TimeSpan Passed{};
+};
+
 class PeriodTimer {
 public:
     // {0} in the key stands for the `id` of the other calls.
-    explicit PeriodTimer(std::string key) : wrongSince(std::move(key)) {}
+    explicit PeriodTimer(std::string key) : beforeStart(std::move(key)) {}
 
     void Begin(std::string_view id = {}) const;  // when another period begins
     // Zero or negative once the period is over. All three times are of the same clock.
     TimeSpan TimeLeft(DateTime start, DateTime end, DateTime now, std::string_view id = {}) const;
 
+    // For a period whose saved end date exists only while it runs. Moves the date to `ended` when the period is over,
+    // and back when it goes on. Returns whether it did either.
+    bool EndOrGoOn(const Persistent<DateTime>& start, const Persistent<DateTime>& end,
+                   const Persistent<DateTime>& ended, DateTime now) const;
+
 private:
-    Persistent<DateTime> wrongSince;
+    Persistent<TimeBeforeStart> beforeStart;
 };

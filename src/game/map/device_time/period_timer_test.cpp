@@ -7,13 +7,23 @@ namespace {
 using PeriodTimerTest = TestWorlds;
 using std::chrono::days;
 
-TEST_F(PeriodTimerTest, NoChangeOfTheClockProlongsThePeriod) {
+TEST_F(PeriodTimerTest, ChangesOfTheClockNeitherEndThePeriodNorRenewIt) {
     const struct {
         const char* Name;
         int Day, DaysLeft;  // the period lasts from day 0 to day 28
     } steps[] = {
-        {"in time", 2, 26},        {"set back", -200, 28}, {"counts on from there", -192, 20},
-        {"and runs out", -172, 0}, {"put right", 5, 23},   {"set back again", -180, 8},
+        {"in time", 2, 26},
+        {"ahead", 400, -372},
+        {"put right", 3, 25},
+        {"behind", -2000, 28},
+        {"counts on from there", -1992, 20},
+        {"still behind, by another year", -365, 20},
+        {"and back", -400, 20},
+        {"counts on", -390, 10},
+        {"and runs out", -380, 0},
+        {"for good", -300, 0},
+        {"put right", 5, 23},
+        {"behind again, without a renewal", -180, 0},
         {"over", 30, -2},
     };
     const DateTime start = std::chrono::sys_days(std::chrono::year(2027) / 1 / 10);
@@ -21,6 +31,8 @@ TEST_F(PeriodTimerTest, NoChangeOfTheClockProlongsThePeriod) {
     for (const auto& step : steps) {
         EXPECT_EQ(timer.TimeLeft(start, start + days(28), start + days(step.Day)), days(step.DaysLeft)) << step.Name;
     }
+    timer.TimeLeft(start, start + days(28), start - days(9));
+    timer.TimeLeft(start, start + days(28), start - days(2));
     timer.Begin();
     EXPECT_EQ(timer.TimeLeft(start, start + days(28), start - days(1)), days(28)) << "another period";
 }

@@ -109,9 +109,9 @@ wait-for EndOfContentPopup
 expect premium.product premium_vikings_reduced
 set-clock 2029-01-03T00:00:00
 expect premium.endOfContentSeconds 172800
+set-clock 2030-01-03T01:00:00
+expect premium.product premium_vikings_reduced
 set-clock 2030-01-05T01:00:00
-wait 2
-set-clock 2030-01-03T00:00:00
 expect premium.endOfContentSeconds 0
 expect premium.product premium_vikings)"));
     EXPECT_TRUE(Play("wait-for \"Trovara MainMenu\"\nwait 2\nexpect views.open.0 \"Trovara MainMenu\""));

@@ -42,7 +42,7 @@ int RandomSeed(const MapData& map, const MapLoadingOptions* options);
 
 // --- worlds
 
-bool HasAccessToAllMapsOnUserdata();  // true until the pass's date is deleted, even if it is past
+bool HasAccessToAllMapsOnUserdata();  // until the expiration system ends the pass
 bool IsPremium(const WorldData& world);
 bool IsPurchased(const WorldData& world);
 bool IsUnlocked(const WorldData& world, ProgressionType type = ProgressionType::Default);

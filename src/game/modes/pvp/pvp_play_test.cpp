@@ -188,6 +188,43 @@ TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
     )"));
 }
 
+TEST_F(Duel, AClockThatIsWrongForAMomentLeavesTheWeekendItsCups) {
+    SetRemote({R"("TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
+                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
+    std::string script = R"(
+        go-on
+        go-home
+        set-clock 2027-01-02T12:00:00
+        load-map harbour
+        tap item any
+        wait-for PvpWeekendEnabledPopupView
+        close PvpWeekendEnabledPopupView
+        cheat Pvp CollectPvpWeekendTrophiesExceptOne
+    )";
+    for (const char* wrongWeekend : {"2020-01-04", "2026-06-06", "2027-02-06"}) {
+        script += fmt::format("set-clock {}T12:00:00", wrongWeekend) + R"(
+            cheat Trovara "Collect one"
+            wait-for PvpWeekendEnabledPopupView
+            close PvpWeekendEnabledPopupView
+        )";
+    }
+    EXPECT_TRUE(Play(script + R"(
+        expect duel.weekend.cups 0
+        set-clock 2027-02-09T12:00:00  # a Tuesday
+        cheat Trovara "Collect one"
+        wait 3
+        set-clock 2027-01-03T12:00:00
+        cheat Trovara "Collect one"
+        wait 3
+        expect duel.weekend.cups 4
+        expect views.open.0 "Trovara GameUi"
+        set-clock 2027-01-09T12:00:00
+        cheat Trovara "Collect one"
+        wait-for PvpWeekendEnabledPopupView
+        expect duel.weekend.cups 0
+    )"));
+}
+
 TEST_F(Duel, IsAnnouncedAfterEnoughFinds) {
     SetRemote({R"("TrovaraPvp_PvpAnnouncementCollectCount": 1)"});
     EXPECT_TRUE(Play(R"(

@@ -47,11 +47,35 @@ int DayOfWeek(DateTime time) {
 
 std::string WeekendTimeLeftText() { return DurationText(GetPvpWeekendEndTs(), DurationFormat::DuelWeekend); }
 
-void ResetWeekend() {
-    if (PopupShown.Exists()) PopupShown.Delete();
-    if (IsPvpWeekendChestReady()) EarlierChestOwed.Set(true);
-    if (Trophies.Exists()) Trophies.Delete();
-    if (ChestCollected.Exists()) ChestCollected.Delete();
+// A clock that is wrong for a moment may show another weekend. What was won in the one before is kept for its return.
+struct WeekendBefore {
+    DateTime LatestEnabled;
+    int Trophies = 0, ChestCollected = 0;
+};
+template <class F>
+void Fields(F& f, WeekendBefore& w) {
+    f("LatestEnabled", w.LatestEnabled);
+    f("Trophies", w.Trophies);
+    f("ChestCollected", w.ChestCollected);
+}
+const Persistent<WeekendBefore> Before{"Game.Trovara.PvpWeekendBefore"};
+
+bool IsInThisWeekend(DateTime time) { return chrono::abs(DeviceTime() - time) <= chrono::days(3); }
+
+void ChangeWeekend() {
+    const WeekendBefore next = Before.GetOrDefault();
+    if (IsPvpWeekendChestReady()) {
+        EarlierChestOwed.Set(true);
+        ChestCollected.Set(1);
+    }
+    if (Trophies.Exists()) Before.Set({LatestEnabled.Get(), Trophies.Get(), ChestCollected.GetOrDefault()});
+    PopupShown.Delete();
+    Trophies.Delete();
+    ChestCollected.Delete();
+    if (!IsInThisWeekend(next.LatestEnabled)) return;
+    PopupShown.Set(1);
+    Trophies.Set(next.Trophies);
+    ChestCollected.Set(next.ChestCollected);
 }
 
 // A chest is left unopened if the game ends between the last cup and the chest's popup.
@@ -64,10 +88,10 @@ bool IsAnnouncementDue() { return Game().Has<PvpWeekendEventEnabled>() && PopupS
 void UpdateWeekend() {
     const bool isOn = CanEnablePvpWeekendEvent();
     Game().Set<PvpWeekendEventEnabled>(isOn);
-    const TimeSpan sinceLatest = DeviceTime() - LatestEnabled.GetOrDefault();
-    const bool isClockBehind = sinceLatest < TimeSpan{};  // it may be put right within the weekend
-    if (!isClockBehind && (!isOn || sinceLatest > chrono::days(3))) ResetWeekend();
-    if (isOn) LatestEnabled.Set(DeviceTime());
+    if (isOn) {
+        if (!IsInThisWeekend(LatestEnabled.GetOrDefault())) ChangeWeekend();
+        LatestEnabled.Set(DeviceTime());
+    }
 
     if (!IsContestInProgress() && !Game().Has<MapComplete>() && IsChestOwed()) CollectPvpWeekendChestReward();
 }
