@@ -42,6 +42,15 @@ bool IsAboutToGoOn() {
 
 }  // namespace
 
+// On a landscape screen the panel takes a quarter of it. Without it, each popup would uncover white clouds there.
+bool StaysUnderPopups() {
+    const auto isScreen = [](GameEntity modal) {
+        return modal.Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
+    };
+    return The<Interface>().IsLandscape() &&
+           std::ranges::none_of(The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
+}
+
 TrovaraGameUiView* MainHud() {
     const GameEntity hud = The<GameContext>().Holder<MainGameUi>();
     return hud ? ViewOf<TrovaraGameUiView>(hud) : nullptr;
@@ -55,13 +64,15 @@ void TrovaraGameUiView::Describe(Names& names) {
 }
 
 bool TrovaraGameUiView::IsVisible() const {
-    return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty() &&
-           LinkedEntity().Has<MainGameUi>();
+    return (GameUiView::IsVisible() || StaysUnderPopups()) &&
+           The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty() && LinkedEntity().Has<MainGameUi>();
 }
 
 void TrovaraGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
     Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
+    Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { UpdateVisible(); });
+    The<Interface>().Turned.Connect(WhileLinked, [this] { UpdateVisible(); });
     Heard.On<Removed<MapDataRecord>>(self, [this] {
         if (IsPlayingMap()) return;  // the next map has been set up already
         waitingForMenu.End();
@@ -87,7 +98,7 @@ void TrovaraGameUiView::OnLinked() {
     HasStore = The<Interface>().HasTemplate(StorePopup);
     backKey.emplace([this] {
         HomeButton* const home = Part<HomeButton>();
-        if (home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
+        if (GameUiView::IsVisible() && home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
     });
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     SetupMap();
