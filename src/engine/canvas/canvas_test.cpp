@@ -776,6 +776,10 @@ TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
     Tap(ask["Yes"]);
     Frames(0.5);
     EXPECT_TRUE(ask.TakesInput());
+    for (const Pose pose : {Pose::Covered, Pose::Shown}) {  // it stays open behind another popup
+        ask.Take(pose);
+        Frames(0.5);
+    }
     const Widget yes = ask["Yes"];
     Tap(yes);
     Frames(0.1);

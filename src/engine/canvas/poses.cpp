@@ -29,7 +29,9 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         SetShown(*root, true);
         if (before == Pose::Away) Moving.Play(view.OwnInstance(), {});
     }
-    if (animated && before != pose) Sound(*root, pose == Pose::Shown ? 0 : 1);
+    // A view that is covered stays open: only the one above it is heard to come and go.
+    const bool wasOpen = before != Pose::Away, isOpen = pose != Pose::Away;
+    if (animated && wasOpen != isOpen) Sound(*root, isOpen ? 0 : 1);
 
     const auto arrive = [this, &view, handle = view.root, move, done = std::move(done)] {
         Node* const at = handle.Get();

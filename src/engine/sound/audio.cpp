@@ -230,6 +230,7 @@ struct Audio::Voice {
         : Source(source), Once(once), scale(scale) {
         if (clip.IsStreamed) {
             stream = std::make_unique<SoundStream>(clip.File, id);
+            if (!once) stream->BeginAtSection(source.Section);
         } else {
             alSourcei(id, AL_BUFFER, static_cast<ALint>(clip.Buffer()));
         }

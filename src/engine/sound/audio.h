@@ -23,6 +23,7 @@ struct AudioSource {
     const AudioClip* Clip = nullptr;
     float Volume = 1, Pitch = 1;
     bool Loops = false, Muted = false;
+    int Section = 0;  // where Play begins in a streamed clip that has sections
 
     AudioSource() = default;
     ~AudioSource() { Stop(); }

@@ -109,6 +109,17 @@ TEST_F(AudioTest, StreamedLoopHasNoSeam) {
     EXPECT_LE(largestDifference, 2);
 }
 
+TEST_F(AudioTest, AStreamBeginsAtOneOfItsSections) {
+    AudioSource source;
+    source.Clip = Player->Find("tone");  // 0.7 s long, with sections at 0 and 0.6
+    for (const auto& [section, isLong] : {std::pair{0, true}, {1, false}, {2, true}}) {
+        source.Section = section;
+        source.Play();
+        Pass(0.4f);
+        EXPECT_EQ(source.IsPlaying(), isLong) << section;
+    }
+}
+
 TEST_F(AudioTest, MissingAndBrokenSoundsAreSilence) {
     AudioSource source;
     for (const char* name : {"missing", "broken", "unplayable"}) {

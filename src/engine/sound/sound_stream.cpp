@@ -5,7 +5,9 @@
 #include <vorbis/vorbisfile.h>
 
 #include <condition_variable>
+#include <iterator>
 #include <mutex>
+#include <sstream>
 
 #include "base/core/error.h"
 
@@ -34,6 +36,13 @@ SoundStream::~SoundStream() {
     alSourceStop(mixerSource);
     alSourcei(mixerSource, AL_BUFFER, 0);
     alDeleteBuffers(std::size(buffers), buffers);
+}
+
+void SoundStream::BeginAtSection(int section) {
+    const char* const list = vorbis_comment_query(ov_comment(file.get(), -1), "SECTIONS", 0);
+    std::istringstream text(list ? list : "");
+    const std::vector<double> starts{std::istream_iterator<double>(text), {}};
+    if (!starts.empty()) ov_time_seek(file.get(), starts[static_cast<std::size_t>(section) % starts.size()]);
 }
 
 void SoundStream::FeedFromThread() {

@@ -21,6 +21,8 @@ public:
     bool Feed();
     void FeedFromThread();  // feeds from a background thread, so that music continues while a map loads
 
+    // Starts at one of the places that the comment SECTIONS of the file lists in seconds, counted round.
+    void BeginAtSection(int section);
     void SetLoops(bool value) { loops = value; }
     bool HasEnded() const { return ended; }
 

@@ -1,7 +1,9 @@
 #include "ui/sound/sounds.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
+#include <string>
 
 #include "ecs/value_of.h"
 #include "engine/canvas/interface.h"
@@ -21,7 +23,14 @@ AudioEntity CreatePooledAudio(std::string_view clip) { return Request(clip, &The
 
 AudioService::AudioService() {
     SetMuted(The<Store>().GetInt(MutedKey) == 1);
-    The<Interface>().OnSound = [this](std::string_view clip) {
+    using Times = std::map<std::string, double, std::less<>>;
+    The<Interface>().OnSound = [this, lastTimes = Times()](std::string_view clip) mutable {
+        // Several views may open or close within a few frames, which is heard as one movement.
+        constexpr double OneMovement = 0.1;  // seconds
+        const double now = The<Audio>().Time();
+        const auto [last, isFirst] = lastTimes.try_emplace(std::string(clip), now);
+        if (!isFirst && now - last->second < OneMovement) return;
+        last->second = now;
         if (Maybe<AudioContext>() && The<AudioContext>().Has<AppAudioSource>()) {
             CreateAppAudio(clip);
         } else if (!IsMuted()) {  // the audio systems are not running yet

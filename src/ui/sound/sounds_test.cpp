@@ -50,6 +50,20 @@ TEST_F(Sounds, AClipStartsOnceInAFrame) {
     EXPECT_EQ(Heard(), (std::vector{3, 4}));
 }
 
+TEST_F(Sounds, ViewsThatMoveTogetherSoundOnce) {
+    service.emplace();
+    service->Announce();
+    const auto open = [] { The<Interface>().OnSound("low"); };
+    for (int i = 0; i < 5; ++i) {
+        open();
+        Frame();
+        audio->Update(0.02f);
+    }
+    Play([] {});
+    Play(open);
+    EXPECT_EQ(Heard(), (std::vector{1, 1, 2}));
+}
+
 TEST_F(Sounds, SilenceHolds) {
     The<Store>().SetInt("Fendral.Audio.Muted", 1);
     service.emplace();

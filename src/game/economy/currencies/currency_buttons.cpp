@@ -6,6 +6,7 @@
 #include "game/economy/currencies/currencies_service.h"
 #include "game/model/products/currency_data.h"
 #include "services/ads/paid_video.h"
+#include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 
 static const Logger logger{"Currencies"};
@@ -130,7 +131,10 @@ bool CurrencyPurchaseButtonView::TryPurchase() {
     if (!IsOn() || CheckIfSoldOut()) return false;
     const bool isPaid =
         The<CurrenciesService>().TrySpendCurrency(data->Cost, *data->CurrencyData, data->TransactionRequest);
-    if (isPaid) ++purchasedCount;
+    if (isPaid) {
+        ++purchasedCount;
+        CreateAppAudio("coins");
+    }
     UpdateVisuals();
     if (const auto action = isPaid ? data->OnPurchaseSuccess : data->OnPurchaseFailed) action();
     return isPaid;

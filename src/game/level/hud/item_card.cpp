@@ -194,8 +194,14 @@ void CollectableGroupProgressView::OnFrame() {
     const bool wasComplete = isComplete;
     UpdateProgress();
     const bool completesNow = isComplete && !wasComplete;
-    if (std::exchange(hasLanded, false)) CreateAppAudio(completesNow ? "group-complete" : "item-lands");
+    if (std::exchange(hasLanded, false)) CreateAppAudio(LandingSound(completesNow));
     if (completesNow) PlayMoveToLastSiblingAnim();
+}
+
+std::string_view CollectableGroupProgressView::LandingSound(bool completesNow) const {
+    // The last card of a map leaves the fanfare to the celebration.
+    if (!completesNow || The<GameContext>().Has<MapComplete>()) return "item-lands";
+    return *Total > 2 ? "group-complete" : "card-complete";
 }
 
 void CollectableGroupProgressView::UpdateProgress() {

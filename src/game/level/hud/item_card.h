@@ -70,6 +70,7 @@ protected:
     Value<std::string> Picture;
 
 private:
+    std::string_view LandingSound(bool completesNow) const;
     bool IsMine(GameEntity entity) const;
     void OnRvOfferRequested(GameEntity asking);
     void CreateRvOfferView();

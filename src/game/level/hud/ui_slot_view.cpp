@@ -8,6 +8,7 @@
 #include "engine/tween/tween.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
+#include "ui/sound/sounds.h"
 
 namespace {
 
@@ -71,7 +72,9 @@ Task<> HudBannerSlotView::Present(Scope& scope, GameEntity banner, Widget root) 
     root.SetShift(away);
     co_await Until([this] { return Root().Parent().IsSeen(); });
     The<Tweens>().To<WidgetShift>({scope, root}, {}, SlideSeconds).Curve(ease::OutCubic);
-    co_await Seconds(SlideSeconds + stays);
+    co_await Seconds(SlideSeconds);
+    CreateAppAudio("notification");  // now, because the find that has brought the news sounds first
+    co_await Seconds(stays);
     The<Tweens>().To<WidgetShift>({scope, root}, -away, SlideSeconds).Curve(ease::InCubic);
     co_await Seconds(SlideSeconds);
     RemoveFromSlot(banner);

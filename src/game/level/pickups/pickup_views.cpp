@@ -83,7 +83,6 @@ void CollectableConsumableButton::Setup(const ConsumableData& pickup) {
     TitleColor = pickup.DisplayData ? ToText(pickup.DisplayData->MainColor) : "inkDeep";
     InfoDetails = AreBoostersDrawnTo(pickup) ? "@Pickup.Details.Boosters" : "@Pickup.Details";
     Animate(true);
-    CreateAppAudio("notification");
 }
 
 void CollectableConsumableButton::Dismiss() {
@@ -102,7 +101,10 @@ void CollectableConsumableButton::Animate(bool show) {
     if (show) IsShown = true;
     scaling.Kill();
     scaling = The<Tweens>().To<WidgetScale>({WhileLinked, animatedPanel}, show ? Vec2{1, 1} : Vec2{}, ScaleSeconds);
-    scaling.Curve(show ? OutBack : InBack).OnDone([this, show] { IsShown = show; });
+    scaling.Curve(show ? OutBack : InBack).OnDone([this, show] {
+        IsShown = show;
+        if (show) CreateAppAudio("notification");  // after the find that has brought it
+    });
 }
 
 void CollectedConsumableProgressPopup::Describe(Names& names) {

@@ -67,7 +67,6 @@ private:
         Title = "@" + place.Quest->Title;
         Found = FoundIn(*place.Quest);
         Total = SizeOf(*place.Quest);
-        CreateAppAudio("notification");
     }
 
     Value<std::string> Picture, Title;

@@ -1,12 +1,17 @@
 #include "game/map/music/music_features.h"
 
+#include <map>
+
 #include "app/config/config.h"
 #include "app/data/saved_record.h"
+#include "base/math/random.h"
 #include "engine/sound/audio.h"
 #include "engine/tween/tween.h"
 #include "game/map/map_records.h"
 #include "game/map/music/music_records.h"
 #include "game/map/music/music_switch_config.h"
+#include "game/model/progression/world_progress.h"
+#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
 #include "ui/sound/sound_records.h"
 #include "ui/themes/theme_config.h"
@@ -14,37 +19,42 @@
 namespace {
 
 constexpr float Loudness = 0.8f, BehindCheers = 0.4f;
+constexpr double SlowFade = 2.5, QuickFade = 0.03;  // in seconds
 
 // A looping sound that fades in and out.
 class FadingLoop {
 public:
     FadingLoop() { source.Loops = true; }
 
-    void Begin(const AudioClip* clip) {
-        isWanted = true;
-        source.Clip = clip;
-        source.Volume = 0;
-        source.Play();
-        FadeTo(Loudness).Delay(0.5);
+    // What still plays fades out first. Silence from one sample to the next would click.
+    void Begin(const AudioClip* clip, int section = 0, double fadeOut = QuickFade) {
+        hasBegun = false;
+        FadeTo(0, source.Volume > 0 ? fadeOut : 0).OnDone([this, clip, section] {
+            hasBegun = true;
+            source.Clip = clip;
+            source.Section = section;
+            source.Play();
+            FadeTo(Loudness).Delay(0.5);
+        });
     }
     void End() {
-        isWanted = false;
+        hasBegun = false;
         FadeTo(0).OnDone([this] { source.Stop(); });
     }
     void SetLoudness(float loudness) {
-        if (isWanted) FadeTo(loudness, 0.5);
+        if (hasBegun) FadeTo(loudness, 0.5);
     }
     void SetMuted(bool muted) { source.Muted = muted; }
 
 private:
-    Tween FadeTo(float volume, double seconds = 2.5) {
+    Tween FadeTo(float volume, double seconds = SlowFade) {
         fade.Reopen();  // cancels a fade-out that would stop the new clip
         return The<Tweens>().Each(fade, source.Volume, volume, seconds, [this](float now) { source.Volume = now; });
     }
 
     Scope fade{"music fades"};
     AudioSource source;
-    bool isWanted = false;
+    bool hasBegun = false;
 };
 
 class BackgroundMusic {
@@ -59,26 +69,37 @@ public:
         heard.On<Removed<MapComplete>>(game, [this] { music.SetLoudness(Loudness); });
     }
 
-    void Begin(const WorldData& world) {
+    // Without a map the player is at home, where the theme's own music sounds.
+    void Begin(const MapData* map) {
         if (!Config<MusicSwitchConfig>().MusicEnabled) return;
-        const WorldSound* own = Config<MusicConfig>().Worlds.Find(world.Id);
-        Audio& audio = The<Audio>();
-        if (own && own->Ambience) {
-            ambience.Begin(audio.Find(own->Ambience.Key));
+        const WorldSound own = map ? SoundOf(*map) : WorldSound{};
+        if (const auto& around = PostEffectOf(map).ShowsLights ? own.NightAmbience : own.Ambience) {
+            ambience.Begin(The<Audio>().Find(around.Key));
         } else {
             ambience.End();  // the previous map's ambience may still be playing
         }
-        if (The<GameContext>().Has<MusicMuted>()) return;
-        music.Begin(audio.Find(own ? own->Music.Key : Config<ThemeConfig>().Music.Key));
+        const std::string& song = (own.Music ? own.Music : Config<ThemeConfig>().Music).Key;
+        if (song.empty() || The<GameContext>().Has<MusicMuted>()) return music.End();
+        const auto [section, isFirst] = sections.try_emplace(song);
+        if (isFirst) section->second = The<RandomServices>().Looks.Int(100);
+        music.Begin(The<Audio>().Find(song), section->second++, map ? QuickFade : SlowFade);
     }
     void EndMusic() { music.End(); }
-    void End() {
-        music.End();
-        ambience.End();
-    }
 
 private:
+    // A challenge has a world of its own. It sounds like the place that its first area shows, such as "station/plaza".
+    static WorldSound SoundOf(const MapData& map) {
+        const auto& worlds = Config<MusicConfig>().Worlds;
+        const WorldSound* own = worlds.Find(map.WorldData->Id);
+        if (!own && !map.Areas.empty()) {
+            const std::string& area = map.Areas.front().Key;
+            own = worlds.Find(area.substr(0, area.find('/')));
+        }
+        return own ? *own : WorldSound{};
+    }
+
     FadingLoop music, ambience;
+    std::map<std::string, int> sections;  // where each song begins the next time, so that no opening wears out
     Subscriptions heard;
 };
 
@@ -86,8 +107,15 @@ using MusicMutedUserDataSystem = UserDataSystem<MusicMuted>;
 
 struct BackgroundMusicStartSystem : Reactive {
     explicit BackgroundMusicStartSystem(BackgroundMusic& music)
-        : Reactive(Added<MapDataRecord>(),
-                   [&music](GameEntity map) { music.Begin(*map.Get<MapDataRecord>().Value->WorldData); }) {}
+        : Reactive(Added<MapDataRecord>(), [&music](GameEntity map) { music.Begin(map.Get<MapDataRecord>().Value); }),
+          music(music) {}
+
+    void Initialise(GameContext&) {
+        if (!BeginsOnMap()) music.Begin(nullptr);
+    }
+
+private:
+    BackgroundMusic& music;
 };
 
 struct BackgroundMusicStopSystem : Reactive {
@@ -98,7 +126,7 @@ struct BackgroundMusicStopSystem : Reactive {
                   // A direct map change removes and adds the record in the same frame.
                   const GameContext& game = The<GameContext>();
                   if (game.Has<MusicMuted>()) music.EndMusic();
-                  if (!game.Has<MapDataRecord>()) music.End();
+                  if (!game.Has<MapDataRecord>()) music.Begin(nullptr);
               }) {}
 };
 

@@ -1,4 +1,5 @@
-// Music and ambience of the map that is played: they fade in when it is loaded and out when it is left.
+// Music and ambience of the map that is played, and the music of home. They fade in when a map is loaded and out when
+// it is left.
 #pragma once
 
 #include <memory>

@@ -8,16 +8,16 @@
 
 struct AudioClip;
 
-// The player has turned music off. After unmuting, it starts with the next map.
+// The player has turned music off. After unmuting, it starts with the next map or at home.
 struct MusicMuted {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MusicMuted", .Unique = true, .Events = {{On::Added, 143}, {On::Removed, 144}}};
     static constexpr std::string_view SavedAs = "Game.Trovara.MusicMuted";
 };
 
-// The music and the ambient sound of a world's maps.
+// The music and the ambient sounds of a world's maps, by day and by night.
 struct WorldSound {
-    AssetRef<AudioClip> Music, Ambience;
+    AssetRef<AudioClip> Music, Ambience, NightAmbience;
 };
 struct MusicConfig {
     OrderedMap<std::string, WorldSound> Worlds;  // by world id
@@ -27,6 +27,7 @@ template <class F>
 void Fields(F& f, WorldSound& s) {
     f("Music", s.Music);
     f("Ambience", s.Ambience);
+    f("NightAmbience", s.NightAmbience);
 }
 template <class F>
 void Fields(F& f, MusicConfig& c) {

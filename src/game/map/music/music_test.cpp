@@ -6,6 +6,7 @@
 #include "app/data/user_data.h"
 #include "base/core/clock.h"
 #include "base/files/temporary_folder.h"
+#include "base/math/random.h"
 #include "ecs/contexts.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/test_sounds.h"
@@ -14,7 +15,11 @@
 #include "game/map/map_records.h"
 #include "game/map/music/music_records.h"
 #include "game/map/music/music_switch_config.h"
+#include "game/model/modes/game_mode_data.h"
+#include "game/model/worlds/map_user_data.h"
+#include "game/model/worlds/post_effect_data.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/themes/theme_config.h"
 
 namespace {
 
@@ -26,6 +31,7 @@ struct MusicTest : testing::Test {
         audio.emplace(folder.Path, Audio::Output::Frames);
         audio->Record(folder.Path / "heard.wav");
         musicSwitchConfig.MusicEnabled = true;
+        saved::MenuDiscovered.Set(true);
         config_.Worlds["park"].Music = {"tune"};
         map.WorldData = {"park", &world};
         music.emplace();
@@ -64,6 +70,8 @@ struct MusicTest : testing::Test {
     std::optional<Provided<UserData>> data;
     std::optional<Provided<Audio>> audio;
     TestConfig<MusicSwitchConfig> musicSwitchConfig;
+    TestConfig<ThemeConfig> theme;
+    Provided<RandomServices> random{1};
     MusicConfig config_;
     Provide<const MusicConfig> configHere_{config_};
     WorldData world{.Id = "park"};
@@ -111,6 +119,31 @@ TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
     const std::vector<int> heard = Heard();
     EXPECT_EQ(heard[35], 8);
     EXPECT_EQ(heard.back(), 0);
+}
+
+TEST_F(MusicTest, APlaceSoundsTheSameInEachWorldThatShowsIt) {
+    for (const auto& [clip, level] : {std::pair{"day", 2500}, {"night", 5000}, {"home", 7500}}) {
+        test_sounds::Write(folder.Path / (std::string(clip) + ".wav"), level);
+    }
+    theme.Music = {"home"};
+    config_.Worlds["park"] = {.Music = {"tune"}, .Ambience = {"day"}, .NightAmbience = {"night"}};
+    const PostEffectData lights{.DefaultVolumeProfile = {.ShowsLights = true}};
+    const GameModeData night{.HasPostEffects = true, .PostEffectData = {"Night", &lights}};
+    const WorldData challenges{.Id = "special"};
+    const AreaData lake;
+    map.WorldData = {"special", &challenges};
+    map.Areas = {{"park/lake", &lake}};
+    Load();
+    Wait(4);
+    map.GameMode = {"Night", &night};
+    Load();
+    Wait(4);
+    Leave();
+    Wait(7);
+    const std::vector<int> heard = Heard();
+    EXPECT_EQ(heard[38], 10);  // the tune and the day, at four fifths
+    EXPECT_EQ(heard[78], 12);
+    EXPECT_EQ(heard.back(), 6);
 }
 
 TEST_F(MusicTest, SilenceHolds) {

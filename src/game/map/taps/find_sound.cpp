@@ -1,5 +1,7 @@
 #include "game/map/taps/find_sound.h"
 
+#include <string>
+
 #include "app/config/config.h"
 #include "base/core/clock.h"
 #include "game/map/finds.h"
@@ -13,15 +15,16 @@ PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
     : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { Play(); }) {}
 
 void PlaySoundOnCollectedElementSystem::Play() {
-    constexpr double QuickSuccession = 2.5;  // seconds
-    constexpr int HighestStep = 8;
+    // The scales of several instruments follow each other, "find-1" to "find-24". A long search ends a scale.
+    constexpr int Steps = 8, Notes = 3 * Steps;
+    constexpr double LongSearch = 25;  // seconds; a find usually takes half of that
     const double now = The<Clock>().Time();
-    step = now - last < QuickSuccession ? std::min(step + 1, HighestStep) : 1;
+    if (now - last > LongSearch) note = (note + Steps - 1) / Steps * Steps;
     last = now;
-    // "find-1" is followed by "find-2". A clip without such a number has no steps.
     const GameModeData* mode = GetCurrentMode();
     std::string clip =
         (mode && mode->FindSound ? mode->FindSound : Config<CollectablesConfig>().CollectedElementAudioClip).Key;
-    if (clip.ends_with("-1")) clip.back() = static_cast<char>('0' + step);
+    // A clip without a number has no scale.
+    if (clip.ends_with("-1")) clip.replace(clip.size() - 1, 1, std::to_string(note++ % Notes + 1));
     CreateAppAudio(clip);
 }

@@ -1,4 +1,4 @@
-// Plays a sound for each find. Finds in quick succession rise in pitch.
+// Plays a sound for each find. Finds that follow each other climb a scale.
 #pragma once
 
 #include "ecs/reactive.h"
@@ -10,6 +10,6 @@ public:
 private:
     void Play();
 
-    int step = 1;
+    int note = 0;
     double last = -1e9;  // the time of the last find, in seconds
 };

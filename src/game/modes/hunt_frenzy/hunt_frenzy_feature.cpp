@@ -109,7 +109,7 @@ struct HuntFrenzyStartEventSystem : Reactive {
         TrackEventStart();
         SpawnHuntFrenzyItemsOnMap(*quest, *event);
         SetState(HuntFrenzyState::Active);
-        CreateGameAudio("notification");
+        Later(MapLife(), 0.3, [] { CreateGameAudio("notification"); });  // after the find that has started it
 
         if (!saved::frenzy::HasStartedAnyEvent.GetOrDefault()) Game().Create(HuntFrenzyTutorialPopup{});
         saved::frenzy::HasStartedAnyEvent.Set(true);

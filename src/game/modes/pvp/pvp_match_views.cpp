@@ -59,6 +59,7 @@ void PlayerProfileUIViewPvpBottomBar::OnCountChanged(GameEntity player) {
     const int found = FoundBy(player);
     if (found == 0) return;
     const bool isSeen = The<GameContext>().Has<BottomPanelActive>();
+    if (isSeen && player.Has<PvpPlayerAI>()) CreateGameAudio("rival-finds");
     counting.Complete();
     IsAboutToWin = isSeen && player.Has<PvpPlayerAI>() && found == Stage().TargetItemCollectCountToCompleteStage - 1;
     if (!isSeen || IsAboutToWin) {
