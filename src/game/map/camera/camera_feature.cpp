@@ -71,7 +71,11 @@ KeepCameraInsideSystem::KeepCameraInsideSystem()
               Added<MoveAreaBounds>(),
           [](GameEntity) { return true; },
           [](std::span<const GameEntity>) {
-              if (HasMapCamera()) SetZoom(CurrentZoom());
+              if (!HasMapCamera()) return;
+              // Folding the panel at the side makes the map wider. Who sees as much as possible still does afterwards.
+              const bool isFarthest = CurrentZoom() >= CurrentZoomLimits().Farthest;
+              ResetZoomLimits();
+              SetZoom(isFarthest ? CurrentZoomLimits().Farthest : CurrentZoom());
           }) {}
 
 void UpdateCameraSystem::Execute(const Input& input, const Clock& clock) {

@@ -33,7 +33,7 @@ float Limited(float zoom, const ZoomLimits& limits);  // if the limits cross, Ne
 float FarthestZoom(const CameraSettingsData& settings, Vec2 screen);
 // The limit for this area: the authored one if `asAuthored`, otherwise what the area's smaller side allows. Nothing
 // beyond the area is seen, unless a wide screen would then show less than `LeastSeenHeight` of it.
-constexpr float LeastSeenHeight = 8;
+constexpr float LeastSeenHeight = 6.5f;
 float FarthestZoom(const CameraSettingsData& settings, const MapSight& sight, const Rect& area, bool asAuthored);
 
 // The fraction of the inertia's speed that remains after this time. The map stops within half a second.

@@ -115,7 +115,7 @@ void SetMoveArea(const Rect& area) {
 
 void ResetZoomLimits() {
     const CameraSettingsData& settings = CurrentCameraSettings();
-    const MapSight besidePanel{The<Stage>().Screen(), {.Left = OpenPanel().Left}};
+    const MapSight besidePanel{The<Stage>().Screen(), {.Left = PanelOpenFactor() * OpenPanel().Left}};
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
     const MapData* map = CurrentMap();
     const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
