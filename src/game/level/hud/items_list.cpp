@@ -23,9 +23,11 @@
 
 namespace {
 
-constexpr std::size_t FlyIn = 5;   // the number of icons that fly in
 constexpr int FewestToScroll = 5;  // fewer cards all fit on the screen
 constexpr double FollowSeconds = 0.5, SelectSeconds = 0.3;
+
+// How many icons fly in: those that are seen. On a landscape screen the cards fill the panel.
+std::size_t FlyingIcons() { return The<Interface>().IsLandscape() ? 24 : 5; }
 
 bool ShowsOpenAreasOnly() { return Config<CollectablesConfig>().ShowOnlyUnlockedAreaItemsOnProgressView; }
 
@@ -113,7 +115,7 @@ GameEntity ItemsListView::CreateCard(const std::string& itemId) {
 }
 
 void ItemsListView::CreateGroupCards(const std::set<std::string>& known) {
-    const std::size_t flyingEnd = FlyIn + (leading && !leading.Has<HideIcon>());
+    const std::size_t flyingEnd = FlyingIcons() + (leading && !leading.Has<HideIcon>());
     for (const ItemGroup& group : CompleteGroupsLast()) {
         const bool fliesIn = entities.size() < flyingEnd && !IsComplete(group) && !known.contains(group.Id);
         CreateCard(group.Id).Set<HideIcon>(fliesIn);
@@ -132,7 +134,7 @@ void ItemsListView::CreateItemCards(const std::set<std::string>& known) {
         const bool isFound = item.Has<Collected>();
         const GameEntity card = CreateCard(id);
         card.Add(SingleItemCard{std::to_string(index), isFound});
-        card.Set<HideIcon>(index < FlyIn && !isFound && !known.contains(id));
+        card.Set<HideIcon>(index < FlyingIcons() && !isFound && !known.contains(id));
     }
 }
 
@@ -149,10 +151,12 @@ void ItemsListView::UpdateLeadingCard() {
 
 // From beyond the right edge, one after the other.
 void ItemsListView::FlyIconsIn() {
+    const double step =
+        std::min(0.1, 0.8 / static_cast<double>(std::ranges::count_if(entities, &GameEntity::Has<HideIcon>)));
     double at = 0.2;
     for (const GameEntity entity : entities) {
         if (!entity.Has<HideIcon>()) continue;
-        at += 0.1;
+        at += step;
         Later(intro, at, [this, entity] {
             const auto* card = ViewOf<CollectableGroupProgressView>(entity);
             const ItemData* item = card ? card->Item() : nullptr;

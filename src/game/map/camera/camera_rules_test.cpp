@@ -92,7 +92,7 @@ TEST(CameraRules, HowFarOneLooks) {
         {"an area fills a phone", phone, oneArea, true, 9.6f},
         {"no farther with two", phone, two, true, 9.6f},
         {"a wider screen would see beyond it", tablet, oneArea, true, 7.2f},
-        {"a very wide one too, but eight units of height are seen", wide, oneArea, true, 4},
+        {"a very wide one too, but a least height is seen", wide, oneArea, true, LeastSeenHeight / 2},
         {"else the smaller side counts", phone, {{0, 0}, {40, 30}}, false, 15},
         {"and the window's shape", wide, {{0, 0}, {40, 30}}, false, 9},
     };
