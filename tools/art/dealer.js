@@ -4,7 +4,7 @@ const fs = require('fs'),
   path = require('path');
 const { rng, item, at, withoutShadow } = require('./art'),
   { WIDE, HIGH, load, touch } = require('./map'),
-  { rows, drawingOf } = require('./dealt-maps'),
+  { rows, lightsOf, drawingOf } = require('./dealt-maps'),
   { sets } = require('./item-sets'),
   { survey, paintPatches, appearance } = require('./survey'),
   freeGround = require('./free-ground'),
@@ -15,7 +15,8 @@ const { lineOf, named, placeOf, rowOf } = require('./lines');
 
 const FREE_SPOTS = 4, // of each area, for pickups and hidden coins
   ITEM_ROOM = 46, // the side of the square that is surveyed for an item
-  KIND_GAP = 300; // wished between two items of a kind
+  KIND_GAP = 300, // wished between two items of a kind
+  OLD_PLACE = 40; // how near to a classic item counts as its place
 const pairGap = ({ areas }) => Math.min(1000, areas.length * 500); // between the two of a pair
 // What the art check demands. The dealer asks for a little more, so that a small change of the scenery does no harm.
 const FAIR = { seen: 0.5, clear: 0.6 },
@@ -110,7 +111,9 @@ function isInReach(row, map, area, { x, y }) {
     isFirstOfClassic = row.light && area === map.areas[0];
   const top = isFirstOfClassic ? 355 : has(-1) ? 0 : 190,
     bottom = isFirstOfClassic || !has(1) ? 125 : 0;
-  return Math.min(x, WIDE - x) >= 60 && y >= top && y <= HIGH - bottom;
+  // The buttons at the left lie over the corner of a map that is pulled down to them.
+  const isUnderButtons = !has(-1) && x < 100 && y < 340;
+  return Math.min(x, WIDE - x) >= 60 && y >= top && y <= HIGH - bottom && !isUnderButtons;
 }
 
 // What a challenge shows when it begins. Figures would be found there at once, so they get other places first.
@@ -154,7 +157,7 @@ const waterOf = look => (typeof look === 'string' && look !== 'dry' ? look : und
 
 function suits(row, kind, variant, place) {
   if (place.classic === kind.id || place.water !== waterOf(variant.look)) return false;
-  const { seen, clear } = appearance(place.view, variant.sprite, row.light);
+  const { seen, clear } = appearance(place.view, variant.sprite, lightsOf(row));
   return seen >= FAIR.seen + MARGIN && clear >= FAIR.clear + MARGIN && !(row.lurks && seen > 0.7);
 }
 
@@ -206,6 +209,14 @@ function share(row, kinds, places, shuffled) {
   return dealt.map(({ kind, variant, place }) => ({ ...place, ...variant, kind: kind.id }));
 }
 
+// Whether an item of a row that wants new places lies where the classic map has one.
+const isOldPlace = (row, map, area, { x, y, size }) =>
+  row.newPlaces &&
+  map.items.some(t => Math.hypot(t.x - area.x - x, t.y - t.size / 2 - area.y - y + size / 2) < OLD_PLACE);
+
+// The share of items that scenery is to cover partly.
+const shareOf = (row, map) => (row.hides ? Math.max(map.covered, row.covered ?? 0) : 0);
+
 // Gives dealt items the sizes of the row's kinds, and hides them as well as the classic ones of the map.
 async function hideDealt(row, map, items) {
   const kinds = kindsOf(row, map),
@@ -226,8 +237,13 @@ async function hideDealt(row, map, items) {
     }
     const missing = await hideItems(map, area, own, {
       obstacles: freeSpots(map, area, own).map(spot => ({ ...spot, x: spot.x - area.x, y: spot.y - area.y })),
-      isAllowed: (t, place) => isInReach(row, map, area, place) && !(row.pairs && isNearTwin(t, place)),
-      light: row.light,
+      isAllowed: (t, place) =>
+        isInReach(row, map, area, place) &&
+        !(row.pairs && isNearTwin(t, place)) &&
+        !isOldPlace(row, map, area, { ...t, ...place }),
+      mustMove: t => isOldPlace(row, map, area, t),
+      covered: shareOf(row, map),
+      lights: lightsOf(row),
     });
     if (missing > 0) console.log(`${row.id} ${area.id}: no place for ${missing} more items to hide`);
   }
@@ -235,7 +251,8 @@ async function hideDealt(row, map, items) {
 
 // The same for the deals that exist. The rows keep their order and their kinds.
 async function hideDeals(map) {
-  for (const row of rows.filter(row => row.hides && drawingOf(row.areas[0]) === map.id)) {
+  const isMoved = row => !row.borrows && (row.hides || lightsOf(row).length > 1);
+  for (const row of rows.filter(row => isMoved(row) && drawingOf(row.areas[0]) === map.id)) {
     const items = readDeal(row.id);
     await hideDealt(row, map, items);
     writeDeal(row, items);
@@ -310,7 +327,7 @@ async function unfairItems(map, area) {
     sprites = new Map([...jobs.keys()].map((name, i) => [name, painted[i]]));
   const covered = new Map();
   trials.forEach(({ row, t, key, job }) => {
-    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), row.light),
+    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), [row.light]),
       say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
     if (row.hides) covered.set(row, [...(covered.get(row) ?? []), seen < 0.85]);
     if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
@@ -320,7 +337,7 @@ async function unfairItems(map, area) {
   // Not every area has enough scenery for the whole share.
   for (const [row, items] of covered) {
     const count = items.filter(isCovered => isCovered).length;
-    if (count < 0.6 * map.covered * items.length - 1)
+    if (count < 0.6 * shareOf(row, map) * items.length - 1)
       faults.push(`${row.id} ${area.id}: only ${count} items are partly covered`);
   }
   return faults;

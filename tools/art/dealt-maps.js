@@ -8,7 +8,7 @@ const maps = require('./maps'),
 const dayModes = {
   time: { mode: 'Time', kindCount: 10 },
   pairs: { mode: 'Pairs', pairs: true, hides: true },
-  elite: { mode: 'EliteHunt', scale: 0.85, hides: true },
+  elite: { mode: 'EliteHunt', scale: 0.85, hides: true, covered: 0.35, newPlaces: true },
 };
 // The progressions in another light, which is also the name of their post effect and the ending of their modes' ids.
 const lights = { night: 'Night', grey: 'BlackAndWhite' };
@@ -20,11 +20,19 @@ function mapsOfWorld(world) {
   const rows = played.map(([name, row]) => ({ id: `${world}-${name}`, ...whole, ...row, count: items[name] }));
   for (const [form, light] of Object.entries(lights)) {
     if (!items[form]) continue;
-    rows.push({ id: `${world}-${form}`, ...whole, mode: 'Classic' + light, count: items[form], light, hides: true });
+    rows.push({
+      id: `${world}-${form}`,
+      ...whole,
+      mode: 'Classic' + light,
+      count: items[form],
+      light,
+      hides: true,
+      newPlaces: true,
+    });
     const { ModesOnProgression } = ProgressionsData.find(entry => entry.ProgressionType === light);
     for (const [name, { mode }] of played)
       if (ModesOnProgression.some(listed => listed.Mode === mode + light))
-        rows.push({ id: `${world}-${form}-${name}`, mode: mode + light, world, borrows: `${world}-${name}` });
+        rows.push({ id: `${world}-${form}-${name}`, mode: mode + light, world, light, borrows: `${world}-${name}` });
   }
   return rows;
 }
@@ -79,7 +87,12 @@ const rows = [
   }),
 ];
 
+// The post effects under which a row's deal is played, there or where it is borrowed; undefined is daylight.
+const lightsOf = row => [
+  ...new Set([row, ...rows.filter(({ borrows }) => borrows === row.id)].map(({ light }) => light)),
+];
+
 // The id of the drawing that an area is part of.
 const drawingOf = area => Object.keys(maps).find(id => maps[id].areas.some(([name]) => name === area));
 
-module.exports = { rows, holders, lights, drawingOf };
+module.exports = { rows, holders, lights, lightsOf, drawingOf };

@@ -19,6 +19,7 @@ async function hide(map, area) {
   const missing = await hideItems(map, area, items, {
     obstacles: [...map.items.filter(t => t.area !== area.id), ...map.spots].map(local),
     isAllowed: (t, { y }) => y >= top && y < bottom,
+    covered: map.covered,
   });
   items.forEach((t, i) => {
     if (t.x !== drawn[i].x || t.y !== drawn[i].y) move(area.id, drawn[i], t);

@@ -9,7 +9,9 @@ const ROOM = 44, // the side of the square that is examined around an item
   SEEN = [0.56, 0.78], // how much of a covered item is seen; the least counts without its faint edges
   HEAD = 0.68, // and how much of its upper half, by which it is recognised
   EXTENT = 0.72, // of its width and height, so that a bat still shows its handle
-  CLEAR = 0.72; // of its outline
+  CLEAR = 0.72, // of its outline
+  CONTRAST = 17, // along a clear outline, in every light
+  OPEN = 0.85; // how much is seen of an item that does not count as covered
 
 // Every thing in one flat colour that tells its depth. Also a shadow covers.
 function depthDrawing(things, seconds) {
@@ -112,54 +114,70 @@ function factsOf(map, area) {
   return examined.areas.get(area);
 }
 
+// The share of scenery around a place.
+const SURROUNDINGS = [-24, -12, 0, 12, 24].flatMap(u => [-44, -32, -20, -8, 4].map(v => [u, v]));
+function sceneryAt({ depths: [nearest] }, x, y) {
+  const isThing = ([u, v]) => nearest[(y + v) * ZOOM * WIDE * ZOOM + (x + u) * ZOOM] > -Infinity;
+  return SURROUNDINGS.filter(isThing).length / SURROUNDINGS.length;
+}
+
 // Changes the places { x, y, depth } of items, in the area's coordinates. An item has a `size` and the `drawing` of it, and
 // `floats` if it must stay on its water. They keep away from the obstacles { x, y, size } and where isAllowed(item, place) is
-// false. `light` is the post effect under which the map is played. Answers how many more should have been covered.
-async function hideItems(map, area, items, { obstacles, isAllowed, light }) {
+// false; an item that mustMove() gets another place in any case. `covered` is the wanted share of partly covered items, and
+// `lights` are the post effects under which the map is played. Answers how many more should have been covered.
+async function hideItems(
+  map,
+  area,
+  items,
+  { obstacles, isAllowed, mustMove = () => false, covered: share, lights = [undefined] },
+) {
   const local = t => ({ ...t, x: t.x - area.x, y: t.y - area.y }),
     crowd = map.things.filter(t => t.kind === 'person').map(local),
     facts = await factsOf(map, area);
   const sprites = await paintPatches(items.map(t => ({ drawing: t.drawing, size: ROOM }))),
     studied = items.map((t, i) => {
       const sprite = dotsOf(sprites[i]),
-        { seen, clear } = appearance(viewOf(facts, t), sprite.pixels, light),
-        isUnfair = seenAt(facts.depths, sprite, t).sure < 0.52 || clear < 0.68;
-      return { t, sprite, isUnfair, isCovered: seen < 0.85 && !isUnfair };
+        view = viewOf(facts, t),
+        { seen, clear } = appearance(view, sprite.pixels, lights),
+        isVague = clear < 0.68 || appearance(view, sprite.pixels, lights, CONTRAST).clear < 0.4,
+        isUnfair = isVague || seenAt(facts.depths, sprite, t).sure < 0.52 || mustMove(t);
+      return { t, sprite, isUnfair, isCovered: seen < OPEN && !isUnfair };
     });
   const isFree = (t, x, y) =>
     [...items, ...obstacles].every(
       o => o === t || Math.hypot(o.x - x, o.y - o.size / 2 - y + t.size / 2) > Math.max(GAP, touch(o) + touch(t) + 2),
     );
 
-  let missing = Math.round(map.covered * items.length) - studied.filter(s => s.isCovered).length;
+  let missing = Math.round(share * items.length) - studied.filter(s => s.isCovered).length;
   // What stands on the ground can hide best; what hangs or leans comes last.
   const order = ({ t, isUnfair }) => (isUnfair ? 0 : t.depth === t.y ? 1 : 2),
     open = studied
       .filter(s => s.isUnfair || (!s.isCovered && !s.t.floats))
       .sort((a, b) => order(a) - order(b) || b.t.size - a.t.size);
-  function placeFor({ t, sprite }, isCovering) {
+  function placeFor({ t, sprite }, isCovering, reach = REACH) {
     const places = [],
-      standsInWater = t.depth === t.y && isWet(colorAt(facts.land, t.x, t.y));
-    for (let y = Math.max(60, t.y - REACH); y < Math.min(HIGH - 60, t.y + REACH); y += STEP)
-      for (let x = Math.max(76, t.x - REACH); x < Math.min(WIDE - 76, t.x + REACH); x += STEP) {
+      standsInWater = Boolean(t.floats) && isWet(colorAt(facts.land, t.x, t.y));
+    for (let y = Math.max(60, t.y - reach); y < Math.min(HIGH - 60, t.y + reach); y += STEP)
+      for (let x = Math.max(76, t.x - reach); x < Math.min(WIDE - 76, t.x + reach); x += STEP) {
         if (isWet(colorAt(facts.land, x, y)) !== standsInWater || !isEven(facts.land, x, y)) continue;
         const { seen, sure, head, extent } = seenAt(facts.depths, sprite, { x, y, depth: y });
-        if (isCovering ? sure < SEEN[0] || seen > SEEN[1] || head < HEAD || extent < EXTENT : seen < 1) continue;
+        if (isCovering ? sure < SEEN[0] || seen > SEEN[1] || head < HEAD || extent < EXTENT : seen < OPEN) continue;
         if (!isAllowed(t, { x, y }) || !isFree(t, x, y)) continue;
         const company = Math.min(150, ...crowd.map(o => Math.hypot(o.x - x, o.y - y)));
-        places.push({ x, y, depth: y, worth: company / 400 - seen });
+        const shelter = isCovering ? 1 - seen : Math.min(0.5, sceneryAt(facts, x, y));
+        places.push({ x, y, depth: y, worth: company / 400 + shelter });
       }
-    // Among the most covered places far from people, the one whose colours are most like the item's. Open places are all
-    // alike, so some from everywhere are tried.
-    const step = isCovering ? 1 : Math.ceil(places.length / 60);
+    // Among the most covered places far from people, the one whose colours are most like the item's in the first light. An open
+    // item stands beside something; there are many such places, so some from everywhere are tried.
+    const step = isCovering ? 1 : Math.ceil(places.length / 240);
     return places
       .sort((a, b) => b.worth - a.worth)
       .filter((place, i) => i % step === 0)
       .slice(0, 60)
       .map(place => {
         const view = viewOf(facts, place),
-          { clear } = appearance(view, sprite.pixels, light);
-        return { ...place, clear, bold: appearance(view, sprite.pixels, light, 40).clear };
+          { clear } = appearance(view, sprite.pixels, lights, CONTRAST);
+        return { ...place, clear, bold: appearance(view, sprite.pixels, lights.slice(0, 1), 40).clear };
       })
       .filter(place => place.clear >= CLEAR)
       .sort((a, b) => a.bold - b.bold)[0];
@@ -167,7 +185,7 @@ async function hideItems(map, area, items, { obstacles, isAllowed, light }) {
   for (const one of open) {
     if (missing <= 0 && !one.isUnfair) break;
     const covered = missing > 0 && placeFor(one, true),
-      place = covered || (one.isUnfair && placeFor(one, false));
+      place = covered || (one.isUnfair && (placeFor(one, false) || placeFor(one, false, HIGH)));
     if (place) Object.assign(one.t, { x: place.x, y: place.y, depth: place.depth });
     if (covered) missing--;
   }

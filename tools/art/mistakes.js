@@ -324,7 +324,7 @@ function checkDealtMaps(maps) {
       area: Object.values(maps).flatMap(({ areas }) => areas.map(([area]) => area)),
       map: [...rows.map(({ id }) => id), ...Object.keys(maps)],
       field:
-        'id mode world areas count least set themes kindCount scale pairs lurks hides light borrows list card'.split(
+        'id mode world areas count least set themes kindCount scale pairs lurks hides covered newPlaces light borrows list card'.split(
           ' ',
         ),
     };

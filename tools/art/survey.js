@@ -138,9 +138,10 @@ function grade(pixels, light) {
   }
 }
 
-// How a sprite (a patch) looks in a surveyed place, in daylight or under a post effect: { seen, clear }, both from 0 to 1.
-// `seen` is the least of all moments. The eye adapts to a picture with less colour, so a smaller difference is enough there.
-function appearance({ size, scene, open }, sprite, light, contrast = light ? 12 : 17) {
+// How a sprite (a patch) looks in a surveyed place: { seen, clear }, both from 0 to 1. `seen` is the least of all moments, and
+// `clear` the least of all `lights`, each a post effect or undefined for daylight. The eye adapts to a picture with less colour,
+// so a smaller difference is enough there.
+function appearance({ size, scene, open }, sprite, lights, contrast) {
   const alone = new Uint8Array(sprite.length),
     among = new Uint8Array(sprite.length),
     real = Uint8ClampedArray.from(scene),
@@ -155,11 +156,14 @@ function appearance({ size, scene, open }, sprite, light, contrast = light ? 12 
     among.set([255, 0, 255], i);
     real.set(sprite.subarray(i, i + 3), i);
   }
-  if (light) grade(real, light);
-  const { side, left, top } = patchOf(size),
-    frame = { wide: side, high: side, contrast };
-  const [{ clear }] = look([{ x: left, y: top, size }], [alone, among, real], ZOOM, frame);
-  return { seen: Math.min(...uncovered) / whole, clear };
+  const { side, left, top } = patchOf(size);
+  const clear = lights.map(light => {
+    const shown = real.slice(),
+      frame = { wide: side, high: side, contrast: contrast ?? (light ? 12 : 17) };
+    if (light) grade(shown, light);
+    return look([{ x: left, y: top, size }], [alone, among, shown], ZOOM, frame)[0].clear;
+  });
+  return { seen: Math.min(...uncovered) / whole, clear: Math.min(...clear) };
 }
 
 module.exports = { ZOOM, MOMENTS, look, thingsNear, paintArea, patchOf, cut, survey, paintPatches, appearance };
