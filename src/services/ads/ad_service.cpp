@@ -6,8 +6,10 @@
 #include "app/data/persistent.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
+#include "app/systems/game_records.h"
 #include "app/tracking/tracking.h"
 #include "base/records/fields.h"
+#include "ecs/contexts.h"
 #include "engine/device/journal.h"
 #include "engine/sound/audio.h"
 #include "services/ads/ad_format_services.h"
@@ -151,7 +153,11 @@ Task<bool> AdService::ShowRewardedVideo(Scope& scope, RvAdCallParameters paramet
 
 void AdService::PlayPaidVideo(AdCallParameters where, Widget button, std::function<void(bool isEarned)> finish) {
     const auto play = [](Scope& scope, AdCallParameters place, Widget pressed, auto tell) -> Task<> {
-        tell(co_await The<AdService>().ShowRewardedVideo(scope, std::move(place), pressed));
+        const AppEntity game = The<AppContext>().Holder<ActiveGame>();
+        const bool isWatched = co_await The<AdService>().ShowRewardedVideo(scope, std::move(place), pressed);
+        const bool isGameLeft = The<AppContext>().Holder<ActiveGame>() != game;
+        if (isWatched && isGameLeft) logger.Warn("nothing is paid for a video that outlasted its game");
+        tell(isWatched && !isGameLeft);
     };
     play(Life, std::move(where), button, std::move(finish)).Forget();
 }

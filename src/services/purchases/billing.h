@@ -60,6 +60,8 @@ public:
     Signal<const PaidTransaction&> Paid;
     virtual void Acknowledge(std::string_view transactionId) = 0;
 
+    // Whether the store has a finished payment for this non-consumable, which the save may have lost.
+    virtual bool Owns(std::string_view productId) const = 0;
     // Reports the owned non-consumables by Paid, under their first transaction ids.
     virtual Task<bool> Restore(Scope& scope) = 0;
 };

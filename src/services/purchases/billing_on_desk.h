@@ -29,10 +29,10 @@ public:
     const StoreProduct* FindProduct(std::string_view id) const override;
     Task<StoreOrder> Purchase(Scope& scope, std::string productId) override;
     void Acknowledge(std::string_view transactionId) override;
+    bool Owns(std::string_view productId) const override;
     Task<bool> Restore(Scope& scope) override;
 
     const std::vector<DeskTransaction>& Transactions() const { return transactions; }  // the oldest first
-    bool Owns(std::string_view productId) const;
 
 private:
     struct Listing {

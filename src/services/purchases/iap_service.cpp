@@ -64,12 +64,22 @@ Task<TransactionResult> IapService::PurchaseProduct(const IapItem& item, Purchas
     return Purchase(Life, item);
 }
 
+bool IapService::OwnsAnotherInPlaceOf(const IapItem& wanted) const {
+    return Replaces && std::ranges::any_of(items, [&](const auto& each) {
+               const auto& [storeId, item] = each;
+               return item != &wanted && The<Billing>().Owns(storeId) && Replaces(*item, wanted);
+           });
+}
+
 Task<TransactionResult> IapService::Purchase(Scope& scope, const IapItem& item) {
     TransactionResult result{.Item = &item, .Message = "invalid_product"};
     if (!FindItem(item.StoreId())) co_return result;
 
     if (const StoreProduct* product = GetProduct(item)) {
-        const PurchaseResult order = co_await Adapter.PurchaseItem(scope, *product);
+        PurchaseResult order{.Product = *product,
+                             .Message = "duplicate_transaction",
+                             .FailureReason = PurchaseFailureReason::DuplicateTransaction};
+        if (!OwnsAnotherInPlaceOf(item)) order = co_await Adapter.PurchaseItem(scope, *product);
         if (order.TransactionId.empty()) {
             OnPurchaseFailed(order);
             result.Message = order.Message;

@@ -6,6 +6,7 @@
 // GrantPaidTransactions instead. README.md tells why a purchase is neither lost nor granted twice.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <span>
 #include <string>
@@ -50,6 +51,9 @@ public:
 
     // Ends when the item has been granted or the purchase has failed.
     virtual Task<TransactionResult> PurchaseProduct(const IapItem& item, PurchaseTrigger trigger);
+    // Whether `owned` gives for good what the player would pay for with `wanted`. The game sets it. The store itself
+    // refuses only to sell the same item twice.
+    std::function<bool(const IapItem& owned, const IapItem& wanted)> Replaces;
     Signal<const TransactionResult&> PurchaseCompleted;  // once for each request that reached the store
 
     using GrantItem = void (*)(const IapItem&, const PaidTransaction&);
@@ -71,6 +75,7 @@ private:
     Task<> Attempt(Scope& scope);
     Task<IapInitializationResult> AwaitAttempt(Scope& scope);
     Task<TransactionResult> Purchase(Scope& scope, const IapItem& item);
+    bool OwnsAnotherInPlaceOf(const IapItem& wanted) const;
     bool Deliver(const PaidTransaction& transaction, GrantItem grant);
     Task<> AcknowledgeOnceSaved(Scope& scope, std::string transactionId);
 

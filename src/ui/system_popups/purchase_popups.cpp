@@ -32,6 +32,12 @@ void ShowPurchaseSuccess(std::string message, std::string title) {
                                       .Description = message.empty() ? "@Iap.Success.Message" : std::move(message)});
 }
 
+bool IsPurchaseInSight() { return The<AppPausedService>().IsPurchasing; }
+
+void ShowLatePurchase(const IapItem& item) {
+    if (!IsPurchaseInSight()) ShowPurchaseSuccess({}, "@" + item.ItemName);
+}
+
 void ShowPurchaseFailed(const std::string& reason, PopupMode ofItem) {
     if (!CanShowFailPopup(ofItem)) return;
     const IapConfig& config = Config<IapConfig>();

@@ -361,7 +361,12 @@ void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>
         for (int field = 0; field < static_cast<int>(FieldRows().size()); ++field) {
             const auto settingIn = [&](const Prototype& other) { return Get(other.Nodes[i], field); };
             const Setting own = settingIn(*to);
-            if (!differs(own, settingIn)) continue;
+            // "face" and "picture" are one value. A second cell would replace what the states of the first have chosen.
+            const auto isOtherName = [&](const Cell& cell) {
+                return cell.Node == i && cell.Field != field &&
+                       FieldRows()[cell.Field].Offset == FieldRows()[field].Offset;
+            };
+            if (!differs(own, settingIn) || std::ranges::any_of(to->Cells, isOtherName)) continue;
             to->Cells.push_back({.Node = static_cast<std::uint16_t>(i),
                                  .Owner = None,
                                  .Field = static_cast<std::uint8_t>(field),

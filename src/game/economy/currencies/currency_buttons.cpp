@@ -127,6 +127,10 @@ bool CurrencyPurchaseButtonView::CheckIfSoldOut() const {
     return !data || (data->HasLimitedStock && purchasedCount >= data->StockCount);
 }
 
+void CurrencyPurchaseButtonView::Tap() {
+    if (pause.IsOver() && TryPurchase()) pause.Begin();
+}
+
 bool CurrencyPurchaseButtonView::TryPurchase() {
     if (!IsOn() || CheckIfSoldOut()) return false;
     const bool isPaid =

@@ -52,6 +52,16 @@ struct CurrencyPurchaseButtonItemData {
     std::function<void()> OnPurchaseSuccess = {}, OnPurchaseFailed = {};
 };
 
+// A second purchase begins only after the player has seen the first one, so that a double tap does not buy twice.
+class PurchasePause {
+public:
+    void Begin() { end = The<Clock>().UnscaledTime() + 1; }
+    bool IsOver() const { return The<Clock>().UnscaledTime() >= end; }
+
+private:
+    double end = 0;
+};
+
 // It can be tapped also when the balance is too low; such a tap runs OnPurchaseFailed.
 class CurrencyPurchaseButtonView : public View {
 public:
@@ -74,7 +84,7 @@ public:
     bool CheckIfSoldOut() const;
 
 private:
-    void Tap() { TryPurchase(); }
+    void Tap();
     void UpdateVisuals();
     bool RequireSetup() const;
 
@@ -82,6 +92,7 @@ private:
     Value<bool> NotAffordable, SoldOut;
     std::optional<CurrencyPurchaseButtonItemData> data;
     int purchasedCount = 0;
+    PurchasePause pause;
     Connection balanceListener;
 };
 

@@ -46,6 +46,11 @@ const ProductReward* MapProductData::GetMapReward() const {
     return found == Rewards.end() ? nullptr : &*found;
 }
 
+const WorldData* MapProductData::World() const {
+    const ProductReward* reward = GetMapReward();
+    return reward ? WorldOf(*reward) : nullptr;
+}
+
 void MapProductData::Grant() const {
     const ProductReward* reward = GetMapReward();
     if (!reward) return logger.Error("[MapProductData] GrantProduct: Cannot find MapRewardData for Product {}", Id);
@@ -63,7 +68,7 @@ bool MapProductData::IsProductGranted() const {
     return reward && (IsPurchased(*WorldOf(*reward)) || IsReachedOnTheRoad(*WorldOf(*reward)));
 }
 
-bool MapProductData::OpensMoreMaps() const { return GetMapReward() && !IsPurchased(*WorldOf(*GetMapReward())); }
+bool MapProductData::OpensMoreMaps() const { return World() && !IsPurchased(*World()); }
 
 namespace {
 

@@ -24,6 +24,7 @@ void SetMapPurchased(const WorldData& world, MapPurchaseMethod method, bool purc
 // Unlocks the world of its first map reward.
 struct MapProductData : CustomGrantProductData {
     const ProductReward* GetMapReward() const;
+    const WorldData* World() const;  // null without a map reward
     void Grant() const override;
     bool IsProductGranted() const override;
     // A purchase also opens the night and black-and-white maps, for which a world that was only reached still waits.

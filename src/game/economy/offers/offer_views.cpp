@@ -66,8 +66,9 @@ private:
     }
 
     void ShowDiscount() {
-        OldPrice = GetProductPriceStringBeforeDiscount(*offer.Product, offer.PercentageOff);
-        Discount = OldPrice->empty() ? "" : FormatText(Localized("Offer.PercentageOff"), {offer.PercentageOff * 100});
+        const std::string price = GetProductPriceStringBeforeDiscount(*offer.Product, offer.PercentageOff);
+        OldPrice = The<IapService>().IsInitialized() ? price : "";
+        Discount = price.empty() ? "" : FormatText(Localized("Offer.PercentageOff"), {offer.PercentageOff * 100});
     }
 
     Task<> CheckConnection(Scope& scope) {

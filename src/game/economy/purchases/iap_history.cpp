@@ -7,6 +7,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
 #include "game/economy/map_purchases/map_purchases.h"
+#include "game/economy/no_ads/no_ads_products.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/products/products.h"
 #include "game/model/products/product_data.h"
@@ -111,18 +112,38 @@ void PayCoinsForLatePayment(const ProductData& product, std::string_view explana
 // place, unless the purchase is only being restored. Tickets of an event that has ended are kept for its return, and
 // coins are added.
 void GrantPayment(const ProductData& product, bool isRestored) {
-    const bool isOwned = IsProductGranted(product) || NoAdsService::BringsNoMoreDays(product);
-    const bool isEventOver = product.IsProductSeasonalEvent() && !product.DisplayConditionData->IsDisplayed();
-    if (isOwned && !isRestored) PayCoinsForLatePayment(product, "Iap.AlreadyOwned");
-    if (isEventOver) PayCoinsForLatePayment(product, "Iap.EventOver");
     const auto* map = dynamic_cast<const MapProductData*>(&product);
-    // Only the first reward of a bundle can be owned.
-    const bool hasMoreToGive = product.Rewards.size() > 1 || (map && map->OpensMoreMaps());
+    const bool opensMoreMaps = map && map->OpensMoreMaps();
+    // A player who has reached a world may buy it for its night map.
+    const bool isWanted = opensMoreMaps && IsPurchaseInSight();
+    const bool isOwned = !isWanted && (IsProductGranted(product) || NoAdsService::BringsNoMoreDays(product));
+    const bool isEventOver = product.IsProductSeasonalEvent() && !product.DisplayConditionData->IsDisplayed();
+    const bool hasMoreToGive = product.Rewards.size() > 1 || opensMoreMaps;  // only the first reward can be owned
+    if (isOwned && !isRestored) {
+        PayCoinsForLatePayment(product, hasMoreToGive ? "Iap.PartlyOwned" : "Iap.AlreadyOwned");
+    }
+    if (isEventOver) PayCoinsForLatePayment(product, "Iap.EventOver");
     if (!isOwned || hasMoreToGive) Grant(product);
+}
+
+// On a new installation the save knows of no purchase, but the store does.
+bool Replaces(const ProductData& owned, const ProductData& wanted) {
+    if (dynamic_cast<const NoAdsProductData*>(&owned)) {
+        return dynamic_cast<const NoAdsProductData*>(&wanted) ||
+               dynamic_cast<const RemoveAdsForXDaysProductData*>(&wanted);
+    }
+    const auto* ownedMap = dynamic_cast<const MapProductData*>(&owned);
+    const auto* wantedMap = dynamic_cast<const MapProductData*>(&wanted);
+    return ownedMap && wantedMap && ownedMap->World() && ownedMap->World() == wantedMap->World();
 }
 
 // It first executes when all features are initialised, so the starting coins cannot overwrite a grant.
 struct GrantPurchasesSystem {
+    void Initialise(IapService& store) {
+        store.Replaces = [](const IapItem& owned, const IapItem& wanted) {
+            return Replaces(static_cast<const ProductData&>(owned), static_cast<const ProductData&>(wanted));
+        };
+    }
     void Execute(IapService& store) {
         store.GrantPaidTransactions([](const IapItem& item, const PaidTransaction& transaction) {
             GrantPayment(static_cast<const ProductData&>(item), transaction.WasFinished);

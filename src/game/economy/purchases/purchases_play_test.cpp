@@ -175,6 +175,49 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
     }
 }
 
+// A new installation whose save knows of no purchase.
+TEST(Purchases, NobodyPaysForWhatTheStoreSoldUnderAnotherName) {
+    const struct {
+        const char *Owned, *Wanted;
+        bool IsRefused = true;
+    } cases[] = {
+        {"starter_pack", "no_ads"},
+        {"no_ads", "no_ads_7_days"},
+        {"premium_vikings_reduced", "premium_vikings"},
+        {"no_ads", "premium_vikings", false},
+    };
+    for (const auto& c : cases) {
+        const TemporaryFolder folder;
+        Store(folder.Path)
+            .WriteFile("test-store.json",
+                       fmt::format(R"([{{"Id": "1", "Product": "{}", "State": "Finished"}}])", c.Owned));
+        EXPECT_TRUE(
+            PlayScript(fmt::format("go-on\nwait-for-journal \"Store: connected\"\nbuy {}\nwait 2\nexpect store.{}",
+                                   c.Wanted, c.IsRefused ? "history []" : fmt::format("history [\"{}\"]", c.Wanted)),
+                       folder.Path))
+            << c.Wanted;
+    }
+}
+
+TEST(Purchases, AReachedWorldIsBoughtForItsNightAndALateAvatarIsAnnounced) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        go-on
+        cheat Trovara "Complete next classic map"
+        wait-for-journal "Store: connected"
+        cheat Currency.Coins "Coins balance" 0
+        buy map_harbour
+        wait 2
+        expect player.coins 0
+        expect maps.harbour-night.unlocked true
+        answer store later
+        buy avatar_pirate
+        tap AsyncLoading/Cancel
+        wait-for IapSuccessPopup
+    )",
+                           folder.Path));
+}
+
 TEST(Purchases, RestoringGivesANewSaveWhatIsOwnedOnce) {
     const TemporaryFolder folder;
     const std::string restore = R"(

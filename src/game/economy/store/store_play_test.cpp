@@ -20,13 +20,14 @@ testing::AssertionResult Play(const std::string& script, const std::string& remo
 
 TEST(Store, SellsForCoinsAndForMoneyAndUpsellsOnceADay) {
     EXPECT_TRUE(Play(R"(
-cheat Currency.Coins "Coins balance" 300
+cheat Currency.Coins "Coins balance" 500
 tap OpenStore
 wait-for StorePopup
 expect store.listed.0 explorer_chest
 tap Buy
-tap Buy
-expect player.coins 60
+tap Buy  # a double tap buys once
+expect player.coins 260
+cheat Currency.Coins "Coins balance" 60
 expect player.consumables.Compass 3
 
 tap "$0.99"

@@ -134,11 +134,10 @@ public:
 private:
     void OnBound() override {
         const IBattlePassConfig& config = ConfigOf(pass);
-        Part<BattlePassCountdownView>()->ShowBoosterTime(config.TokensBoosterDurationSeconds);
+        Part<BattlePassCountdownView>()->ShowBoosterTime(pass, config.TokensBoosterDurationSeconds);
         Part<BattlePassTokensBoosterTag>()->Setup(pass, true);
         Description =
-            FormatText(Localized("BattlePass.Booster.Description"),
-                       {config.TokensBoosterDurationSeconds / 3600.0, std::int64_t{config.TokensBoosterMultiplier}});
+            FormatText(Localized("BattlePass.Booster.Description"), {std::int64_t{config.TokensBoosterMultiplier}});
         Sell<BattlePassTokensBooster>(ThemeOf(pass).TokensBoosterIapProduct, "battle_pass_iap_tokens_booster");
     }
 

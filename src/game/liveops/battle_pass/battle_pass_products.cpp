@@ -72,7 +72,10 @@ bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) c
     return IsTrackOpen(activePass) && !IsLastLevelUnlocked(activePass);
 }
 
-void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const { StartTokensBooster(pass); }
+void BattlePassTokensBoosterIapProduct::GrantTo(BattlePassEntity pass) const {
+    StartTokensBooster(pass);
+    ShowLatePurchase(*this);
+}
 
 // After the end it still unlocks the levels that were reached. They are then given like the others.
 bool BattlePassGoldenTicketIap::IsOfUseTo(BattlePassEntity activePass) const {

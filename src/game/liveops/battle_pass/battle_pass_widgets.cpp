@@ -15,6 +15,7 @@
 #include "game/economy/inventory_records.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 
@@ -152,14 +153,16 @@ void BattlePassCountdownView::Setup(BattlePassEntity pass) {
 
 void BattlePassCountdownView::SetupForBooster(BattlePassEntity pass) {
     const auto show = [this, pass] {
-        if (const auto* countdown = pass.Find<BattlePassTokensBoosterCountdown>()) ShowBoosterTime(countdown->Value);
+        if (const auto* countdown = pass.Find<BattlePassTokensBoosterCountdown>())
+            ShowBoosterTime(pass, countdown->Value);
     };
     heard.End();
     heard.On<Added<BattlePassTokensBoosterCountdown>>(pass, show);
     show();
 }
 
-void BattlePassCountdownView::ShowBoosterTime(double seconds) {
+void BattlePassCountdownView::ShowBoosterTime(BattlePassEntity pass, double seconds) {
+    seconds = std::min(seconds, SecondsUntilEndDate(pass));
     Show(seconds, seconds <= 30 * 60, DurationFormat::TokenBooster);
 }
 

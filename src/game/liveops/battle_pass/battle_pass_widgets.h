@@ -17,7 +17,7 @@ public:
 
     void Setup(BattlePassEntity pass);
     void SetupForBooster(BattlePassEntity pass);
-    void ShowBoosterTime(double seconds);
+    void ShowBoosterTime(BattlePassEntity pass, double seconds);  // at most until the end of the season
 
 private:
     void Show(double seconds, bool isUrgent, DurationFormat format);

@@ -156,6 +156,12 @@ struct EndEventRunSystem : Reactive {
         : Reactive(
               Removed<PlayableTimeLimitedEvent>() | Added<MapLoadStarted>(), [](GameEntity) { return true; }, End) {}
 
+    // Closing the game is leaving, too; a crash is not.
+    void TearDown() {
+        const EventRun* run = Game().Find<EventRun>();
+        if (run && !run->IsLoading) saved::EventRunOpen[run->Occurrence.Event->Id].Delete();
+    }
+
     static void End(GameEntity cause) {
         const EventRun* run = Game().Find<EventRun>();
         const MapLoadStarted* load = cause ? cause.Find<MapLoadStarted>() : nullptr;

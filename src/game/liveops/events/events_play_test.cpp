@@ -121,6 +121,11 @@ TEST_F(Events, AKillLosesNeitherTicketNorStars) {
     }
 }
 
+TEST_F(Events, ClosingTheGameEndsTheRun) {
+    ASSERT_TRUE(Play(Begin(InSpring) + "give Spring_Ticket 3\n" + OpenPage("TLE_Spring") + Start + "quit"));
+    EXPECT_TRUE(Play("go-on\n" + Clock(InSpring) + "expect events.events.TLE_Spring.freeStart false"));
+}
+
 TEST_F(Events, TicketsAreFoundEachDayAndSoldToWhoHasNone) {
     SetRemote(R"(, "TrovaraEvents_SeasonalEventFreeTicketsPerDay": 1)");
     const std::string find = "cheat Pickups TrySpawnTicket\nwait 1.2\ntap pickup\n";

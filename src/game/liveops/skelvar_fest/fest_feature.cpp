@@ -93,6 +93,8 @@ struct SkelvarFestLeaveSystem : Reactive {
     SkelvarFestLeaveSystem()
         : Reactive(Added<HomeRequest>() | Added<MapLoadStarted>(), IsLeaving, [](GameEntity) { ClearRace(); }) {}
 
+    void TearDown() { ForfeitFee(); }  // closing the game is leaving, too; a crash is not
+
     static bool IsLeaving(GameEntity request) { return LeavesMode(GameMode::SkelvarFest, request); }
 };
 

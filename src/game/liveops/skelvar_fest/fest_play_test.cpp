@@ -118,6 +118,11 @@ TEST_F(Fest, ReturnsTheFeeOfARaceThatAKillCutShort) {
     for (int start = 0; start < 2; ++start) EXPECT_TRUE(Play("go-on\nexpect player.coins 100"));
 }
 
+TEST_F(Fest, KeepsTheFeeOfARaceThatThePlayerLeavesByClosingTheGame) {
+    ASSERT_TRUE(Play(Racing + "quit"));
+    EXPECT_TRUE(Play("go-on\nexpect player.coins 90"));
+}
+
 TEST_F(Fest, IsLostWithoutAPrize) {
     SetRemote({R"("SkelvarFest_MaxItemCountPerMap": 1, "SkelvarFest_RankRewardsMultipliers": "3")"});
     EXPECT_TRUE(Play(UnlockedAtHome + R"(

@@ -236,6 +236,10 @@ void PayOwedPrize(std::optional<FlyingCurrencyOrigin> from) {
     The<CurrenciesService>().CollectCurrencyAtPosition(from, coins, MainCurrency(), Transaction());
 }
 
+void ForfeitFee() {
+    if (Game().Has<SkelvarFestGameplayInProgress>()) FeeOfUnfinishedRace.Set(0);
+}
+
 void PayAfterKill() {
     PayOwedPrize();
     FeeOfUnfinishedRace.Pay(Transaction());
@@ -253,11 +257,8 @@ void ShowMapOfferPopup() { CreateGamePopup("SkelvarFestOneTimeOfferPopupView"); 
 void ClearRace() {
     if (!EventBeingPlayed()) return;
     PayOwedPrize();
-    if (Game().Has<SkelvarFestGameplayInProgress>()) {
-        FeeOfUnfinishedRace.Set(0);  // the player gave up
-    } else {
-        FeeOfUnfinishedRace.Pay(Transaction());  // the race never began, or it has ended and nothing is left to pay
-    }
+    ForfeitFee();
+    FeeOfUnfinishedRace.Pay(Transaction());  // if the race never began
     Game().Remove<SkelvarFestBeingPlayed>();
     ClearOpponentData();
     Game().Remove<SkelvarFestPlayerCollectedItem>();

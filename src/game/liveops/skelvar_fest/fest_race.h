@@ -42,6 +42,7 @@ void TrackSkelvarFestEnd();
 // The prize is saved as owed from the finish until it is paid, so that it survives a kill and is paid only once.
 int RecordPrize();  // returns the coins for the player's place
 void PayOwedPrize(std::optional<FlyingCurrencyOrigin> from = {});
+void ForfeitFee();    // of a race that is being run
 void PayAfterKill();  // also returns the fee of a race that was cut short
 
 void RaceConcludedPopupClosed();

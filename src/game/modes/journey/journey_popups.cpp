@@ -7,6 +7,7 @@
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/balance_label_view.h"
 #include "game/economy/currencies/currencies_service.h"
+#include "game/economy/currencies/currency_buttons.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/level/flow/timeout_popup.h"
 #include "game/level/tracking/level_events.h"
@@ -276,7 +277,7 @@ private:
 
     void OnUpgradeClick(const Act& act) {
         const JourneyUpgradePopupItem row = ItemsParent[act.Row];
-        if (row.IsMax) return;
+        if (row.IsMax || !pause.IsOver()) return;
         const std::string& name = row.ItemUpgradeData->Item->LocName;
         const auto request = CoinTransaction(fmt::format("mode_journey_update_{}_{}", name, row.Level));
         if (!The<CurrenciesService>().TrySpendCurrency(row.ItemPrice, MainCurrency(), request)) {
@@ -288,10 +289,12 @@ private:
                                                               JourneyModeItemUpgradeData::Levels);
         OnItemUpgrade(*row.ItemUpgradeData, row.Level + 1);
         CreateAppAudio("star-earned");
+        pause.Begin();
         Setup();
     }
 
     List<JourneyUpgradePopupItem> ItemsParent;
+    PurchasePause pause;
 };
 
 // --- The next restaurant. It is bought on the tab, so both buttons only lead there.

@@ -15,6 +15,7 @@
 #include "engine/frame/folders.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/model/menus/ui_slots.h"
+#include "ui/system_popups/purchase_popups.h"
 
 namespace {
 
@@ -89,6 +90,7 @@ void AvatarData::SetAsUnlocked() const { AvatarUnlocked[ID].Set(true); }
 void AvatarProductData::Grant() const {
     Avatar->SetAsUnlocked();
     The<GameContext>().Create(PurchaseSuccessData{this});
+    ShowLatePurchase(*this);
 }
 
 const PlayerProfileCountry& PlayerProfileCountriesListData::TryGetCountyBasedOnSystemLanguageOrDefault() const {

@@ -19,7 +19,7 @@
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/openings/mode_openings.h"
 #include "game/modes/pvp/pvp_service.h"
-#include "services/ads/ad_service.h"
+#include "services/ads/paid_video.h"
 #include "ui/modals/modal_queries.h"
 #include "ui/texts/durations.h"
 #include "ui/texts/localization.h"
@@ -37,7 +37,7 @@ const Persistent<bool> EarlierChestOwed{"Game.Trovara.PvpWeekendEarlierChestOwed
 const Persistent<DateTime> LatestEnabled{"Game.Trovara.PvpWeekendLatestEnabledDt"};
 const Persistent<DateTime> LatestFreeEntry{"Game.Trovara.PvpWeekendEntranceDatetime"};
 
-constexpr const char* ChestPopup = "GenericChestPopupView";
+constexpr const char *ChestPopup = "GenericChestPopupView", *WeekendPopup = "PvpWeekendEnabledPopupView";
 
 GameContext& Game() { return The<GameContext>(); }
 
@@ -179,7 +179,7 @@ void CollectPvpWeekendChestReward(std::function<void()> onClosed) {
 }
 
 void ShowPvpWeekendEventEnabledPopup() {
-    CreateGamePopup("PvpWeekendEnabledPopupView");
+    CreateGamePopup(WeekendPopup);
     PopupShown.Set(1);
 }
 
@@ -198,9 +198,7 @@ void EnablePvpWeekendSystem::Initialise() {
     AddHomePopup({.Template = ChestPopup, .Kind = PopupKind::Result, .IsDue = IsChestOwed, .Open = [] {
                       CollectPvpWeekendChestReward();
                   }});
-    AddMapPopup({.Template = "PvpWeekendEnabledPopupView",
-                 .IsDue = IsAnnouncementDue,
-                 .Open = ShowPvpWeekendEventEnabledPopup});
+    AddMapPopup({.Template = WeekendPopup, .IsDue = IsAnnouncementDue, .Open = ShowPvpWeekendEventEnabledPopup});
 }
 
 // --- the popup
@@ -235,29 +233,30 @@ void PvpWeekendEnabledPopupView::SetTexts() {
 
 void PvpWeekendEnabledPopupView::ShowChestRewards() { ShowRewardTip(ChestImage, RowsOf(GetPvpWeekendRewards())); }
 
-void PvpWeekendEnabledPopupView::PlayButtonClicked() {
-    if (TimeUntilPvpWeekendFreeEntry() > TimeSpan{}) return WatchAndEnter(WhileLinked).Forget();
-    Enter(!LatestFreeEntry.Exists());
-    LatestFreeEntry.Set(DeviceTime());
-}
-
-Task<> PvpWeekendEnabledPopupView::WatchAndEnter(Scope& scope) {
-    const bool isEarned = co_await The<AdService>().ShowRewardedVideo(
-        scope, GetAdCallParameters("pvp", "weekend_event", "enabled_popup"), PlayButton);
-    isEarned ? Enter(false) : Close();
-}
-
-void PvpWeekendEnabledPopupView::Enter(bool isFirstTime) {
+// Also after a video during which the weekend has ended and closed its popup.
+static void Enter(bool isFirstTime) {
     // A map of an event or a daily challenge cannot be loaded again by its MapData alone.
     const bool canReturn = IsPlayingMap() && !IsContestInProgress() && !Game().Has<PlayableTimeLimitedEvent>() &&
                            !Game().Has<DailyEventMonthDataRecord>();
     if (canReturn) Game().Replace(PvpLatestPlayedMapData{CurrentMap()});
-    Close();
+    DestroyModal(WeekendPopup);
     if (isFirstTime) {
         OpenAvatarSelectionPopup(true);
     } else {
         OpenLobbyScreen(true);
     }
+}
+
+void PvpWeekendEnabledPopupView::PlayButtonClicked() {
+    if (TimeUntilPvpWeekendFreeEntry() > TimeSpan{}) {
+        return PayForVideo(
+            *this, GetAdCallParameters("pvp", "weekend_event", "enabled_popup"), PlayButton, [] { Enter(false); },
+            [](PvpWeekendEnabledPopupView& popup, bool isEarned) {
+                if (!isEarned) popup.Close();
+            });
+    }
+    Enter(!LatestFreeEntry.Exists());
+    LatestFreeEntry.Set(DeviceTime());
 }
 
 // --- the button

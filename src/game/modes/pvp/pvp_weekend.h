@@ -61,8 +61,6 @@ private:
     void SetTexts();
     void ShowChestRewards();
     void PlayButtonClicked();
-    Task<> WatchAndEnter(Scope& scope);
-    void Enter(bool isFirstTime);
 
     Value<std::string> TimeLeft, Cups, Progress, NotNow;
     Value<bool> IsFreeEntry, IsChestCollected;
