@@ -156,7 +156,8 @@ async function hideItems(
       .sort((a, b) => order(a) - order(b) || b.t.size - a.t.size);
   function placeFor({ t, sprite }, isCovering, reach = REACH) {
     const places = [],
-      standsInWater = Boolean(t.floats) && isWet(colorAt(facts.land, t.x, t.y));
+      isOnThing = facts.depths[0][(t.y * WIDE * ZOOM + t.x) * ZOOM] > -Infinity, // such as a boat
+      standsInWater = (t.floats || !isOnThing) && isWet(colorAt(facts.land, t.x, t.y));
     for (let y = Math.max(60, t.y - reach); y < Math.min(HIGH - 60, t.y + reach); y += STEP)
       for (let x = Math.max(76, t.x - reach); x < Math.min(WIDE - 76, t.x + reach); x += STEP) {
         if (isWet(colorAt(facts.land, x, y)) !== standsInWater || !isEven(facts.land, x, y)) continue;
