@@ -841,12 +841,13 @@ TEST_F(Canvases, ANumberKeepsItsSizeWhenItChanges) {
 
 TEST_F(Canvases, TextFieldsAreWritten) {
     interface.AddClass<Guest>();
-    ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" -> Write\n"));
+    ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" most-letters=3 -> Write\n"));
     Guest& guest = canvas.Make<Guest>("Guest");
     interface.Type("x");  // nowhere
     Tap(guest["Who"]);
     ASSERT_TRUE(interface.IsTyping());
-    interface.Type("Zoë");
+    interface.Type("Z😀oëlle");  // no font has the emoji, and there is no room for the rest
+    EXPECT_EQ(*guest.Name, "Zoë");
     for (const char* key : {"Left", "Backspace"}) EXPECT_TRUE(interface.Key(key));
     interface.Type("é");
     EXPECT_EQ(*guest.Name, "Zéë");
@@ -856,6 +857,21 @@ TEST_F(Canvases, TextFieldsAreWritten) {
     EXPECT_TRUE(interface.Key("Return"));
     EXPECT_FALSE(interface.IsTyping());
     EXPECT_EQ(guest.Written, "Zé");
+}
+
+TEST_F(Canvases, ALongNameStaysOnItsLine) {
+    ASSERT_TRUE(Load("column Guest align=left\n  label Who \"\" width=200 lines=1\n"));
+    View& guest = canvas.Make<View>("Guest");
+    const auto heightOf = [&](const char* name) {
+        guest["Who"].SetText(name);
+        Frames(1.0 / 60);
+        return guest["Who"].Bounds().Size().Y;
+    };
+    const float oneLine = heightOf("Otter");
+    for (const char* name :
+         {"Otter of the long river", "Zoë-Ægir-Ölänge-Čapek-Łódź-Straße", "@Settings.Title 😀😀😀😀"}) {
+        EXPECT_LE(heightOf(name), oneLine) << name;
+    }
 }
 
 TEST_F(Canvases, TheKeyboardLeavesWithItsField) {

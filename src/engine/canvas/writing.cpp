@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/runtime.h"
+#include "engine/text/text.h"
 
 namespace canvas {
 
@@ -51,8 +52,17 @@ void Writing::Type(std::string_view text) {
     if (!label || text.empty()) return;
     std::string written = label->Text ? label->Text->Text : std::string();
     cursor = std::min(cursor, written.size());
-    written.insert(cursor, text);
-    cursor += text.size();
+    const auto isLetter = [](char byte) { return (byte & 0xC0) != 0x80; };  // other bytes continue a UTF-8 character
+    auto count = std::ranges::count_if(written, isLetter);
+    while (!text.empty()) {
+        const auto end = std::find_if(text.begin() + 1, text.end(), isLetter);
+        const std::string letter(text.begin(), end);
+        text.remove_prefix(letter.size());
+        if (!runtime.AllFonts.CanShow(letter)) continue;  // such as an emoji
+        if (field->MostLetters > 0 && count++ >= field->MostLetters) break;
+        written.insert(cursor, letter);
+        cursor += letter.size();
+    }
     Rewrite(written);
 }
 

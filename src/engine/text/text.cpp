@@ -374,6 +374,7 @@ void Fonts::State::Shape(Run& run, const TextStyle& style) {
     const float unit = run.Size / run.Face->UnitsPerEm();
     for (unsigned i = 0; i < count; ++i) {
         const std::size_t letter = glyphs[i].cluster;
+        if (glyphs[i].codepoint == 0) continue;  // no font has it, such as an emoji in a player's name
         const char32_t c = Text.Letters[letter];
         float advance = static_cast<float>(places[i].x_advance) * unit;
         if (c == '\n')
@@ -387,7 +388,7 @@ void Fonts::State::Shape(Run& run, const TextStyle& style) {
              advance,
              {static_cast<float>(places[i].x_offset) * unit, static_cast<float>(places[i].y_offset) * unit}});
     }
-    run.GlyphCount = count;
+    run.GlyphCount = Shaped.size() - run.FirstGlyph;
 }
 
 void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {

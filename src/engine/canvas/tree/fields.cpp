@@ -36,6 +36,7 @@ constexpr FieldRow Rows[] = {
     FIELD("letters", Letters, LetterSize),
     FIELD("weight", Count, Weight),
     FIELD("lines", Count, Lines),
+    FIELD("most-letters", Count, MostLetters),
     FIELD("letter-gap", Number, Gaps.Letters),
     FIELD("word-gap", Number, Gaps.Words),
     FIELD("paragraph-gap", Number, Gaps.Paragraphs),

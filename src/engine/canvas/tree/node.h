@@ -94,7 +94,8 @@ struct Node {
     Alignment Align, At, On;  // At anchors it inside a side or corner, On centres it on one; both leave the flow
     Use Used = Use::None;
     std::uint8_t Columns = 0, Lines = 0;
-    std::uint8_t Safe = 0;  // bits for the sides padded by the safe area: left, top, right, bottom
+    std::uint8_t MostLetters = 0;  // that a text field takes; 0 for any number
+    std::uint8_t Safe = 0;         // bits for the sides padded by the safe area: left, top, right, bottom
     bool Shown = true, Enabled = true;
     bool FitsState = true;  // false while its "when" condition hides it
     bool Wide = false;      // spans as many columns of a grid as that has at least

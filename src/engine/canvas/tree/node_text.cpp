@@ -115,9 +115,24 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
             fit.Spills = !fits;
             fit.Takes = {std::min(std::ceil(longest), width), takes.Y};
             fit.Room = room;
+            if (node.Lines == 1 && lines > 1 && !hasLineBreak && !node.Tagged) {
+                fit.IsCut = true;
+                fit.Takes = {width, size * lineHeight};
+            }
             return fit;
         }
     }
+}
+
+// The longest beginning of the text that leaves room for "…".
+std::string TextFitter::Shortened(std::string text, const TextStyle& style, float width) {
+    const std::string_view dots = "…";
+    for (text += dots; text.size() > dots.size() && fonts.Measure(text, style).X > width;) {
+        std::size_t last = text.size() - dots.size() - 1;
+        while (last > 0 && (text[last] & 0xC0) == 0x80) --last;  // whole UTF-8 characters
+        text.replace(last, text.npos, dots);
+    }
+    return text;
 }
 
 const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
@@ -131,7 +146,11 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
     const bool hasStaleSprites = node.Tagged && text.LaidPicturesVersion != PicturesVersion;
     if (hasStaleSprites || text.LaidWidth != width || text.Laid.Version != fonts.Version() ||
         !SameLook(style, text.Style)) {
-        fonts.Lay(text.Text, style, width, text.Laid);
+        if (text.Fitted.IsCut) {
+            fonts.Lay(Shortened(text.Text, style, width), style, 0, text.Laid);
+        } else {
+            fonts.Lay(text.Text, style, width, text.Laid);
+        }
         text.LaidPicturesVersion = PicturesVersion;
         text.Style = std::move(style);
         text.LaidWidth = width;

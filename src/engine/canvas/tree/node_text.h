@@ -26,6 +26,7 @@ struct NodeText {
         float Size = 0;                 // the font size
         bool Breaks = false;            // into several lines
         bool Spills = false;            // does not fit even with the smallest letters
+        bool IsCut = false;             // ends with "…", because it may only have one line
         float Room = 0;                 // the width available to its lines
         Vec2 Takes;
     } Fitted;
@@ -42,7 +43,8 @@ NodeText* Share(NodeText* text);
 void Release(NodeText* text);
 
 // Fits text into its box. It tries one line, then shrinking to 80 %, then several lines, then shrinking to the theme's
-// smallest size. A text with "wrap" breaks into lines before it shrinks.
+// smallest size. A text with "wrap" breaks into lines before it shrinks. One with lines=1 ends with "…" where it is too
+// long.
 class TextFitter {
 public:
     TextFitter(Fonts& fonts, const Theme& theme) : fonts(fonts), theme(theme) {}
@@ -59,6 +61,7 @@ public:
 
 private:
     TextStyle StyleOf(const Node& node, float size) const;
+    std::string Shortened(std::string text, const TextStyle& style, float width);
     void Remeasure(const Node& node);
 
     Fonts& fonts;
