@@ -22,7 +22,8 @@
 #include "ui/views/create_view.h"
 
 std::string TimeLimitedEventTimeConditionData::FormattedDescription() const {
-    return Localized(Description, {{"time", StopwatchText(Seconds)}});
+    const bool isWhole = Seconds % 60 == 0;
+    return Localized(Description, {{"time", isWhole ? std::to_string(Seconds / 60) : StopwatchText(Seconds)}});
 }
 
 bool TimeLimitedEventTimeConditionData::Evaluate() const {
