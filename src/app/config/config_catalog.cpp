@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/assets/asset_files.h"
+#include "app/config/remote_keys.h"
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
@@ -30,6 +31,19 @@ bool Take(std::string_view text, const Type& type, void* value) {
     if (ReadJson(text, type, value, problems)) return true;
     ReadJson(before, type, value, problems);
     return false;
+}
+
+bool IsListed(const std::vector<std::string> RemoteKeys::* list, const std::string& key) {
+    const auto* const keys = Maybe<const RemoteKeys>();
+    return keys && std::ranges::find(keys->*list, key) != (keys->*list).end();
+}
+
+// Also several that are separated by commas. One that is left out stands for 0.
+bool AreAmounts(std::string_view text) {
+    return std::ranges::all_of(Split(text, ','), [](std::string_view each) {
+        double amount = 0;
+        return Trimmed(each).empty() || (FromText(Trimmed(each), amount) && amount >= 0);
+    });
 }
 
 }  // namespace
@@ -71,6 +85,19 @@ void ConfigCatalog::Read(const std::vector<std::string>& contents, const AssetFi
             for (const JsonSection& each : records) assets.Link(*each.RecordType, each.Record, file, problems);
         }
     }
+
+    const auto* const described = Maybe<const RemoteKeys>();
+    if (!described) return;
+    std::set<std::string> keys;
+    for (const Section& section : sections) {
+        for (const Field& field : section.RecordType().Fields) keys.insert(RemoteKey(section, field));
+    }
+    for (const auto* const list : {&described->Amounts, &described->WithoutEffect}) {
+        for (const std::string& key : *list) {
+            if (!keys.contains(key))
+                problems.Add(contents.front(), 0, "config/RemoteKeys.json: no setting has the key '{}'", key);
+        }
+    }
 }
 
 void ConfigCatalog::Refresh(const RemoteValues& remote) {
@@ -90,6 +117,10 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
         const std::string key = RemoteKey(section, field);
         const std::string* text = key.empty() ? nullptr : published->Find(key);
         if (!text) continue;
+        if (IsListed(&RemoteKeys::Amounts, key) && !AreAmounts(*text)) {
+            logger.Warn("remote value {} is refused: '{}' is no amount", key, *text);
+            continue;
+        }
         std::string before = Shown(field, section.Record);
         if (Take(Trimmed(*text), field.ValueType(), field.In(section.Record))) {
             section.Authored.emplace(field.Name, std::move(before));
@@ -157,6 +188,7 @@ std::string ConfigCatalog::Describe(std::string_view name) const {
             if (field.IsRemote) lines += fmt::format("  <- {}", RemoteKey(*section, field));
             const auto authored = section->Authored.find(field.Name);
             if (authored != section->Authored.end()) lines += fmt::format(", authored {}", authored->second);
+            if (IsListed(&RemoteKeys::WithoutEffect, RemoteKey(*section, field))) lines += ", without effect";
             lines += '\n';
         }
     }

@@ -3,6 +3,7 @@
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "app/config/rc_value_reference.h"
+#include "app/config/remote_keys.h"
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
@@ -32,6 +33,8 @@ struct ToyConfig {
     std::string Version;
     ::Place Place = ::Place::Top;
     std::vector<int> Sizes;
+    int Price = 120;
+    std::string Prices;
     ::Wheel Wheel;
 };
 template <class F>
@@ -42,6 +45,8 @@ void Fields(F& f, ToyConfig& c) {
     f("Version", c.Version).Remote("LatestVersion");
     f("Place", c.Place).Under("Looks");
     f("Sizes", c.Sizes);
+    f("Price", c.Price).Remote();
+    f("Prices", c.Prices).Remote();
     f("Wheel", c.Wheel).Remote();
 }
 
@@ -80,11 +85,15 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     WriteFile(folder + "/config/Toy.json",
               R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "1,000.5", "Toy_IsEnabled": "True",
-        "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Wheel": {"Spokes": 6}})");
+        "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Price": 0,
+        "Toy_Prices": "100,, 500", "Toy_Wheel": {"Spokes": 6}})");
+    WriteFile(folder + "/config/RemoteKeys.json",
+              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "WithoutEffect": ["LatestVersion"]})");
     configs.Add<ToyConfig>("Toy");
+    configs.Add<RemoteKeys>("RemoteKeys");
     Problems problems;
     configs.Read({folder}, AssetFiles(), problems);
-    EXPECT_EQ(problems.Text(), "");
+    EXPECT_EQ(problems.Text(), folder + ": config/RemoteKeys.json: no setting has the key 'Toy_Cost'");
 
     std::vector<std::string> changed;
     const Connection listening = configs.Changed.Connect([&](std::string_view name) { changed.emplace_back(name); });
@@ -92,18 +101,22 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
     EXPECT_EQ(
         WriteJson(Config<ToyConfig>()),
-        R"({"Count":7,"Share":1000.5,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Wheel":{"Spokes":6}})");
+        R"({"Count":7,"Share":1000.5,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Price":0,"Prices":"100,, 500","Wheel":{"Spokes":6}})");
 
     std::vector<std::string> warnings;
     const LogWatch watch([&](const LogLine& line) { warnings.emplace_back(line.Text); });
     RemoteValues wrong;
     wrong.Set("Toy_Count", "7.5");
     wrong.Set("Toy_Share", "abc");
+    wrong.Set("Toy_Price", "-120");
+    wrong.Set("Toy_Prices", "100;500");
     wrong.Set("Toy_Wheel", R"({"Spokes": "no"})");
     configs.Refresh(wrong);
     EXPECT_EQ(warnings,
               (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
                                         "remote value Toy_Share is refused: 'abc' is no number",
+                                        "remote value Toy_Price is refused: '-120' is no amount",
+                                        "remote value Toy_Prices is refused: '100;500' is no amount",
                                         R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)"}));
     EXPECT_EQ(changed.size(), 1u);
 
@@ -112,10 +125,12 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     Count      7  <- Toy_Count, authored 5
     Share      1000.5  <- Toy_Share, authored 0.15
     IsEnabled  true  <- Toy_IsEnabled, authored false
-    Version    "1.2"  <- LatestVersion, authored "1.0"
+    Version    "1.2"  <- LatestVersion, authored "1.0", without effect
   Looks
     Place      Bottom
     Sizes      [1,2]
+    Price      0  <- Toy_Price, authored 120
+    Prices     "100,, 500"  <- Toy_Prices, authored ""
     Wheel      {"Spokes":6}  <- Toy_Wheel, authored {"Spokes":0}
 )");
 }

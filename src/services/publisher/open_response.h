@@ -161,6 +161,8 @@ void Fields(F& f, AgeGate& r) {
 }
 
 struct OpenResponse {
+    static constexpr bool TakesParts = true;  // one wrong switch must not discard the terms and all remote values
+
     std::string UserId, CampaignName, SegmentName, PlayerId;
     ::PlayerData PlayerData;
     bool ConsentRequired = false, ConsentStatus = false;

@@ -103,6 +103,8 @@ TEST_F(OrrivantCoreTest, OnlyARealAnswerReplacesWhatIsStored) {
         {200, "{}", "stored", -1},
         {200, R"({"user_id": 5})", "stored", -1},
         {200, R"({"user_id": "u1", "hash": "h1", "remote_config_json": "{"})", "stored", 1},
+        {200, R"({"internal_config": {"ads_disabled": "false", "min_app_version": 9}, )" + OpenAnswer("rest").substr(1),
+         "rest", 1},
         {200, OpenAnswer("fresh"), "fresh", 1},
         {200, R"({"user_id": "u1", "hash": "h1"})", "fresh", 1},
         {204, "", "", 1},  // a withdrawn value lasts until the next start

@@ -1,9 +1,12 @@
 #include "services/publisher/transport.h"
 
+#include "base/core/log.h"
 #include "engine/device/journal.h"
 #include "engine/network/encoding.h"
 #include "services/publisher/device_facts.h"
 #include "services/publisher/orrivant_log.h"
+
+static const Logger logger{"Publisher"};
 
 namespace {
 
@@ -25,6 +28,13 @@ void LogRequest(std::string_view url, std::string_view body, const PublisherResp
 }
 
 }  // namespace
+
+bool IsReadInPart(const std::string& body, const Problems& problems) {
+    RawJson any;
+    if (Problems ignored; !ReadJson(body, any, ignored)) return false;
+    for (const std::string& line : problems.Lines()) logger.Warn("the server sent a value that is ignored: {}", line);
+    return true;
+}
 
 std::string SignString(std::string_view data, std::string_view secretKey) { return Hex(HmacSha256(secretKey, data)); }
 

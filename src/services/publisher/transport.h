@@ -34,12 +34,19 @@ struct GenericResponse : PublisherResponse {
     std::optional<T> Data;  // absent after an error and for an empty body
 };
 
-// A body that is no T makes the response an error.
+// Logs the values that were not read. Returns false if the body is no JSON.
+bool IsReadInPart(const std::string& body, const Problems& problems);
+
+// A body that is no T makes the response an error. Where T::TakesParts, only the wrong fields keep their defaults.
 template <class T>
 GenericResponse<T> ParseResponse(PublisherResponse response) {
     GenericResponse<T> parsed{std::move(response)};
     if (parsed.IsError() || Trimmed(parsed.Text).empty()) return parsed;
-    if (Problems problems; !ReadJson(parsed.Text, parsed.Data, problems)) {
+    Problems problems;
+    if (!ReadJson(parsed.Text, parsed.Data, problems)) {
+        if constexpr (requires { T::TakesParts; }) {
+            if (parsed.Data && IsReadInPart(parsed.Text, problems)) return parsed;
+        }
         parsed.Data.reset();
         parsed.ErrorMessage = problems.Lines().front();
     }

@@ -69,7 +69,7 @@ std::vector<SideModeReward> GetSideModeRewardAmountData() {
         logger.Debug("side mode currency {}", entry);
         if (entry.empty()) continue;
         const std::vector<std::string_view> parts = Split(entry, ':');
-        if (int amount = 0; parts.size() >= 2 && FromText(parts[1], amount)) {
+        if (int amount = 0; parts.size() >= 2 && FromText(parts[1], amount) && amount >= 0) {
             rewards.push_back({std::string(parts[0]), amount});
         } else {
             logger.Warn("side mode currency {} is skipped: it is not name:amount", entry);

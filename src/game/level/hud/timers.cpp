@@ -48,7 +48,7 @@ void LevelTimerView::SetFillImage(float timePerc) {
 
 void LevelTimerView::UpdateCountdown(float timerSeconds, bool isInitial) {
     constexpr int LastSeconds = 10;
-    const int seconds = static_cast<int>(std::nearbyint(timerSeconds));
+    const std::int64_t seconds = std::llrint(timerSeconds);
     Time = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 
     const GameModeData* mode = GetCurrentMode();

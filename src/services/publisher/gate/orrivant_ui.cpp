@@ -93,7 +93,9 @@ Task<> OrrivantUI::LoadGameScene(Scope&) {
     LogFlow("END. ORRIVANTUI - LoadGameScene");
     The<OrrivantPushOrrivantManager>().AskPushPermission();
 
-    const float minimumTime = The<RemoteValues>().Get("orrivant_minimum_time_to_load_gamescene", 2.5f);
+    constexpr float Longest = 5;  // a value in milliseconds would hold the player here for most of an hour
+    const float minimumTime =
+        std::min(The<RemoteValues>().Get("orrivant_minimum_time_to_load_gamescene", 2.5f), Longest);
     co_await Until([&] { return The<Clock>().Time() - startTime > minimumTime; });
     OrrivantLog::Log("LOAD", "Loading Game Scene");
     canvas.End(*std::exchange(loaderUI, nullptr));
