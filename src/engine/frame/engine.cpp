@@ -241,6 +241,7 @@ void Engine::TakeWindowEvents() {
     if (s.Options.Scripted) return;
 
     if (const Vec2 pixels = s.TheWindow->Pixels(); pixels != s.TheStage.Screen()) Resize(pixels);
+    s.TheDevice.IsInFront = s.TheWindow->IsInFront();
     if (s.IsPaused == s.TheWindow->IsSeen()) SetPaused(!s.IsPaused);
 }
 

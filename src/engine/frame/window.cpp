@@ -204,6 +204,10 @@ void Window::Take(const SDL_Event& event) {
                 isHidden = true;
             } else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) {
                 isHidden = false;
+            } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                isBehind = true;
+            } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+                isBehind = false;
             } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
                 mousePlace.reset();
             }

@@ -37,7 +37,8 @@ public:
     void SetWriting(bool on);  // shows a phone's keyboard
 
     bool IsSeen() const { return !isHidden; }  // neither minimised nor hidden
-    void Restore();                            // if it is minimised
+    bool IsInFront() const { return !isBehind; }
+    void Restore();  // if it is minimised
     bool TakeCloseRequest() { return std::exchange(askedToClose, false); }
     bool TakeLowMemory() { return std::exchange(isLowOnMemory, false); }
 
@@ -66,5 +67,5 @@ private:
     WindowPlace place;                  // as it is kept
     std::uint64_t placeChangedAt = 0;   // in SDL's milliseconds; 0 if it has been kept since
     std::vector<std::int64_t> fingers;  // the device's finger ids, indexed by our finger numbers
-    bool isHidden = false, askedToClose = false, isLowOnMemory = false;
+    bool isHidden = false, isBehind = false, askedToClose = false, isLowOnMemory = false;
 };

@@ -25,7 +25,7 @@ public:
 
     Signal<> Started, Ticked, Paused, Resumed, Stopped;
 
-    // The conditions under which the timer does not tick.
+    // The conditions under which the timer does not tick. The app also counts as paused behind another window.
     bool IsPausedDuringModalUi = true, IsPausedDuringAppPause = true, IsPausedDuringAds = true;
     std::function<bool()> MayTick;  // an optional extra condition
 

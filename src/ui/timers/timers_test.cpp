@@ -1,6 +1,7 @@
 #include "ui/timers/timers.h"
 
 #include "app/hub/app_paused_service.h"
+#include "engine/device/device.h"
 #include "ui/test_screen.h"
 #include "ui/texts/localization.h"
 #include "ui/timers/timer_view.h"
@@ -72,6 +73,9 @@ TEST_F(Timers, StandStillWhileSomethingLiesOverTheGame) {
     paused.SetPaused(true);
     EXPECT_FALSE(counts());
     paused.SetPaused(false);
+    The<Device>().IsInFront = false;
+    EXPECT_FALSE(counts());
+    The<Device>().IsInFront = true;
     paused.SetShowingAd(true);
     EXPECT_FALSE(counts());
     paused.SetShowingAd(false);
