@@ -14,8 +14,10 @@ ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
 
 void ShowForceUpdatePopupSystem::Initialise() {
     Sessions.Set(Sessions.GetOrDefault(-1) + 1);
-    AddMapPopup(
-        {.Template = "Trovara ForceUpdatePopup", .IsDue = [this] { return IsDue(); }, .Open = [this] { Open(); }});
+    AddMapPopup({.Template = "Trovara ForceUpdatePopup",
+                 .Kind = PopupKind::Result,  // so that it opens on all maps
+                 .IsDue = [this] { return IsDue(); },
+                 .Open = [this] { Open(); }});
 }
 
 static bool AppearsIn(int session) {
@@ -26,7 +28,7 @@ static bool AppearsIn(int session) {
 
 bool ShowForceUpdatePopupSystem::IsDue() const {
     const int wanted = Config<UpdatesConfig>().ForceUpdatePopupShowAfterItemsCollected;
-    return wanted != -1 && totalCollected >= wanted && !wasShown && AppearsIn(Sessions.Get());
+    return wanted > 0 && totalCollected >= wanted && !wasShown && AppearsIn(Sessions.Get());
 }
 
 void ShowForceUpdatePopupSystem::Open() {

@@ -56,14 +56,22 @@ TEST_F(UpdatePopupTest, AppearsAsOftenAsConfigured) {
         std::vector<int> OpensAt;  // in each start of the game
     };
     const Case cases[] = {
-        {5, 3, {5, 0, 0, 5, 0, 0, 5}}, {5, 0, {5, 0, 0, 0}}, {5, -1, {5, 5, 5}}, {-1, -1, {0, 0}}, {1, 1, {1, 1}},
+        {5, 3, {5, 0, 0, 5, 0, 0, 5}},
+        {5, 0, {5, 0, 0, 0}},
+        {5, -1, {5, 5, 5}},
+        {-1, -1, {0, 0}},
+        {0, -1, {0, 0}},
+        {1, 1, {1, 1}},
     };
     for (const Case& c : cases) {
         data->Delete("Game.Trovara.ForceUpdate.Sessions");
         updatesConfig.ForceUpdatePopupShowAfterItemsCollected = c.AfterFinds;
         updatesConfig.ForceUpdatePopupSessionsToReappear = c.Sessions;
         std::vector<int> opened;
-        for (std::size_t start = 0; start < c.OpensAt.size(); ++start) opened.push_back(OpensAt());
+        for (std::size_t start = 0; start < c.OpensAt.size(); ++start) {
+            modes[0].HasTimer = start % 2 == 1;  // which makes no difference
+            opened.push_back(OpensAt());
+        }
         EXPECT_EQ(opened, c.OpensAt) << c.Sessions;
     }
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 struct UpdatesConfig {
-    int ForceUpdatePopupShowAfterItemsCollected = 0;  // -1 means never
+    int ForceUpdatePopupShowAfterItemsCollected = 0;  // 0 or less means never
     int ForceUpdatePopupSessionsToReappear = 0;
 };
 
