@@ -20,6 +20,7 @@
 #include "services/ads/ad_service.h"
 #include "services/purchases/iap_service.h"
 #include "ui/modals/modal_queries.h"
+#include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
 using namespace NoAdsService;
@@ -140,8 +141,12 @@ bool IsGameRunning() { return The<GameContext>().Has<TotalCollectedItemsInAllMap
 
 namespace NoAdsPopupService {
 
+// On the canvas of what is in front: the settings of the start screen lie on the app's.
 void ShowNoAdsPopupView() {
-    if (!GetModal(TrovaraNoAdsPopup)) CreateGamePopup(TrovaraNoAdsPopup);
+    if (GetModal(TrovaraNoAdsPopup)) return;
+    const GameEntity front = The<ModalService>().GetTopModalEntity();
+    const CanvasType canvas = front ? front.Get<OnCanvas>().Value : CanvasType::Game;
+    CreateModal(ModalCategory::Popup, canvas, TrovaraNoAdsPopup);
 }
 
 void TryShowNoAdsPopup() {

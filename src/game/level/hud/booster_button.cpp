@@ -14,6 +14,7 @@
 #include "game/level/hud/hud_config.h"
 #include "game/map/map_service.h"
 #include "game/map/progress/one_time_actions.h"
+#include "game/map/sessions/interruption_records.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
@@ -36,12 +37,12 @@ GameContext& Game() { return The<GameContext>(); }
 void RequestUse(const BoosterData& booster) { Game().Create(UseBoosterRequest{&booster}); }
 
 // A player who has not met the compass yet is led into its tutorial, with a compass to try, unless that costs time in a
-// contest.
+// contest or another tutorial is under way.
 void ConsumeCompass(const BoosterData& compass) {
     const GameModeData* mode = GetCurrentMode();
     const bool isKnown = Game().Has<CompassTutorialComplete>() || Game().Has<CompassTutorialActive>();
     const bool isInContest = mode && (IsChallenge(mode->Type) || HasRivals(*mode));
-    if (isKnown || isInContest) return RequestUse(compass);
+    if (isKnown || isInContest || Game().Has<ActiveTutorial>()) return RequestUse(compass);
     if (constexpr const char* Gift = "CompassToTry"; !WasPersistentActionPerformed(Gift)) {
         SavePersistentActionPerformed(Gift);
         AddConsumable(compass.Type, 1, "tutorial_refund");

@@ -16,6 +16,7 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/model/menus/page_rules.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/camera_settings_data.h"
 #include "game/model/modes/game_mode_data.h"
@@ -58,6 +59,7 @@ TrovaraGameUiView* MainHud() {
 
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
+    names("HasStoreNews", HasStoreNews);
     names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel)("BesidePanel", besidePanel);
     names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
     buttons.Describe(names);
@@ -138,6 +140,7 @@ void TrovaraGameUiView::SetupMap() {
 void TrovaraGameUiView::ShowButtons() {
     const MapData* map = CurrentMap();
     const bool isCornerFree = !IsNoAdsButtonInGameplay() && ShownInSlot(UiSlot::HudCorner).empty();
+    HasStoreNews = RulesOfTab(UiTab::Store).ShowsNews();
     HasModes = map && !ModeOf(*map).HideModesButton && isCornerFree && !map->WorldData->Maps.empty();
 }
 
@@ -201,7 +204,7 @@ void TrovaraGameUiView::OpenModes() {
 void TrovaraGameUiView::OpenStore() { CreateGamePopup(std::string(StorePopup)); }
 
 void HomeButton::Describe(Names& names) {
-    names("GoHome", &HomeButton::GoHome);
+    names("HasNews", HasNews)("GoHome", &HomeButton::GoHome);
     colors.Describe(names);
 }
 
@@ -213,7 +216,12 @@ void HomeButton::OnLinked() {
                                    [this](const MapDataRecord& map) { colors.Apply(ModeOf(*map.Value)); });
     if (const MapData* map = CurrentMap()) colors.Apply(ModeOf(*map));
     TellOfNews(game.Has<MainMenuNotificationEnabled>());
+    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { ShowNews(); });
+    ShowNews();
 }
+
+// The daily gift waits at home, also for a player who returns to a map.
+void HomeButton::ShowNews() { HasNews = RulesOfTab(UiTab::Daily).ShowsNews(); }
 
 void HomeButton::TellOfNews(bool isOn) {
     calling.Kill();

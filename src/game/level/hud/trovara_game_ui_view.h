@@ -50,7 +50,7 @@ private:
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore;
+    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore, HasStoreNews;
     ThemeableButton buttons;
     Widget panel, besidePanel, store;
     BottomPanel bottomPanel{WhileLinked};
@@ -71,7 +71,9 @@ public:
 private:
     void OnLinked() override;
     void TellOfNews(bool isOn);
+    void ShowNews();
 
+    Value<bool> HasNews;
     ThemeableButton colors;
     Tween calling;
 };

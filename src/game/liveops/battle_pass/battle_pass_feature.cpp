@@ -234,7 +234,14 @@ struct BattlePassKeptPurchasesSystem : Reactive {
 
 using Hours = std::chrono::duration<double, std::ratio<3600>>;
 
+// Most remind the player of gifts that can still be reached, those of the last chance also of gifts to buy.
+bool IsStillTrue(BattlePassEntity pass, const BattlePassNotifications& record) {
+    if (!record.CancelIfPlayerPurchasesInApp) return true;
+    return HasLockedRewards(pass) && (record.IsRelatedToTheLastChance || !IsLastLevelUnlocked(pass));
+}
+
 void Schedule(BattlePassEntity pass, const BattlePassNotifications& record, double secondsUntilEnd) {
+    if (!IsStillTrue(pass, record)) return;
     const IBattlePassConfig& config = ConfigOf(pass);
     if (record.IsRelatedToTheLastChance && !config.LastChanceEnabled) return;
     Hours delay{record.DeliveryTimeInHours};
@@ -280,18 +287,15 @@ struct BattlePassNotificationsFollowEndSystem : Reactive {
           }) {}
 };
 
-// The notifications remind the player of gifts, so they are cancelled once all of these are bought or reached.
 struct BattlePassNotificationsCancelOnIAPBuySystem : Reactive {
     BattlePassNotificationsCancelOnIAPBuySystem()
-        : Reactive(
-              Added<BattlePassGetAllRewardsIapPurchased>() | Added<BattlePassGoldenTicketIapPurchased>() |
-                  Added<BattlePassLevel>(),
-              [](BattlePassEntity pass) { return !HasLockedRewards(pass); },
-              [](BattlePassEntity pass) {
-                  for (const BattlePassNotifications& record : ThemeOf(pass).NotificationsList) {
-                      if (record.CancelIfPlayerPurchasesInApp) The<Notifications>().Cancel(record.ID);
-                  }
-              }) {}
+        : Reactive(Added<BattlePassGetAllRewardsIapPurchased>() | Added<BattlePassGoldenTicketIapPurchased>() |
+                       Added<BattlePassLevel>(),
+                   [](BattlePassEntity pass) {
+                       for (const BattlePassNotifications& record : ThemeOf(pass).NotificationsList) {
+                           if (!IsStillTrue(pass, record)) The<Notifications>().Cancel(record.ID);
+                       }
+                   }) {}
 };
 
 // --- the level module

@@ -79,6 +79,10 @@ struct UpdateFreeTicketOnOfferSystem : Reactive {
     static void Update(std::span<const GameEntity>) {
         GameContext& game = The<GameContext>();
         const ConsumableCurrencyData* ticket = GetSeasonTicket();
+        for (const GameEntity pickup : GetCollectableEventTickets()) {
+            const bool hasEnded = pickup.Get<CollectableConsumable>().Data != ticket;
+            if (hasEnded && !pickup.Has<Collected>()) pickup.Set<Destroyed>(true);
+        }
         const bool isOffered = ticket && FreeTicketsLeftToday(*GetActiveSeasonalEvent()) > 0;
         const ConsumableType type = isOffered ? ticket->Type : ConsumableType::None;
         if (game.Get<FreeTicketOnOffer>().Type == type) return;

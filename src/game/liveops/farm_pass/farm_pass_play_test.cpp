@@ -236,6 +236,11 @@ TEST_F(FarmPassPlay, NothingIsSoldToAPlayerWhoHasReachedEverything) {
         expect pass.id FarmPass_2)"));
 }
 
+TEST_F(FarmPassPlay, NobodyIsRemindedOfTokensWhoHasReachedTheLastLevel) {
+    BeginSeason(20);  // without the golden ticket, whose gifts are still for sale
+    EXPECT_TRUE(PlayAt("01T09", "wait-for-journal \"cancel notification 7302\""));
+}
+
 TEST_F(FarmPassPlay, PurchasesThatArriveBetweenSeasonsGoToTheNext) {
     BeginSeason();
     EXPECT_TRUE(PlayAt("09T09", R"(
