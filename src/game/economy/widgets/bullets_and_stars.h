@@ -1,6 +1,8 @@
 // One element of a row of page dots or stars.
 #pragma once
 
+#include <functional>
+
 #include "base/tasks/task.h"
 #include "ui/views/ui_view.h"
 
@@ -10,7 +12,9 @@ struct LightRow {
 
 class PaginationBulletGroup : public UiView {
 public:
-    void Describe(Names& names) override { names("Dots", Dots); }
+    void Describe(Names& names) override { names("Dots", Dots)("Choose", &PaginationBulletGroup::Choose); }
+
+    std::function<void(int)> OnChosen = [](int) {};  // gets the page of a dot that was clicked
 
     void Setup(int pages);  // selects the first page
     void Select(int page);  // clamped to the valid range
@@ -19,6 +23,8 @@ public:
     int Page() const { return page; }
 
 private:
+    void Choose(const Act& act) { OnChosen(act.Row); }
+
     List<LightRow> Dots;
     int page = 0;
 };

@@ -112,6 +112,7 @@ void SkelvarFestEventItemView::PlayButtonClicked() {
 
 void SkelvarFestMainMenuInjector::Describe(Names& names) {
     names("HasPremiumPage", HasPremiumPage)("Scroll", Scroll)("ItemViewsParent", ItemViewsParent);
+    names("PremiumPage", PremiumPage);
 }
 
 // A touch listener on the pages would keep vertical drags from the Home page, so presses are taken from the input.
@@ -120,24 +121,45 @@ void SkelvarFestMainMenuInjector::OnLinked() {
     Heard.On<Added<InputDown>>(Game(), [=, this](GameEntity e) { OnPointerDown(place(e.Get<InputDown>().Position)); });
     Heard.On<Added<InputUp>>(Game(), [=, this](GameEntity e) { OnPointerUp(place(e.Get<InputUp>().Position)); });
     Heard.On<Added<UiSlotsChanged>>(Game(), [this] { SetupTabsContent(); });
+    Part<PaginationBulletGroup>()->OnChosen = [this](int tab) {
+        SetCurrentTab(tab);
+        SlideToTab();
+    };
     SetupContent();
 }
 
+void SkelvarFestMainMenuInjector::OnFrame() {
+    const float width = Scroll.Bounds().Width();
+    if (width <= 0 || width == filledWidth) return;
+    FillWidth(width);
+    SlideToTab();
+}
+
+// On a wide screen, several pages stand side by side.
+void SkelvarFestMainMenuInjector::FillWidth(float width) {
+    constexpr float LeastPage = 984, Gap = 24;
+    filledWidth = width;
+    tabsInSight = std::max(static_cast<int>(width / LeastPage), 1);
+    const auto count = static_cast<float>(tabsInSight);
+    const float own = (width - Gap * (count - 1)) / count;
+    for (const SkelvarFestEventItemView* card : cards) card->Root().SetSize({own, -1});
+    PremiumPage.SetSize({own, -1});
+    SetupTabsContent();
+}
+
 void SkelvarFestMainMenuInjector::SetupContent() {
-    constexpr float PageWidth = 984;  // that of the Home page
     for (const SkelvarFestEventData& event : GetAvailableEvents(true)) {
         cards.push_back(&On().Make<SkelvarFestEventItemView>("SkelvarFestEventItemView", ItemViewsParent));
-        cards.back()->Root().SetSize({PageWidth, -1});
         cards.back()->Setup(event, true, true);
     }
-    SetupTabsContent();
+    FillWidth(984);
 }
 
 void SkelvarFestMainMenuInjector::SetupTabsContent() {
     const PremiumMapData* premium = PremiumMapForBanner();
     HasPremiumPage = premium != nullptr;
     Part<UIPremiumMapBannerUnlockableView>()->RefreshUI(premium != nullptr, premium);
-    Part<PaginationBulletGroup>()->Setup(TabsCount());
+    Part<PaginationBulletGroup>()->Setup(LastTab() > 0 ? LastTab() + 1 : 0);
     SetCurrentTab(page);
 }
 
@@ -145,21 +167,26 @@ int SkelvarFestMainMenuInjector::TabsCount() const { return static_cast<int>(car
 
 void SkelvarFestMainMenuInjector::OnPointerDown(Vec2 at) {
     pressedX.reset();
-    if (TabsCount() < 2 || !Scroll.IsSeen() || !Scroll.Bounds().Contains(at)) return;
+    if (LastTab() == 0 || !Scroll.IsSeen() || !Scroll.Bounds().Contains(at)) return;
     pressedX = at.X;
     sliding.Kill();
 }
 
 void SkelvarFestMainMenuInjector::OnPointerUp(Vec2 at) {
     constexpr float SwipeDistance = 250;
-    if (!pressedX || TabsCount() < 2) return;
+    if (!pressedX || LastTab() == 0) return;
     const float moved = at.X - *std::exchange(pressedX, std::nullopt);
-    const float lastPage = static_cast<float>(TabsCount() - 1);
     // The pages have not followed the finger if a popup covers them, or if the drag scrolled the Home page.
-    const bool hasFollowed = std::abs(Scroll.Scroll().X * lastPage - static_cast<float>(page)) > 0.01f;
+    const bool hasFollowed =
+        std::abs(Scroll.Scroll().X * static_cast<float>(LastTab()) - static_cast<float>(page)) > 0.01f;
     if (hasFollowed && std::abs(moved) > SwipeDistance) SetCurrentTab(moved > 0 ? page - 1 : page + 1);
-    sliding = The<Tweens>().To<WidgetScroll>({Life, Scroll}, {static_cast<float>(page) / lastPage, 0}, 0.25);
-    sliding.On(Time::Real);
+    SlideToTab();
+}
+
+void SkelvarFestMainMenuInjector::SlideToTab() {
+    const float place = LastTab() > 0 ? static_cast<float>(page) / static_cast<float>(LastTab()) : 0;
+    sliding.Kill();
+    sliding = The<Tweens>().To<WidgetScroll>({Life, Scroll}, {place, 0}, 0.25).On(Time::Real);
 }
 
 void SkelvarFestMainMenuInjector::SetCurrentTab(int index) {

@@ -40,18 +40,23 @@ public:
 
 private:
     void OnLinked() override;
+    void OnFrame() override;
+    void FillWidth(float width);
     void SetupContent();
     void SetupTabsContent();
     int TabsCount() const;
+    int LastTab() const { return std::max(TabsCount() - tabsInSight, 0); }
+    void SlideToTab();
     void OnPointerDown(Vec2 at);
     void OnPointerUp(Vec2 at);
     void SetCurrentTab(int index);
 
     Value<bool> HasPremiumPage;
-    Widget Scroll, ItemViewsParent;
+    Widget Scroll, ItemViewsParent, PremiumPage;
     std::vector<SkelvarFestEventItemView*> cards;
     std::optional<float> pressedX;
-    int page = 0;
+    int page = 0, tabsInSight = 1;
+    float filledWidth = 0;
     Tween sliding;
 };
 
