@@ -1,5 +1,6 @@
 #include "game/map/music/music_features.h"
 
+#include <algorithm>
 #include <map>
 
 #include "app/config/config.h"
@@ -34,14 +35,15 @@ public:
             source.Clip = clip;
             source.Section = section;
             source.Play();
-            FadeTo(Loudness).Delay(0.5);
+            FadeTo(loudness).Delay(0.5);
         });
     }
     void End() {
         hasBegun = false;
         FadeTo(0).OnDone([this] { source.Stop(); });
     }
-    void SetLoudness(float loudness) {
+    void SetLoudness(float value) {
+        loudness = value;
         if (hasBegun) FadeTo(loudness, 0.5);
     }
     void SetMuted(bool muted) { source.Muted = muted; }
@@ -54,6 +56,7 @@ private:
 
     Scope fade{"music fades"};
     AudioSource source;
+    float loudness = Loudness;
     bool hasBegun = false;
 };
 
@@ -78,15 +81,29 @@ public:
         } else {
             ambience.End();  // the previous map's ambience may still be playing
         }
-        const std::string& song = (own.Music ? own.Music : Config<ThemeConfig>().Music).Key;
-        if (song.empty() || The<GameContext>().Has<MusicMuted>()) return music.End();
-        const auto [section, isFirst] = sections.try_emplace(song);
-        if (isFirst) section->second = The<RandomServices>().Looks.Int(100);
-        music.Begin(The<Audio>().Find(song), section->second++, map ? QuickFade : SlowFade);
+        const AssetRef<AudioClip>& theme = Config<ThemeConfig>().Music;
+        songs = !own.Music.empty() ? own.Music : theme ? std::vector{theme} : std::vector<AssetRef<AudioClip>>{};
+        if (songs.empty() || The<GameContext>().Has<MusicMuted>()) return EndMusic();
+        PlayNextSong(map ? QuickFade : SlowFade);
     }
-    void EndMusic() { music.End(); }
+    void EndMusic() {
+        turn.Reopen();
+        music.End();
+    }
 
 private:
+    // The songs of a place take turns on a long map, and each begins at its next section.
+    void PlayNextSong(double fadeOut) {
+        constexpr double TurnSeconds = 180;
+        const std::string song = songs.front().Key;
+        std::ranges::rotate(songs, songs.begin() + 1);
+        const auto [section, isFirst] = sections.try_emplace(song);
+        if (isFirst) section->second = The<RandomServices>().Looks.Int(100);
+        music.Begin(The<Audio>().Find(song), section->second++, fadeOut);
+        turn.Reopen();
+        if (songs.size() > 1) The<Tweens>().After(turn, TurnSeconds, [this] { PlayNextSong(SlowFade); });
+    }
+
     // A challenge has a world of its own. It sounds like the place that its first area shows, such as "station/plaza".
     static WorldSound SoundOf(const MapData& map) {
         const auto& worlds = Config<MusicConfig>().Worlds;
@@ -99,7 +116,9 @@ private:
     }
 
     FadingLoop music, ambience;
-    std::map<std::string, int> sections;  // where each song begins the next time, so that no opening wears out
+    std::vector<AssetRef<AudioClip>> songs;  // of this place, the next one first
+    std::map<std::string, int> sections;     // where each song begins the next time
+    Scope turn{"song plays"};
     Subscriptions heard;
 };
 

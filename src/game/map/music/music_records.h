@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "base/containers/ordered_map.h"
 #include "base/records/asset_ref.h"
@@ -17,7 +18,8 @@ struct MusicMuted {
 
 // The music and the ambient sounds of a world's maps, by day and by night.
 struct WorldSound {
-    AssetRef<AudioClip> Music, Ambience, NightAmbience;
+    std::vector<AssetRef<AudioClip>> Music;  // the first begins, and they take turns
+    AssetRef<AudioClip> Ambience, NightAmbience;
 };
 struct MusicConfig {
     OrderedMap<std::string, WorldSound> Worlds;  // by world id

@@ -32,7 +32,7 @@ struct MusicTest : testing::Test {
         audio->Record(folder.Path / "heard.wav");
         musicSwitchConfig.MusicEnabled = true;
         saved::MenuDiscovered.Set(true);
-        config_.Worlds["park"].Music = {"tune"};
+        config_.Worlds["park"].Music = {{"tune"}};
         map.WorldData = {"park", &world};
         music.emplace();
         music->Initialise();
@@ -126,7 +126,7 @@ TEST_F(MusicTest, APlaceSoundsTheSameInEachWorldThatShowsIt) {
         test_sounds::Write(folder.Path / (std::string(clip) + ".wav"), level);
     }
     theme.Music = {"home"};
-    config_.Worlds["park"] = {.Music = {"tune"}, .Ambience = {"day"}, .NightAmbience = {"night"}};
+    config_.Worlds["park"] = {.Music = {{"tune"}}, .Ambience = {"day"}, .NightAmbience = {"night"}};
     const PostEffectData lights{.DefaultVolumeProfile = {.ShowsLights = true}};
     const GameModeData night{.HasPostEffects = true, .PostEffectData = {"Night", &lights}};
     const WorldData challenges{.Id = "special"};
@@ -144,6 +144,21 @@ TEST_F(MusicTest, APlaceSoundsTheSameInEachWorldThatShowsIt) {
     EXPECT_EQ(heard[38], 10);  // the tune and the day, at four fifths
     EXPECT_EQ(heard[78], 12);
     EXPECT_EQ(heard.back(), 6);
+}
+
+TEST_F(MusicTest, SongsTakeTurnsOnALongMap) {
+    test_sounds::Write(folder.Path / "other.wav", 5000);
+    config_.Worlds["park"].Music = {{"tune"}, {"other"}};
+    Load();
+    Wait(4);
+    for (double t = 0; t < 177; t += Clock::LargestDelta) {
+        clock.Advance(Clock::LargestDelta);
+        tweens.Step(Tweens::Phase::Normal);
+    }
+    Wait(7);
+    const std::vector<int> heard = Heard();
+    EXPECT_EQ(heard[38], 8);
+    EXPECT_EQ(heard.back(), 4);
 }
 
 TEST_F(MusicTest, SilenceHolds) {
