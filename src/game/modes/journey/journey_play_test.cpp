@@ -81,6 +81,7 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
         expect journey.upgrades.hamburger 1
         expect journey.bought false
         expect player.coins 64
+        wait 1  # the second half of a double tap does nothing
         tap OnUpgradeClick
         wait-for StorePopup
         expect journey.upgrades.hamburger 1
