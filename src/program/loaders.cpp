@@ -73,6 +73,7 @@ void CreateUiServices(Loading& loading) {
     loading.Make<AppRatingService>();
     loading.Make<SettingsSections>();
     AddPublisherSettingsSection();
+    InitSaveWarning(loading);
 }
 
 void StartGame(Loading& loading) {
@@ -135,7 +136,6 @@ std::vector<Loader> AllLoaders() {
          .After = {"ui_async", "create_tracking", "init_fendral"},
          .Before = {"disable_splash_screen"},
          .Load = InitReachability},
-        {.Id = "save_warning", .After = {"ui_async"}, .Load = InitSaveWarning},
         {.Id = "app_rating", .After = {"ui_async", "create_tracking", "init_fendral"}, .Load = LoadNothing},
         {.Id = "taptic_feedback", .Load = LoadNothing},
         {.Id = "attribution_service",
