@@ -81,9 +81,8 @@ public:
 private:
     MouseState ReadMouse(const Input& input);
 
-    // A hand on a mouse is slower and less steady than the defaults allow.
-    ClickEvent click{.MaxClickDuration = 0.5, .MaxMoveDistance = 5};
-    MouseReleasedEvent dragEnd{.MinMoveDistance = 5};
+    ClickEvent click{.MaxClickDuration = 0.5};  // a hand on a mouse is slower than the default allows
+    MouseReleasedEvent dragEnd;
     RightClickEvent rightClick;
     DoubleClickEvent doubleRightClick{.RightClick = true};
     bool wasRightDown = false;

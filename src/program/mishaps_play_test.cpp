@@ -5,7 +5,12 @@
 #include <mutex>
 
 #include "base/core/log.h"
+#include "engine/input/input.h"
+#include "engine/scene/camera.h"
 #include "engine/script/script_player.h"
+#include "game/map/camera/camera_service.h"
+#include "game/map/item_records.h"
+#include "game/map/map_queries.h"
 #include "testing/test_game.h"
 
 namespace {
@@ -73,6 +78,68 @@ TEST(Mishaps, EndWellAndLogNoErrors) {
                       1u);
         }
         EXPECT_EQ(errors, std::vector<std::string>());
+    }
+}
+
+// The hand slips by 0 to 15 pixels between press and release, upwards, as the lists scroll. The first ten are clicks.
+TEST(Mishaps, AHandThatSlipsClicksWhatItPressed) {
+    struct Target {
+        const char* Name;
+        std::vector<std::string_view> Script;
+        const char* Widget = nullptr;  // null for the things to find
+    };
+    const Target targets[] = {
+        {"a thing on a map", {"load-map harbour", "wait 4", "go-on"}},
+        {"one of a pair", {"open-map park-pairs", "wait 4", "go-on", "wait 2"}},
+        {"a thing in the jumble", {"open-map jumble", "go-on", "wait 2"}},
+        {"a button in a list", {"go-home", "wait 2", "go-on", "wait 1"}, "PlayButton"},
+        {"a switch", {"open \"Trovara SettingsScreen\"", "wait 1"}, "SetVibration"},
+    };
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ScriptPlayer player(game.Runs, {}, {});
+    AddAllCommands(player);
+    game.Runs.Source = {};
+    const auto play = [&](std::string_view line) {
+        const std::function<bool()> step = player.Start(line);
+        ASSERT_TRUE(game.RunUntil(step)) << line;
+    };
+    play("wait 3");
+    play("go-on");
+    for (const Target& target : targets) {
+        for (const std::string_view line : target.Script) play(line);
+        for (const Vec2 screen : {Vec2{1080, 1920}, Vec2{1366, 768}, Vec2{1440, 900}, Vec2{1920, 1080}}) {
+            game.Runs.Resize(screen);
+            play("wait 0.5");
+            std::string clicks;
+            for (int slip = 0; slip <= 15; ++slip) {
+                int heard = 0;
+                Subscriptions found;
+                Connection pressed;
+                Vec2 at;
+                if (target.Widget) {
+                    const Widget widget = The<Interface>().ToTap(target.Widget);
+                    ASSERT_TRUE(widget) << target.Name;
+                    at = widget.Owner()->On().ToScreen(widget.Centre());
+                    pressed = widget.Clicked().Connect([&](const Act&) { ++heard; });
+                } else {
+                    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+                    PlaceCamera(item.Get<Position3>().Value.XY());
+                    game.Runs.Frame();
+                    at = MapCamera().ToScreen(item.Get<Position3>().Value.XY());
+                    found.On<Added<CollectableClicked>>(The<GameContext>(), [&] { ++heard; });
+                }
+                Input& input = The<Input>();
+                input.Press(0, at);
+                game.Runs.Frame();
+                input.Move(0, at + Vec2{0, static_cast<float>(slip)});
+                game.Runs.Frame();
+                input.Release(0, at + Vec2{0, static_cast<float>(slip)});
+                for (int frame = 0; frame < 5; ++frame) game.Runs.Frame();
+                clicks += std::to_string(heard);
+            }
+            EXPECT_EQ(clicks, "1111111111000000") << target.Name << ", " << screen.X << " x " << screen.Y;
+        }
     }
 }
 

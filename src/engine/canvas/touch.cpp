@@ -4,14 +4,15 @@
 #include <cmath>
 #include <utility>
 
+#include "base/core/the.h"
 #include "engine/canvas/runtime.h"
 #include "engine/canvas/tree/effects.h"
+#include "engine/input/input.h"
 
 namespace canvas {
 
 namespace {
 
-constexpr float DragBegins = 10;  // units
 constexpr float LeastTouch = 96;  // units; smaller widgets get a hit area of this size
 constexpr float Arrived = 0.6f;   // below this alpha, a button that is fading in ignores taps
 
@@ -169,6 +170,7 @@ bool Touches::Press(int id, Vec2 at) {
     if (used->Used != Use::None) runtime.Sound(*used, 0);
     SetPressed(*used, true);
     if (used->Used == Use::Drag) {
+        if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
         DragFill(*used, at);
         return true;
     }
@@ -192,7 +194,7 @@ void Touches::Move(int id, Vec2 at) {
     Node* const pressed = finger->Pressed.Get();
     if (pressed && pressed->Used == Use::Drag) return DragFill(*pressed, at);
     const Vec2 all = units - canvas.FromScreen(finger->Start);
-    if (!finger->IsDragging && Length(all) > DragBegins) BeginDrag(*finger, units, all);
+    if (!finger->IsDragging) BeginDrag(*finger, units, all);
     if (Node* const dragged = finger->Dragged.Get()) {
         if (dragged->HasListener)
             return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
@@ -205,20 +207,24 @@ void Touches::Move(int id, Vec2 at) {
     if (isOver) return;
     Dispatch(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
     // Switches are slid as well as tapped.
-    if (finger->Pressed.Exists() && pressed->Used == Use::Switch && std::abs(all.X) > std::abs(all.Y)) {
+    if (finger->Pressed.Exists() && pressed->Used == Use::Switch) {
         finger->Pressed = {};
         runtime.Sound(*pressed, 1);
         runtime.Click(*pressed);
     }
 }
 
-// The drag goes to the nearest list that scrolls in this direction, or to the nearest touch listener.
+// The drag goes to the nearest list that scrolls in this direction, or to the nearest touch listener. From something
+// that can be pressed, only a list takes it: a slip on a switch must not close the screen around it.
 void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     finger.IsDragging = true;
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
+    const Node* const down = finger.Pressed.Get();
+    const bool isPressable = down && down->Used != Use::None;
     Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
         const Vec2 range = ScrollRange(node);
-        return node.HasListener || (isAcross ? range.X : range.Y) > 0;
+        const bool listens = node.HasListener && (!isPressable || &node == down);
+        return listens || (isAcross ? range.X : range.Y) > 0;
     });
     if (!taker) return;
     finger.Dragged = Widget(taker);

@@ -60,6 +60,13 @@ void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
     SDL_FreeSurface(icon);
 }
 
+float PixelsPerInch(SDL_Window* window) {
+    constexpr float Ordinary = 96, Densest = 600;  // a projector may say that it is as small as a stamp
+    float density = 0;
+    const bool isKnown = SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &density, nullptr, nullptr) == 0;
+    return isKnown && density <= Densest ? density : Ordinary;
+}
+
 // Both keys of a pair are one.
 std::string_view NameOf(const SDL_Keysym& key) {
     switch (key.sym) {
@@ -211,6 +218,7 @@ void Window::Take(const SDL_Event& event) {
             } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
                 mousePlace.reset();
             }
+            input.PixelsPerInch = PixelsPerInch(window);  // it may have moved to another screen
             placeChangedAt = std::max<std::uint64_t>(SDL_GetTicks64(), 1);
             break;
 

@@ -14,9 +14,18 @@ Input::Contact* Input::Running(int finger) {
     return nullptr;
 }
 
+float Input::SlipDistance() const {
+    constexpr float Ordinary = 127;  // pixels an inch, of which 10 are 2 millimetres
+    return ClickCancelDistance * std::max(PixelsPerInch / Ordinary, 1.0f);
+}
+
+void Input::FollowClosely(int finger) {
+    if (Contact* contact = Running(finger)) contact->SlipDistance = 0;
+}
+
 void Input::Press(int finger, Vec2 at) {
     if (Running(finger)) Cancel(finger);  // its release was never reported
-    contacts.push_back({.Finger = finger, .Start = at, .Latest = at, .Shown = at});
+    contacts.push_back({.Finger = finger, .Start = at, .Latest = at, .Shown = at, .SlipDistance = SlipDistance()});
 }
 
 void Input::Move(int finger, Vec2 at) {
@@ -43,6 +52,20 @@ void Input::KeyDown(std::string_view key) {
 
 void Input::KeyUp(std::string_view key) { std::erase(keysHeld, key); }
 
+// The touch takes only the last step of a finger that leaves its place slowly, and the whole way of a quick one. It goes
+// in the direction of the whole way, which decides what is dragged.
+bool Input::BeginsDrag(Contact& contact) {
+    if (contact.IsDragging) return false;
+    const Vec2 way = contact.Latest - contact.Start;
+    const float distance = Length(way);
+    if (distance == 0 || distance < contact.SlipDistance) {
+        contact.Slipped = distance;
+        return false;
+    }
+    contact.Lag = way * (contact.Slipped / distance);
+    return contact.IsDragging = true;
+}
+
 void Input::TakeSnapshot() {
     std::erase_if(contacts, [](const Contact& contact) { return contact.IsOver; });
     touches.clear();
@@ -53,14 +76,17 @@ void Input::TakeSnapshot() {
         const bool waits = std::ranges::any_of(touches, [&](const Touch& t) { return t.Id == contact.Finger; });
         if (waits) continue;
 
-        Touch touch{.Id = contact.Finger, .Position = contact.Latest, .Delta = contact.Latest - contact.Shown};
+        const bool beginsDrag = contact.IsShown && BeginsDrag(contact);
+        Touch touch{.Id = contact.Finger,
+                    .Position = contact.IsDragging ? contact.Latest - contact.Lag : contact.Start};
+        touch.Delta = touch.Position - contact.Shown;
         if (!contact.IsShown) {
-            touch = {.Id = contact.Finger, .Phase = TouchPhase::Began, .Position = contact.Start};
+            touch.Phase = TouchPhase::Began;
             if (touches.empty() && primary < 0) {
                 primary = contact.Finger;
                 wentDown = true;
             }
-        } else if (contact.HasEnded) {
+        } else if (contact.HasEnded && (!beginsDrag || contact.WasCancelled)) {
             touch.Phase = contact.WasCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
             contact.IsOver = true;
             if (primary == contact.Finger) {

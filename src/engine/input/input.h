@@ -1,5 +1,8 @@
 // The per-frame state of touches, pointer, wheel and keys. A source (window, script or test) reports events at any
 // time, and each frame takes a snapshot. Positions are screen pixels from the lower left corner.
+//
+// A hand slips while it clicks. So a touch rests where it began until the finger is SlipDistance away, and then follows
+// without a jump. All who read touches thus agree on what is a click and what is a drag.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +26,7 @@ public:
     // --- this frame
 
     // The touches in the order in which they began. A touch has one phase per frame, so a tap that falls between two
-    // frames begins in one frame and ends in the next.
+    // frames begins in one frame and ends in the next. A drag moves in at least one frame before it ends.
     std::span<const Touch> Touches() const { return touches; }
 
     // The first finger, or the mouse, which has a position even when nothing is pressed.
@@ -43,6 +46,16 @@ public:
     // For text fields: the keys that went down, and a held key each time that it repeats.
     std::span<const std::string> KeyStrokes() const { return keyStrokes; }
     const std::string& Typed() const { return typed; }
+
+    // --- clicks and drags
+
+    // In pixels of an ordinary screen. On a dense one it is the same length: 2 millimetres.
+    float ClickCancelDistance = 10;
+    float PixelsPerInch = 96;
+    float SlipDistance() const;  // in pixels of this screen
+
+    // From now on this touch follows the smallest movement, as on a slider, where nothing is clicked.
+    void FollowClosely(int finger);
 
     // --- for sources
 
@@ -67,11 +80,15 @@ private:
     struct Contact {
         int Finger;
         Vec2 Start, Latest, Shown;
-        bool IsShown = false, HasEnded = false, WasCancelled = false, IsOver = false;
+        float SlipDistance = 0;
+        float Slipped = 0;  // the finger's distance from its start in the last frame of rest
+        Vec2 Lag;           // how far a dragging finger is ahead of its touch
+        bool IsShown = false, IsDragging = false, HasEnded = false, WasCancelled = false, IsOver = false;
     };
 
     static bool Has(const std::vector<std::string>& keys, std::string_view key);
     Contact* Running(int finger);
+    static bool BeginsDrag(Contact& contact);
 
     std::vector<Contact> contacts;
     std::vector<Touch> touches;

@@ -38,14 +38,20 @@ TEST(InputTest, EachTouchShowsOnePhasePerFrame) {
              in.Press(0, {5, 5});
              in.Release(0, {6, 5});
          },
-         {{{0, Began, {5, 5}}}, {{0, Ended, {6, 5}, {1, 0}}}, {}}},
+         {{{0, Began, {5, 5}}}, {{0, Ended, {5, 5}}}, {}}},
         {"moves before the first frame count after it",
          [](Input& in) {
              in.Press(0, {5, 5});
-             in.Move(0, {9, 5});
-             in.Move(0, {9, 9});
+             in.Move(0, {45, 5});
+             in.Move(0, {45, 45});
          },
-         {{{0, Began, {5, 5}}}, {{0, Moved, {9, 9}, {4, 4}}}, {{0, Stationary, {9, 9}}}}},
+         {{{0, Began, {5, 5}}}, {{0, Moved, {45, 45}, {40, 40}}}, {{0, Stationary, {45, 45}}}}},
+        {"a flick between two frames",
+         [](Input& in) {
+             in.Press(0, {5, 5});
+             in.Release(0, {45, 5});
+         },
+         {{{0, Began, {5, 5}}}, {{0, Moved, {45, 5}, {40, 0}}}, {{0, Ended, {45, 5}}}, {}}},
         {"two taps of one finger follow each other",
          [](Input& in) {
              in.Press(0, {1, 1});
@@ -74,6 +80,35 @@ TEST(InputTest, EachTouchShowsOnePhasePerFrame) {
         Input input;
         c.happens(input);
         for (const std::vector<Shown>& frame : c.frames) EXPECT_EQ(Frame(input), frame) << c.name;
+    }
+}
+
+// A finger goes to the right, a pixel in each frame.
+TEST(InputTest, ATouchRestsUntilTheFingerHasLeftItsPlace) {
+    struct Case {
+        const char* name;
+        float pixelsPerInch, begins;  // in pixels
+        bool isOnSlider = false;
+    };
+    const Case cases[] = {
+        {"a desktop's screen", 96, 10},
+        {"a dense one", 254, 20},
+        {"a phone's", 508, 40},
+        {"a slider", 508, 1, true},
+    };
+    for (const Case& c : cases) {
+        Input input;
+        input.PixelsPerInch = c.pixelsPerInch;
+        input.Press(0, {100, 100});
+        Frame(input);
+        if (c.isOnSlider) input.FollowClosely(0);
+        for (float x = 1; x < 60; ++x) {
+            input.Move(0, {100 + x, 100});
+            const Shown seen = Frame(input).at(0);
+            const float moved = std::max(x - c.begins + 1, 0.0f);
+            EXPECT_EQ(seen.Phase, moved > 0 ? Moved : Stationary) << c.name << ", " << x;
+            EXPECT_NEAR(seen.Position.X, 100 + moved, 0.01f) << c.name << ", " << x;
+        }
     }
 }
 

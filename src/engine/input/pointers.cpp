@@ -1,6 +1,7 @@
 #include "engine/input/pointers.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/core/log.h"
 #include "engine/scene/camera.h"
@@ -10,8 +11,6 @@
 static Logger logger{"Pointers"};
 
 namespace {
-
-constexpr float DragBeginsAfter = 10;  // canvas units
 
 // A component that is being destroyed gets no more events.
 bool Hears(const Component& component) { return component.IsOn() && !component.IsEnding(); }
@@ -99,7 +98,7 @@ void Pointers::Deliver() {
 }
 
 void Pointers::Begin(const Touch& touch) {
-    Press press{.Finger = touch.Id, .Start = touch.Position};
+    Press press{.Finger = touch.Id};
     if (surface && surface->Press(touch.Id, touch.Position)) {
         press.OnSurface = true;
     } else if (const Hit hit = HitAt(touch.Position); hit.Target) {
@@ -122,9 +121,7 @@ void Pointers::Move(Press& press, const Touch& touch) {
     }
     press.HasLeft = hasLeft;
 
-    const float pixelsPerUnit = std::min(stage.Screen().X / 1080, stage.Screen().Y / 1920);
-    if (!press.DragWasOffered && Distance(press.Start, touch.Position) >= DragBeginsAfter * pixelsPerUnit) {
-        press.DragWasOffered = true;
+    if (!std::exchange(press.DragWasOffered, true)) {
         press.Dragged = Bubble(press.Hit.Get(), [&](PointerListener& to) { return to.OnBeginDrag(event); });
         // If another object takes the drag, the pressed object is released without a click.
         if (press.Dragged && press.Dragged != press.DownHandler) LetGo(press, event, false);

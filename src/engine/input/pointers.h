@@ -52,7 +52,6 @@ private:
         int Finger;
         bool OnSurface = false;
         ObjectRef Hit, DownHandler, Dragged;  // the collider's object, and those that consumed the down and the drag
-        Vec2 Start;
         bool HasLeft = false, WasReleased = false, DragWasOffered = false;
     };
     struct Hit {

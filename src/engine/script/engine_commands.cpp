@@ -16,6 +16,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/stage.h"
+#include "engine/script/script_finger.h"
 #include "engine/script/script_player.h"
 
 namespace {
@@ -24,7 +25,7 @@ using Json = nlohmann::ordered_json;
 
 bool TapAt(const ScriptCall& call, Vec2 screen) {
     if (call.Frame == 0) TouchScreen(screen);
-    return call.Frame == 2;
+    return !IsTouching();
 }
 
 // Presses the fingers, moves them each frame for `seconds`, and releases them in the following frame.
@@ -39,6 +40,11 @@ bool Gesture(const ScriptCall& call, int fingers, float seconds, PlaceAt placeAt
         if (call.Frame == moves + 1) The<Input>().Release(finger, at);
     }
     return call.Frame == moves + 2;
+}
+
+bool SetSlip(const ScriptCall& call) {
+    The<ScriptFinger>().Slip = call.Number(0, "the pixels");
+    return true;
 }
 
 bool Drag(const ScriptCall& call) {
@@ -83,23 +89,23 @@ public:
         if (call.Count() == 2 && FromText(call.Word(0, "x"), x)) return TapAt(call, call.Point(0));
 
         const std::string& name = call.Word(0, "what to tap");
-        if (call.Frame == 0) tapped = -1;
-        if (tapped < 0) {
+        if (call.Frame == 0) hasTapped = false;
+        if (!hasTapped) {
             const Widget widget = The<Interface>().ToTap(name);
             if (!widget) {
                 if (call.Frame == FramesToScroll) The<Interface>().ScrollTo(name);
                 call.WaitsFor = fmt::format("'{}' to be seen and used", name);
                 return false;
             }
-            tapped = call.Frame;
+            hasTapped = true;
             TouchWidget(widget);
         }
-        return call.Frame == tapped + 2;
+        return !IsTouching();
     }
 
 private:
     static constexpr int FramesToScroll = 60;  // most widgets that are not seen yet only wait for a transition
-    int tapped = -1;                           // the frame
+    bool hasTapped = false;
 };
 
 // Taps a text field, replaces its text and leaves it.
@@ -212,15 +218,15 @@ std::string PrintObjects() {
 
 }  // namespace
 
-void TouchScreen(Vec2 screen) {
-    The<Input>().Press(0, screen);
-    The<Input>().Release(0, screen);
-}
+void TouchScreen(Vec2 screen) { The<ScriptFinger>().Tap(screen); }
 
 void TouchWidget(const Widget& widget) { TouchScreen(widget.Owner()->On().ToScreen(widget.Centre())); }
 
+bool IsTouching() { return The<ScriptFinger>().IsTapping(); }
+
 void AddEngineCommands(ScriptPlayer& player) {
     player.AddCommand("tap", Tap());
+    player.AddCommand("slip", SetSlip);
     player.AddCommand("type", TypeInto());
     player.AddCommand("wait-for", WaitForView);
     player.AddCommand("go-on", GoOn());

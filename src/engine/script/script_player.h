@@ -16,8 +16,10 @@
 #include <string_view>
 #include <vector>
 
+#include "base/core/the.h"
 #include "base/math/math.h"
 #include "engine/script/script.h"
+#include "engine/script/script_finger.h"
 
 class Engine;
 class View;
@@ -68,6 +70,7 @@ private:
     void End(int status, const std::string& message);
 
     Engine& engine;
+    Provided<ScriptFinger> finger{Seed()};
     const Script script;
     const std::filesystem::path pictures;
     std::map<std::string, Command, std::less<>> commands;

@@ -73,7 +73,8 @@ TEST_F(MapTest, TheMapStaysUnderTheFingers) {
         Frames(1);
         Vec2 held[2] = {MapCamera().ToWorld(at[0]), MapCamera().ToWorld(at[1])};
         for (int step = 0; step < 8; ++step) {
-            const Vec2 way = random.Point(Vec2{-12, -12}, Vec2{12, 12});
+            // The first step is no slip.
+            const Vec2 way = step == 0 ? Vec2{0, 40} : random.Point(Vec2{-12, -12}, Vec2{12, 12});
             const float apart = random.Float(-8, 8);
             at[0] += way - Vec2{apart, 0};
             at[1] += way + Vec2{apart, 0};

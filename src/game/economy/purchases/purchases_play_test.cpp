@@ -163,7 +163,7 @@ TEST(Purchases, WhatIsOwnedWhenItsPaymentArrivesIsReplacedByCoins) {
             tap AsyncLoading/Cancel
             answer store yes
             {}
-            wait 3
+            wait 2
             cheat Currency.Coins "Coins balance" 0
             wait 12
             expect player.coins {}

@@ -113,7 +113,7 @@ public:
     TapReward(BattlePassRewardTrackType track, int levelIndex) : track(track), levelIndex(levelIndex) {}
 
     bool operator()(ScriptCall& call) {
-        constexpr int FramesToScroll = 2, FramesToTap = 2;
+        constexpr int FramesToScroll = 2;
         if (call.Frame == 0) revealedAt = -1;
         if (revealedAt < 0) {
             call.WaitsFor = "the track of the pass, with that reward";
@@ -124,7 +124,7 @@ public:
             revealedAt = call.Frame;
         }
         if (call.Frame == revealedAt + FramesToScroll && button) TouchWidget(button);
-        return call.Frame == revealedAt + FramesToScroll + FramesToTap;
+        return call.Frame >= revealedAt + FramesToScroll && !IsTouching();
     }
 
 private:

@@ -6,6 +6,10 @@
 #include "game/map/input_records.h"
 #include "game/map/taps/taps_config.h"
 
+void InputSystem::Initialise(Input& input) {
+    input.ClickCancelDistance = Config<TapsConfig>().InputClickCancelDistance;
+}
+
 void InputSystem::Execute(GameContext& game, const Input& input, const Clock& clock) {
     for (const Touch& touch : input.Touches()) {
         const Vec3 at(touch.Position);
@@ -49,7 +53,7 @@ void InputSystem::End(GameContext& game, Vec3 at, double now) {
     const TapsConfig& config = Config<TapsConfig>();
     const auto held = static_cast<float>(now - startTime);
     const float distance = Distance(start.XY(), at.XY());
-    if (held <= config.InputMaxClickDuration && distance < config.InputClickCancelDistance) {
+    if (held <= config.InputMaxClickDuration && distance == 0) {
         game.Create(InputClick{at});
     } else if (held <= config.InputMaxSwipeDuration && distance > config.InputMinSwipeDistance) {
         game.Create(InputSwipe{start, at, held});

@@ -10,6 +10,7 @@ class Input;
 
 class InputSystem {
 public:
+    void Initialise(Input& input);
     void Execute(GameContext& game, const Input& input, const Clock& clock);
 
 private:

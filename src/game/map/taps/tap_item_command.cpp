@@ -57,12 +57,12 @@ public:
 
     bool operator()(ScriptCall& call) {
         if (call.Frame == 0) *this = TapItem(next, ends);
-        if (tappedAt > 0) {
-            if (call.Frame <= tappedAt + 2) return false;
+        if (IsTouching()) return false;
+        if (hasTapped) {
             if (ends == Ends::AfterOneTap || !tapped || tapped.Has<Collected>()) return true;
             // A named item is one tap, so that a script can select half a pair; "any" goes on to the other half.
             if (tapped.Has<PairModeSelected>() && call.Count() > 0 && call.Word(0, "an item") != "any") return true;
-            tappedAt = 0;
+            hasTapped = false;
         }
         if (!gesture.IsOver()) {
             gesture.Step();
@@ -81,7 +81,7 @@ public:
         if (CanBeTapped(item, screen)) {
             TouchScreen(screen);
             tapped = item;
-            tappedAt = call.Frame;
+            hasTapped = true;
         } else {
             gesture = Reach(screen);
         }
@@ -89,7 +89,7 @@ public:
     }
 
     // Whether the last tap has found something. A popup may open before the command ends.
-    bool HasFound() const { return tappedAt > 0 && tapped && tapped.Has<Collected>(); }
+    bool HasFound() const { return !IsTouching() && hasTapped && tapped && tapped.Has<Collected>(); }
 
 private:
     // The part of the screen in which an item is clearly visible.
@@ -125,7 +125,7 @@ private:
     Ends ends;
     Gesture gesture;
     GameEntity tapped;
-    int tappedAt = 0;  // the frame
+    bool hasTapped = false;
     Vec2 lastPlace{-1e9f, 0};
     std::optional<Vec2> dragged;  // where the item was before the last drag
 };

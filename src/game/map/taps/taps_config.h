@@ -3,7 +3,7 @@
 
 struct TapsConfig {
     float InputMaxClickDuration = 0;
-    float InputClickCancelDistance = 0;
+    float InputClickCancelDistance = 0;  // see Input
     float InputMaxSwipeDuration = 0;
     float InputMinSwipeDistance = 0;
 };

@@ -1,11 +1,9 @@
 #include "game/map/taps/wrong_taps.h"
 
-#include "app/config/config.h"
 #include "engine/input/pointers.h"
 #include "game/map/input_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/taps/taps_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "ui/modals/modal_service.h"
 
@@ -24,15 +22,11 @@ void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();
     if (touch.Has<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        start = touch.Get<InputDown>().Position.XY();
         game.Set<ValidTap>(The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface());
     }
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
-    const InputMove* move = touch.Find<InputMove>();
-    if (move && Distance(start, move->Position.XY()) >= Config<TapsConfig>().InputClickCancelDistance) {
-        game.Set<ValidTap>(true);  // a finger that only trembles still taps
-    }
+    if (touch.Has<InputMove>()) game.Set<ValidTap>(true);
 
     const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();

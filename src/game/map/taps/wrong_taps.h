@@ -19,6 +19,5 @@ private:
     void Judge();
 
     Scope life{"wrong taps"};
-    Vec2 start;                   // where the finger went down
     std::optional<Vec3> waiting;  // a finished tap that is not judged yet
 };

@@ -1,5 +1,6 @@
 #include "game/map/timer/level_timer.h"
 
+#include "engine/device/device.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/level_timer_records.h"
 #include "game/model/worlds/map_user_data.h"
@@ -41,6 +42,11 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         const float before = seconds();
         Frames(5 * 60);
         EXPECT_EQ(seconds(), before + 5 * c.PerSecond);
+
+        The<Device>().IsInFront = false;
+        Frames(5 * 60);
+        EXPECT_EQ(seconds(), before + 5 * c.PerSecond) << "while the player uses another window";
+        The<Device>().IsInFront = true;
 
         PauseLevelTimer(true);
         const float left = seconds();

@@ -186,7 +186,7 @@ public:
 
     bool operator()(ScriptCall& call) {
         if (call.Frame == 0) *this = TapInTopView(find, name);
-        if (tappedAt) return call.Frame == *tappedAt + 2;
+        if (hasTapped) return !IsTouching();
 
         const std::string& id = name.empty() ? call.Word(0, "what to tap") : name;
         call.WaitsFor = fmt::format("'{}' in the top screen or popup", id);
@@ -197,7 +197,7 @@ public:
         if (!widget.IsSeen() || !Settle(widget)) return false;
         if (std::ranges::count(The<Interface>().AllToTap(), widget) == 0) return false;  // covered or disabled
         TouchWidget(widget);
-        tappedAt = call.Frame;
+        hasTapped = true;
         return false;
     }
 
@@ -214,7 +214,7 @@ private:
     FindInTopView find;
     std::string name;
     std::optional<Vec2> lastPlace;
-    std::optional<int> tappedAt;  // the frame
+    bool hasTapped = false;
 };
 
 }  // namespace
