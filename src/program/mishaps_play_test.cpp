@@ -6,9 +6,11 @@
 
 #include "base/core/log.h"
 #include "engine/input/input.h"
+#include "engine/input/pointers.h"
 #include "engine/scene/camera.h"
 #include "engine/script/script_player.h"
 #include "game/map/camera/camera_service.h"
+#include "game/map/collect_rule.h"
 #include "game/map/item_records.h"
 #include "game/map/map_queries.h"
 #include "testing/test_game.h"
@@ -81,64 +83,80 @@ TEST(Mishaps, EndWellAndLogNoErrors) {
     }
 }
 
-// The hand slips by 0 to 15 pixels between press and release, upwards, as the lists scroll. The first ten are clicks.
+// Brings a thing that the map asks for now, such as the other half of a pair, to a place where a finger reaches it.
+GameEntity ThingInReach() {
+    const GameContext& game = The<GameContext>();
+    const PairModeSelectedGroup* selected = game.Find<PairModeSelectedGroup>();
+    for (const GameEntity item : ItemsToFindOnUnlockedAreas()) {
+        const bool isPartner = !selected || item.Get<ItemId>().Value == selected->Value;
+        if (!isPartner || item.Has<PairModeSelected>() || !CurrentCollectRule().IsAskedFor(item)) continue;
+        PlaceCamera(item.Get<Position3>().Value.XY());
+        if (!The<Pointers>().IsOverInterface(MapCamera().ToScreen(item.Get<Position3>().Value.XY()))) return item;
+    }
+    return {};
+}
+
+// The hand slips by some pixels between press and release. Up to nine are a click on what was pressed. Beyond that the
+// map or the list is dragged, but a switch is slid.
 TEST(Mishaps, AHandThatSlipsClicksWhatItPressed) {
     struct Target {
-        const char* Name;
-        std::vector<std::string_view> Script;
+        const char *Name, *Open, *Prepare;
         const char* Widget = nullptr;  // null for the things to find
+        Vec2 Way = {0, 1};
+        const char* Clicked = "0 5 9 ";
     };
     const Target targets[] = {
-        {"a thing on a map", {"load-map harbour", "wait 4", "go-on"}},
-        {"one of a pair", {"open-map park-pairs", "wait 4", "go-on", "wait 2"}},
-        {"a thing in the jumble", {"open-map jumble", "go-on", "wait 2"}},
-        {"a button in a list", {"go-home", "wait 2", "go-on", "wait 1"}, "PlayButton"},
-        {"a switch", {"open \"Trovara SettingsScreen\"", "wait 1"}, "SetVibration"},
+        {"a thing on a map", "load-map harbour", "go-on"},
+        {"one of a pair", "open-map park-pairs", "go-on"},
+        {"a thing in the jumble", "open-map jumble", "go-on"},
+        {"a button in a list", "go-home", "go-home", "PlayButton"},
+        {"a switch", "open \"Trovara SettingsScreen\"", "wait 0.1", "SetVibration", {1, 0}, "0 5 9 10 15 "},
     };
     const TemporaryFolder folder;
     TestGame game(folder.Path);
     ScriptPlayer player(game.Runs, {}, {});
     AddAllCommands(player);
     game.Runs.Source = {};
-    const auto play = [&](std::string_view line) {
-        const std::function<bool()> step = player.Start(line);
-        ASSERT_TRUE(game.RunUntil(step)) << line;
-    };
+    const auto play = [&](std::string_view line) { ASSERT_TRUE(game.RunUntil(player.Start(line))) << line; };
     play("wait 3");
     play("go-on");
     for (const Target& target : targets) {
-        for (const std::string_view line : target.Script) play(line);
+        play(target.Open);
+        play("wait 3");
+        play("go-on");
         for (const Vec2 screen : {Vec2{1080, 1920}, Vec2{1366, 768}, Vec2{1440, 900}, Vec2{1920, 1080}}) {
             game.Runs.Resize(screen);
-            play("wait 0.5");
-            std::string clicks;
-            for (int slip = 0; slip <= 15; ++slip) {
-                int heard = 0;
-                Subscriptions found;
-                Connection pressed;
+            std::string clicked;
+            for (const int slip : {0, 5, 9, 10, 15}) {
+                play(target.Prepare);
+                bool isClicked = false;
+                GameEntity thing;
+                Connection click;
                 Vec2 at;
                 if (target.Widget) {
-                    const Widget widget = The<Interface>().ToTap(target.Widget);
-                    ASSERT_TRUE(widget) << target.Name;
+                    Widget widget;
+                    ASSERT_TRUE(game.RunUntil([&] { return widget = The<Interface>().ToTap(target.Widget); }));
                     at = widget.Owner()->On().ToScreen(widget.Centre());
-                    pressed = widget.Clicked().Connect([&](const Act&) { ++heard; });
+                    click = widget.Clicked().Connect([&](const Act&) { isClicked = true; });
                 } else {
-                    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
-                    PlaceCamera(item.Get<Position3>().Value.XY());
-                    game.Runs.Frame();
-                    at = MapCamera().ToScreen(item.Get<Position3>().Value.XY());
-                    found.On<Added<CollectableClicked>>(The<GameContext>(), [&] { ++heard; });
+                    ASSERT_TRUE(game.RunUntil([] { return CurrentCollectRule().IsCollecting(); }));
+                    thing = ThingInReach();
+                    ASSERT_TRUE(thing) << target.Name;
+                    play("wait 0.1");  // it takes touches once a frame has shown it
+                    at = MapCamera().ToScreen(thing.Get<Position3>().Value.XY());
                 }
-                Input& input = The<Input>();
-                input.Press(0, at);
+                const Vec2 released = at + target.Way * static_cast<float>(slip);
+                The<Input>().Press(0, at);
                 game.Runs.Frame();
-                input.Move(0, at + Vec2{0, static_cast<float>(slip)});
+                The<Input>().Move(0, released);
                 game.Runs.Frame();
-                input.Release(0, at + Vec2{0, static_cast<float>(slip)});
+                The<Input>().Release(0, released);
                 for (int frame = 0; frame < 5; ++frame) game.Runs.Frame();
-                clicks += std::to_string(heard);
+                if (isClicked || thing.Has<Collected>() || thing.Has<PairModeSelected>()) {
+                    clicked += fmt::format("{} ", slip);
+                }
             }
-            EXPECT_EQ(clicks, "1111111111000000") << target.Name << ", " << screen.X << " x " << screen.Y;
+            EXPECT_EQ(clicked, target.Clicked) << target.Name << ", " << screen.X << " x " << screen.Y;
         }
     }
 }

@@ -52,8 +52,8 @@ void Input::KeyDown(std::string_view key) {
 
 void Input::KeyUp(std::string_view key) { std::erase(keysHeld, key); }
 
-// The touch takes only the last step of a finger that leaves its place slowly, and the whole way of a quick one. It goes
-// in the direction of the whole way, which decides what is dragged.
+// The touch takes only the last step of a finger that leaves its place slowly, and the whole way of a quick one. It
+// goes in the direction of the whole way, which decides what is dragged.
 bool Input::BeginsDrag(Contact& contact) {
     if (contact.IsDragging) return false;
     const Vec2 way = contact.Latest - contact.Start;

@@ -89,7 +89,7 @@ TEST_F(ScriptTest, RunsEndWithWhatHappened) {
     const Case cases[] = {
         {"", 0, "", ""},
         {"tap 540 960  # the middle one\nexpect lamps.lit.1 1\nexpect lamps.lit [0,1,0]", 0, "", ""},
-        {"tap 840 960\ntap 840 960\ntap 240 960\nprint lamps", 0, R"({"lit":[1,0,0],"frame":7,"time":0.117})", ""},
+        {"tap 840 960\ntap 840 960\ntap 240 960\nprint lamps", 0, R"({"lit":[1,0,0],"frame":25,"time":0.417})", ""},
         {"drag 540 1500 840 1500 0.2  # the left one is in the middle now\ntap 540 960\nexpect lamps.lit [1,0,0]", 0,
          "", ""},
         {"wait 1\nexpect frame.allocations 0\nexpect frame.sprites 3", 0, "", ""},

@@ -120,14 +120,16 @@ void UpdateCameraSystem::Follow(const Touch& finger, float seconds) {
     }
 }
 
-// What lies under the two fingers stays under them.
+// What lies under the two fingers stays under them. Those of the mouse may begin in one place, where a pixel more would
+// be many times the distance, so the zoom begins only when they are as far apart as real ones can be.
 void UpdateCameraSystem::Follow(const Touch& first, const Touch& second) {
+    constexpr float Nearest = 60;  // pixels
     speed = {};
     const Vec2 a = first.Position, b = second.Position;
     const Vec2 aBefore = a - first.Delta, bBefore = b - second.Delta;
-    const float apart = Distance(a, b), apartBefore = Distance(aBefore, bBefore);
+    const float apart = std::max(Distance(a, b), Nearest), apartBefore = std::max(Distance(aBefore, bBefore), Nearest);
     Drag((aBefore + bBefore) / 2, (a + b) / 2);
-    if (apart > 1 && apart != apartBefore) ZoomAbout(CurrentZoom() * apartBefore / apart, (a + b) / 2);
+    if (apart != apartBefore) ZoomAbout(CurrentZoom() * apartBefore / apart, (a + b) / 2);
 }
 
 // A wheel turns in steps, which the map smooths out. Each notch enlarges by the same factor.
