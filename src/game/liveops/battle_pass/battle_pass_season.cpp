@@ -146,7 +146,8 @@ bool TryEndBattlePass(BattlePassEntity pass) {
     pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
     if (pass.Has<BattlePassPlayerEndDate>()) {
-        if (SecondsUntilEndDate(pass) > 0) SetSecondsLeft(pass, 0);  // a tester ended it
+        // The season has lasted its whole length before its start date, or a tester ended it. It must not go on later.
+        if (Now() < static_cast<double>(pass.Get<BattlePassPlayerEndDate>().Value)) SetSecondsLeft(pass, 0);
         TrackBattlePassEnd(pass);
     }
     return true;

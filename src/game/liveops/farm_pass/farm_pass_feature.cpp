@@ -47,17 +47,16 @@ struct BattlePassBannerText {
 
 // --- seasons
 
-// The first season in whose dates the clock stands. It has ended early if the clock was ahead for a moment, and goes on
-// with all that was bought. Else `latest`.
+// The latest season in whose dates the clock stands, else `latest`. An earlier one has ended early, because the clock
+// was ahead for a moment, and goes on with all that was bought.
 int SeasonByClock(int latest) {
     const auto now = static_cast<std::int64_t>(UnixSeconds(The<Clock>().UtcNow()));
-    int found = latest;
-    for (int season = latest - 1; season > 0; --season) {
+    for (int season = latest; season > 0; --season) {
         const auto dates = DatesOfBattlePass(IdOfSeason(Config<AuthoredFarmBattlePassConfig>(), season));
-        if (!dates) break;
-        if (dates->Start <= now && now < dates->End) found = season;
+        if (dates && dates->Start <= now && now < dates->End) return season;
+        if (!dates && season != latest) break;
     }
-    return found;
+    return latest;
 }
 
 BattlePassEntity CreateFarmPass() {

@@ -352,6 +352,24 @@ TEST_F(FarmPassPlay, ASeasonEndsUnderAGameWhoseClockJumps) {
         expect pass.id FarmPass_2)"));
 }
 
+TEST_F(FarmPassPlay, ASeasonThatBeganWithTheClockAheadDoesNotReturnOnItsDates) {
+    BeginSeason();
+    std::string script = "go-on\n";
+    for (int day = 10; day <= 16; ++day) script += fmt::format("set-clock 2027-02-{}T09:00:00\nwait 1\n", day);
+    EXPECT_TRUE(PlayScript(script + R"(
+        set-clock 2027-03-01T09:00:00
+        wait 1
+        expect pass.id FarmPass_2
+        cheat Trovara "Collect one"
+        go-on
+        buy pass_golden_ticket
+        wait 3
+        quit)",
+                           data.Path));
+    BeginSeason();  // older saves may have two seasons at the same time
+    EXPECT_TRUE(PlayAt("01T10", "go-on\nexpect pass.goldenTicket true"));
+}
+
 TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
     TestGame game(data.Path);
     StartGame(game);

@@ -190,7 +190,7 @@ TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
 
 TEST_F(Duel, AClockThatIsWrongForAMomentLeavesTheWeekendItsCups) {
     SetRemote({R"("TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
-                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
+                  "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "3;0:7;24")"});
     std::string script = R"(
         go-on
         go-home
@@ -218,7 +218,7 @@ TEST_F(Duel, AClockThatIsWrongForAMomentLeavesTheWeekendItsCups) {
         wait 3
         expect duel.weekend.cups 4
         expect views.open.0 "Trovara GameUi"
-        set-clock 2027-01-09T12:00:00
+        set-clock 2027-01-06T10:00:00  # the next event, less than three days later
         cheat Trovara "Collect one"
         wait-for PvpWeekendEnabledPopupView
         expect duel.weekend.cups 0

@@ -60,7 +60,13 @@ void Fields(F& f, WeekendBefore& w) {
 }
 const Persistent<WeekendBefore> Before{"Game.Trovara.PvpWeekendBefore"};
 
-bool IsInThisWeekend(DateTime time) { return chrono::abs(DeviceTime() - time) <= chrono::days(3); }
+// Only while the event is on. The length of the event is a remote value, so two of them may be less than a day apart.
+bool IsInThisWeekend(DateTime time) {
+    const auto lastDayOf = [event = GetPvpWeekendEventData()](DateTime day) {
+        return chrono::floor<chrono::days>(day + event->TimeLeft(day));
+    };
+    return lastDayOf(time) == lastDayOf(DeviceTime());
+}
 
 void ChangeWeekend() {
     const WeekendBefore next = Before.GetOrDefault();
