@@ -60,7 +60,7 @@ void Fields(F& f, WeekendBefore& w) {
 }
 const Persistent<WeekendBefore> Before{"Game.Trovara.PvpWeekendBefore"};
 
-// Only while the event is on. The length of the event is a remote value, so two of them may be less than a day apart.
+// Called only while the event is on. Its length is a remote value, so two weekends may be less than a day apart.
 bool IsInThisWeekend(DateTime time) {
     const auto lastDayOf = [event = GetPvpWeekendEventData()](DateTime day) {
         return chrono::floor<chrono::days>(day + event->TimeLeft(day));
@@ -69,7 +69,7 @@ bool IsInThisWeekend(DateTime time) {
 }
 
 void ChangeWeekend() {
-    const WeekendBefore next = Before.GetOrDefault();
+    const WeekendBefore saved = Before.GetOrDefault();
     if (IsPvpWeekendChestReady()) {
         EarlierChestOwed.Set(true);
         ChestCollected.Set(1);
@@ -78,10 +78,10 @@ void ChangeWeekend() {
     PopupShown.Delete();
     Trophies.Delete();
     ChestCollected.Delete();
-    if (!IsInThisWeekend(next.LatestEnabled)) return;
+    if (!IsInThisWeekend(saved.LatestEnabled)) return;
     PopupShown.Set(1);
-    Trophies.Set(next.Trophies);
-    ChestCollected.Set(next.ChestCollected);
+    Trophies.Set(saved.Trophies);
+    ChestCollected.Set(saved.ChestCollected);
 }
 
 // A chest is left unopened if the game ends between the last cup and the chest's popup.
