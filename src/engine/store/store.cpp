@@ -45,8 +45,8 @@ struct Outcome {
     std::string Message;
 
     bool IsCorruption() const { return Is(SQLITE_CORRUPT) || Is(SQLITE_NOTADB); }
-    // The file was moved or deleted, or nobody could write to it when it was opened.
-    bool NeedsReopening() const { return Is(SQLITE_READONLY) || Is(SQLITE_CANTOPEN); }
+    // Opening it again may help when the file was moved or deleted, or could not be written when it was opened.
+    bool IsRepairable() const { return IsCorruption() || Is(SQLITE_READONLY) || Is(SQLITE_CANTOPEN); }
 
 private:
     bool Is(int kind) const { return (Code & 0xFF) == kind; }
@@ -351,7 +351,8 @@ private:
             Open();
         }
         Outcome written = Commit(changes);
-        if (written.IsCorruption() || written.NeedsReopening()) {
+        constexpr int MaxRepairs = 2;  // the file that has taken the place of ours can be damaged, too
+        for (int repairs = 0; repairs < MaxRepairs && written.IsRepairable(); ++repairs) {
             if (written.IsCorruption()) {
                 StartFreshFile(written);
             } else {

@@ -190,6 +190,7 @@ TEST_F(StoreTest, WritesAllValuesAgainWhenTheFileIsChangedWhileInUse) {
     const TemporaryFolder other;
     Store(other.Path.string()).SetInt("foreign", 1);
     const fs::path file = folder / "player.db", foreign = other.Path / "player.db";
+    const std::string whole = ReadFile(foreign).value();
     const struct {
         const char* Name;
         std::function<void()> Change;
@@ -197,6 +198,10 @@ TEST_F(StoreTest, WritesAllValuesAgainWhenTheFileIsChangedWhileInUse) {
         {"deleted", [&] { fs::remove(file); }},
         {"moved away", [&] { fs::rename(file, folder / "elsewhere.db"); }},
         {"replaced by another file", [&] { fs::copy(foreign, folder / "new"), fs::rename(folder / "new", file); }},
+        {"replaced by half of another file",
+         [&] { WriteFile(folder / "new", whole.substr(0, whole.size() / 2)), fs::rename(folder / "new", file); }},
+        {"replaced by an empty file", [&] { WriteFile(folder / "new", ""), fs::rename(folder / "new", file); }},
+        {"emptied", [&] { fs::resize_file(file, 0); }},
         {"overwritten in place", [&] { fs::copy(foreign, file, fs::copy_options::overwrite_existing); }},
         {"deleted with its folder", [&] { fs::remove_all(folder); }},
     };
