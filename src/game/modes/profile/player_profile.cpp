@@ -13,6 +13,7 @@
 #include "ecs/reactive.h"
 #include "engine/device/device.h"
 #include "engine/frame/folders.h"
+#include "engine/text/text.h"
 #include "game/economy/rewards/reward_records.h"
 #include "game/model/menus/ui_slots.h"
 #include "ui/system_popups/purchase_popups.h"
@@ -53,6 +54,8 @@ private:
             profile = NewProfile();
             SavedProfile.Set(WriteJson(profile));
         }
+        // An old name may consist of emojis, which no font has.
+        if (The<Fonts>().Measure(profile.PlayerName, {}).X == 0) profile.PlayerName = NewProfile().PlayerName;
         The<GameContext>().Replace(PlayerProfileRecord{std::move(profile)});
     }
 

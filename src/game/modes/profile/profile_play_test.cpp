@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/data/persistent.h"
+#include "engine/store/store.h"
 #include "game/modes/profile/player_profile.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
@@ -23,7 +24,7 @@ TEST(Profile, IsEditedAtHomeAndKept) {
         go-home
         expect profile.name "<b>{Otter}"
         tap HomeAvatarButton
-        type PlayerNameInputField ""
+        type PlayerNameInputField " "
         expect profile.country SE
         choose PlayerNationalityDropdown World
         tap ConfirmButton
@@ -49,4 +50,16 @@ TEST(Profile, IsMadeAnewIfItCannotBeRead) {
         expect profile.avatar explorer
     )";
     EXPECT_TRUE(PlayScript(script, data.Path, {"expected to have userdata for player profile"}));
+}
+
+TEST(Profile, GetsANewNameIfNoFontCanShowTheOldOne) {
+    const TemporaryFolder data;
+    Store(data.Path.string())
+        .SetText("Game.Trovara.Profile.PlayerProfile",
+                 R"({"PlayerName": "😀", "AvatarID": "chef", "CountryID": "SE"})");
+    TestGame game(data.Path);
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
+    const PlayerProfile& profile = PlayerProfileService::OwnProfile();
+    EXPECT_TRUE(profile.PlayerName.starts_with("Player")) << profile.PlayerName;
+    EXPECT_EQ(profile.AvatarID, "chef");
 }
