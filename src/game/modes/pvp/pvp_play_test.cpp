@@ -3,6 +3,8 @@
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/text/text.h"
+#include "engine/device/device.h"
+#include "engine/script/script_player.h"
 #include "game/modes/pvp/pvp_service.h"
 #include "game/modes/pvp/pvp_weekend.h"
 #include "testing/play_script.h"
@@ -152,6 +154,22 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
         key Escape
         wait-for "Trovara MainMenu"
     )"));
+}
+
+TEST_F(Duel, OpponentsRestWhileAnotherWindowIsInFront) {
+    TestGame game(folder.Path);
+    const std::string script = FromHomeToStage + R"(
+        look-away
+        wait 25
+        expect duel.players.0.found 0
+    )";
+    ScriptPlayer player(game.Runs, ParseScript(script, "script"), folder.Path);
+    AddAllCommands(player);
+    player.AddCommand("look-away", [](ScriptCall&) {
+        The<Device>().IsInFront = false;
+        return true;
+    });
+    EXPECT_EQ(game.Runs.Run(), 0);
 }
 
 TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
