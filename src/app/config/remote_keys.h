@@ -5,7 +5,7 @@
 #include <vector>
 
 struct RemoteKeys {
-    std::vector<std::string> Amounts;        // prices, rewards and the like: values below zero are refused
+    std::vector<std::string> Amounts;        // prices, rewards, times and the like: values below zero are refused
     std::vector<std::string> WithoutEffect;  // nothing reads them; --print-config tells so
 };
 
