@@ -327,7 +327,7 @@ async function unfairItems(map, area) {
     sprites = new Map([...jobs.keys()].map((name, i) => [name, painted[i]]));
   const covered = new Map();
   trials.forEach(({ row, t, key, job }) => {
-    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), [row.light]),
+    const { seen, clear } = appearance(views[keys.indexOf(key)], sprites.get(nameOf(job)), lightsOf(row)),
       say = words => faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): ${words}`);
     if (row.hides) covered.set(row, [...(covered.get(row) ?? []), seen < 0.85]);
     if (seen < FAIR.seen) say(`only ${Math.round(seen * 100)} % seen`);
