@@ -107,16 +107,18 @@ private:
     bool isWobbling = false;
 };
 
-// The board. Its only prop is the mat, which is stretched to the configured size.
+// The board. Its only prop is the mat, which is drawn upright and stretched to the configured size.
 class MapAreaJumbleView : public MapAreaView {
 public:
     void OnLinked() override {
         MapAreaView::OnLinked();
         constexpr Vec2 DrawnBoard{10, 13};
-        Props->SetLocalScale(Vec3{Bounds().Width() / DrawnBoard.X, Bounds().Height() / DrawnBoard.Y, 1});
+        const Vec2 upright = Settings().JumbleBoardSize;
+        Props->SetLocalScale(Vec3{upright.X / DrawnBoard.X, upright.Y / DrawnBoard.Y, 1});
+        if (BoardSize() != upright) Props->SetLocalAngle(90);
     }
 
-    Rect Bounds() const override { return Rect::Around(Owner().WorldPosition().XY(), Settings().JumbleBoardSize); }
+    Rect Bounds() const override { return Rect::Around(Owner().WorldPosition().XY(), BoardSize()); }
 };
 
 // The cloth under the mat. The camera moves only when the screen changes, and then the tiles are laid anew.

@@ -19,7 +19,7 @@ struct TrovaraJumbleConfig {
     AssetRef<GameModeData> JumbleMode;
 
     int JumblePixelSizeReference = 0;  // packing pixels per world unit
-    Vec2 JumbleBoardSize;              // in world units
+    Vec2 JumbleBoardSize;              // in world units; a landscape screen has it lying on its side
     float JumbleItemScaleMultiplier = 0;
     float JumbleItemMinRectSize = 0, JumbleItemMaxRectSize = 0;  // of an item's width, in packing pixels
     int JumbleItemPadding = 0;

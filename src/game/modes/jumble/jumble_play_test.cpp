@@ -60,7 +60,7 @@ protected:
 };
 
 testing::AssertionResult LieApartOnBoard(const std::vector<Rect>& pictures) {
-    const Rect board = Rect::Around({}, Settings().JumbleBoardSize).Grown(0.01f);
+    const Rect board = Rect::Around({}, BoardSize()).Grown(0.01f);
     for (std::size_t i = 0; i < pictures.size(); ++i) {
         if (board.Joined(pictures[i]) != board) return testing::AssertionFailure() << i << " leaves the board";
         for (std::size_t j = 0; j < i; ++j) {
@@ -76,6 +76,7 @@ TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
     const std::vector<const ItemData*> items = AllItems(*JumbleMap()->ItemsRef);
     for (int seed = 0; seed < 100; ++seed) {
         The<RandomServices>().Game = RandomService(seed);
+        if (seed == 50) Game().Replace(JumbleBoardSize{{BoardSize().Y, BoardSize().X}});  // as on a landscape screen
         std::vector<Rect> pictures;
         float covered = 0;
         for (const CollectableItemInfo& placed : LevelGeneratorJumble().PackBoard(items)) {
@@ -86,7 +87,7 @@ TEST_F(JumbleRun, TheBoardsOfAHundredSeedsAreFullAndWithoutOverlap) {
         }
         ASSERT_TRUE(LieApartOnBoard(pictures)) << "seed " << seed;
         EXPECT_GE(pictures.size(), 65u) << "seed " << seed;
-        EXPECT_GE(covered / (Settings().JumbleBoardSize.X * Settings().JumbleBoardSize.Y), 2 / 3.0f) << "seed " << seed;
+        EXPECT_GE(covered / (BoardSize().X * BoardSize().Y), 2 / 3.0f) << "seed " << seed;
     }
 }
 
@@ -100,6 +101,10 @@ TEST_F(JumbleRun, TheBoardFitsTheScreenAgainWhenItHasTurned) {
     const Rect landscape = onScreen({1920, 1080});
     EXPECT_EQ(onScreen({1080, 1920}), upright);
     EXPECT_EQ(onScreen({1920, 1080}), landscape);
+
+    RequestMap(*JumbleMap(), "test", "test");
+    ASSERT_TRUE(game.RunUntil([] { return !IsSearching(); }) && SkipToSearch());
+    EXPECT_GT(BoardSize().X, BoardSize().Y) << "the next run's board lies on its side";
 }
 
 TEST_F(JumbleRun, AFindInTheFrameInWhichTheTimeRunsOutWinsItsSecond) {

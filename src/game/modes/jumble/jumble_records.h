@@ -109,6 +109,12 @@ struct JumbleLastInterstitialShownTime {
     std::int64_t Value = 0;  // Unix seconds
 };
 
+// In world units. A run keeps the board with which it began, even if the screen turns.
+struct JumbleBoardSize {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "JumbleBoardSize", .Unique = true, .EndsWithMap = true};
+    Vec2 Value;
+};
+
 struct JumbleTutorialCompleted {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "JumbleTutorialCompleted", .Unique = true, .EndsWithMap = true};

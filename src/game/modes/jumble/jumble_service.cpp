@@ -8,6 +8,7 @@
 #include "base/core/clock.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
+#include "engine/canvas/interface.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -247,6 +248,15 @@ bool ShouldShowInterstitial() {
 }
 
 void RestartInterstitialInterval() { Game().Replace(JumbleLastInterstitialShownTime{UnixNow()}); }
+
+// The first question, which the map's loading asks, decides it for the run.
+Vec2 BoardSize() {
+    if (const auto* size = Game().Find<JumbleBoardSize>()) return size->Value;
+    const Vec2 upright = Settings().JumbleBoardSize;
+    const Vec2 size = The<Interface>().IsLandscape() ? Vec2{upright.Y, upright.X} : upright;
+    Game().Replace(JumbleBoardSize{size});
+    return size;
+}
 
 std::optional<Board> CanCreateJumbleItemsOnMap() {
     const auto refuse = [](std::string_view why) {

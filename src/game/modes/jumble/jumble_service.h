@@ -62,6 +62,8 @@ bool ShouldShowInterstitial();
 void RestartInterstitialInterval();
 
 // --- the board
+Vec2 BoardSize();
+
 struct Board {
     GameEntity Area;
     const LevelGeneratorJumble* Generator = nullptr;

@@ -11,6 +11,7 @@
 #include "game/model/items/items.h"
 #include "game/model/worlds/world_data.h"
 #include "game/modes/jumble/jumble_config.h"
+#include "game/modes/jumble/jumble_service.h"
 #include "game/modes/jumble/sprite_packer.h"
 
 namespace {
@@ -81,9 +82,9 @@ std::vector<CollectableItemInfo> LevelGeneratorJumble::PackBoard(std::vector<con
     // The first half of the list takes part twice.
     for (std::size_t i = 0, half = items.size() / 2; i < half; ++i) items.push_back(items[i]);
     logger.Debug("[Jumble] Available items: {}", items.size());
-    const Vec2 bin = config.JumbleBoardSize * static_cast<float>(config.JumblePixelSizeReference);
+    const Vec2 size = JumbleService::BoardSize(), bin = size * static_cast<float>(config.JumblePixelSizeReference);
     std::vector<CollectableItemInfo> placements =
-        Pack(items, {static_cast<int>(bin.X), static_cast<int>(bin.Y)}, config.JumbleBoardSize / -2);
+        Pack(items, {static_cast<int>(bin.X), static_cast<int>(bin.Y)}, size / -2);
     logger.Debug("[Jumble] Level generated with item: {}", placements.size());
     return placements;
 }
