@@ -35,7 +35,8 @@ public:
     bool PointerIsDown() const { return primary >= 0; }
     bool PointerWentUp() const { return wentUp; }
 
-    Vec2 Wheel() const { return wheel; }  // in notches, up is positive
+    Vec2 Wheel() const { return wheel; }        // in notches, up is positive
+    bool HasMouse() const { return hasMouse; }  // one has been moved since the start
 
     // Key names are like "Escape", "Return" and "A". "Control", "Command", "Shift" and "Alt" match the left and right
     // key.
@@ -63,7 +64,10 @@ public:
     void Move(int finger, Vec2 at);
     void Release(int finger, Vec2 at);
     void Cancel(int finger);
-    void Hover(Vec2 at) { hover = at; }
+    void Hover(Vec2 at) {
+        hover = at;
+        hasMouse = true;
+    }
     void Scroll(Vec2 notches) { nextWheel += notches; }
     void KeyDown(std::string_view key);
     void KeyUp(std::string_view key);
@@ -94,7 +98,7 @@ private:
     std::vector<Touch> touches;
     Vec2 pointer, hover, wheel, nextWheel;
     int primary = -1;  // the finger that acts as the pointer
-    bool wentDown = false, wentUp = false;
+    bool wentDown = false, wentUp = false, hasMouse = false;
     std::vector<std::string> keysDown, keysHeld, nextKeysDown, keyStrokes, nextKeyStrokes;
     std::string typed, nextTyped;
 };

@@ -1,6 +1,8 @@
 // Tutorials, played over a real map.
 #include <gtest/gtest.h>
 
+#include <span>
+
 #include "app/config/config.h"
 #include "engine/input/input.h"
 #include "game/boosters/activation/booster_records.h"
@@ -79,6 +81,19 @@ TEST(Tutorial, EachLessonWaitsForItsDeed) {
         lesson.Deed(game);
     }
     EXPECT_TRUE(game.RunUntil([] { return !IsTeaching(); }));
+}
+
+TEST(Tutorial, WhoHasAMouseIsToldOfItsWheel) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    ASSERT_TRUE(game.RunUntilPlaying());
+    The<Input>().Hover({});
+    StartTutorial(Intro());
+    for (const Lesson& lesson : std::span(Lessons).first(3)) {
+        ASSERT_TRUE(WaitsIn(game, lesson)) << lesson.Text;
+        lesson.Deed(game);
+    }
+    EXPECT_TRUE(WaitsIn(game, {"ZoomWithMouse", Zoom}));
 }
 
 TEST(Tutorial, ATapWhereTheHandPointsFindsTheItem) {

@@ -36,7 +36,8 @@ float Swing(double seconds, double period) {
 void TutorialScreen::Describe(Names& names) {
     names("Picture", Picture)("IsSpeaking", IsSpeaking)("BlocksInput", BlocksInput);
     names("OffersSpot", OffersSpot)("OffersAll", OffersAll);
-    names("Veil", veil)("Ring", ring)("Hand", hand)("OtherHand", otherHand)("SpotButton", spotButton);
+    names("Veil", veil)("Ring", ring)("Hand", hand)("OtherHand", otherHand)("Mouse", mouse)("Wheel", wheel)(
+        "SpotButton", spotButton);
     names("Bubble", bubble)("Words", words);
     names("GoOn", &TutorialScreen::GoOn)("Stop", &TutorialScreen::Stop);
 }
@@ -118,6 +119,13 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     const TutorialHand does = Shown().Hand;
     ring.Show(does == TutorialHand::Taps && IsOnMap());
     if (hasSpot) ring.PlaceAt(middle);
+    mouse.Show(does == TutorialHand::TurnsWheel);
+    if (does == TutorialHand::TurnsWheel) {
+        hand.Hide();
+        otherHand.Hide();
+        mouse.PlaceAt(middle);
+        return wheel.SetShift({0, Lerp(-16.0f, 16.0f, Swing(pointing, 1.2))});
+    }
     hand.Show(does != TutorialHand::None && (does != TutorialHand::Taps || hasSpot));
     otherHand.Show(does == TutorialHand::Pinches);
 

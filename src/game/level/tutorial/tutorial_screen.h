@@ -29,7 +29,7 @@ private:
 
     Value<std::string> Picture;
     Value<bool> IsSpeaking, BlocksInput, OffersSpot, OffersAll;
-    Widget veil, ring, hand, otherHand, spotButton, bubble, words;
+    Widget veil, ring, hand, otherHand, mouse, wheel, spotButton, bubble, words;
     std::string said;
     std::string checkedElement;  // the last id that was looked for, so that a missing one is reported once
     float tint = 0;              // the overlay's current darkness, easing to the target

@@ -2,6 +2,7 @@
 
 #include "base/core/log.h"
 #include "engine/canvas/interface.h"
+#include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
 #include "game/boosters/activation/booster_queries.h"
@@ -230,9 +231,11 @@ Lesson::~Lesson() {
 
 void Lesson::ShowText(const TutorialStepData& step) {
     TutorialShown& shown = Shown();
-    if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
-    shown.Text = step.Text;
-    shown.Hand = step.Hand;
+    const bool showsWheel = !step.TextWithMouse.empty() && The<Input>().HasMouse();
+    const std::string& text = showsWheel ? step.TextWithMouse : step.Text;
+    if (shown.Text != text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
+    shown.Text = text;
+    shown.Hand = showsWheel ? TutorialHand::TurnsWheel : step.Hand;
 }
 
 Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {

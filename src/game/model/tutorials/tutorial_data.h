@@ -40,17 +40,18 @@ enum class TutorialDo {
     WaitForNewArea,  // until an area is unlocked and the player goes there
 };
 
-enum class TutorialHand { None, Taps, Drags, Pinches };
+enum class TutorialHand { None, Taps, Drags, Pinches, TurnsWheel };
 
 // What the player may do meanwhile that makes a step needless. It is then skipped, and a delay is cut short.
 enum class TutorialUnless { Never, Found, HasNewArea };
 
 struct TutorialStepData {
     TutorialDo Do = TutorialDo::Delay;
-    std::string Text;    // a localization key
-    std::string Target;  // a widget by its id, or an item by its id
-    int Index = 0;       // of the item in its area's list
-    float Tint = 0;      // how much the rest of the screen is darkened, 0 to 1
+    std::string Text;           // a localization key
+    std::string TextWithMouse;  // takes its place for players with a mouse, who are shown the wheel instead of the hand
+    std::string Target;         // a widget by its id, or an item by its id
+    int Index = 0;              // of the item in its area's list
+    float Tint = 0;             // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
     bool On = true;
     bool HideArrow = true, HideText = true, HideMasks = true;
@@ -68,6 +69,7 @@ template <class F>
 void Fields(F& f, TutorialStepData& s) {
     f("Do", s.Do);
     f("Text", s.Text);
+    f("TextWithMouse", s.TextWithMouse);
     f("Target", s.Target);
     f("Index", s.Index);
     f("Tint", s.Tint);
