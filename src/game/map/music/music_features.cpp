@@ -25,7 +25,10 @@ constexpr double SlowFade = 2.5, QuickFade = 0.03;  // in seconds
 // A looping sound that fades in and out.
 class FadingLoop {
 public:
-    FadingLoop() { source.Loops = true; }
+    FadingLoop() {
+        source.Loops = true;
+        source.Volume = 0;
+    }
 
     // What still plays fades out first. Silence from one sample to the next would click.
     void Begin(const AudioClip* clip, int section = 0, double fadeOut = QuickFade) {

@@ -106,6 +106,14 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
     }
 }
 
+TEST_F(MusicTest, HomeIsHeardFromTheStart) {
+    theme.Music = {"tune"};
+    music.emplace();
+    music->Initialise();
+    Wait(4);
+    EXPECT_EQ(Heard()[35], 8);
+}
+
 TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
     contexts.Game.Set<MusicMuted>(true);
     config_.Worlds["park"].Ambience = {"tune"};
