@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/text/utf8.h"
 #include "engine/canvas/runtime.h"
 #include "engine/text/text.h"
 
@@ -52,10 +53,9 @@ void Writing::Type(std::string_view text) {
     if (!label || text.empty()) return;
     std::string written = label->Text ? label->Text->Text : std::string();
     cursor = std::min(cursor, written.size());
-    const auto isLetter = [](char byte) { return (byte & 0xC0) != 0x80; };  // other bytes continue a UTF-8 character
-    auto count = std::ranges::count_if(written, isLetter);
+    std::size_t count = CountLetters(written);
     while (!text.empty()) {
-        const auto end = std::find_if(text.begin() + 1, text.end(), isLetter);
+        const auto end = std::find_if_not(text.begin() + 1, text.end(), ContinuesLetter);
         const std::string letter(text.begin(), end);
         text.remove_prefix(letter.size());
         if (!runtime.AllFonts.CanShow(letter)) continue;  // such as an emoji
@@ -72,8 +72,7 @@ bool Writing::Key(std::string_view key) {
     if (!label) return false;
     std::string text = label->Text ? label->Text->Text : std::string();
     cursor = std::min(cursor, text.size());
-    // Step over whole UTF-8 characters; continuation bytes begin with the bits 10.
-    const auto isInside = [&](std::size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
+    const auto isInside = [&](std::size_t at) { return at < text.size() && ContinuesLetter(text[at]); };
     std::size_t before = cursor, after = cursor;
     while (before > 0 && isInside(--before)) {
     }

@@ -65,14 +65,19 @@ std::size_t ClipTurned(std::vector<Quad>& quads, std::size_t at, const Rect& ins
                              .CutWhereNegative([&](Vec2 p) { return inside.Max.X - p.X; })
                              .CutWhereNegative([&](Vec2 p) { return p.Y - inside.Min.Y; })
                              .CutWhereNegative([&](Vec2 p) { return inside.Max.Y - p.Y; });
-    const auto place = quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(at));
     Quad pieces[3];
     std::size_t count = 0;
     for (std::size_t i = 1; i + 1 < left.Count; i += 2) {
         const Vertex* const c = left.Corners;
         pieces[count++] = {c[0], c[i], c[i + 1], c[std::min(i + 2, left.Count - 1)]};
     }
-    quads.insert(place, pieces, pieces + count);
+    const auto place = quads.begin() + static_cast<std::ptrdiff_t>(at);
+    if (count == 0) {
+        quads.erase(place);
+    } else {
+        *place = pieces[0];
+        quads.insert(place + 1, pieces + 1, pieces + count);
+    }
     return count;
 }
 
@@ -115,20 +120,14 @@ void Fade(std::span<Quad> quads, float alpha) {
 }
 
 void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
-    const auto gone = std::remove_if(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end(),
-                                     [&](const Quad& quad) { return !BoundsOf({&quad, 1}).Overlaps(inside); });
+    const auto gone = std::remove_if(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end(), [&](Quad& quad) {
+        const Rect box = BoundsOf({&quad, 1});
+        if (!box.Overlaps(inside)) return true;
+        if (IsUpright(quad)) ClipUpright(quad, box, inside);
+        return false;
+    });
     quads.erase(gone, quads.end());
-    for (std::size_t i = first; i < quads.size();) {
-        const Rect box = BoundsOf({&quads[i], 1});
-        const bool isInside = box.Min.X >= inside.Min.X && box.Min.Y >= inside.Min.Y && box.Max.X <= inside.Max.X &&
-                              box.Max.Y <= inside.Max.Y;
-        if (!isInside && !IsUpright(quads[i])) {
-            i += ClipTurned(quads, i, inside);
-            continue;
-        }
-        if (!isInside) ClipUpright(quads[i], box, inside);
-        ++i;
-    }
+    for (std::size_t i = first; i < quads.size();) i += IsUpright(quads[i]) ? 1 : ClipTurned(quads, i, inside);
 }
 
 Rect BoundsOf(std::span<const Quad> quads) {

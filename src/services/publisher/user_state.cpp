@@ -4,14 +4,11 @@
 
 #include "base/core/log.h"
 #include "base/records/json.h"
+#include "base/text/utf8.h"
 #include "engine/store/store.h"
 
 static const Logger logger{"Publisher"};
 static constexpr std::string_view StoreKey = "OrrivantSDK_UserState";
-
-static std::size_t CharacterCount(std::string_view utf8) {
-    return static_cast<std::size_t>(std::ranges::count_if(utf8, [](char byte) { return (byte & 0xC0) != 0x80; }));
-}
 
 UserStateManager::UserStateManager() {
     if (Problems ignored; !ReadJson(The<Store>().GetText(StoreKey), items, ignored)) items.Clear();
@@ -19,7 +16,7 @@ UserStateManager::UserStateManager() {
 }
 
 void UserStateManager::Set(const std::string& key, int value) {
-    if (key.empty() || CharacterCount(key) > MaxKeyLength) {
+    if (key.empty() || CountLetters(key) > MaxKeyLength) {
         return logger.Error("User state keys must be between 1 and {} characters.", MaxKeyLength);
     }
     const int* const known = items.Find(key);

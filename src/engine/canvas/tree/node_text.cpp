@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/text/utf8.h"
 #include "engine/canvas/tree/theme.h"
 
 namespace canvas {
@@ -129,7 +130,7 @@ std::string TextFitter::Shortened(std::string text, const TextStyle& style, floa
     const std::string_view dots = "…";
     for (text += dots; text.size() > dots.size() && fonts.Measure(text, style).X > width;) {
         std::size_t last = text.size() - dots.size() - 1;
-        while (last > 0 && (text[last] & 0xC0) == 0x80) --last;  // whole UTF-8 characters
+        while (last > 0 && ContinuesLetter(text[last])) --last;
         text.replace(last, text.npos, dots);
     }
     return text;

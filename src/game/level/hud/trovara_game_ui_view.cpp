@@ -41,8 +41,6 @@ bool IsAboutToGoOn() {
     return !game.Group(All<TaskCompletionSource>()).IsEmpty();
 }
 
-}  // namespace
-
 // On a landscape screen the panel takes a quarter of it. Without it, each popup would uncover white clouds there.
 bool StaysUnderPopups() {
     const auto isScreen = [](GameEntity modal) {
@@ -51,6 +49,8 @@ bool StaysUnderPopups() {
     return The<Interface>().IsLandscape() &&
            std::ranges::none_of(The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
 }
+
+}  // namespace
 
 TrovaraGameUiView* MainHud() {
     const GameEntity hud = The<GameContext>().Holder<MainGameUi>();

@@ -2,6 +2,7 @@
 #include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "base/math/random.h"
+#include "base/text/utf8.h"
 #include "ecs/value_of.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
@@ -157,7 +158,7 @@ private:
 // The first letters of a text in UTF-8.
 std::string LeadingPart(const std::string& text, float share) {
     auto length = static_cast<std::size_t>(share * static_cast<float>(text.size()));
-    while (length < text.size() && (text[length] & 0xC0) == 0x80) ++length;
+    while (length < text.size() && ContinuesLetter(text[length])) ++length;
     return text.substr(0, length);
 }
 

@@ -8,7 +8,6 @@
 #include "base/files/files.h"
 #include "base/records/json.h"
 #include "ecs/reactive.h"
-#include "engine/device/device.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/home_records.h"
@@ -70,13 +69,12 @@ struct SkelvarFestMapPopulatedSystem : Reactive {
           }) {}
 };
 
-// A tick takes one second off, however long it was, so the opponents rest while the game is in the background. They
-// also rest while another window is in front.
+// A tick takes one second off, however long it was, so the opponents rest while the game is in the background.
 struct SkelvarFestUpdateAICollectedItemSystem : Reactive {
     SkelvarFestUpdateAICollectedItemSystem() : Reactive(Added<DeviceTimeSeconds>(), Tick) {}
 
     static void Tick(GameEntity) {
-        if (!Game().Has<SkelvarFestGameplayInProgress>() || !The<Device>().IsInFront || ItemsCount() < 1) return;
+        if (!Game().Has<SkelvarFestGameplayInProgress>() || ItemsCount() < 1) return;
         if (CountDownOpponents(ItemsCount())) FinishSkelvarFestGameplay();
     }
 };

@@ -5,7 +5,6 @@
 #include "app/data/user_data.h"
 #include "base/core/log.h"
 #include "ecs/reactive.h"
-#include "engine/device/device.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/level/flow/home_confirm_popup.h"
 #include "game/level/navigation/going_home.h"
@@ -152,13 +151,11 @@ struct PvpStageStartSystem : OnPvpState {
     }
 };
 
-// A tick takes one second off, however long it was, so the opponents rest while the game is in the background. They
-// also rest while another window is in front.
+// A tick takes one second off, however long it was, so the opponents rest while the game is in the background.
 struct PvpAIPlayerIdleStateCountdownSystem : Reactive {
     PvpAIPlayerIdleStateCountdownSystem()
         : Reactive(
-              Added<DeviceTimeSeconds>(),
-              [](GameEntity) { return IsStageRunning() && IsPlayingMap() && The<Device>().IsInFront; },
+              Added<DeviceTimeSeconds>(), [](GameEntity) { return IsStageRunning() && IsPlayingMap(); },
               [](GameEntity) { CountDownOpponents(); }) {}
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/records/json.h"
+#include "base/text/utf8.h"
 #include "engine/network/encoding.h"
 #include "services/publisher/orrivant_log.h"
 
@@ -19,8 +20,6 @@ void LogError(std::string_view message) { OrrivantLog::LogError("ChatClient", me
 void Require(const std::string& argument, std::string_view name) {
     if (argument.empty()) Fail<ArgumentError>("{} is empty", name);
 }
-
-bool ContinuesLetter(unsigned char byte) { return (byte & 0xC0) == 0x80; }
 
 // Counts characters, not bytes.
 std::string Shortened(std::string_view text, std::size_t longest) {
