@@ -34,14 +34,19 @@ testing::AssertionResult PlayScript(std::string_view script, const std::filesyst
 }
 
 bool PlayAndKill(std::string_view script, const std::filesystem::path& data) {
+    return PlayUntilKilled(fmt::format("{}\nkill", script), data);
+}
+
+bool PlayUntilKilled(std::string_view script, const std::filesystem::path& data, const std::function<void()>& prepare) {
     const pid_t game = ::fork();
     if (game == 0) {
-        (void)PlayScript(std::string(script) + "\nkill", data);
+        if (prepare) prepare();
+        (void)PlayScript(script, data);
         ::_exit(1);
     }
     int status = -1;
     ::waitpid(game, &status, 0);
-    return status == 0;
+    return WIFEXITED(status) && WEXITSTATUS(status) == KilledStatus;
 }
 
 void KillAfterEachStep(std::initializer_list<std::string> steps, const std::string& afterRestart,

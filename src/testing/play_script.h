@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -21,6 +22,9 @@ testing::AssertionResult PlayScript(std::string_view script, const std::filesyst
 // Plays the script in a process of its own, and then ends that process as the command `kill` does. Returns false if the
 // script failed before.
 bool PlayAndKill(std::string_view script, const std::filesystem::path& data);
+// The same for a script that ends the game itself, by `kill-at`. The process calls `prepare` before it plays.
+bool PlayUntilKilled(std::string_view script, const std::filesystem::path& data,
+                     const std::function<void()>& prepare = {});
 
 // Kills the game after each of the steps in turn, each time from a copy of the data. `afterRestart` is then played on
 // that copy: it takes whatever is still on offer, and checks the purse.

@@ -88,7 +88,7 @@ Vec2 ScriptCall::Point(std::size_t index) const {
 void KillGame() {
     // A script's seconds pass faster than the disk writes, and the outcome must not depend on that race.
     The<Store>().WaitForDisk();
-    _exit(0);
+    _exit(KilledStatus);
 }
 
 ScriptPlayer::ScriptPlayer(Engine& engine, Script given, std::filesystem::path pictures)

@@ -91,4 +91,5 @@ private:
 };
 
 // Ends the process without warning, as a phone may. Only what had been handed to the disk is kept.
+constexpr int KilledStatus = 3;  // which no other end of a game has
 [[noreturn]] void KillGame();

@@ -27,16 +27,6 @@ std::vector<int> StatusesOf(const DevServer& server, const std::string& path) {
     return statuses;
 }
 
-// For scripts that end with `kill`.
-int PlayInOwnProcess(std::string_view script, const std::filesystem::path& data) {
-    const TemporaryFolder folder;
-    WriteFile(folder.Path / "script", script);
-    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "trovara";
-    return std::system(fmt::format("'{}' --headless --script '{}/script' --data '{}'", program.string(),
-                                   folder.Path.string(), data.string())
-                           .c_str());
-}
-
 }  // namespace
 
 TEST(Publisher, ThirtyEventsSurviveAKillAndArriveOnce) {
@@ -50,7 +40,7 @@ TEST(Publisher, ThirtyEventsSurviveAKillAndArriveOnce) {
         sent.push_back(fmt::format("numbered_{}", number));
         script += fmt::format("cheat Publisher \"Send event\" {}\n", sent.back());
     }
-    ASSERT_EQ(PlayInOwnProcess(script + "wait 2\nkill", server.Player), 0);
+    ASSERT_TRUE(PlayAndKill(script + "wait 2", server.Player));
 
     server.Start();
     for (int run = 0; run < 2; ++run) ASSERT_TRUE(PlayScript("wait-for-publisher\nquit", server.Player));

@@ -5,6 +5,7 @@
 #include <future>
 
 #include "base/files/files.h"
+#include "engine/script/script_player.h"
 #include "testing/dev_server.h"
 #include "testing/play_script.h"
 
@@ -27,7 +28,7 @@ protected:
         const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "trovara";
         const std::string command =
             fmt::format("'{0}' --headless --script '{1}/script' --data '{1}'", program.string(), data.string());
-        return std::async(std::launch::async, [command] { return std::system(command.c_str()); });
+        return std::async(std::launch::async, [command] { return WEXITSTATUS(std::system(command.c_str())); });
     }
 
     DevServer server{"{}", true};
@@ -115,7 +116,7 @@ kill
 )",
                                      bob);
     ASSERT_EQ(first.get(), 0);
-    ASSERT_EQ(second.get(), 0);
+    ASSERT_EQ(second.get(), KilledStatus);
 
     server.Stop();
     server.Start();

@@ -2,6 +2,7 @@
 #include "base/core/enums.h"
 #include "base/files/files.h"
 #include "engine/script/script_player.h"
+#include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
@@ -343,6 +344,7 @@ TEST_F(BoosterTest, TheCompassMovesOnAfterAFindAndWhenThePlayerPansAway) {
 TEST_F(BoosterTest, TheLanternLightsWhatItCoversAndHoldsTheZoom) {
     PlayWithoutTutorial();
     const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    const ZoomLimits usual = CurrentZoomLimits();
     Use(ConsumableType::Lantern);
     const ZoomLimits narrowed = CurrentZoomLimits();
     EXPECT_EQ(narrowed, (ZoomLimits{3.6f, 5.65f}));
@@ -359,4 +361,7 @@ TEST_F(BoosterTest, TheLanternLightsWhatItCoversAndHoldsTheZoom) {
     EXPECT_TRUE(item.Has<Outline>());
     Frames(240);
     EXPECT_FALSE(item.Has<Outline>());
+    EndActiveBooster();
+    Frames(2);
+    EXPECT_EQ(CurrentZoomLimits(), usual);
 }

@@ -159,6 +159,7 @@ TEST_P(Offers, ProIsForThoseWhoHavePaidEnoughAndEndsStarter) {
         wait-for StorePurchaseSuccessPopup
         expect offers.expirable.Pro {"bought":true,"counted":1,"running":false,"secondsLeft":0,"trigger":1}
     )"));
+    EXPECT_TRUE(Play("expect offers.expirable.Pro.running false"));
 }
 
 TEST_P(Offers, AStuckPlayerIsOfferedHelpOnceAndNeverOverAnotherPopup) {

@@ -1,7 +1,5 @@
 // Nobody pays twice, and nothing that was paid for is lost, whatever the store answers and whenever the game is killed.
 #include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <fmt/core.h>
 #include <csignal>
@@ -42,20 +40,10 @@ const Course AllCourses[] = {
     {"no", nullptr, false},  {"fail", nullptr, false},
 };
 
-bool PlayUntilKilled(const std::string& script, const std::filesystem::path& data, bool isDiskFull = false) {
-    const pid_t game = ::fork();
-    if (game == 0) {
-        if (isDiskFull) {
-            ::signal(SIGXFSZ, SIG_IGN);
-            const rlimit nothing{};
-            ::setrlimit(RLIMIT_FSIZE, &nothing);
-        }
-        (void)PlayScript(script, data);
-        ::_exit(1);
-    }
-    int status = -1;
-    ::waitpid(game, &status, 0);
-    return status == 0;
+void FillDisk() {
+    ::signal(SIGXFSZ, SIG_IGN);
+    const rlimit nothing{};
+    ::setrlimit(RLIMIT_FSIZE, &nothing);
 }
 
 // The game and its publisher each keep a sum of their own.
@@ -242,7 +230,7 @@ TEST(Purchases, AGrantThatCannotBeSavedIsNotAcknowledged) {
     const TemporaryFolder folder;
     Store(folder.Path).WriteFile("test-store.json", R"([{"Id": "1", "Product": "coins_300", "State": "Paid"}])");
     const std::string granted = "go-on\nexpect player.coins 400\nexpect store.transactions.0.state ";
-    EXPECT_TRUE(PlayUntilKilled(granted + "paid\nkill", folder.Path, true));
+    EXPECT_TRUE(PlayUntilKilled(granted + "paid\nkill", folder.Path, FillDisk));
     EXPECT_TRUE(PlayScript(granted + "finished", folder.Path));
 }
 

@@ -127,6 +127,7 @@ wait 3
 go-on
 expect home.cards.4.state open
 reward AllMapsDays 1
+wait 0.1
 set-clock 2030-01-07T00:00:00
 load-map snow
 go-on

@@ -75,8 +75,9 @@ bool SimulateMatch(float pace, RandomService& luck) {
             Score(player);
             wait += pace * luck.Float(0.25f, 1.75f);
         }
-        if (IsLastStage() || StageLoser() == player) return HasPlayerWon();
+        if (IsLastStage()) return HasPlayerWon();
         StageLoser().Add(PvpPlayerEliminatedAtStage{Stage().StageIndex});
+        if (player.Has<PvpPlayerEliminatedAtStage>()) return false;
     }
 }
 
@@ -263,7 +264,8 @@ TEST_F(Duel, IsFairForSlowUsualAndQuickPlayers) {
         float SecondsForAFind;
         int LeastWins, MostWins;  // of 100
     };
-    for (const Case& c : {Case{16, 40, 70}, {8, 75, 95}, {4.5f, 95, 100}}) {
+    // Whoever sleeps is eliminated in the first stage, which must not count in the next duel.
+    for (const Case& c : {Case{600, 0, 0}, {16, 40, 70}, {8, 75, 95}, {4.5f, 95, 100}}) {
         int wins = 0;
         for (int seed = 1; seed <= 100; ++seed) {
             The<RandomServices>().Game = RandomService(seed * 7919);
