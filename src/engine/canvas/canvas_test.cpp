@@ -859,6 +859,36 @@ TEST_F(Canvases, TextFieldsAreWritten) {
     EXPECT_EQ(guest.Written, "Zé");
 }
 
+TEST_F(Canvases, ASelectedTextIsReplaced) {
+    interface.AddClass<Guest>();
+    ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" most-letters=4 -> Write\n"));
+    Guest& guest = canvas.Make<Guest>("Guest");
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        const char* written;
+    } cases[] = {
+        {"typing", [&] { interface.Type("Łódź"); }, "Łódź"},
+        {"with Shift", [&] { interface.Key("Shift"), interface.Key("N"), interface.Type("N"); }, "N"},
+        {"a letter that no font has", [&] { interface.Type("😀"); }, "נעמי"},
+        {"Backspace", [&] { interface.Key("Backspace"); }, ""},
+        {"Delete", [&] { interface.Key("Delete"); }, ""},
+        {"Left", [&] { interface.Key("Left"), interface.Key("Delete"), interface.Type("Z"); }, "Zעמי"},
+        {"a later click", [&] { Frames(1), Tap(guest["Who"]), interface.Key("Backspace"); }, "נעמ"},
+    };
+    for (const bool isClicked : {true, false}) {
+        for (const auto& c : cases) {
+            guest.Name = std::string("נעמי");
+            Tap(guest["Who"]);
+            isClicked ? Tap(guest["Who"]) : static_cast<void>(interface.Key("SelectAll"));
+            c.change();
+            EXPECT_EQ(*guest.Name, c.written) << c.name;
+            interface.Key("Return");
+            Frames(1);
+        }
+    }
+}
+
 TEST_F(Canvases, ALongNameStaysOnItsLine) {
     ASSERT_TRUE(Load("column Guest align=left\n  label Who \"\" width=200 lines=1\n"));
     View& guest = canvas.Make<View>("Guest");

@@ -89,8 +89,8 @@ public:
     void Cancel(int finger) override;
     bool Wheel(Vec2 at, Vec2 notches) override;
     bool Point(std::optional<Vec2> mouse);  // returns true over what can be pressed; empty if there is no mouse
-    // These go to the focused text field. It handles the keys Left, Right, Home, End, Backspace and Delete, and Return
-    // and Escape leave it. Key returns true if it was handled.
+    // These go to the focused text field. It handles the keys Left, Right, Home, End, SelectAll, Backspace and Delete,
+    // and Return and Escape leave it. Key returns true if it was handled.
     void Type(std::string_view text);
     bool Key(std::string_view name);
     bool IsTyping() const;

@@ -278,13 +278,19 @@ private:
         return label.Align.Y == End ? box.Min.Y : box.Centre().Y - height / 2;
     }
 
-    // Paints the text cursor after the preceding letter, or at the start if there is none.
+    // Paints the text cursor after the preceding letter, or at the start if there is none. A selected text is marked
+    // instead.
     void PaintCursor(Node& field, const Rect& box, const Ink& ink) {
         const Node* label = Runtime::LabelOf(field);
         if (!label) return;
         float x = box.Min.X + static_cast<float>(field.Pad[0]);
         if (label->Text && !label->Text->Text.empty()) {
             const LaidText& laid = label->Text->Laid;
+            if (runtime.TextInput.IsAllSelected()) {
+                const Rect marked{{x - 6, box.Centre().Y - laid.Size.Y / 2},
+                                  {x + laid.Size.X + 6, box.Centre().Y + laid.Size.Y / 2}};
+                return AddRounded(quads, *runtime.AllPictures.White(), marked, 8, ColorOf(ink.Letters).Faded(0.25f));
+            }
             x += laid.Size.X;
             for (const LaidText::Letter& letter : laid.Letters) {
                 if (letter.Byte < static_cast<int>(runtime.TextInput.Cursor())) continue;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/core/clock.h"
 #include "base/text/utf8.h"
 #include "engine/canvas/runtime.h"
 #include "engine/text/text.h"
@@ -9,6 +10,9 @@
 namespace canvas {
 
 void Writing::Start(Node& field) {
+    constexpr double DoubleClickSeconds = 0.5;
+    const double lastClick = std::exchange(clickTime, runtime.Time.UnscaledTime());
+    isAllSelected = Field() == &field && clickTime - lastClick < DoubleClickSeconds;
     writing = Widget(&field);
     const Node* label = runtime.LabelOf(field);
     cursor = label && label->Text ? label->Text->Text.size() : 0;
@@ -51,18 +55,20 @@ void Writing::Type(std::string_view text) {
     Node* const field = Field();
     const Node* label = field ? runtime.LabelOf(*field) : nullptr;
     if (!label || text.empty()) return;
-    std::string written = label->Text ? label->Text->Text : std::string();
-    cursor = std::min(cursor, written.size());
-    std::size_t count = CountLetters(written);
+    std::string written = label->Text && !isAllSelected ? label->Text->Text : std::string();
+    const std::size_t start = std::min(cursor, written.size());
+    std::size_t end = start, count = CountLetters(written);
     while (!text.empty()) {
-        const auto end = std::find_if_not(text.begin() + 1, text.end(), ContinuesLetter);
-        const std::string letter(text.begin(), end);
+        const std::string letter(text.begin(), std::find_if_not(text.begin() + 1, text.end(), ContinuesLetter));
         text.remove_prefix(letter.size());
         if (!runtime.AllFonts.CanShow(letter)) continue;  // such as an emoji
         if (field->MostLetters > 0 && count++ >= field->MostLetters) break;
-        written.insert(cursor, letter);
-        cursor += letter.size();
+        written.insert(end, letter);
+        end += letter.size();
     }
+    if (end == start) return;
+    cursor = end;
+    isAllSelected = false;
     Rewrite(written);
 }
 
@@ -78,6 +84,10 @@ bool Writing::Key(std::string_view key) {
     }
     if (after < text.size()) ++after;
     while (isInside(after)) ++after;
+    if (isAllSelected) {  // the cursor is at the end
+        before = 0;
+        if (key == "Delete") key = "Backspace";
+    }
 
     if (key == "Return" || key == "Escape") {
         Stop();
@@ -87,7 +97,7 @@ bool Writing::Key(std::string_view key) {
         cursor = after;
     } else if (key == "Home") {
         cursor = 0;
-    } else if (key == "End") {
+    } else if (key == "End" || key == "SelectAll") {
         cursor = text.size();
     } else if (key == "Backspace" && before < cursor) {
         text.erase(before, cursor - before);
@@ -99,6 +109,7 @@ bool Writing::Key(std::string_view key) {
     } else {
         return key == "Backspace" || key == "Delete";
     }
+    isAllSelected = key == "SelectAll";
     runtime.Changed(*field);
     return true;
 }

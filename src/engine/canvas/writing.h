@@ -13,15 +13,16 @@ class Writing {
 public:
     explicit Writing(Runtime& runtime) : runtime(runtime) {}
 
-    void Start(Node& field);
-    void Stop();  // runs the field's operation with the text
-    void Step();  // once a frame: the field may have been destroyed
+    void Start(Node& field);  // at a click; a double click selects all of the text
+    void Stop();              // runs the field's operation with the text
+    void Step();              // once a frame: the field may have been destroyed
     void Type(std::string_view text);
     bool Key(std::string_view key);  // returns true if handled
 
     bool IsWriting() const { return writing.Exists(); }
     Node* Field() const { return writing.Get(); }
     std::size_t Cursor() const { return cursor; }  // in bytes
+    bool IsAllSelected() const { return isAllSelected; }
 
 private:
     void Rewrite(const std::string& text);
@@ -30,6 +31,8 @@ private:
     Runtime& runtime;
     Widget writing;
     std::size_t cursor = 0;
+    bool isAllSelected = false;
+    double clickTime = 0;
     bool hasKeyboard = false;
 };
 

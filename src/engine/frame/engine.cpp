@@ -181,8 +181,9 @@ void Engine::Frame() {
     s.TheInput.TakeSnapshot();
     s.ThePointers.Deliver();
     if (s.TheWindow && !s.Options.Scripted) s.TheWindow->ShowHand(s.TheInterface.Point(s.TheWindow->MousePlace()));
+    const bool hasControl = s.TheInput.IsDown("Control") || s.TheInput.WentDown("Control");
     for (const std::string& key : s.TheInput.KeyStrokes()) {
-        if (s.TheInterface.Key(key)) s.TheInput.Consume(key);
+        if (s.TheInterface.Key(hasControl && key == "A" ? "SelectAll" : key)) s.TheInput.Consume(key);
     }
     if (!s.TheInput.Typed().empty()) s.TheInterface.Type(s.TheInput.Typed());
 

@@ -121,8 +121,8 @@ public:
             return false;
         }
         if (!interface.IsTyping()) return false;
-        interface.Key("End");
-        for (std::size_t left = field.Text().size(); left > 0; --left) interface.Key("Backspace");
+        interface.Key("SelectAll");
+        interface.Key("Backspace");
         interface.Type(call.Word(1, "the text"));
         interface.Key("Return");
         return true;
