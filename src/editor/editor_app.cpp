@@ -30,6 +30,7 @@
 #include "game/model/worlds/design_files.h"
 #include "ui/game_ui/game_ui_view.h"
 #include "ui/loading/async_loading.h"
+#include "ui/modals/go_back.h"
 #include "ui/modals/modal_feature.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
@@ -81,6 +82,7 @@ public:
         Add<ThemeUserDataSystem>();
         Add<AsyncLoadingSystem>();
         Add<ViewBarrier>().Add<LevelEditorInputSystem>();  // before the events, so an edit shows in its own frame
+        Add<GoBackSystem>();
         Add<EventsOf<AppContext>>();
         Add<EventsOf<InputContext>>();
         Add<EventsOf<GameStateContext>>();

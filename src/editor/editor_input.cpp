@@ -5,6 +5,7 @@
 #include "editor/popups.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
+#include "ui/modals/go_back.h"
 
 namespace {
 
@@ -135,7 +136,8 @@ void LevelEditorInputSystem::Execute(const Input& input) {
     if (mouse.Left.WentDown && !mouse.IsOverUi) editor.Display.StopCamera();
     if (dragEnd.Poll(mouse)) popups.CloseActivePopup();
     if (click.Poll(mouse) || rightClick.Poll(mouse)) OpenContextMenuPopup(mouse.At);
-    if (doubleRightClick.Poll(mouse) || input.WentDown("Escape")) {
+    const bool isListOpen = !The<AppContext>().Get<GoBackActions>().Value.empty();  // the key closes it instead
+    if (doubleRightClick.Poll(mouse) || (input.WentDown("Escape") && !isListOpen)) {
         popups.CloseActivePopup();
         editor.UnselectCurrentSelection();
     }

@@ -35,7 +35,7 @@ void Dropdown::OpenList() {
     const std::string_view own = The<Interface>().Fact(TemplateName(), "List");
     DropdownList& list = On().Make<DropdownList>(own.empty() ? "DropdownList" : own);
     listRoot = list.Root();
-    list.Show(options, chosen, Root().Bounds());
+    list.Show(options, chosen, Root());
     list.Picked.Connect(WhileOn, [this](int index) {
         CloseList();
         if (index < 0 || index == chosen) return;
@@ -53,21 +53,34 @@ void DropdownList::Describe(Names& names) {
     names("Options", Options)("Panel", Panel)("Scroller", Scroller)("Pick", &DropdownList::Pick);
 }
 
-// The panel is as wide as the dropdown. It hangs below it, or stands above it where there is no room.
-void DropdownList::Show(std::vector<DropdownOption> options, int chosen, Rect anchor) {
-    const float mostHeight = On().Size().Y / 3;
+void DropdownList::Show(std::vector<DropdownOption> options, int chosen, Widget dropdown) {
     options[chosen].IsChosen = true;
     Options.Show(std::move(options));
-    Panel.SetSize({anchor.Width(), -1});
     The<Interface>().Layout();
-    const float height = std::min(Panel.Bounds().Height(), mostHeight);
-    Panel.SetSize({anchor.Width(), height});
-    if (anchor.Min.Y >= height) {
-        Panel.PlaceAt({anchor.Centre().X, anchor.Min.Y}, {0.5f, 1});
-    } else {
-        Panel.PlaceAt({anchor.Centre().X, anchor.Max.Y}, {0.5f, 0});
-    }
+    fullSize = Panel.Bounds().Size();
+    opener = dropdown;
+    Place();
     ScrollTo(chosen);
+    backEntry.emplace([this] { Picked.Raise(-1); });
+}
+
+// The dropdown moves when the window is resized or a banner appears.
+void DropdownList::OnLate() {
+    if (opener.Bounds() != openerBounds) Place();
+}
+
+// The panel is as wide as the dropdown, or wider to the left if an option needs it. It hangs below the dropdown, or
+// stands above it where there is no room.
+void DropdownList::Place() {
+    openerBounds = opener.Bounds();
+    const Vec2 size{std::max(fullSize.X, openerBounds.Width()), std::min(fullSize.Y, On().Size().Y / 3)};
+    Panel.SetSize(size);
+    const float right = std::max(openerBounds.Max.X, size.X);
+    if (openerBounds.Min.Y >= size.Y) {
+        Panel.PlaceAt({right, openerBounds.Min.Y}, {1, 1});
+    } else {
+        Panel.PlaceAt({right, openerBounds.Max.Y}, {1, 0});
+    }
 }
 
 Widget DropdownList::ScrollTo(int index) {

@@ -9,11 +9,13 @@
 // first line of the first: List=SmallDropdownList.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "base/tasks/signal.h"
 #include "engine/canvas/view.h"
+#include "ui/modals/go_back.h"
 
 class Interface;
 class ScriptPlayer;
@@ -53,21 +55,27 @@ private:
     Widget listRoot;
 };
 
-// Covers the canvas, so that a tap beside the options closes it.
+// Covers the canvas, so that a tap beside the options closes it. The back key does the same.
 class DropdownList : public View {
 public:
     void Describe(Names& names) override;
+    void OnLate() override;
 
-    void Show(std::vector<DropdownOption> options, int chosen, Rect anchor);
+    void Show(std::vector<DropdownOption> options, int chosen, Widget dropdown);
     Widget ScrollTo(int index);  // returns the option's row
 
-    Signal<int> Picked;  // -1 for a tap beside the options
+    Signal<int> Picked;  // -1 if it is closed without a choice
 
 private:
     void Pick(const Act& act) { Picked.Raise(act.Row); }
+    void Place();
 
     List<DropdownOption> Options;
     Widget Panel, Scroller;
+    Vec2 fullSize;  // of the panel with all options
+    Widget opener;
+    Rect openerBounds;  // when the list was placed
+    std::optional<GoBackEntry> backEntry;
 };
 
 void AddDropdown(Interface& interface);

@@ -75,7 +75,7 @@ void PlayerProfileEditorUI::Setup(const PlayerProfile& profile) {
     Name = previousName = profile.PlayerName;
     std::vector<DropdownOption> options;
     for (const PlayerProfileCountry& country : Settings().CountriesListData->Countries) {
-        options.push_back({.Id = country.ID, .Picture = country.CountrySprite.Key});
+        options.push_back({country.ID, "@Country." + country.ID, country.CountrySprite.Key});
     }
     Dropdown& countries = *Part<Dropdown>();
     countries.SetOptions(std::move(options));

@@ -26,6 +26,12 @@ TEST(Profile, IsEditedAtHomeAndKept) {
         tap HomeAvatarButton
         type PlayerNameInputField " "
         expect profile.country SE
+        tap PlayerNationalityDropdown
+        resize 1366 768
+        wait 0.1
+        tap Belgium
+        tap PlayerNationalityDropdown
+        key Escape
         choose PlayerNationalityDropdown World
         tap ConfirmButton
         expect profile.name "<b>{Otter}"
