@@ -234,6 +234,10 @@ TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {
          "grid T columns=2 min-column=200 gap=20,10\n stack B height=60\n stack size=10\n stack size=10\n stack C "
          "height=60\n stack A wide height=130",
          {{{0, 0}, {420, 130}}, {{440, 0}, {640, 60}}, {{440, 70}, {640, 130}}}},
+        {"a packed grid fills the column that ends first",
+         "grid T columns=2 packed gap=20,10\n stack A height=40\n stack height=100\n stack B height=30\n stack C "
+         "height=50",
+         {{{0, 0}, {530, 40}}, {{0, 50}, {530, 80}}, {{0, 90}, {530, 140}}}},
         {"in a corner, half over an edge",
          "stack T height=300 pad=10\n stack A size=20 at=bottom-right\n stack B size=20 on=top\n stack C size=20 "
          "on=bottom-left",

@@ -61,6 +61,7 @@ constexpr FieldRow Rows[] = {
     FIELD("wide", Truth, Wide),
     FIELD("tall", Truth, Tall),
     FIELD("hug", Truth, Hugs),
+    FIELD("packed", Truth, Packed),
     FIELD("scroll", Truth, Scrolls),
     FIELD("across", Truth, Across),
     FIELD("catch", Truth, Catches),

@@ -197,6 +197,7 @@ public:
     }
 
     float Height() {
+        if (grid.Packed) return PackedHeight();
         float top = 0;
         Node* next = grid.First();
         if (columns > least) {
@@ -218,6 +219,19 @@ private:
         int Count = 0;
         float Height = 0;
     };
+
+    // There are no lines: each child goes to the column that ends first.
+    float PackedHeight() {
+        std::vector<float> ends(static_cast<std::size_t>(columns));
+        for (Node* child = grid.First(); child; child = child->Next()) {
+            if (!layout.Counts(*child)) continue;
+            const auto end = std::ranges::min_element(ends);
+            const float height = layout.WantedHeight(*child, layout.WidthIn(*child, cell));
+            PlaceChild(*child, cell, (cell + gap.X) * static_cast<float>(end - ends.begin()), *end, height);
+            *end += height + gap.Y;
+        }
+        return std::max(std::ranges::max(ends) - gap.Y, 0.0f);
+    }
 
     bool HasOwnLine(const Node& child) const { return child.Wide && columns == least; }
     bool IsInLine(Node& child) { return (!child.Wide || columns == least) && layout.Counts(child); }

@@ -101,6 +101,7 @@ struct Node {
     bool Wide = false;      // spans as many columns of a grid as that has at least
     bool Tall = false;      // takes the full height of a row
     bool Hugs = false;      // keeps its own width in a column
+    bool Packed = false;    // a grid without lines: each child goes to the column that ends first
     bool Scrolls = false, Across = false;
     bool Catches = false;  // input does not fall through
     bool Wraps = false;    // text breaks before it shrinks

@@ -80,7 +80,7 @@ HomeLevelGridElement* HomeLevelsPanel::CurrentCard() const { return current < 0 
 
 void TabSwipeLevel::Describe(Names& names) {
     names("Sections", Sections)("IsOpen", IsOpen)("IsMainSection", IsMainSection);
-    names("Scroller", Scroller)("Panels", Panels)("ChangeSection", &TabSwipeLevel::ChangeSection);
+    names("Scroller", Scroller)("Panels", Panels)("Strip", Strip)("ChangeSection", &TabSwipeLevel::ChangeSection);
 }
 
 void TabSwipeLevel::OnLinked() {
@@ -188,7 +188,15 @@ Task<> TabSwipeLevel::ScrollToCard(Scope&, const MapData* map) {
     if (!card || (map && !hasOpened && card->World() != map->WorldData.Get())) co_return;
     const Widget root = card->Root();
     co_await NextFrame();  // where it lies is known once the page has been laid out
-    Scroller.SetScroll(Scroller.ScrollFor(root));
+    Vec2 place{0.5f, 0.5f};
+    if (The<Interface>().IsLandscape()) {
+        // Directly below the strip, which then also hides the dots of the banners above it.
+        constexpr float Gap = 34;
+        const Rect page = Scroller.Bounds();
+        const float top = Strip.Bounds().Min.Y - Gap;
+        place.Y = (top - root.Bounds().Height() / 2 - page.Min.Y) / page.Height();
+    }
+    Scroller.SetScroll(Scroller.ScrollFor(root, place));
     if (!hasOpened) co_return;
     if (root) card->CoverWithClouds();  // a refresh in the first frame takes them away
     co_await Until([this] {

@@ -70,7 +70,7 @@ private:
 
     List<SectionRow> Sections;
     Value<bool> IsOpen{true}, IsMainSection{true};
-    Widget Scroller, Panels;
+    Widget Scroller, Panels, Strip;
 
     std::string sectionId{MainSection};
     HomeLevelsPanel* panel = nullptr;
