@@ -62,7 +62,8 @@ MapSight SightBetweenHud(const CameraSettingsData& settings) {
     const Vec2 screen = The<Stage>().Screen();
     const SafeArea safe = The<Interface>().Safe();
     const float scale = The<Views>().On(CanvasType::Game).ScaleFactor();
-    const float panel = The<Interface>().IsLandscape() ? 0 : settings.HudHeightBottom;
+    constexpr float RoomBelow = 36;  // on a landscape screen, where the panel stands at the left
+    const float panel = The<Interface>().IsLandscape() ? RoomBelow : settings.HudHeightBottom;
     const float bottom = panel + (HasRoomForBanner() ? BannerRoom::Height : 0);
     return {screen,
             {.Left = safe.Left / screen.X + OpenPanel().Left,
