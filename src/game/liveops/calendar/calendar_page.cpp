@@ -38,6 +38,7 @@ class UnlockableMilestoneView : public UiView {
 public:
     void Describe(Names& names) override {
         names("Picture", Picture)("Cloud1", clouds[0])("Cloud2", clouds[1])("Cloud3", clouds[2])("Cloud4", clouds[3]);
+        names("HasBanner", HasBanner);
     }
 
     void Setup(const DailyEventMonthData& month, int milestonesReached) {
@@ -61,6 +62,9 @@ public:
 private:
     // In the milestone's popup it shows the newest cloud leaving.
     void OnLinked() override {
+        const auto makeRoom = [this] { HasBanner = The<AdService>().HasRoomForBanner(); };
+        The<AdService>().BannerRoomChanged.Connect(WhileLinked, makeRoom);
+        makeRoom();
         const auto* reached = LinkedEntity().Find<DailyEventMilestoneMonthData>();
         if (!reached) return;
         Setup(*reached->Value, reached->MilestoneIndex);
@@ -73,6 +77,7 @@ private:
     }
 
     Value<std::string> Picture;
+    Value<bool> HasBanner;
     std::array<Widget, 4> clouds;
 };
 
