@@ -47,9 +47,10 @@ void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
     const Vec2 closed = isAtSide ? Vec2{-tray.Bounds().Width() - TrayShadow, 0} : Vec2{0, request.Offset};
     const float openFrom = game.Get<BottomPanelOpenFactor>().Value, openTo = request.IsActive ? 1 : 0;
     const Vec2 from = moved.Shift(), to = request.IsActive ? Vec2{} : closed;
-    const auto show = [this, moved, from, to, openFrom, openTo](float way) {
+    const auto show = [this, isAtSide, moved, from, to, openFrom, openTo](float way) {
         moved.SetShift(Lerp(from, to, ease::OutQuad(way)));
-        const float open = Lerp(openFrom, openTo, ease::OutBack(way));
+        // The buttons beside a tray at the side move with its edge.
+        const float open = Lerp(openFrom, openTo, isAtSide ? ease::OutQuad(way) : ease::OutBack(way));
         The<GameContext>().Replace(BottomPanelOpenFactor{std::clamp(open, 0.0f, 1.0f)});
         KeepRoom();
     };

@@ -176,6 +176,17 @@ static bool HasJustOpened(const HomeLevelGridElement& card) {
     return card.Map() && !saved::Played[card.Map()->Id].Get();
 }
 
+// Puts the card's line directly below the strip, which then also hides the dots of the banners above. Beside the large
+// card, the line begins where that one does.
+void TabSwipeLevel::ScrollToLine(Widget card) {
+    constexpr float Gap = 34;
+    const HomeLevelGridElement* large = panel->CurrentCard();
+    if (large && large->Root().Bounds().Min.Y <= card.Bounds().Min.Y) card = large->Root();
+    const Rect page = Scroller.Bounds();
+    const float centre = Strip.Bounds().Min.Y - Gap - card.Bounds().Height() / 2;
+    Scroller.SetScroll(Scroller.ScrollFor(card, {0.5f, (centre - page.Min.Y) / page.Height()}));
+}
+
 // A world that has just opened comes first, then the map that was left, then the world to play next.
 Task<> TabSwipeLevel::ScrollToCard(Scope&, const MapData* map) {
     HomeLevelGridElement* card = panel->CurrentCard();
@@ -188,15 +199,11 @@ Task<> TabSwipeLevel::ScrollToCard(Scope&, const MapData* map) {
     if (!card || (map && !hasOpened && card->World() != map->WorldData.Get())) co_return;
     const Widget root = card->Root();
     co_await NextFrame();  // where it lies is known once the page has been laid out
-    Vec2 place{0.5f, 0.5f};
     if (The<Interface>().IsLandscape()) {
-        // Directly below the strip, which then also hides the dots of the banners above it.
-        constexpr float Gap = 34;
-        const Rect page = Scroller.Bounds();
-        const float top = Strip.Bounds().Min.Y - Gap;
-        place.Y = (top - root.Bounds().Height() / 2 - page.Min.Y) / page.Height();
+        ScrollToLine(root);
+    } else {
+        Scroller.SetScroll(Scroller.ScrollFor(root));
     }
-    Scroller.SetScroll(Scroller.ScrollFor(root, place));
     if (!hasOpened) co_return;
     if (root) card->CoverWithClouds();  // a refresh in the first frame takes them away
     co_await Until([this] {

@@ -67,6 +67,7 @@ private:
     void ShowStrip(const std::vector<HomeSection>& sections);
     void ShowPanel(const HomeLevelTabSectionData& section);
     Task<> ScrollToCard(Scope& shown, const MapData* map);
+    void ScrollToLine(Widget card);
 
     List<SectionRow> Sections;
     Value<bool> IsOpen{true}, IsMainSection{true};
