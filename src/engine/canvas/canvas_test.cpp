@@ -754,6 +754,19 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     list.SetScroll(list.ScrollFor(scores.Rows.Row(10)));
     EXPECT_NEAR(scores.Rows.Row(10).Centre().Y, list.Centre().Y, 0.01f);
 
+    // Across the list nothing scrolls. A slip still presses the row, a swipe does not, even if the finger returns.
+    const auto swipeAcross = [&](float way) {
+        scores.Chosen.clear();
+        const Vec2 at = scores.Rows.Row(10).Centre();
+        interface.Press(0, at);
+        interface.Move(0, at + Vec2{way, 0});
+        interface.Move(0, at);
+        interface.Release(0, at);
+        return std::exchange(scores.Chosen, "");
+    };
+    EXPECT_EQ(swipeAcross(20), "Row 10");
+    EXPECT_EQ(swipeAcross(200), "");
+
     // Rows that are scrolled away cannot be hit, and all below a popup neither.
     EXPECT_FALSE(interface.ToTap("Scores/nothing"));
     Tap(scores.Rows.Row(0));

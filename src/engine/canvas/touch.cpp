@@ -13,8 +13,9 @@ namespace canvas {
 
 namespace {
 
-constexpr float LeastTouch = 96;  // units; smaller widgets get a hit area of this size
-constexpr float Arrived = 0.6f;   // below this alpha, a button that is fading in ignores taps
+constexpr float LeastTouch = 96;   // units; smaller widgets get a hit area of this size
+constexpr float LongestSlip = 96;  // units; a press that is dragged farther clicks nothing
+constexpr float Arrived = 0.6f;    // below this alpha, a button that is fading in ignores taps
 
 bool IsButton(const Node& node) { return node.Used == Use::Press || node.Used == Use::Choose; }
 
@@ -195,12 +196,16 @@ void Touches::Move(int id, Vec2 at) {
     if (pressed && pressed->Used == Use::Drag) return DragFill(*pressed, at);
     const Vec2 all = units - canvas.FromScreen(finger->Start);
     if (!finger->IsDragging) BeginDrag(*finger, units, all);
+    // A press ends once it is dragged too far for a slip, even if nothing takes the drag. Only switches are slid.
+    if (finger->Pressed.Exists() && pressed->Used != Use::Switch && Length(all) > LongestSlip) {
+        DropPress(*finger, *pressed, units);
+    }
     if (Node* const dragged = finger->Dragged.Get()) {
         if (dragged->HasListener)
             return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
         return Pull(*finger, *dragged, moved);
     }
-    if (!finger->Pressed.Exists()) return;  // starting a drag may have cancelled the press
+    if (!finger->Pressed.Exists()) return;
     const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
@@ -231,10 +236,13 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     Dispatch(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
     // Dragging a list cancels the press of a button in it.
     Node* const pressed = finger.Pressed.Get();
-    if (!pressed || pressed == taker) return;
+    if (pressed && pressed != taker) DropPress(finger, *pressed, units);
+}
+
+void Touches::DropPress(Finger& finger, Node& pressed, Vec2 units) {
     finger.Pressed = {};
-    SetPressed(*pressed, false);
-    Dispatch(*pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units});
+    SetPressed(pressed, false);
+    Dispatch(pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units, .IsCancelled = true});
 }
 
 void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {

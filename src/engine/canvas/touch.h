@@ -53,6 +53,7 @@ public:
 private:
     std::shared_ptr<Finger> FingerWith(int id) const;
     void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
+    void DropPress(Finger& finger, Node& pressed, Vec2 units);  // ends it without a click
     void Pull(Finger& finger, Node& list, Vec2 moved);
     void DragFill(Node& node, Vec2 pixels);
     void End(Finger& finger, bool isCancelled);
