@@ -15,8 +15,8 @@ Input::Contact* Input::Running(int finger) {
 }
 
 float Input::SlipDistance() const {
-    constexpr float Ordinary = 127;  // pixels an inch, of which 10 are 2 millimetres
-    return ClickCancelDistance * std::max(PixelsPerInch / Ordinary, 1.0f);
+    constexpr float DenseFrom = 127;  // pixels per inch, at which 10 pixels are 2 millimetres
+    return ClickCancelDistance * std::max(PixelsPerInch / DenseFrom, 1.0f);
 }
 
 void Input::FollowClosely(int finger) {
@@ -70,6 +70,7 @@ void Input::TakeSnapshot() {
     std::erase_if(contacts, [](const Contact& contact) { return contact.IsOver; });
     touches.clear();
     wentDown = wentUp = false;
+    bool hasDragBegun = false;
 
     for (Contact& contact : contacts) {
         // If a finger is pressed again before its release has been reported, the new touch waits for a later frame.
@@ -77,9 +78,11 @@ void Input::TakeSnapshot() {
         if (waits) continue;
 
         const bool beginsDrag = contact.IsShown && BeginsDrag(contact);
+        hasDragBegun = hasDragBegun || beginsDrag;
         Touch touch{.Id = contact.Finger,
                     .Position = contact.IsDragging ? contact.Latest - contact.Lag : contact.Start};
         touch.Delta = touch.Position - contact.Shown;
+        touch.IsTap = contact.IsTap && !contact.WasCancelled;
         if (!contact.IsShown) {
             touch.Phase = TouchPhase::Began;
             if (touches.empty() && primary < 0) {
@@ -99,6 +102,10 @@ void Input::TakeSnapshot() {
         contact.IsShown = true;
         contact.Shown = touch.Position;
         touches.push_back(touch);
+    }
+    if (hasDragBegun) {
+        for (Touch& touch : touches) touch.IsTap = false;
+        for (Contact& contact : contacts) contact.IsTap = contact.IsTap && !contact.IsShown;
     }
 
     if (!touches.empty()) hover = touches.front().Position;

@@ -19,6 +19,7 @@ struct Touch {
     int Id = 0;
     TouchPhase Phase = TouchPhase::Stationary;
     Vec2 Position, Delta;
+    bool IsTap = true;  // until it is cancelled, or until it or a touch beside it is dragged, as in a pinch
 };
 
 class Input {
@@ -88,6 +89,7 @@ private:
         float Slipped = 0;  // the finger's distance from its start in the last frame of rest
         Vec2 Lag;           // how far a dragging finger is ahead of its touch
         bool IsShown = false, IsDragging = false, HasEnded = false, WasCancelled = false, IsOver = false;
+        bool IsTap = true;
     };
 
     static bool Has(const std::vector<std::string>& keys, std::string_view key);

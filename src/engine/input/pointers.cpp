@@ -132,13 +132,19 @@ void Pointers::Move(Press& press, const Touch& touch) {
 }
 
 void Pointers::End(Press& press, const Touch& touch) {
-    const bool cancelled = touch.Phase == TouchPhase::Cancelled;
-    if (press.OnSurface) return cancelled ? surface->Cancel(touch.Id) : surface->Release(touch.Id, touch.Position);
+    if (press.OnSurface) {
+        const bool isCancelled = touch.Phase == TouchPhase::Cancelled;
+        return isCancelled ? surface->Cancel(touch.Id) : surface->Release(touch.Id, touch.Position);
+    }
     if (!press.Hit) return;
 
     const Hit now = HitAt(touch.Position);
-    const PointerEvent event{.Finger = touch.Id, .Screen = touch.Position, .Delta = touch.Delta, .World = now.World};
-    if (!press.WasReleased) LetGo(press, event, !cancelled && press.Hit == ObjectRef(now.Target));
+    const PointerEvent event{.Finger = touch.Id,
+                             .Screen = touch.Position,
+                             .Delta = touch.Delta,
+                             .World = now.World,
+                             .IsTap = touch.IsTap && !IsOverInterface(touch.Position)};
+    if (!press.WasReleased) LetGo(press, event, event.IsTap && press.Hit == ObjectRef(now.Target));
     if (press.Dragged) {
         Tell(press.Dragged, [&](PointerListener& to) { to.OnEndDrag(event); });
     }

@@ -15,6 +15,7 @@ struct PointerEvent {
     Vec2 Screen, Delta;  // in pixels
     Vec2 World;          // through the camera that shows the hit object
     Vec2 Wheel;          // in notches
+    bool IsTap = false;  // of a release: the touch is a Touch::IsTap, and nothing has opened above it
 };
 
 // For components that handle touches on a collider of their object or its descendants. A handler returns true to
@@ -23,7 +24,7 @@ class PointerListener {
 public:
     virtual bool OnPointerDown(const PointerEvent&) { return false; }
     virtual bool OnPointerUp(const PointerEvent&) { return false; }
-    virtual bool OnClick(const PointerEvent&) { return false; }        // released over the object that was pressed
+    virtual bool OnClick(const PointerEvent&) { return false; }  // a tap that ends over the object that was pressed
     virtual bool OnPointerExit(const PointerEvent&) { return false; }  // the finger left the object while down
     virtual bool OnBeginDrag(const PointerEvent&) { return false; }    // true subscribes to OnDrag and OnEndDrag
     virtual void OnDrag(const PointerEvent&) {}

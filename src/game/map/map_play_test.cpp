@@ -44,6 +44,7 @@
 #include "game/modes/pvp/pvp_records.h"
 #include "testing/map_test.h"
 #include "ui/modals/modal_service.h"
+#include "ui/views/create_view.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ TEST_F(MapTest, TheMapStaysUnderTheFingers) {
         Frames(1);
         Vec2 held[2] = {MapCamera().ToWorld(at[0]), MapCamera().ToWorld(at[1])};
         for (int step = 0; step < 8; ++step) {
-            // The first step is no slip.
+            // The first step is long enough to begin a drag.
             const Vec2 way = step == 0 ? Vec2{0, 40} : random.Point(Vec2{-12, -12}, Vec2{12, 12});
             const float apart = random.Float(-8, 8);
             at[0] += way - Vec2{apart, 0};
@@ -162,6 +163,53 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     The<Input>().Release(0, at + Vec2{2, 2});
     Frames(6);
     EXPECT_EQ(misses, 2) << "by a finger that trembles";
+}
+
+// A finger rests on a thing to find.
+TEST_F(MapTest, APressTapsUnlessAPinchOrAPopupComesBetween) {
+    Play();
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    const Vec2 other{700, 1200}, moved{760, 1260};
+    const auto pressOther = [&] {
+        The<Input>().Press(1, other);
+        Frames(1);
+    };
+    const auto pinch = [&] {
+        pressOther();
+        The<Input>().Move(1, moved);
+        Frames(1);
+    };
+    const auto liftOther = [&] {
+        The<Input>().Release(1, moved);
+        Frames(1);
+    };
+    struct Case {
+        const char* Name;
+        std::function<void()> Meanwhile;
+        bool IsFound = false;
+    };
+    const Case cases[] = {
+        {"a pinch that it ends", pinch},
+        {"a pinch that the other finger ends", [&] { pinch(), liftOther(); }},
+        {"a popup opens", [] { CreateGamePopup("HomeConfirmPopup"); }},
+        {"another finger rests elsewhere", pressOther, true},
+    };
+    for (const Case& c : cases) {
+        PlaceCamera(item.Get<Position3>().Value.XY());
+        Frames(2);
+        The<Input>().Press(0, OnScreen(item));
+        Frames(1);
+        c.Meanwhile();
+        Frames(10);
+        The<Input>().Release(0, OnScreen(item));
+        Frames(2);
+        liftOther();
+        Frames(6);
+        EXPECT_EQ(item.Has<Collected>(), c.IsFound) << c.Name;
+        EXPECT_EQ(misses, 0) << c.Name;
+        The<ModalService>().CloseAllPopups();
+        Frames(60);
+    }
 }
 
 // Whatever fingers do, nothing gets lost, locked or doubled.

@@ -181,8 +181,8 @@ bool CollectableView::OnPointerDown(const PointerEvent& event) {
     return true;
 }
 
-bool CollectableView::OnPointerUp(const PointerEvent&) {
-    if (!isDragged && CollectsOn(CollectInputType::OnPointerUp)) TapNearest();
+bool CollectableView::OnPointerUp(const PointerEvent& event) {
+    if (event.IsTap && CollectsOn(CollectInputType::OnPointerUp)) TapNearest();
     return true;
 }
 

@@ -20,8 +20,6 @@ public:
 
     bool OnPointerDown(const PointerEvent& event) override;
     bool OnPointerUp(const PointerEvent& event) override;
-    bool OnBeginDrag(const PointerEvent&) override { return isDragged = true; }
-    void OnEndDrag(const PointerEvent&) override { isDragged = false; }
 
     bool CanBeTapped() const;
     virtual void SetClicked();  // called for a tap, if CanBeTapped
@@ -60,7 +58,6 @@ private:
     std::unique_ptr<CollectableCollider> touch;
     std::optional<Placement> authored;  // set at the first link
     Vec2 pressed;                       // in the world
-    bool isDragged = false;
 };
 
 // The tappable item at this position, or null. If several overlap, the nearest centre wins, so that large items do not

@@ -31,10 +31,7 @@ std::string Told(GameContext& game) {
 }  // namespace
 
 TEST(InputSystem, FollowsOneFinger) {
-    const TapsConfig config{.InputMaxClickDuration = 0.3f,
-                            .InputClickCancelDistance = 20,
-                            .InputMaxSwipeDuration = 0.5f,
-                            .InputMinSwipeDistance = 100};
+    const TapsConfig config{.InputMaxClickDuration = 0.3f, .InputMaxSwipeDuration = 0.5f, .InputMinSwipeDistance = 100};
     const Provide<const TapsConfig> here{config};
     using enum Step::What;
     struct Case {

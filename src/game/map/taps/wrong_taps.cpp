@@ -1,5 +1,8 @@
 #include "game/map/taps/wrong_taps.h"
 
+#include <algorithm>
+
+#include "engine/input/input.h"
 #include "engine/input/pointers.h"
 #include "game/map/input_records.h"
 #include "game/map/map_records.h"
@@ -20,13 +23,14 @@ WrongTapSystem::WrongTapSystem()
 
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();
+    const bool isCovered = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
     if (touch.Has<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        game.Set<ValidTap>(The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface());
+        game.Set<ValidTap>(isCovered);
     }
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
-    if (touch.Has<InputMove>()) game.Set<ValidTap>(true);
+    if (isCovered || !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap)) game.Set<ValidTap>(true);
 
     const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();

@@ -1,5 +1,5 @@
 // Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
-// on the interface, it dragged the map, or it found something.
+// on the interface, something opened above it, it dragged the map, or it found something.
 #pragma once
 
 #include <optional>
