@@ -20,6 +20,7 @@
 #include "editor/visibility_pages.h"
 #include "engine/canvas/checker.h"
 #include "engine/frame/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/objects.h"
 #include "game/map/camera/camera_feature.h"
@@ -63,8 +64,9 @@ struct ThemeUserDataSystem {
 };
 
 struct InitLevelEditorSystem {
-    void Initialise(GameContext& game, Clock& clock) {
+    void Initialise(GameContext& game, Clock& clock, Input& input) {
         game.Set<TrovaraLevelEditor>(true);
+        input.ClickCancelDistance = 5;  // a marker is often moved by a few pixels only
         clock.TargetFrameRate = Config<AppConfig>().TargetFrameRate;
         Object& eye = The<Templates>().Make(MapCameraTemplate);
         game.Replace(CameraRecord{eye.Get<Camera>()});

@@ -38,7 +38,8 @@ struct MouseState {
     double Time = 0;
 };
 
-// Each of the four click detectors is polled once a frame, and answers whether its gesture has just happened.
+// Each of the four click detectors is polled once a frame, and answers whether its gesture has just happened. The mouse
+// rests while it slips (see Input), so the distances below only have to tell rest from a drag.
 
 struct ClickEvent {
     double MaxClickDuration = 0.2;
