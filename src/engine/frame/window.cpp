@@ -61,10 +61,11 @@ void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
 }
 
 float PixelsPerInch(SDL_Window* window) {
-    constexpr float Ordinary = 96, Densest = 600;  // a projector may say that it is as small as a stamp
+    constexpr float Usual = 96;      // where the density is unknown
+    constexpr float Highest = 1000;  // of phones; a projector may report a size of 16 x 9 mm, and thus far more
     float density = 0;
     const bool isKnown = SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &density, nullptr, nullptr) == 0;
-    return isKnown && density <= Densest ? density : Ordinary;
+    return isKnown && density <= Highest ? density : Usual;
 }
 
 // Both keys of a pair are one.

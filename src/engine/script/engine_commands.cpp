@@ -43,7 +43,9 @@ bool Gesture(const ScriptCall& call, int fingers, float seconds, PlaceAt placeAt
 }
 
 bool SetSlip(const ScriptCall& call) {
-    The<ScriptFinger>().Slip = call.Number(0, "the pixels");
+    std::optional<float>& slip = The<ScriptFinger>().Slip;
+    slip.reset();
+    if (call.Count() > 0) slip = call.Number(0, "the pixels");
     return true;
 }
 
