@@ -35,7 +35,9 @@ void ShowPurchaseSuccess(std::string message, std::string title) {
 bool IsPurchaseInSight() { return The<AppPausedService>().IsPurchasing; }
 
 void ShowLatePurchase(const IapItem& item) {
-    if (!IsPurchaseInSight()) ShowPurchaseSuccess({}, "@" + item.ItemName);
+    // Several can arrive at once, when they are restored.
+    if (IsPurchaseInSight() || IsModalShowed(Config<IapConfig>().SuccessPopup.Key)) return;
+    ShowPurchaseSuccess({}, "@" + item.ItemName);
 }
 
 void ShowPurchaseFailed(const std::string& reason, PopupMode ofItem) {

@@ -26,7 +26,7 @@ void ShowPurchaseSuccess(std::string message = {}, std::string title = {});
 
 // Whether the player waits for a purchase. A payment that arrives at another time is late and needs words of its own.
 bool IsPurchaseInSight();
-// For a product whose grant is seen only where it is bought.
+// For a product whose grant is seen only where it is bought. One popup is enough for several.
 void ShowLatePurchase(const IapItem& item);
 
 // `reason` is the store's code, such as "user_cancelled" or "payment_declined", or empty if unknown. Nothing is shown

@@ -212,13 +212,17 @@ TEST(Purchases, RestoringGivesANewSaveWhatIsOwnedOnce) {
         open "Trovara SettingsScreen"
         tap Restore
         wait 2
+        expect views.open.0 IapSuccessPopup
+        expect views.open.1 "Trovara SettingsScreen"
         go-on
     )";
-    ASSERT_TRUE(PlayScript("go-on\nbuy coins_300\nwait 2\nbuy no_ads\nwait 2", folder.Path));
+    ASSERT_TRUE(PlayScript(
+        "go-on\nbuy coins_300\nwait 2\nbuy no_ads\nwait 2\nbuy avatar_pirate\nwait 2\nbuy avatar_wizard\nwait 2",
+        folder.Path));
     Store(folder.Path).DeleteAll();
     Store(folder.Path).WriteFile("receipts/map_harbour", "$2.99");
     EXPECT_TRUE(PlayScript("go-on\nbuy no_ads\nwait-for-journal DuplicateTransaction\ngo-on\n" + restore + restore + R"(
-        expect store.history ["no_ads","map_harbour"]
+        expect store.history ["no_ads","avatar_pirate","avatar_wizard","map_harbour"]
         expect store.noAds.permanent true
         expect player.coins 100
     )",
