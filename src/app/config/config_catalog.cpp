@@ -46,6 +46,11 @@ bool AreAmounts(std::string_view text) {
     });
 }
 
+bool IsDuration(std::string_view text) {
+    double seconds = 0;
+    return FromText(Trimmed(text), seconds) && seconds > 0;
+}
+
 }  // namespace
 
 std::vector<const ConfigCatalog::Section*> ConfigCatalog::SectionsOf(std::string_view name) const {
@@ -92,7 +97,7 @@ void ConfigCatalog::Read(const std::vector<std::string>& contents, const AssetFi
     for (const Section& section : sections) {
         for (const Field& field : section.RecordType().Fields) keys.insert(RemoteKey(section, field));
     }
-    for (const auto* const list : {&described->Amounts, &described->WithoutEffect}) {
+    for (const auto* const list : {&described->Amounts, &described->Durations, &described->WithoutEffect}) {
         for (const std::string& key : *list) {
             if (!keys.contains(key))
                 problems.Add(contents.front(), 0, "config/RemoteKeys.json: no setting has the key '{}'", key);
@@ -119,6 +124,10 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
         if (!text) continue;
         if (IsListed(&RemoteKeys::Amounts, key) && !AreAmounts(*text)) {
             logger.Warn("remote value {} is refused: '{}' is no amount", key, *text);
+            continue;
+        }
+        if (IsListed(&RemoteKeys::Durations, key) && !IsDuration(*text)) {
+            logger.Warn("remote value {} is refused: '{}' is no duration", key, *text);
             continue;
         }
         std::string before = Shown(field, section.Record);

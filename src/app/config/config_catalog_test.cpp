@@ -88,7 +88,8 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Price": 0,
         "Toy_Prices": "100,, 500", "Toy_Wheel": {"Spokes": 6}})");
     WriteFile(folder + "/config/RemoteKeys.json",
-              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "WithoutEffect": ["LatestVersion"]})");
+              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "Durations": ["Toy_Count"],
+                  "WithoutEffect": ["LatestVersion"]})");
     configs.Add<ToyConfig>("Toy");
     configs.Add<RemoteKeys>("RemoteKeys");
     Problems problems;
@@ -112,12 +113,16 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     wrong.Set("Toy_Prices", "100;500");
     wrong.Set("Toy_Wheel", R"({"Spokes": "no"})");
     configs.Refresh(wrong);
+    wrong = {};
+    wrong.Set("Toy_Count", "0");
+    configs.Refresh(wrong);
     EXPECT_EQ(warnings,
               (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
                                         "remote value Toy_Share is refused: 'abc' is no number",
                                         "remote value Toy_Price is refused: '-120' is no amount",
                                         "remote value Toy_Prices is refused: '100;500' is no amount",
-                                        R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)"}));
+                                        R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)",
+                                        "remote value Toy_Count is refused: '0' is no duration"}));
     EXPECT_EQ(changed.size(), 1u);
 
     EXPECT_EQ(configs.Describe("Toy"), R"(Toy
