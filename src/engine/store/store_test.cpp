@@ -190,6 +190,7 @@ TEST_F(StoreTest, WritesAllValuesAgainWhenTheFileIsChangedWhileInUse) {
     const TemporaryFolder other;
     Store(other.Path.string()).SetInt("foreign", 1);
     const fs::path file = folder / "player.db", foreign = other.Path / "player.db";
+    const fs::path gone = folder.string() + "-gone";
     const std::string whole = ReadFile(foreign).value();
     const struct {
         const char* Name;
@@ -203,7 +204,8 @@ TEST_F(StoreTest, WritesAllValuesAgainWhenTheFileIsChangedWhileInUse) {
         {"replaced by an empty file", [&] { WriteFile(folder / "new", ""), fs::rename(folder / "new", file); }},
         {"emptied", [&] { fs::resize_file(file, 0); }},
         {"overwritten in place", [&] { fs::copy(foreign, file, fs::copy_options::overwrite_existing); }},
-        {"deleted with its folder", [&] { fs::remove_all(folder); }},
+        // It is moved first, because the store may still be writing its copy there.
+        {"deleted with its folder", [&] { fs::rename(folder, gone), fs::remove_all(gone); }},
     };
     for (const auto& [name, change] : cases) {
         Store store(folder);
