@@ -2,6 +2,7 @@
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"
+#include "engine/canvas/interface.h"
 #include "engine/tween/tween.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/currencies/currencies_service.h"
@@ -151,7 +152,9 @@ private:
 
     Task<> ScrollToCurrent(Scope&) {
         co_await NextFrame();  // the cards' places are known once the page has been laid out
-        Scroller.SetScroll(Scroller.ScrollFor(Cards.Row(GetCurrentMapIndex())));
+        // On a landscape screen, a card just fits between the bars, whose middle lies above the page's.
+        const Vec2 middle{0.5f, The<Interface>().IsLandscape() ? 0.564f : 0.5f};
+        Scroller.SetScroll(Scroller.ScrollFor(Cards.Row(GetCurrentMapIndex()), middle));
     }
 
     void Play() { LoadNextJourneyMap(); }
