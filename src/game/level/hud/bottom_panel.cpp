@@ -8,6 +8,12 @@ void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce) {
     The<GameContext>().Replace(RequestChangeBottomPanelActivation{isOpen, atOnce, closedAt});
 }
 
+float SidePanelRoom() {
+    const GameContext& game = The<GameContext>();
+    const SidePanelWidth* width = game.Find<SidePanelWidth>();
+    return width ? width->Value * game.Get<BottomPanelOpenFactor>().Value : 0;
+}
+
 void BottomPanel::Setup(Widget widget, Widget beside) {
     Release();
     panel = widget;
@@ -18,13 +24,7 @@ void BottomPanel::Setup(Widget widget, Widget beside) {
     game.Replace(BottomPanelOpenFactor{1});
     heard.On<Added<RequestChangeBottomPanelActivation>>(
         game, [this](const RequestChangeBottomPanelActivation& request) { Follow(request); });
-    heard.On<Added<SidePanelWidth>>(game, [this] { KeepRoom(); });
-}
-
-void BottomPanel::KeepRoom() const {
-    const GameContext& game = The<GameContext>();
-    const SidePanelWidth* width = game.Find<SidePanelWidth>();
-    room.SetSize({width ? width->Value * game.Get<BottomPanelOpenFactor>().Value : 0, -1});
+    heard.On<Added<SidePanelWidth>>(game, [this] { room.SetSize({SidePanelRoom(), -1}); });
 }
 
 void BottomPanel::Release() {
@@ -52,7 +52,7 @@ void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
         // The buttons beside a tray at the side move with its edge.
         const float open = Lerp(openFrom, openTo, isAtSide ? ease::OutQuad(way) : ease::OutBack(way));
         The<GameContext>().Replace(BottomPanelOpenFactor{std::clamp(open, 0.0f, 1.0f)});
-        KeepRoom();
+        room.SetSize({SidePanelRoom(), -1});
     };
     if (request.IsImmediately) return show(1);
     sliding = The<Tweens>().Each(scope, 0.0f, 1.0f, SlideSeconds, show).Curve(ease::Linear).On(Time::Real);

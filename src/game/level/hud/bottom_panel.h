@@ -20,7 +20,6 @@ public:
 
 private:
     void Follow(const RequestChangeBottomPanelActivation& request);
-    void KeepRoom() const;
 
     Scope& scope;
     Widget panel, room, tray;
@@ -29,3 +28,4 @@ private:
 };
 
 void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce = false);
+float SidePanelRoom();  // the width that the tray takes beside the map; 0 on an upright screen

@@ -9,6 +9,7 @@
 #include "engine/canvas/interface.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/mode_colors.h"
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/map/camera/camera_service.h"
@@ -115,7 +116,9 @@ void TutorialScreen::PointAt(const Rect& spot) {
 void TutorialScreen::MoveHands(const Rect& spot) {
     pointing += The<Clock>().UnscaledDelta();
     const bool hasSpot = spot.Width() > 0;
-    Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f};
+    const Vec2 beside{SidePanelRoom() / 2, 0};
+    bubble.SetShift(beside);
+    Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f} + beside;
     const TutorialHand does = Shown().Hand;
     ring.Show(does == TutorialHand::Taps && IsOnMap());
     if (hasSpot) ring.PlaceAt(middle);
