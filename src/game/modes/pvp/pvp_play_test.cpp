@@ -262,17 +262,17 @@ TEST_F(Duel, IsFairForSlowUsualAndQuickPlayers) {
     SetLogLevel(LogLevel::Warn);
     struct Case {
         float SecondsForAFind;
-        int LeastWins, MostWins;  // of 100
+        int LeastWins, MostWins;  // of 300
     };
     // Whoever sleeps is eliminated in the first stage, which must not count in the next duel.
-    for (const Case& c : {Case{600, 0, 0}, {16, 40, 70}, {8, 75, 95}, {4.5f, 95, 100}}) {
+    for (const Case& c : {Case{600, 0, 0}, {16, 150, 210}, {8, 230, 285}, {4.5f, 270, 298}}) {
         int wins = 0;
-        for (int seed = 1; seed <= 100; ++seed) {
+        for (int seed = 1; seed <= 300; ++seed) {
             The<RandomServices>().Game = RandomService(seed * 7919);
             RandomService luck(seed * 104729);
             wins += SimulateMatch(c.SecondsForAFind, luck);
         }
-        std::printf("a find every %g s wins %d of 100 duels\n", c.SecondsForAFind, wins);
+        std::printf("a find every %g s wins %d of 300 duels\n", c.SecondsForAFind, wins);
         EXPECT_GE(wins, c.LeastWins);
         EXPECT_LE(wins, c.MostWins);
     }
