@@ -159,9 +159,16 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
 
 TEST_F(Duel, OpponentsRestWhileAnotherWindowIsInFront) {
     TestGame game(folder.Path);
-    const std::string script = FromHomeToStage + R"(
+    const std::string script = R"(
+        go-on
+        go-home
+        wait 1
+        tap card duel-1
+        tap ConfirmButton
+        wait-for PvpLobbyScreen
         look-away
-        wait 25
+        wait 35
+        expect duel.state Collecting
         expect duel.players.0.found 0
     )";
     ScriptPlayer player(game.Runs, ParseScript(script, "script"), folder.Path);
