@@ -7,6 +7,9 @@
 #include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 
+// Only these two motions set the alpha; for the others, different code may control it.
+static bool Fades(MotionKind kind) { return kind == MotionKind::Rise || kind == MotionKind::Blink; }
+
 void LivingThing::OnEnabled() {
     LivingThings& things = The<LivingThings>();
     index = things.all.size();
@@ -27,6 +30,9 @@ void LivingThing::OnDisabled() {
     fillGap(things.reaches);
     fillGap(things.isStale);
     things.hasStale = true;
+    // Light and smoke that stood still would hide what lies behind them.
+    SpriteView* const shown = Fades(motion.Kind) ? Owner().Get<SpriteView>() : nullptr;
+    if (shown) shown->SetAlpha(0);
 }
 
 void LivingThing::OnMoved() {
@@ -63,9 +69,7 @@ void LivingThing::MoveCarrier() {
 void LivingThing::Move() {
     sprite->Bend(now.Moved);
     if (carrier) MoveCarrier();
-    // Only these two motions set the alpha; for the others, different code may control it.
-    const bool fades = motion.Kind == MotionKind::Rise || motion.Kind == MotionKind::Blink;
-    if (fades) sprite->SetAlpha(now.Seen);
+    if (Fades(motion.Kind)) sprite->SetAlpha(now.Seen);
     if (motion.Depths.size() == 2) {
         const int order = static_cast<int>(motion.Depths[now.Near]);
         if (sprite->Shown().Order != order) sprite->Change().Order = order;

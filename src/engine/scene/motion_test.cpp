@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/core/enums.h"
+#include "engine/scene/living_thing.h"
+#include "engine/scene/sprite_view.h"
+#include "engine/scene/test_world.h"
 
 namespace {
 
@@ -84,6 +87,18 @@ TEST(MotionTest, StaysWithinItsReach) {
             const Rect now = PostureOf(motion, i * 0.0371).Moved.Around(drawn);
             ASSERT_TRUE(reach.Contains(now.Min) && reach.Contains(now.Max)) << name;
         }
+    }
+}
+
+// On a map that stands still they would hide what is behind them.
+TEST(MotionTest, LightAndSmokeAreUnseenWhileSwitchedOff) {
+    Provided<LivingThings> things;
+    TestWorld world;
+    for (const auto& [kind, alpha] : {std::pair{MotionKind::Blink, 0}, {MotionKind::Rise, 0}, {MotionKind::Sway, 1}}) {
+        Object& thing = world.TheObjects.New("thing");
+        const SpriteView& sprite = thing.Add<SpriteView>();
+        thing.Add<LivingThing>(Motion{.Kind = kind}).SetEnabled(false);
+        EXPECT_EQ(sprite.Shown().Tint.A, alpha) << NameOf(kind);
     }
 }
 
