@@ -111,9 +111,10 @@ function isInReach(row, map, area, { x, y }) {
     isFirstOfClassic = row.light && area === map.areas[0];
   const top = isFirstOfClassic ? 355 : has(-1) ? 0 : 190,
     bottom = isFirstOfClassic || !has(1) ? 125 : 0;
-  // The buttons at the left lie over the corner of a map that is pulled down to them.
-  const isUnderButtons = !has(-1) && x < 100 && y < 340;
-  return Math.min(x, WIDE - x) >= 60 && y >= top && y <= HIGH - bottom && !isUnderButtons;
+  // The buttons at both sides lie over the corners of a map that is pulled down to them.
+  const side = Math.min(x, WIDE - x),
+    isUnderButtons = !has(-1) && side < 100 && y < 340;
+  return side >= 60 && y >= top && y <= HIGH - bottom && !isUnderButtons;
 }
 
 // What a challenge shows when it begins. Figures would be found there at once, so they get other places first.
@@ -241,7 +242,7 @@ async function hideDealt(row, map, items) {
         isInReach(row, map, area, place) &&
         !(row.pairs && isNearTwin(t, place)) &&
         !isOldPlace(row, map, area, { ...t, ...place }),
-      mustMove: t => isOldPlace(row, map, area, t),
+      mustMove: t => isOldPlace(row, map, area, t) || !isInReach(row, map, area, t),
       covered: shareOf(row, map),
       lights: lightsOf(row),
     });
@@ -312,6 +313,8 @@ async function unfairItems(map, area) {
     for (const t of items) {
       const key = [t.x, t.y, t.depth, room].join(),
         kind = kinds.find(kind => kind.id === t.kind);
+      if (!isInReach(row, map, area, t))
+        faults.push(`${row.id} ${area.id} ${t.kind} (${t.x}, ${t.y}): at the edge, or under clouds or buttons`);
       places.set(key, { ...t, size: room });
       trials.push({ row, t, key, job: spriteJob(kind, t, room) });
       for (const other of anywhere)

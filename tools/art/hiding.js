@@ -114,6 +114,9 @@ function factsOf(map, area) {
   return examined.areas.get(area);
 }
 
+// What stands behind somebody's head looks as if it stood on it.
+const isAboveHead = (person, x, y) => Math.abs(person.x - x) < 26 && person.y - y > 28 && person.y - y < 84;
+
 // The share of scenery around a place.
 const SURROUNDINGS = [-24, -12, 0, 12, 24].flatMap(u => [-44, -32, -20, -8, 4].map(v => [u, v]));
 function sceneryAt({ depths: [nearest] }, x, y) {
@@ -132,7 +135,7 @@ async function hideItems(
   { obstacles, isAllowed, mustMove = () => false, covered: share, lights = [undefined] },
 ) {
   const local = t => ({ ...t, x: t.x - area.x, y: t.y - area.y }),
-    crowd = map.things.filter(t => t.kind === 'person').map(local),
+    crowd = map.things.filter(t => ['person', 'viking'].includes(t.kind)).map(local),
     facts = await factsOf(map, area);
   const sprites = await paintPatches(items.map(t => ({ drawing: t.drawing, size: ROOM }))),
     studied = items.map((t, i) => {
@@ -163,7 +166,7 @@ async function hideItems(
         if (isWet(colorAt(facts.land, x, y)) !== standsInWater || !isEven(facts.land, x, y)) continue;
         const { seen, sure, head, extent } = seenAt(facts.depths, sprite, { x, y, depth: y });
         if (isCovering ? sure < SEEN[0] || seen > SEEN[1] || head < HEAD || extent < EXTENT : seen < OPEN) continue;
-        if (!isAllowed(t, { x, y }) || !isFree(t, x, y)) continue;
+        if (!isAllowed(t, { x, y }) || !isFree(t, x, y) || crowd.some(o => isAboveHead(o, x, y))) continue;
         const company = Math.min(150, ...crowd.map(o => Math.hypot(o.x - x, o.y - y)));
         const shelter = isCovering ? 1 - seen : Math.min(0.5, sceneryAt(facts, x, y));
         places.push({ x, y, depth: y, worth: company / 400 + shelter });
