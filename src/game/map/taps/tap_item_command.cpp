@@ -110,6 +110,11 @@ private:
     Gesture Reach(Vec2 screen) {
         if (Free().Width() <= 0 || Free().Height() <= 0) Fail("the screen is too small to reach an item");
         const Vec2 middle = Free().Centre(), most = Free().Size() * 0.45f;
+        // A panel that covers the whole map, such as "Tap to start", takes a tap and no drag.
+        if (The<Pointers>().IsOverInterface(middle)) {
+            TouchScreen(middle);
+            return {};
+        }
         const Vec2 way{std::clamp(middle.X - screen.X, -most.X, most.X),
                        std::clamp(middle.Y - screen.Y, -most.Y, most.Y)};
         if (!dragged || Distance(*dragged, screen) > 1) {
