@@ -60,7 +60,10 @@ int Play(const CommandLine& line) {
                    .Seed = line.Seed.value_or(seed),
                    .IsDesktopTool = line.Editor});
     std::optional<ScriptPlayer> player;
-    if (scripted) player.emplace(engine, script, line.Pictures);
+    if (scripted) {
+        player.emplace(engine, script,
+                       line.Pictures.empty() ? folders.Made.parent_path() / "script-pictures" : line.Pictures);
+    }
 
     if (line.Gallery) {
         AddAllThings(The<Templates>());

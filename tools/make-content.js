@@ -153,10 +153,15 @@ for (const { name, draw, isWorld } of sets) {
   });
 }
 // A world that has been taken away leaves nothing behind.
-for (const folder of [drawings, `${content}/atlas`, `${content}/worlds`])
-  for (const file of fs.readdirSync(folder))
-    if (!sets.some(({ name }) => name === path.parse(file).name))
-      fs.rmSync(`${folder}/${file}`, { recursive: true, force: true });
+for (const packed of Object.keys(made).filter(name => name.endsWith(' packed'))) {
+  const name = packed.replace(' packed', '');
+  if (sets.some(set => set.name === name)) continue;
+  for (const file of [`${drawings}/${name}`, ...['json', 'pages'].map(type => `${content}/atlas/${name}.${type}`)])
+    fs.rmSync(file, { recursive: true, force: true });
+  fs.rmSync(`${content}/worlds/${name}`, { recursive: true, force: true });
+  remember(name, undefined);
+  remember(packed, undefined);
+}
 
 step('icon', made['interface packed'], ['icon.png'], beside =>
   fs.copyFileSync(`${drawings}/interface/magnifier.png`, `${beside}/icon.png`),

@@ -241,8 +241,8 @@ void World::Deliver(Queue& event) {
 void World::WarnIfUnseen([[maybe_unused]] const RecordType& type) {
 #ifndef NDEBUG
     if (type.Row.Cleanup.What == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
-    for (const Event& event : type.Row.Events) {
-        if ((event.When == On::Added || event.When == On::SelfAdded) && event.Place > served) return;
+    for (const Queue* event : pools[type.Bit]->Added) {
+        if (event->What == Ends::Nothing && event->Place > served) return;
     }
     logger.Warn("'{}' was set by a listener of {}: it ends with this frame, before anybody sees it. Use NextFrame.",
                 type.Row.Name, events[served]->Name);

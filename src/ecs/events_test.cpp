@@ -35,6 +35,15 @@ struct Middle {
 struct Late {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Late", .Events = {{On::Added, 130}}};
 };
+// These name no place.
+struct Zoomed {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "Zoomed", .Events = {{On::Added}, {On::Removed}}, .Cleanup = {Ends::Record}};
+};
+struct Panned {
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "Panned", .Events = {{On::Added}}, .Cleanup = {Ends::Entity}};
+};
 
 // What listeners wrote since the last look.
 struct Told {
@@ -144,6 +153,24 @@ TEST(Events, AChangeMadeByAListenerIsHeardThisFrameOrNext) {
     EXPECT_EQ(told.Take(), "early middle ");
     game.DeliverEvents();
     EXPECT_EQ(told.Take(), "");
+}
+
+TEST(Events, WithoutAPlaceAreToldAfterTheOthers) {
+    Contexts contexts;
+    GameContext& game = contexts.Game;
+    Told told;
+    Subscriptions heard;
+    heard.On<Added<Panned>>(game, [&] { told.Text += "panned "; });
+    heard.On<Added<Zoomed>>(game, [&] { told.Text += "zoomed "; });
+    heard.On<Removed<Zoomed>>(game, [&] { told.Text += "no longer "; });
+    heard.On<Added<Late>>(game, [&] { told.Text += "late "; });
+    const GameEntity view = game.Create(Zoomed{}), pan = game.Create(Panned{}, Late{});
+    game.DeliverEvents();
+    EXPECT_EQ(told.Take(), "late zoomed panned ");
+    game.CleanUp();
+    game.DeliverEvents();
+    EXPECT_EQ(told.Take(), "no longer ");
+    EXPECT_TRUE(view && !pan);
 }
 
 TEST(Events, ListenersAreCalledInOrderAndMayEndOneAnother) {

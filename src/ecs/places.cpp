@@ -33,6 +33,31 @@ struct Holder {
     std::string_view Change;
 };
 
+bool Share(const Row& one, const Row& other) { return (one.Context & other.Context) != In{}; }
+
+bool IsFree(const std::vector<Holder>& holders, const Row& row, int place) {
+    return place > AnyPlace && place <= LastPlace && std::ranges::none_of(holders, [&](const Holder& holder) {
+               return holder.Place == place && Share(*holder.Record, row);
+           });
+}
+
+// Gives those without a place the last free ones, in the order of their names.
+std::vector<Holder> Placed(std::vector<Holder> holders) {
+    std::vector<Holder*> placeless;
+    for (Holder& holder : holders) {
+        if (holder.Place == AnyPlace) placeless.push_back(&holder);
+    }
+    std::ranges::sort(placeless, {},
+                      [](const Holder* holder) { return std::pair(holder->Record->Name, holder->Change); });
+    for (Holder* holder : placeless) {
+        int place = LastPlace;
+        while (place > AnyPlace && !IsFree(holders, *holder->Record, place)) --place;
+        if (place == AnyPlace) Fail("there is no place left for '{}': raise LastPlace", holder->Record->Name);
+        holder->Place = place;
+    }
+    return holders;
+}
+
 std::vector<Holder> EventsOf(std::span<const Row* const> rows) {
     std::vector<Holder> events;
     for (const Row* row : rows) {
@@ -40,7 +65,7 @@ std::vector<Holder> EventsOf(std::span<const Row* const> rows) {
             if (event.When != On::Nothing) events.push_back({event.Place, row, NameOf(event.When)});
         }
     }
-    return events;
+    return Placed(std::move(events));
 }
 
 std::vector<Holder> CleanupsOf(std::span<const Row* const> rows) {
@@ -49,20 +74,20 @@ std::vector<Holder> CleanupsOf(std::span<const Row* const> rows) {
         const Cleanup& cleanup = row->Cleanup;
         if (cleanup.What != Ends::Nothing) cleanups.push_back({cleanup.Place, row, NameOf(cleanup.What)});
     }
-    return cleanups;
+    return Placed(std::move(cleanups));
 }
 
-bool Share(const Row& one, const Row& other) { return (one.Context & other.Context) != In{}; }
+int PlaceAmong(const std::vector<Holder>& holders, const Row& row, std::string_view change) {
+    for (const Holder& holder : holders) {
+        if (holder.Record == &row && holder.Change == change) return holder.Place;
+    }
+    Fail("'{}' has no {}", row.Name, change);
+}
 
 int NearestFree(const std::vector<Holder>& holders, const Row& row, int wanted) {
-    const auto isFree = [&](int place) {
-        return place > 0 && place <= LastPlace && std::ranges::none_of(holders, [&](const Holder& holder) {
-                   return holder.Place == place && Share(*holder.Record, row);
-               });
-    };
     for (int distance = 1; distance < LastPlace; ++distance) {
-        if (isFree(wanted + distance)) return wanted + distance;
-        if (isFree(wanted - distance)) return wanted - distance;
+        if (IsFree(holders, row, wanted + distance)) return wanted + distance;
+        if (IsFree(holders, row, wanted - distance)) return wanted - distance;
     }
     return 0;
 }
@@ -80,6 +105,18 @@ void AddClashes(const std::vector<Holder>& holders, std::string_view what, std::
 }
 
 }  // namespace
+
+int PlaceOf(const Row& row, On when) {
+    if (const Event* event = FindEvent(row, when); event && event->Place != AnyPlace) return event->Place;
+    static const std::vector<Holder> events = EventsOf(UsedRows());
+    return PlaceAmong(events, row, NameOf(when));
+}
+
+int CleanupPlaceOf(const Row& row) {
+    if (row.Cleanup.Place != AnyPlace) return row.Cleanup.Place;
+    static const std::vector<Holder> cleanups = CleanupsOf(UsedRows());
+    return PlaceAmong(cleanups, row, NameOf(row.Cleanup.What));
+}
 
 void CheckPlaces(std::span<const Row* const> rows) {
     std::string clashes;

@@ -27,17 +27,18 @@ enum class Ends : std::uint8_t { Nothing, Record, Entity };
 
 namespace ecs {
 
-// A place is a position in the order in which a context delivers its events and cleans up its one-frame records.
-inline constexpr int LastPlace = 511;
+// A place is a position in the order in which a context delivers its events and cleans up its one-frame records. Those
+// that name none come late, at places that the program chooses (places.h).
+inline constexpr int AnyPlace = 0, LastPlace = 511;
 
 struct Event {
     On When = On::Nothing;
-    int Place = 0;
+    int Place = AnyPlace;
 };
 
 struct Cleanup {
     Ends What = Ends::Nothing;
-    int Place = 0;
+    int Place = AnyPlace;
 };
 
 // Entities can be found by the first field of a record: one entity per key, or many.
@@ -69,14 +70,14 @@ concept Unique = Record<T> && T::Row.Unique;
 template <class T, In context>
 concept BelongsTo = Record<T> && (T::Row.Context & context) == context;
 
-constexpr int PlaceOf(const Row& row, On when) {
+constexpr const Event* FindEvent(const Row& row, On when) {
     for (const Event& event : row.Events) {
-        if (event.When == when) return event.Place;
+        if (event.When == when) return &event;
     }
-    return 0;
+    return nullptr;
 }
 
 template <class T, On when>
-concept Declares = Record<T> && PlaceOf(T::Row, when) != 0;
+concept Declares = Record<T> && FindEvent(T::Row, when) != nullptr;
 
 }  // namespace ecs

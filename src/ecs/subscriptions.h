@@ -15,6 +15,7 @@
 
 #include "base/tasks/scope.h"
 #include "ecs/contexts.h"
+#include "ecs/places.h"
 
 // Changes of any entity. A trigger of a reactive system may name several records, which the entity must all have.
 template <ecs::Record T, ecs::Record... More>
@@ -75,7 +76,7 @@ public:
             constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
             Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Id(),
                                                                        &ecs::RecordTypeIn<T, context>(),
-                                                                       ecs::PlaceOf(T::Row, E::When), std::move(run));
+                                                                       ecs::PlaceIn<T, E::When>(), std::move(run));
         }
     }
     // Subscribes with an internal helper entity as the holder. It lasts until End, or until the game it is tagged with
@@ -90,7 +91,7 @@ public:
     // Ends the first of our subscriptions to this event on this holder.
     template <class E, In context>
     void End(ecs::Entity<context> holder) {
-        listeners.End(holder.Home(), holder.Id(), ecs::PlaceOf(E::Record::Row, E::When));
+        listeners.End(holder.Home(), holder.Id(), ecs::PlaceIn<typename E::Record, E::When>());
     }
     void End() { listeners.End(); }
 

@@ -5,6 +5,7 @@
 
 #include "base/core/error.h"
 #include "ecs/entity_index.h"
+#include "ecs/places.h"
 
 namespace ecs {
 
@@ -55,13 +56,14 @@ World::Pool& World::PoolFor(const RecordType& type) {
     }
     Pool& pool = *(pools[type.Bit] = std::make_unique<Pool>(Pool{type}));
     for (const Event& event : type.Row.Events) {
-        if (event.When != On::Nothing) MakeEvent(pool, event);
+        if (event.When != On::Nothing) MakeEvent(pool, event.When);
     }
     if (type.Row.Cleanup.What != Ends::Nothing) {
-        auto& end = ends.at(type.Row.Cleanup.Place);
+        const int place = CleanupPlaceOf(type.Row);
+        auto& end = ends.at(place);
         if (end) Fail("'{}' and '{}' end at the same place {}", end->Type->Row.Name, type.Row.Name, end->Place);
-        end = std::make_unique<Queue>(Queue{
-            .Type = &type, .What = type.Row.Cleanup.What, .Place = type.Row.Cleanup.Place, .Waiting = &endsWaiting});
+        end = std::make_unique<Queue>(
+            Queue{.Type = &type, .What = type.Row.Cleanup.What, .Place = place, .Waiting = &endsWaiting});
         pool.Added.push_back(end.get());
     }
     TypeSet self;
@@ -75,22 +77,21 @@ World::Pool& World::PoolFor(const RecordType& type) {
     return pool;
 }
 
-World::Queue& World::MakeEvent(Pool& pool, Event declared) {
+void World::MakeEvent(Pool& pool, On change) {
     static constexpr const char* Changes[] = {"", "Added", "Removed", "SelfAdded", "SelfRemoved"};
-    auto& event = events.at(declared.Place);
+    const int place = PlaceOf(pool.Type.Row, change);
+    auto& event = events.at(place);
     if (event) {
-        Fail("'{}' and '{}' have an event at the same place {}", event->Type->Row.Name, pool.Type.Row.Name,
-             declared.Place);
+        Fail("'{}' and '{}' have an event at the same place {}", event->Type->Row.Name, pool.Type.Row.Name, place);
     }
     event = std::make_unique<Queue>(
         Queue{.Type = &pool.Type,
-              .When = declared.When,
-              .Place = declared.Place,
+              .When = change,
+              .Place = place,
               .Waiting = &eventsWaiting,
-              .Name = fmt::format("{}<{}>", Changes[static_cast<int>(declared.When)], pool.Type.Row.Name)});
-    const bool isAdded = declared.When == On::Added || declared.When == On::SelfAdded;
-    (isAdded ? pool.Added : declared.When == On::Removed ? pool.Removed : pool.SelfRemoved).push_back(event.get());
-    return *event;
+              .Name = fmt::format("{}<{}>", Changes[static_cast<int>(change)], pool.Type.Row.Name)});
+    const bool isAdded = change == On::Added || change == On::SelfAdded;
+    (isAdded ? pool.Added : change == On::Removed ? pool.Removed : pool.SelfRemoved).push_back(event.get());
 }
 
 World::Kind& World::KindOf(const TypeSet& records) {

@@ -148,7 +148,7 @@ private:
     void CheckKey(Entry entity, const RecordType& type, const void* record);
 
     Pool& PoolFor(const RecordType& type);
-    Queue& MakeEvent(Pool& pool, Event event);
+    void MakeEvent(Pool& pool, On change);
     Kind& KindOf(const TypeSet& records);
     Step& StepFrom(Kind& kind, const RecordType& type);
     Members& MakeGroup(const TypeSet& all, const TypeSet& any, const TypeSet& none);

@@ -12,7 +12,7 @@ struct CommandLineError : Error {
 };
 
 struct CommandLine {
-    std::filesystem::path Script, Data, Designs, Pictures = ".";
+    std::filesystem::path Script, Data, Designs, Pictures;
     std::optional<int> Seed;
     std::string PrintConfig;
     bool Headless = false, Gallery = false, Editor = false, Help = false, CheckContent = false, Verbose = false,
