@@ -309,7 +309,7 @@ TEST_F(EditorTest, TheContentCheckNamesFileAndLine) {
          {"atlantis.json:1: there is no map", "park.json:2: park: design 0, area 'park': item 'griffin'",
           "park.json:2: park: the parent", "park.json:2: park: area 'park': a generic place",
           "park.json:2: park: area 'park': mask 'Mask_Star'", "park.json:3: park: a design has no items",
-          "park.json:5: park: exclusive design 'dragon'"}) {
+          "park.json:5: park: exclusive design 'dragon'", "park.json:2: the drawing also hides these in 'fair'"}) {
         EXPECT_NE(said.find(line), std::string::npos) << line << " is not in\n" << said;
     }
 }

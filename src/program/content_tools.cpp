@@ -47,6 +47,7 @@
 #include "game/modes/wanted/wanted.h"
 #include "program/lists.h"
 #include "ui/queue/popup_queue.h"
+#include "ui/texts/localization.h"
 #include "ui/texts/text_table.h"
 #include "ui/views/asset_replacement.h"
 
@@ -234,28 +235,44 @@ int CheckContent(const Folders& folders) {
     authored.Assets.CheckWith("AudioClip", [](std::string_view key) { return The<Audio>().Find(key) != nullptr; });
     ReadContent(folders, authored.Assets, authored.Configs, problems);
     const DesignFiles designs(authored.Assets, folders.LevelDesigns(), problems);
-    CheckPlaces(authored.Assets, authored.Configs, folders.Content, problems);
-    CheckFeatures(authored.Assets, folders.Content, problems);
+    // A mistake that has been reported, such as a misspelt name, may end a later check.
+    const auto check = [&problems](auto run) {
+        try {
+            run();
+        } catch (const std::exception& error) {
+            if (!problems.Any()) problems.Add({}, 0, "{}", error.what());
+        }
+    };
+    check([&] { CheckPlaces(authored.Assets, authored.Configs, folders.Content, problems); });
+    check([&] { CheckFeatures(authored.Assets, folders.Content, problems); });
 
     const std::vector<std::string> languages = CheckedLanguages(folders.Content, problems);
     const std::vector<TextTable> tables = ReadTexts(folders, languages, problems);
+    // As in the game, a text that a language lacks is the English one.
+    std::vector<Localization> localizations;
+    for (const TextTable& table : tables) localizations.emplace_back(tables[0], table);
     std::vector<CheckedLanguage> checked;
-    for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &tables[i]});
-    CheckValues(authored.Assets, tables[0], problems);
-    CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems);
+    for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &localizations[i]});
+    check([&] { CheckValues(authored.Assets, tables[0], problems); });
+    check([&] { CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems); });
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },
                            .OutOfReach = ItemsOutOfReach,
                            .Edited = &designs};
     // The check of the maps builds them, which needs the essential content.
-    if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);
-    CheckJourney(
-        folders.Content / "config/JourneyMode.json", trials.HasPicture,
-        [&](std::string_view key) { return bool(tables[0].Find(key)); }, problems);
+    check([&] {
+        if (CheckEssentialContent(problems)) CheckMaps(authored.Assets, folders, checked, trials, problems);
+    });
+    check([&] {
+        CheckJourney(
+            folders.Content / "config/JourneyMode.json", trials.HasPicture,
+            [&](std::string_view key) { return bool(tables[0].Find(key)); }, problems);
+    });
 
     std::vector<std::string> all = problems.Lines();
     for (std::string& problem : CheckTemplates(The<Interface>(), checked)) all.push_back(std::move(problem));
     for (const std::string& problem : all) std::printf("%s\n", AtItsSource(problem, folders).c_str());
+    for (const std::string& line : designs.OnlyDrawn()) std::printf("No mistake, but worth a look: %s\n", line.c_str());
     return !all.empty();
 }
 

@@ -5,6 +5,7 @@ const icons = require('@iconify-json/noto/icons.json').icons,
   paint = require('./paint'),
   props = require('./props');
 const { C, at, box, item, svg } = require('./art'),
+  { names } = require('./illustrations'),
   { load } = require('./map'),
   { folder, save } = require('./save');
 const WIDE = 1400,
@@ -13,7 +14,7 @@ const WIDE = 1400,
 
 function drawings(words) {
   if (words.length)
-    return Object.keys(icons)
+    return [...names, ...Object.keys(icons)]
       .filter(name => words.some(word => name.includes(word)))
       .map(name => [name, item(name, 0, 0, 100)]);
   const used = new Map(
@@ -39,5 +40,8 @@ paint(all.map(([, drawing]) => ({ drawing: svg(960, 680, drawing, -440, -480), t
     );
   };
   const high = Math.ceil(all.length / 10) * HIGH;
-  save(folder, { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) });
+  save(
+    folder,
+    all.length && { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) },
+  );
 });

@@ -1,8 +1,14 @@
 // A spot of a map as players see it from afar, at the start and near by: node look.js <map> <area> [x y]
 const { svg, box } = require('./art'),
-  { WIDE, HIGH, view } = require('./map'),
+  { WIDE, HIGH, load, view } = require('./map'),
   { folder, save } = require('./save');
 const [map, area, x = WIDE / 2, y = HIGH / 2] = process.argv.slice(2);
+
+const areas = load(map).areas.map(({ id }) => id);
+if (!areas.includes(area)) {
+  console.error(`'${map}' has no area '${area}'; there are ${areas.join(', ')}`);
+  process.exit(1);
+}
 
 const zoomed = zoom => () => {
   const left = Math.min(Math.max(x - WIDE / 2 / zoom, 0), WIDE - WIDE / zoom),

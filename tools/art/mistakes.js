@@ -82,7 +82,7 @@ const outside = 'outside of the area: x goes from 0 to 1080, and y from 0 to 192
 
 // --- illustrations/: their names, and what a picture in the game cannot show
 function checkIllustrations() {
-  const { Resvg } = require('@resvg/resvg-js'),
+  const { painted } = require('./illustrations'),
     { icons } = require('@iconify-json/noto/icons.json'),
     props = require('./props');
   for (const entry of fs.readdirSync(here('illustrations'))) {
@@ -105,7 +105,7 @@ function checkIllustrations() {
       say(file, lineOf(file, /<text\b/), 'the game has no font for its text; turn the text into paths');
     if (linked) say(file, lineOf(file, linked[1]), `it shows another file, '${linked[1]}'; embed that`);
     try {
-      if (!linked && !new Resvg(text).getBBox()) say(file, 0, 'nothing can be seen in it');
+      if (!linked && !painted(text)) say(file, 0, 'nothing can be seen on its page');
       if (!/<svg\b[^>]*\s(viewBox|width)=/.test(text)) say(file, 0, 'its <svg> needs a viewBox');
     } catch (error) {
       const isUnnamed = !text.includes('http://www.w3.org/2000/svg');

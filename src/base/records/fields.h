@@ -65,7 +65,8 @@ void Fields(F& f, Rect& r) {
 
 namespace fields {
 
-std::string_view PlainName(std::string_view written);  // extracts "GameMode" from __PRETTY_FUNCTION__
+std::string_view PlainName(std::string_view written);     // extracts "GameMode" from __PRETTY_FUNCTION__
+std::string_view ReadableName(std::string_view written);  // "GameMode" for "game::GameMode"
 
 template <class T>
 std::string_view NameOfType() {

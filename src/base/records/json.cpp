@@ -375,7 +375,10 @@ private:
         if (at - start > Enough) found += "...";
         // A wrapper, such as BaseRcValueReference<int>, is written like the value that it holds.
         std::string_view wanted = type.Name;
-        if (wanted.ends_with('>')) wanted = wanted.substr(wanted.rfind('<') + 1, wanted.size() - wanted.rfind('<') - 2);
+        if (wanted.ends_with('>')) {
+            wanted.remove_suffix(1);
+            wanted = fields::ReadableName(wanted.substr(wanted.find('<') + 1));
+        }
         Report(start, place, fmt::format("{} is no {}", found, wanted));
     }
 

@@ -30,6 +30,10 @@ std::string_view fields::PlainName(std::string_view written) {
     // "std::string_view fields::NameOfType() [T = ui::Popup]"
     written.remove_prefix(written.find("T = ") + 4);
     written.remove_suffix(1);
+    return ReadableName(written);
+}
+
+std::string_view fields::ReadableName(std::string_view written) {
     const std::size_t plainEnd = written.find('<');  // colons inside < > belong to other names
     const std::size_t colon = written.substr(0, plainEnd).rfind(':');
     const std::string_view name = colon == written.npos ? written : written.substr(colon + 1);

@@ -211,6 +211,32 @@ const DesignSource* DesignFiles::SourceOf(const LevelDesignInfo& variant) const 
     return nullptr;
 }
 
+std::vector<std::string> DesignFiles::OnlyDrawn() const {
+    std::vector<std::string> lines;
+    const auto compare = [&](const DesignSource& source, const AreaContentData& drawn, const AreaContentData* edited) {
+        std::string missing;
+        for (const auto& [kind, count] : GroupsOf(drawn.Batches.at(0))) {
+            const auto kept =
+                edited ? std::ranges::count(edited->Batches.at(0).Collectables, kind, &CollectableItemInfo::Id) : 0;
+            if (kept < count) missing += fmt::format("{}{} {}", missing.empty() ? "" : ", ", count - kept, kind);
+        }
+        if (!missing.empty())
+            lines.push_back(fmt::format("{}:{}: the drawing also hides these in '{}': {}", source.File, source.Line,
+                                        drawn.Id, missing));
+    };
+    for (const auto& [id, entry] : maps) {
+        ForEachVariant(*entry.Map, [&](const LevelDesignInfo& variant, std::string_view itemId, int index) {
+            const auto source = entry.Sources.find(&variant);
+            const LevelDesignInfo* drawn = FindVariant(entry.Drawn, itemId, index);
+            if (source == entry.Sources.end() || !drawn) return;
+            const LevelContentData edited = Parsed(variant);
+            for (const AreaContentData& area : Parsed(*drawn).Areas)
+                compare(source->second, area, edited.Find(area.Id));
+        });
+    }
+    return lines;
+}
+
 void DesignFiles::SetLevelVariantJson(const MapData& map, int index, std::string json, std::string_view itemId) {
     if (map.LevelVariantsReference) Fail("Setting level variant of referenced MapData is not supported");
     MapDesigns designs = DesignsOf(map);

@@ -50,6 +50,10 @@ public:
     // Where the variant was read; null for a drawn one, and for all variants of a map once it has been saved.
     const DesignSource* SourceOf(const LevelDesignInfo& variant) const;
 
+    // The items that the drawing has and an edited variant lacks, one line for each of its areas. They may have been
+    // removed in the editor, or added to the drawing since.
+    std::vector<std::string> OnlyDrawn() const;
+
     // These write the map's file and then change the map. They throw an Error, and change nothing, if the map borrows
     // its designs, the index is out of range, the file could not be read before or cannot be written now. An empty
     // `exclusiveItemId` means the plain variants.
