@@ -17,6 +17,7 @@ void LevelFeatureHooks::AddCompletedLevelsUserDataSystem(Feature& loop) const {
 LevelFeature::LevelFeature(const LevelFeatureHooks& hooks, bool isFirstSession) : Feature("LevelFeature") {
     const auto persist = [this]<class Record>(LevelKey<Record> key) { Add<LevelUserDataSystem<Record>>(key); };
 
+    Add<GrantNoAdsSystem>();
     Add<LevelUserDataMigrationSystem>();
     Add<SwitchLevelProviderSystem>();
     persist(HighestLevelKey);

@@ -3,6 +3,7 @@
 #include "app/config/config.h"
 #include "app/device/taptic_feedback.h"
 #include "app/systems/game_records.h"
+#include "app/systems/round_records.h"
 #include "engine/tween/tween.h"
 #include "level_loop/level_config.h"
 #include "level_loop/level_records.h"
@@ -55,9 +56,17 @@ void AbstractDefaultLevelProvider::PlayLevelCompleteParticles() {
     });
 }
 
+// The main menu of a paused game stays uncovered.
+static void RunWhenPlayed(Scope& scope, double delay, std::function<void()> run) {
+    The<Tweens>().After(scope, delay, [&scope, run = std::move(run)] {
+        if (!The<GameStateContext>().Has<Pause>()) return run();
+        RunWhenPlayed(scope, 0.1, run);
+    });
+}
+
 void AbstractDefaultLevelProvider::OpenDefaultCompletePopup(std::string popup) {
     levelEnd.Reopen();
-    The<Tweens>().After(levelEnd, The<GameContext>().Get<LevelCompletePopupDelay>().Value, [popup = std::move(popup)] {
+    RunWhenPlayed(levelEnd, The<GameContext>().Get<LevelCompletePopupDelay>().Value, [popup = std::move(popup)] {
         TapticFeedback(NotificationFeedback::Success);
         CreateGameAudio(Config<LevelConfig>().LevelCompleteSfx);
         CreateGamePopup(popup, Pooled{}, CleanUpWithLevel{});
@@ -66,7 +75,7 @@ void AbstractDefaultLevelProvider::OpenDefaultCompletePopup(std::string popup) {
 
 void AbstractDefaultLevelProvider::OpenDefaultFailPopup(std::string popup) {
     levelEnd.Reopen();
-    The<Tweens>().After(levelEnd, Config<LevelConfig>().FailAnimationDuration, [popup = std::move(popup)] {
+    RunWhenPlayed(levelEnd, Config<LevelConfig>().FailAnimationDuration, [popup = std::move(popup)] {
         TapticFeedback(ImpactFeedback::Medium);
         CreateGameAudio(Config<LevelConfig>().LevelFailedSfx);
         CreateGamePopup(popup, Pooled{}, CleanUpWithLevel{});

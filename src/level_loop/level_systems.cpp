@@ -17,6 +17,8 @@
 #include "level_loop/level_service.h"
 #include "level_loop/level_user_data.h"
 #include "services/ads/ad_service.h"
+#include "services/no_ads/no_ads.h"
+#include "services/purchases/iap_service.h"
 #include "ui/game_ui/game_ui_view.h"
 #include "ui/loading/async_loading.h"
 #include "ui/modals/modal_service.h"
@@ -43,6 +45,11 @@ void InitializeLevelProviderSystem::Initialise() {
 
 void InitializeLevelProviderSystem::TearDown(GameContext& game) {
     if (game.Has<LevelProvider>()) Provider().CleanUp();
+}
+
+void GrantNoAdsSystem::Execute(IapService& store) {
+    const auto grant = [](const IapItem& item, const PaidTransaction&) { GrantNoAds(item); };
+    if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(grant, noAds);
 }
 
 void LevelTimerSystem::Execute(GameContext& game, const Clock& clock) {

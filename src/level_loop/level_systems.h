@@ -8,6 +8,7 @@
 
 class AdService;
 class Clock;
+class IapService;
 struct LevelMetaData;
 
 class SwitchLevelProviderSystem : public Reactive {
@@ -21,6 +22,11 @@ public:
     InitializeLevelProviderSystem();
     void Initialise();
     void TearDown(GameContext& game);
+};
+
+// Gives what BuyNoAds sells. Other purchases wait for the game that has sold them.
+struct GrantNoAdsSystem {
+    void Execute(IapService& store);
 };
 
 // Adds the time played to the level's metadata.

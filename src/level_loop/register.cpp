@@ -39,7 +39,7 @@ static std::string PrintLevel() {
         .dump();
 }
 
-DebugPage LevelCheats() {
+static DebugPage LevelCheats() {
     if (!LevelService::IsRunning()) return {"Levels", {}};
     return {
         "Levels",
@@ -67,4 +67,5 @@ void RegisterLevelLoop(Registry& registry) {
     registry.AddView<SuccessEmojiView>();
     registry.AddView<UiBottomUiButton>();
     registry.AddPrint("level", PrintLevel);
+    registry.AddDebugPage(LevelCheats);
 }

@@ -10,6 +10,7 @@
 #include "base/files/files.h"
 #include "base/files/folder_lock.h"
 #include "base/files/temporary_folder.h"
+#include "engine/script/script_player.h"
 
 TEST(SecondCopy, IsRefusedOnlyWhileTheFirstRuns) {
     const TemporaryFolder folder;
@@ -28,13 +29,13 @@ TEST(SecondCopy, IsRefusedOnlyWhileTheFirstRuns) {
         EXPECT_NE(ReadFile(log).value().find("the game is already running"), std::string::npos);
         EXPECT_TRUE(std::filesystem::is_empty(data));
     }
-    EXPECT_EQ(start(), 0);
-    EXPECT_EQ(start(), 0) << "after a copy that was killed";
+    EXPECT_EQ(start(), KilledStatus);
+    EXPECT_EQ(start(), KilledStatus) << "after a copy that was killed";
 
     std::optional<FolderLock> endingCopy(data);
     std::jthread end([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
         endingCopy.reset();
     });
-    EXPECT_EQ(start(), 0) << "while the killed copy still ends";
+    EXPECT_EQ(start(), KilledStatus) << "while the killed copy still ends";
 }

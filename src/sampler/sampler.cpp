@@ -1,6 +1,5 @@
 #include "sampler/sampler.h"
 
-#include "app/config/config.h"
 #include "app/startup/registry.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_state_service.h"
@@ -10,10 +9,8 @@
 #include "level_loop/level_feature.h"
 #include "level_loop/level_records.h"
 #include "level_loop/level_service.h"
-#include "level_loop/register.h"
 #include "services/ads/ad_service.h"
 #include "services/no_ads/no_ads.h"
-#include "services/purchases/iap_service.h"
 #include "ui/screens/main_menu.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/camera_record.h"
@@ -68,13 +65,6 @@ public:
           }) {}
 };
 
-struct SamplerPurchasesSystem {
-    void Execute(IapService& store) {
-        const auto grant = [](const IapItem& item, const PaidTransaction&) { GrantNoAds(item); };
-        if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(grant, noAds);
-    }
-};
-
 class SamplerMainMenuView : public MainMenuView {
 public:
     void Describe(Names& names) override {
@@ -116,7 +106,6 @@ void SamplerLevelProvider::CreateLevel(int level) {
 }
 
 void Sampler::AddSystems(ViewBarrier& systems, AfterEventsBarrier&) {
-    systems.Add<SamplerPurchasesSystem>();
     systems.Add<SamplerCameraSystem>();
     systems.Add<SamplerCompleteSystem>();
     systems.Add<LevelFeature>();
@@ -128,5 +117,4 @@ void RegisterSampler(Registry& registry) {
     registry.AddView<SamplerMainMenuView>("Sampler MainMenu");
     registry.AddView<LevelCompletePopupView>("Sampler LevelCompletePopup");
     registry.AddView<LevelFailPopupView>("Sampler LevelFailPopup");
-    registry.AddDebugPage(LevelCheats);
 }

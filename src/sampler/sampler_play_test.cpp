@@ -185,6 +185,20 @@ TEST(Sampler, ASecondTapDuringAnAdOrTheRatingDoesNothing) {
                            folder.Path));
 }
 
+TEST(Sampler, ItsMenuStaysUncoveredWhenTheLevelEndsWhilePaused) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(R"(
+        switch-game Sampler
+        tap Star1
+        tap PauseButton
+        wait 5
+        expect views.open.0 "Sampler MainMenu"
+        tap Start
+        wait-for "Sampler LevelCompletePopup"
+        )",
+                           folder.Path));
+}
+
 TEST(Sampler, AGameSwitchLeavesNothingBehind) {
     const struct {
         const char *When, *Script;

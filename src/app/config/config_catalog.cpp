@@ -141,6 +141,14 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
     return changed;
 }
 
+void ConfigCatalog::EndReplacements() {
+    for (Section& section : sections) {
+        if (!section.GiveBack) continue;
+        std::exchange(section.GiveBack, {})();
+        NotifyReplaced(section);
+    }
+}
+
 void ConfigCatalog::NotifyReplaced(Section& section) {
     section.Authored.clear();
     if (published) TakeRemote(section);

@@ -36,13 +36,17 @@ public:
     void Read(const std::vector<std::string>& contents, const AssetFiles& assets, Problems& problems);
     void Refresh(const RemoteValues& remote);
 
-    // Replaces a configuration at run time, for example when a game brings its own. Remote overrides stay in effect.
+    // For a game that brings a configuration of its own: replaces the shared one until the game ends. Remote overrides
+    // stay in effect.
     template <class T>
     void Replace(T values) {
         Section& section = Find(&TypeOf<T>);
-        *static_cast<T*>(section.Record) = std::move(values);
+        T& record = *static_cast<T*>(section.Record);
+        if (!section.GiveBack) section.GiveBack = [&record, shared = record] { record = shared; };
+        record = std::move(values);
         NotifyReplaced(section);
     }
+    void EndReplacements();
 
     // Raised with the name of a configuration whose values have changed.
     Signal<std::string_view> Changed;
@@ -66,6 +70,7 @@ private:
         void* Record;
         std::shared_ptr<void> Holder;
         std::map<std::string_view, std::string> Authored = {};  // original values of overridden fields
+        std::function<void()> GiveBack = {};                    // the shared values, if a game has replaced them
     };
     void AddSection(Section section);
     std::vector<const Section*> SectionsOf(std::string_view name) const;

@@ -152,6 +152,9 @@ TEST_F(ConfigCatalogTest, AReplacedOneKeepsWhatThePublisherChanged) {
     configs.Replace(ToyConfig{.Count = 4, .Share = 0.5f});
     EXPECT_EQ(heard, (std::vector<int>{3, 7, 7}));
     EXPECT_EQ(toys.Share, 0.5f);
+    configs.EndReplacements();
+    EXPECT_EQ(toys.Share, ToyConfig().Share);
+    EXPECT_EQ(toys.Count, 7);
     EXPECT_THROW(configs.Replace(Vec2()), KeyNotFound);
 }
 

@@ -1,13 +1,17 @@
 #include "app/systems/game_switcher_service.h"
 
+#include "app/config/config_catalog.h"
 #include "app/data/user_data.h"
 #include "app/hub/fendral_service.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
 #include "app/systems/game_state_service.h"
+#include "base/core/log.h"
 #include "ecs/contexts.h"
 
 namespace {
+
+const Logger logger{"GameSwitcherService"};
 
 // Entities that are created from now on belong to this game and end with it.
 void TagNewEntities(std::string_view game) {
@@ -43,6 +47,7 @@ void TearDown(std::string_view game) {
     The<BattlePassContext>().DeliverEvents();
     The<ViewBarrier>().Clear();
     The<AfterEventsBarrier>().Clear();
+    if (ConfigCatalog* configs = Maybe<ConfigCatalog>()) configs->EndReplacements();
     The<FendralService>().UnloadUnused();
 }
 
@@ -67,6 +72,8 @@ void Switch(const std::string& name) {
         next.Set<ActiveGame>(true);
         TagNewEntities(name);
         Begin(*next.Get<GameRecord>().Game);
+    } else if (!name.empty()) {
+        logger.Error("there is no game '{}'", name);
     }
     The<GameSwitcherService>().ClearParameters();
 }

@@ -16,7 +16,7 @@ public:
     // Starts the game named `first`. Without a name, a game starts by itself only if it is the only one.
     explicit GameSwitcherService(std::vector<std::unique_ptr<IGame>> games, std::string first = {});
 
-    // The switch happens after the next frame's systems. An unknown name only ends the active game. The parameters are
+    // The switch happens after the next frame's systems. An empty name only ends the active game. The parameters are
     // available until the switch is complete.
     void SwitchGame(std::string name, std::vector<std::any> parameters = {});
     Signal<std::string_view> GameSwitched;  // raised when the switch is requested

@@ -1,6 +1,7 @@
 #include "game/menu/settings/settings_screen_view.h"
 
 #include "app/config/config.h"
+#include "app/data/saved_record.h"
 #include "app/device/taptic_feedback.h"
 #include "app/startup/registry.h"
 #include "app/tracking/tracking.h"
@@ -39,6 +40,7 @@ public:
 
     void OnLinked() override {
         HasMusic = Config<MusicSwitchConfig>().MusicEnabled;
+        SavedRecords<MusicMuted>::Restore();  // a game without Trovara's music has not done so
         Music = !The<GameContext>().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
@@ -104,6 +106,7 @@ private:
 
     void SetMusic(const Act& act) {
         The<GameContext>().Set<MusicMuted>(!act.On);
+        SavedRecords<MusicMuted>::Save();
         Track("music", act.On);
     }
     void SetSound(const Act& act) {

@@ -1,5 +1,5 @@
-// The runs that the server offers and the player's finished ones. The manager refreshes them on a timer and changes the
-// objects in place, so an object that a screen holds stays current.
+// The runs that the server offers and the player's finished ones. The manager refreshes them on a timer. It changes a
+// Tournament in place, so one that a screen holds stays current; boards and the list of results do not.
 #pragma once
 
 #include <memory>
