@@ -766,6 +766,14 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     };
     EXPECT_EQ(swipeAcross(20), "Row 10");
     EXPECT_EQ(swipeAcross(200), "");
+    // A thumb that scrolls may begin sideways.
+    const float before = list.Scroll().Y;
+    interface.Press(0, list.Centre());
+    for (const Vec2 way : {Vec2{30, 0}, {40, 60}, {40, 160}}) interface.Move(0, list.Centre() + way);
+    interface.Release(0, list.Centre() + Vec2{40, 160});
+    EXPECT_LT(list.Scroll().Y, before);
+    EXPECT_EQ(scores.Chosen, "");
+    list.SetScroll(list.ScrollFor(scores.Rows.Row(10)));
 
     // Rows that are scrolled away cannot be hit, and all below a popup neither.
     EXPECT_FALSE(interface.ToTap("Scores/nothing"));

@@ -168,7 +168,8 @@ bool Touches::Press(int id, Vec2 at) {
     }
     finger->Pressed = Widget(used);
     finger->IsOver = true;
-    if (used->Used != Use::None) runtime.Sound(*used, 0);
+    finger->IsOnButton = used->Used != Use::None;
+    if (finger->IsOnButton) runtime.Sound(*used, 0);
     SetPressed(*used, true);
     if (used->Used == Use::Drag) {
         if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
@@ -195,11 +196,11 @@ void Touches::Move(int id, Vec2 at) {
     Node* const pressed = finger->Pressed.Get();
     if (pressed && pressed->Used == Use::Drag) return DragFill(*pressed, at);
     const Vec2 all = units - canvas.FromScreen(finger->Start);
-    if (!finger->IsDragging) BeginDrag(*finger, units, all);
-    // A press ends once it is dragged too far for a slip, even if nothing takes the drag. Only switches are slid.
-    if (finger->Pressed.Exists() && pressed->Used != Use::Switch && Length(all) > LongestSlip) {
-        DropPress(*finger, *pressed, units);
-    }
+    const bool isSwipe = Length(all) > LongestSlip;
+    // A thumb that scrolls down may begin sideways, where no list takes the drag.
+    if (!finger->IsDragging || (isSwipe && !finger->Dragged.Exists())) BeginDrag(*finger, units, all);
+    // A swipe ends the press, even if nothing takes the drag. Only switches are slid.
+    if (isSwipe && finger->Pressed.Exists() && pressed->Used != Use::Switch) DropPress(*finger, *pressed, units);
     if (Node* const dragged = finger->Dragged.Get()) {
         if (dragged->HasListener)
             return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
@@ -225,10 +226,9 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     finger.IsDragging = true;
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
     const Node* const down = finger.Pressed.Get();
-    const bool isPressable = down && down->Used != Use::None;
     Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
         const Vec2 range = ScrollRange(node);
-        const bool listens = node.HasListener && (!isPressable || &node == down);
+        const bool listens = node.HasListener && (!finger.IsOnButton || &node == down);
         return listens || (isAcross ? range.X : range.Y) > 0;
     });
     if (!taker) return;

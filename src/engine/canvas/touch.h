@@ -17,8 +17,10 @@ struct Finger {
     Widget Pressed;            // the nearest interactive widget at or above Hit
     Widget Dragged;            // the list or listener being dragged, once past the threshold
     std::vector<Widget> Held;  // all scroll views that contain Hit
-    bool IsOver = false, IsDragging = false;
-    Vec2 Moved, Speed;  // the list's movement: units since the last frame, and units per second
+    bool IsOnButton = false;   // it began on something that can be pressed
+    bool IsOver = false;       // it is over Pressed
+    bool IsDragging = false;   // also if nothing takes the drag
+    Vec2 Moved, Speed;         // the list's movement: units since the last frame, and units per second
 };
 
 // The touch and click signals of one widget.
