@@ -64,39 +64,26 @@ Rect LevelEditorArea::Bounds() const { return AreaBounds(entity); }
 
 const BatchContentData* LevelEditorArea::Batch() const { return At(content.Batches, loadedBatchIndex); }
 
-void LevelEditorArea::LoadContent(AreaContentData next) {
-    content = std::move(next);
-    if (content.Batches.empty()) content.Batches.emplace_back();
-    SpawnBatch(0);
-}
-
-void LevelEditorArea::SpawnBatch(int batchIndex) {
+void LevelEditorArea::SpawnBatch(int batchIndex, const MarkerIds& ids) {
     Clear();
     loadedBatchIndex = batchIndex;
-    SpawnMarkers({});
-}
-
-void LevelEditorArea::SpawnMarkers(const std::array<std::vector<int>, 3>& ids) {
     if (!Batch()) return;
     SpawnAll<CollectableItemInfo>(PlacementKind::Item, ids[0]);
     SpawnAll<CollectableItemInfo>(PlacementKind::Generic, ids[1]);
     SpawnAll<LevelMaskInfo>(PlacementKind::Mask, ids[2]);
 }
 
-LevelEditorArea::State LevelEditorArea::Capture() const {
-    State state{.Content = content};
+LevelEditorArea::MarkerIds LevelEditorArea::CaptureIds() const {
+    MarkerIds ids;
     for (std::size_t kind = 0; kind < markers.size(); ++kind) {
-        for (const BaseLevelEditorLDElement* marker : markers[kind]) {
-            state.MarkerIds[kind].push_back(marker ? marker->Id : -1);
-        }
+        for (const BaseLevelEditorLDElement* marker : markers[kind]) ids[kind].push_back(marker ? marker->Id : -1);
     }
-    return state;
+    return ids;
 }
 
 void LevelEditorArea::Restore(State state) {
-    Clear();
     content = std::move(state.Content);
-    SpawnMarkers(state.MarkerIds);
+    SpawnBatch(loadedBatchIndex, state.Ids);
 }
 
 void LevelEditorArea::ResetContent() {

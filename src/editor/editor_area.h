@@ -22,18 +22,20 @@ public:
     Rect Bounds() const;
 
     const AreaContentData& Content() const { return content; }
-    const BatchContentData* Batch() const;   // the one on screen; null if this area lacks it
-    void LoadContent(AreaContentData next);  // shows its first batch
-    void SpawnBatch(int batchIndex);
-    void ResetContent();  // empties all batches
+    const BatchContentData* Batch() const;  // the one on screen; null if this area lacks it
+    void LoadContent(AreaContentData next) { content = std::move(next); }  // SpawnBatch shows it
+    void ResetContent();                                                   // empties all batches
 
-    // All batches, and the ids of the markers on screen, by PlacementKind. With these, older undo steps still find the
-    // markers that Restore makes anew.
+    // The ids of the markers on screen, by PlacementKind. Markers that are made anew with the same ids are still found
+    // by older undo steps.
+    using MarkerIds = std::array<std::vector<int>, 3>;
+    MarkerIds CaptureIds() const;
+    void SpawnBatch(int batchIndex, const MarkerIds& ids);  // with new ids if there are none
     struct State {
         AreaContentData Content;
-        std::array<std::vector<int>, 3> MarkerIds;
+        MarkerIds Ids;
     };
-    State Capture() const;
+    State Capture() const { return {content, CaptureIds()}; }
     void Restore(State state);
     void Clear();  // removes the markers, and keeps the placements
 
@@ -53,8 +55,7 @@ private:
     template <class Info>
     std::vector<Info>& ListOf(PlacementKind kind);
     template <class Info>
-    void SpawnAll(PlacementKind kind, const std::vector<int>& ids);  // with new ids if there are none
-    void SpawnMarkers(const std::array<std::vector<int>, 3>& ids);
+    void SpawnAll(PlacementKind kind, const std::vector<int>& ids);
     template <class Info>
     MarkerFor<Info>& Spawn(int markerId, const Info& placement);
     std::vector<BaseLevelEditorLDElement*>& MarkersOf(PlacementKind kind);

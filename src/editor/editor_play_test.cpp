@@ -141,8 +141,11 @@ TEST_F(EditorTest, WhatIsSavedIsPlayed) {
             tap SaveButton
             expect editor.unsaved false
             expect editor.error ""
+            check-visibility duel-10
             check-visibility park
-            expect visibility.state READY)");
+            expect visibility.state READY
+            expect editor.map park
+            expect editor.undo 14)");
         const std::vector<CollectableItemInfo> items = Batch().Collectables;
         ASSERT_EQ(items.size(), 3);
         EXPECT_EQ(items[0].Angle, -30);
@@ -380,6 +383,9 @@ TEST_F(EditorTest, RandomEditsAreUndoneAndRedone) {
             Editor().AddMask(at);
         }
         if (edit % 50 == 0) editor.Runs.Frame();
+        // The steps of a zone or a map that is left stay valid.
+        if (edit % 100 == 50) Editor().SelectArea(random.Int(4) - 1);
+        if (edit == 700) editor("edit-map harbour\nedit-map park");
     }
     const auto last = placements();
     ASSERT_NE(last, first);
@@ -387,6 +393,80 @@ TEST_F(EditorTest, RandomEditsAreUndoneAndRedone) {
     EXPECT_EQ(placements(), first);
     while (Editor().History.RedoSteps() > 0) Editor().History.Redo();
     EXPECT_EQ(placements(), last);
+}
+
+TEST_F(EditorTest, ATrialIsTakenBack) {
+    TestEditor editor(folders);
+    const LevelContentData drawn = Editor().GetLevelContentData();
+    editor(R"(
+        drag marker park 0 1 -20
+        choose AreasDropdown "Zone B"
+        expect editor.undo 1
+        tap Undo
+        expect editor.zones ["park"]
+        expect editor.unsaved true)");
+    EXPECT_EQ(Editor().GetLevelContentData(), drawn);
+    editor(R"(
+        tap Redo
+        choose VariationsDropdown New
+        expect editor.variants 2
+        expect editor.items 0
+        choose AreasDropdown "Zone B"
+        tap Undo
+        expect editor.variants 1
+        expect editor.variant 0
+        expect editor.undo 1
+        expect editor.unsaved false
+        tap Undo)");
+    EXPECT_EQ(Editor().GetLevelContentData(), drawn) << "the steps before the new variant are still there";
+
+    // Only the last variant can go, because players' saves name it by its index. Edits are not removed with it.
+    editor(R"(
+        choose VariationsDropdown New
+        tap MenuButton
+        tap CopyVariantButton
+        choose VariationsDropdown "Variant 2"
+        expect editor.undo 0
+        choose VariationsDropdown "Variant 3"
+        expect editor.undo 1
+        tap world 0 -20
+        tap AddItemButton
+        tap Undo
+        expect editor.undo 0
+        expect editor.redo 1
+        expect editor.variants 3)");
+}
+
+TEST_F(EditorTest, AFileThatAnotherProgramChangesIsNotOverwritten) {
+    TestEditor editor(folders);
+    editor("drag marker park 0 1 -20\ntap SaveButton");
+    const std::string first = DesignFile("park"), theirs = first + "\n";
+    WriteDesign("park", theirs);
+    editor(R"(
+        drag marker park 1 2 -20
+        tap SaveButton
+        choose AreasDropdown "Zone B"
+        choose VariationsDropdown New
+        edit-map harbour
+        quit
+        tap SaveAndQuitButton
+        expect editor.map park
+        expect editor.variants 1
+        expect editor.unsaved true)");
+    EXPECT_EQ(DesignFile("park"), theirs);
+    EXPECT_NE(Editor().LastError().find("another program has changed"), std::string::npos) << Editor().LastError();
+    const LevelContentData mine = Editor().GetLevelContentData();
+    fs::remove(folders.Designs / "park.json");
+    editor("tap SaveButton\nexpect editor.unsaved false");
+    EXPECT_NE(DesignFile("park").find(WriteJson(mine)), std::string::npos);
+
+    WriteDesign("park", first);
+    editor("edit-map park\nexpect editor.undo 0");
+    EXPECT_NE(Editor().GetLevelContentData(), mine);
+    EXPECT_NE(first.find(WriteJson(Editor().GetLevelContentData())), std::string::npos);
+    fs::remove(folders.Designs / "park.json");
+    editor("edit-map park\ndrag marker park 0 1 -20\ntap SaveButton");
+    EXPECT_EQ(DesignFile("park"), first) << "without the file the drawn design is edited";
 }
 
 TEST_F(EditorTest, RandomInputLogsNoError) {
@@ -464,6 +544,10 @@ TEST_F(EditorTest, ExclusiveItemsFiltersAndBatches) {
     editor(R"(
         edit-map exclusive
         tap AddButton
+        choose VariationsDropdown New
+        tap Undo
+        expect editor.variants 1
+        expect editor.items 1
         choose VariationsDropdown New
         expect editor.variants 2
         tap ExclusiveItemChangeButton

@@ -77,21 +77,32 @@ void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
 
 void LevelEditor::OpenMap(const MapData& next) {
     if (!SaveBeforeLeavingVariant()) return;
+    Problems problems;
+    designs.ReadAgain(next, problems);
+    if (problems.Any()) EditorLog.Error("{}", problems.Text());
     LoadMap(next, false);
     if (map == &next && loadedAreas.empty()) LoadAreas(0);
 }
 
 void LevelEditor::ClearMap() {
-    ForgetMarkers();
+    LeaveBatch();
     level = GetLevelContentData();
     // All markers go first, because one may hang below a prop of another area.
     for (const auto& area : loadedAreas) area->Clear();
     loadedAreas.clear();
 }
 
-void LevelEditor::ForgetMarkers() {
+LevelEditor::LeftBatch& LevelEditor::LeftBatchOf(int index) {
+    return leftBatches[{map->Id, std::string(ExclusiveItemId()), variationIndex, index}];
+}
+
+void LevelEditor::LeaveBatch() {
     UnselectCurrentSelection();
-    History.Init();
+    if (batchIndex < 0) return;
+    LeftBatch& left = LeftBatchOf(std::exchange(batchIndex, -1));
+    left.Content = GetLevelContentData();
+    left.Steps = History.Init({});
+    for (const auto& area : loadedAreas) left.MarkerIds[area->Data.Id] = area->CaptureIds();
 }
 
 void LevelEditor::LoadAreas(int index) {
@@ -108,22 +119,25 @@ void LevelEditor::LoadAreas(int index) {
 }
 
 void LevelEditor::LoadVariation(int index) {
+    LeaveBatch();
     variationIndex = index;
     level = LevelContentOf(*map, index, ExclusiveItemId());
-    // The game expects every playable area in a design.
-    for (const AreaData* area : GetPlayableAreas()) {
-        if (!level.Find(area->Id)) level.SetAreaContent(area->Id, {});
-    }
+    AddMissingAreas(level);
     saved = level;
     if (!loadedAreas.empty()) ShowContent();
 }
 
+// The game expects every playable area in a design.
+void LevelEditor::AddMissingAreas(LevelContentData& content) const {
+    for (const AreaData* area : GetPlayableAreas()) {
+        if (!content.Find(area->Id)) content.SetAreaContent(area->Id, {});
+    }
+}
+
 void LevelEditor::ShowContent() {
-    ForgetMarkers();
-    batchIndex = 0;
     for (const auto& area : loadedAreas) area->LoadContent(*level.Find(area->Data.Id));
     if (variationIndex >= GetVariantsCount()) Save();
-    OnBatchSpawned.Raise();
+    SpawnBatch(0);
 }
 
 void LevelEditor::SelectArea(int index) {
@@ -135,22 +149,37 @@ void LevelEditor::SelectArea(int index) {
 bool LevelEditor::SaveBeforeLeavingVariant() { return Save() || !HasUnsavedEdits(); }
 
 void LevelEditor::SelectVariation(int index) {
-    if (map && SaveBeforeLeavingVariant()) LoadVariation(index);
+    if (!map || !SaveBeforeLeavingVariant()) return;
+    index < GetVariantsCount() ? LoadVariation(index) : AddVariation({});
 }
 
 void LevelEditor::CopyVariation() {
-    if (!map || !SaveBeforeLeavingVariant()) return;
-    const int copied = std::exchange(variationIndex, GetVariantsCount());
-    if (!Save()) {
-        variationIndex = copied;
-        return;
-    }
-    ForgetMarkers();
-    OnBatchSpawned.Raise();
+    if (map && SaveBeforeLeavingVariant()) AddVariation(GetLevelContentData());
+}
+
+void LevelEditor::AddVariation(LevelContentData content) {
+    AddMissingAreas(content);
+    const int from = variationIndex, added = GetVariantsCount();
+    const bool isAdded = Guarded(EditorLog, "Save error",
+                                 [&] { designs.AddLevelVariantJson(*map, WriteJson(content), ExclusiveItemId()); });
+    if (!isAdded) return;
+    LoadVariation(added);
+    History.Init({.AddedFrom = from});
+    OnSaved.Raise();
+}
+
+void LevelEditor::RemoveAddedVariation(int next) {
+    const bool isRemoved =
+        Guarded(EditorLog, "Save error", [&] { designs.RemoveLastLevelVariant(*map, ExclusiveItemId()); });
+    if (!isRemoved) return;
+    History.Init({});
+    LoadVariation(next);
+    OnSaved.Raise();
 }
 
 void LevelEditor::SetCurrentLevelExclusiveItemGroup(const ItemData& item) {
     if (!map || !SaveBeforeLeavingVariant()) return;
+    LeaveBatch();
     exclusiveItem = &item;
     LoadVariation(variationIndex);
 }
@@ -164,9 +193,14 @@ void LevelEditor::SpawnPrevBatch() {
 }
 
 void LevelEditor::SpawnBatch(int index) {
-    ForgetMarkers();
+    LeaveBatch();
     batchIndex = index;
-    for (const auto& area : loadedAreas) area->SpawnBatch(index);
+    LeftBatch& left = LeftBatchOf(index);
+    if (left.Content != GetLevelContentData()) left = {};
+    // Removing it would change the index of the variant that has been added after it.
+    if (variationIndex + 1 < GetVariantsCount()) left.Steps.AddedFrom.reset();
+    for (const auto& area : loadedAreas) area->SpawnBatch(index, left.MarkerIds[area->Data.Id]);
+    History.Init(std::move(left.Steps));
     OnBatchSpawned.Raise();
 }
 

@@ -2,9 +2,11 @@
 // Every edit goes through it, and the interface rebuilds its displays when one of its signals is raised.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "base/core/log.h"
@@ -44,10 +46,12 @@ public:
     // --- the map. LoadMap drops unsaved edits. OpenMap, SelectArea, SelectVariation, CopyVariation and
     // SetCurrentLevelExclusiveItemGroup save first. If that fails, only SelectArea goes on, because it keeps the edits.
     void LoadMap(const MapData& next, bool loadAllAreas, int variant = 0);
-    void OpenMap(const MapData& next);  // with its first zone, or with all in a mode of pairs
-    void SelectArea(int index);         // among the playable areas, or AllZones
-    void SelectVariation(int index);    // an index past the last variant adds an empty one
-    void CopyVariation();               // adds a variant like this one, and goes on with that
+    void OpenMap(const MapData& next);    // reads its file again; shows its first zone, or all in a mode of pairs
+    void SelectArea(int index);           // among the playable areas, or AllZones
+    void LoadAreas(int index);            // the same without a save
+    void SelectVariation(int index);      // an index past the last variant adds an empty one
+    void CopyVariation();                 // adds a variant like this one, and goes on with that
+    void RemoveAddedVariation(int next);  // for undo: removes the variant on screen, the last one, and shows `next`
     void SetCurrentLevelExclusiveItemGroup(const ItemData& item);
     void SpawnNextBatch();
     void SpawnPrevBatch();
@@ -116,11 +120,12 @@ public:
 
 private:
     void ClearMap();
-    void LoadAreas(int index);
     void LoadVariation(int index);
+    void AddVariation(LevelContentData content);
+    void AddMissingAreas(LevelContentData& content) const;
     void ShowContent();
+    void LeaveBatch();
     void SpawnBatch(int index);
-    void ForgetMarkers();
     BaseLevelEditorLDElement* FindMarkerById(int id) const;
     bool SaveBeforeLeavingVariant();
     LevelEditorArea* GetClosestAreaToPosition(Vec2 position) const;
@@ -142,4 +147,13 @@ private:
     int areaIndex = 0, variationIndex = 0, batchIndex = -1, nextMarkerId = 0;
     const ItemData* exclusiveItem = nullptr;
     BaseLevelEditorLDElement* selected = nullptr;
+
+    // The undo history of a batch while another one, or another zone, is shown.
+    struct LeftBatch {
+        LevelContentData Content;  // the variant at that time; the steps fit no other content
+        LevelEditorUndo::Steps Steps;
+        std::map<std::string, LevelEditorArea::MarkerIds> MarkerIds;  // by area
+    };
+    std::map<std::tuple<std::string, std::string, int, int>, LeftBatch> leftBatches;
+    LeftBatch& LeftBatchOf(int index);  // of the variant on screen
 };

@@ -81,11 +81,8 @@ void LevelEditorUI::OnCreated() {
     editor.Display.OnEffectsVisibilityChanged.Connect(Life, [this](bool isOn) { EffectsVisible = isOn; });
     editor.Display.OnStaticLevelActivityChanged.Connect(Life, [this](bool isOn) { AnimationsRun = isOn; });
     editor.OnError.Connect(Life, [this] { Error = Editor().LastError(); });
-    editor.History.OnHistoryChanged.Connect(Life, [this] {
-        RefreshHistory();
-        // A step is recorded just before its edit, so the comparison in RefreshAll would come too early for it.
-        if (Editor().History.IsUndoAvailable() && !Editor().History.IsRedoAvailable()) IsUnsaved = true;
-    });
+    editor.History.OnHistoryChanged.Connect(Life, [this] { RefreshHistory(); });
+    editor.History.OnRecorded.Connect(Life, [this] { IsUnsaved = true; });
     Error = editor.LastError();
     RefreshSwitches();
     RefreshHistory();

@@ -43,16 +43,18 @@ void LevelEditorUndo::RecordContent(const std::vector<std::unique_ptr<LevelEdito
     AddUndoOperation(std::move(changes));
 }
 
-void LevelEditorUndo::AddUndoOperation(LevelEditorUndoOperation step) {
-    undoSteps.push_back(std::move(step));
-    redoSteps.clear();
+void LevelEditorUndo::AddUndoOperation(Changes changes) {
+    steps.Undo.push_back({std::move(changes), LevelEditor::Instance().CurrentAreaIndex()});
+    steps.Redo.clear();
+    steps.AddedFrom.reset();
     OnHistoryChanged.Raise();
+    OnRecorded.Raise();
 }
 
-void LevelEditorUndo::Init() {
-    undoSteps.clear();
-    redoSteps.clear();
+LevelEditorUndo::Steps LevelEditorUndo::Init(Steps next) {
+    std::swap(steps, next);
     OnHistoryChanged.Raise();
+    return next;
 }
 
 template <class Info>
@@ -79,14 +81,25 @@ void LevelEditorUndo::Exchange(ContentChange& change) {
     area.Restore(std::exchange(change.Other, area.Capture()));
 }
 
+void LevelEditorUndo::Undo() {
+    if (steps.AddedFrom) return LevelEditor::Instance().RemoveAddedVariation(*steps.AddedFrom);
+    Replay(steps.Undo, steps.Redo);
+}
+
 void LevelEditorUndo::Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to) {
     if (from.empty()) return;
+    LevelEditor& editor = LevelEditor::Instance();
+    const auto areShown = [&editor](const auto& changes) {
+        return std::ranges::all_of(changes, [&](const auto& each) { return editor.GetEditorArea(each.AreaId); });
+    };
+    if (!std::visit(areShown, from.back().Recorded)) editor.LoadAreas(from.back().AreaIndex);
+
     to.push_back(std::move(from.back()));
     from.pop_back();
     const auto exchangeAll = [](auto& changes) {
         for (auto& change : changes) Exchange(change);
     };
-    std::visit(exchangeAll, to.back());
+    std::visit(exchangeAll, to.back().Recorded);
     OnUndoRedo.Raise();
     OnHistoryChanged.Raise();
 }

@@ -156,13 +156,17 @@ void DesignFiles::Read(const fs::path& path, Problems& problems) {
     if (known == maps.end()) return problems.Add(file, 1, "there is no map '{}'", id);
     Entry& entry = known->second;
 
+    entry.Text = ReadFile(file).value_or("");
+    entry.Mistake.clear();
+    entry.Sources.clear();
+    if (!fs::exists(path)) return Install(entry.Drawn, *entry.Map);  // it was deleted
+
     Problems mistakes;
-    const std::string text = ReadFile(file).value_or("");
-    const MapDesigns edited = ReadRecord(text, file, id, mistakes);
+    const MapDesigns edited = ReadRecord(entry.Text, file, id, mistakes);
     if (entry.Map->LevelVariantsReference) mistakes.Add(file, 1, "map '{}' plays the designs of another map", id);
 
     MapDesigns designs = entry.Drawn;
-    const std::vector<int> lines = LinesOfVariants(text, edited);
+    const std::vector<int> lines = LinesOfVariants(entry.Text, edited);
     std::map<std::pair<std::string_view, int>, int> editedLines;
     int withText = 0;
     ForEachVariant(edited, [&](const LevelDesignInfo& variant, std::string_view itemId, int index) {
@@ -190,6 +194,11 @@ void DesignFiles::Read(const fs::path& path, Problems& problems) {
         const auto line = editedLines.find({itemId, index});
         if (line != editedLines.end()) entry.Sources[&variant] = {file, line->second};
     });
+}
+
+void DesignFiles::ReadAgain(const MapData& map, Problems& problems) {
+    const std::string file = FileOf(map);
+    if (ReadFile(file).value_or("") != maps.at(map.Id).Text) Read(file, problems);
 }
 
 void DesignFiles::ReplaceUnplayableVariants() {
@@ -253,17 +262,36 @@ void DesignFiles::AddLevelVariantJson(const MapData& map, std::string json, std:
     Store(maps.at(map.Id), std::move(designs));
 }
 
+void DesignFiles::RemoveLastLevelVariant(const MapData& map, std::string_view itemId) {
+    MapDesigns designs = DesignsOf(map);
+    Variants& variants = VariantsFor(designs, itemId);
+    if (variants.empty()) Fail<OutOfRange>("map '{}' has no design to remove", map.Id);
+    variants.pop_back();
+    Store(maps.at(map.Id), std::move(designs));
+}
+
 void DesignFiles::ClearLevelVariants(const MapData& map) {
     if (map.LevelVariantsReference) Fail("Clearing level variants of referenced MapData is not supported");
     Store(maps.at(map.Id), {.ItemExclusiveLevelDesigns = map.ItemExclusiveLevelDesigns});
 }
 
 void DesignFiles::Store(Entry& entry, MapDesigns designs) {
-    if (!entry.Mistake.empty()) Fail("a file that cannot be read is not overwritten: {}", entry.Mistake);
-    const std::string file = folder / (entry.Map->Id + ".json");
+    const std::string file = FileOf(*entry.Map);
+    if (fs::exists(file)) {
+        if (ReadFile(file).value_or("") != entry.Text) {
+            Fail(
+                "another program has changed {}. To replace the file, delete it and save again. To keep it, quit "
+                "without saving.",
+                file);
+        }
+        if (!entry.Mistake.empty()) Fail("a file that cannot be read is not overwritten: {}", entry.Mistake);
+    }
+    std::string text = FileText(entry.Map->Id, designs, entry.Drawn);
     std::error_code toldBelow;
     fs::create_directories(folder, toldBelow);
-    if (!WriteFile(file, FileText(entry.Map->Id, designs, entry.Drawn))) Fail("{} cannot be written", file);
+    if (!WriteFile(file, text)) Fail("{} cannot be written", file);
+    entry.Text = std::move(text);
+    entry.Mistake.clear();
     entry.Sources.clear();
     Install(std::move(designs), *entry.Map);
 }

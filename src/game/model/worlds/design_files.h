@@ -54,11 +54,15 @@ public:
     // removed in the editor, or added to the drawing since.
     std::vector<std::string> OnlyDrawn() const;
 
+    // Changes the map if its file was changed, added or deleted by another program.
+    void ReadAgain(const MapData& map, Problems& problems);
+
     // These write the map's file and then change the map. They throw an Error, and change nothing, if the map borrows
-    // its designs, the index is out of range, the file could not be read before or cannot be written now. An empty
-    // `exclusiveItemId` means the plain variants.
+    // its designs, the index is out of range, the file could not be read or was changed by another program, or cannot
+    // be written now. An empty `exclusiveItemId` means the plain variants.
     void SetLevelVariantJson(const MapData& map, int index, std::string json, std::string_view exclusiveItemId = {});
     void AddLevelVariantJson(const MapData& map, std::string json, std::string_view exclusiveItemId = {});
+    void RemoveLastLevelVariant(const MapData& map, std::string_view exclusiveItemId = {});  // one that was added
     // Keeps the exclusive designs. A file without variants follows the drawing, so the next start has the drawn ones.
     void ClearLevelVariants(const MapData& map);
 
@@ -66,11 +70,13 @@ private:
     struct Entry {
         MapData* Map = nullptr;
         MapDesigns Drawn;
+        std::string Text;     // of its file, as last read or written
         std::string Mistake;  // why its file cannot be read
         std::map<const LevelDesignInfo*, DesignSource> Sources;
     };
 
     void Read(const std::filesystem::path& file, Problems& problems);
+    std::string FileOf(const MapData& map) const { return folder / (map.Id + ".json"); }
     void Store(Entry& entry, MapDesigns designs);
 
     const std::filesystem::path folder;
