@@ -305,6 +305,8 @@ TEST_F(EditorTest, UnknownPlacementsStayInTheFile) {
 TEST_F(EditorTest, TheContentCheckNamesFileAndLine) {
     WriteDesign("park", WithUnknowns);
     WriteDesign("atlantis", "{}");
+    WriteDesign("snow", R"({"snow": {"LevelDesignVariants": [
+{"LevelContentJson": {"Areas":[{"Id":"icymill","Batches":[]}]}}]}})");
     testing::internal::CaptureStdout();
     EXPECT_EQ(CheckContent(folders), 1);
     const std::string said = testing::internal::GetCapturedStdout();
@@ -312,7 +314,8 @@ TEST_F(EditorTest, TheContentCheckNamesFileAndLine) {
          {"atlantis.json:1: there is no map", "park.json:2: park: design 0, area 'park': item 'griffin'",
           "park.json:2: park: the parent", "park.json:2: park: area 'park': a generic place",
           "park.json:2: park: area 'park': mask 'Mask_Star'", "park.json:3: park: a design has no items",
-          "park.json:5: park: exclusive design 'dragon'", "park.json:2: the drawing also hides these in 'fair'"}) {
+          "park.json:5: park: exclusive design 'dragon'", "park.json:2: the drawing also hides these in 'fair'",
+          "snow.json:2: snow: area 'icymill' of a design needs at least one batch"}) {
         EXPECT_NE(said.find(line), std::string::npos) << line << " is not in\n" << said;
     }
 }

@@ -223,10 +223,10 @@ const DesignSource* DesignFiles::SourceOf(const LevelDesignInfo& variant) const 
 std::vector<std::string> DesignFiles::OnlyDrawn() const {
     std::vector<std::string> lines;
     const auto compare = [&](const DesignSource& source, const AreaContentData& drawn, const AreaContentData* edited) {
+        const BatchContentData* batch = edited ? At(edited->Batches, 0) : nullptr;
         std::string missing;
         for (const auto& [kind, count] : GroupsOf(drawn.Batches.at(0))) {
-            const auto kept =
-                edited ? std::ranges::count(edited->Batches.at(0).Collectables, kind, &CollectableItemInfo::Id) : 0;
+            const auto kept = batch ? std::ranges::count(batch->Collectables, kind, &CollectableItemInfo::Id) : 0;
             if (kept < count) missing += fmt::format("{}{} {}", missing.empty() ? "" : ", ", count - kept, kind);
         }
         if (!missing.empty())
