@@ -5,8 +5,8 @@
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
 #include "game/level/hud/hud_config.h"
-#include "game/level/hud/hud_records.h"
 #include "game/level/hud/item_card.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/map/camera/camera_config.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
@@ -54,11 +54,7 @@ void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
     const float x = std::clamp(thing.X, Margin + halfWidth, On().Size().X - Margin - halfWidth);
     const float y = std::min(thing.Y + height, On().Size().Y - Margin - bubble.Bounds().Height());
     place.PlaceAt({x, y}, {0.5f, 0});
-    // Over the HUD's buttons, and below the finds that fly.
-    if (const auto* hud = ViewOf<UiView>(The<GameContext>().Holder<MainGameUi>())) {
-        const int index = hud->Root().Index();
-        Root().MoveTo(Root().Index() < index ? index : index + 1);
-    }
+    PlaceOverHud(Root());  // below the finds that fly
     tip.SetShift({thing.X - x, tip.Shift().Y});
     WhileShown.Reopen(WhileLinked);
     bubble.SetAlpha(0);

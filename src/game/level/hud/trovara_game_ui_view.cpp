@@ -57,6 +57,13 @@ TrovaraGameUiView* MainHud() {
     return hud ? ViewOf<TrovaraGameUiView>(hud) : nullptr;
 }
 
+void PlaceOverHud(Widget view) {
+    const auto* hud = ViewOf<UiView>(The<GameContext>().Holder<MainGameUi>());
+    if (!hud) return;
+    const int index = hud->Root().Index();
+    view.MoveTo(view.Index() < index ? index : index + 1);
+}
+
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
     names("HasStoreNews", HasStoreNews);

@@ -62,6 +62,9 @@ private:
 // The HUD whose entity has MainGameUi; null until its view exists.
 TrovaraGameUiView* MainHud();
 
+// Moves a view of the game's canvas directly above the HUD in use. Popups stay in front of it, even older ones.
+void PlaceOverHud(Widget view);
+
 // The button that leaves the map. Some modes ask for confirmation first.
 class HomeButton : public UiView {
 public:

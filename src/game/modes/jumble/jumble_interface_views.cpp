@@ -9,6 +9,7 @@
 #include "game/level/booster_ui/booster_views.h"
 #include "game/level/flow/timeout_popup.h"
 #include "game/level/hud/bottom_bar.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/tutorial/tutorial_screen.h"
 #include "game/map/map_service.h"
@@ -155,6 +156,7 @@ private:
     // The next stage has already been drawn.
     void OnLinked() override {
         UsesRealTime = true;
+        PlaceOverHud(Root());
         PauseLevelTimer(true);
         const int words = GetRequiredCollectItemCountInThisStage();
         const std::string wordText = FormatText(Localized(words == 1 ? "Jumble.Word" : "Jumble.Words"), {words});

@@ -18,6 +18,8 @@
 #include "game/modes/jumble/level_generator_jumble.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
+#include "ui/views/create_view.h"
+#include "ui/views/ui_view.h"
 
 using namespace JumbleService;
 
@@ -126,6 +128,18 @@ TEST_F(JumbleRun, ANewRecordIsShownWhenTheTimeHasRunOut) {
     ASSERT_TRUE(
         game.RunUntil([] { return The<Interface>().OpenViews().front()->TemplateName() == "JumbleTimeOutPopup"; }));
     EXPECT_EQ(The<Interface>().OpenViews().front()->Find("HighestScoreText").Text(), "Highest Score: 10");
+}
+
+TEST_F(JumbleRun, ACardBetweenStagesDoesNotCoverThePopupThatAsksWhetherToLeave) {
+    const auto open = [&](GameEntity made) {
+        EXPECT_TRUE(game.RunUntil([&] { return ViewOf<UiView>(made) != nullptr; }));
+        return ViewOf<UiView>(made)->Root();
+    };
+    const Widget question = open(CreateGamePopup("HomeConfirmPopup"));
+    using namespace JumbleKeyedAssetsCatalog;
+    for (const char* card : {JumbleStageStartPopupRef, JumbleNextStepPopupRef, JumbleStageCompletePopupRef}) {
+        EXPECT_LT(open(CreateView(card, OnCanvas{CanvasType::Game})).Index(), question.Index()) << card;
+    }
 }
 
 TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
