@@ -294,6 +294,19 @@ TEST_F(Canvases, AnOpenViewFollowsTheSafeArea) {
     EXPECT_EQ(map["Sign"].Centre().Y, before - 100);
 }
 
+TEST_F(Canvases, APopupThatIsWiderThanTheScreenLeavesRoomForItsCloseButton) {
+    ASSERT_TRUE(
+        Load("column Shop width=1880 height=300 at=centre dims\n"
+             "  stack Close size=88 tint=coral on=top-right shift=-22,-14\n"));
+    const View& shop = canvas.Make("Shop");
+    for (const Vec2 screen : {Vec2{1100, 1000}, Vec2{1920, 1080}, Vec2{2560, 1080}}) {
+        interface.Resize(screen, {});
+        interface.Layout();
+        EXPECT_LE(shop["Close"].Bounds().Max.X, canvas.Size().X) << screen.X;
+        EXPECT_FLOAT_EQ(shop.Root().Centre().X, canvas.Size().X / 2) << screen.X;
+    }
+}
+
 TEST_F(Canvases, AWidgetIsPlacedAtAPointOfTheCanvasWhateverLiesAroundIt) {
     struct Case {
         const char* name;

@@ -403,8 +403,9 @@ float Layout::Overhang(Node& node, float width) {
 }
 
 void Layout::PlaceFloating(Node& node, const Insets& in) {
-    // Popups placed directly on the canvas stay inside the safe area, and above the canvas's bottom inset.
-    constexpr float Margin = 24;
+    // Popups placed directly on the canvas stay inside the safe area, and above the canvas's bottom inset. Beside them
+    // there is room for a close button that extends over their edge.
+    constexpr float Margin = 24, Beside = 30;
     const bool isCanvas = node.ParentAt == 0;
     const Insets inner =
         isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + in.Bottom + Margin} : in;
@@ -414,7 +415,8 @@ void Layout::PlaceFloating(Node& node, const Insets& in) {
         const float room = isOn ? node.Width : node.Width - inner.Across();
         const float over = isCanvas ? Overhang(*child, room) : 0;
         const float down = isOn ? node.Height : node.Height - inner.Down() - over;
-        const float width = child->Wide ? room : std::min(WantedWidth(*child), isOn ? WantedWidth(*child) : room);
+        const float most = isOn ? WantedWidth(*child) : isCanvas && child->Dims ? room - 2 * Beside : room;
+        const float width = child->Wide ? room : std::min(WantedWidth(*child), most);
         if (child->Empty) continue;
         const float own = WantedHeight(*child, width), height = child->Tall ? down : isOn ? own : std::min(own, down);
         if (isOn) {
