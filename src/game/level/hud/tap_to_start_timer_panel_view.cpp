@@ -1,5 +1,7 @@
 #include "game/level/hud/tap_to_start_timer_panel_view.h"
 
+#include "game/level/hud/bottom_panel.h"
+#include "game/map/camera/camera_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -15,6 +17,9 @@ void TapToStarTimerPanelView::OnLinked() {
     });
     Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
     Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
+    const auto centreOnMap = [this] { call.SetShift({SidePanelRoom() / 2, 0}); };
+    Heard.On<Added<SidePanelWidth>>(LinkedEntity(), centreOnMap);
+    Heard.On<Added<BottomPanelOpenFactor>>(LinkedEntity(), centreOnMap);
 }
 
 void TapToStarTimerPanelView::Start() {

@@ -5,11 +5,14 @@
 
 class TapToStarTimerPanelView : public UiView {
 public:
-    void Describe(Names& names) override { names("IsWaiting", IsWaiting)("Start", &TapToStarTimerPanelView::Start); }
+    void Describe(Names& names) override {
+        names("IsWaiting", IsWaiting)("Call", call)("Start", &TapToStarTimerPanelView::Start);
+    }
 
 private:
     void OnLinked() override;
     void Start();
 
     Value<bool> IsWaiting;
+    Widget call;
 };

@@ -73,7 +73,8 @@ struct BottomPanelHeight {
 };
 // From 0, closed, to 1.
 struct BottomPanelOpenFactor {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BottomPanelOpenFactor", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "BottomPanelOpenFactor", .Unique = true, .Events = {{On::Added}}};
     float Value = 0;
 };
 struct BottomPanelActive {
