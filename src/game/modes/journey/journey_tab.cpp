@@ -12,6 +12,7 @@
 #include "game/modes/journey/day_flow.h"
 #include "game/modes/journey/journey_config.h"
 #include "game/modes/journey/journey_service.h"
+#include "services/ads/ad_service.h"
 #include "ui/sound/sounds.h"
 
 using namespace JourneyModeService;
@@ -95,11 +96,13 @@ public:
     void Describe(Names& names) override {
         names("Picture", Picture)("Name", Name)("MapImage", MapImage)("IsComingSoon", IsComingSoon);
         names("IsCurrent", IsCurrent)("IsLocked", IsLocked)("IsFinished", IsFinished)("Day", Day)("Days", Days);
+        names("HasBanner", HasBanner);
     }
 
     // Returns whether it shows the current restaurant.
     bool Setup(const JourneyModeSingleMapViewData& mapData, int index) {
         const auto [map, step] = GetCurrentMapAndStepIndexes();
+        HasBanner = The<AdService>().HasRoomForBanner();
         IsComingSoon = mapData.MapData.IsComingSoon;
         if (*IsComingSoon) return false;
         Picture = mapData.Sprite.Key;
@@ -116,7 +119,7 @@ public:
 
 private:
     Value<std::string> Picture, Name;
-    Value<bool> IsComingSoon, IsCurrent, IsLocked, IsFinished;
+    Value<bool> IsComingSoon, IsCurrent, IsLocked, IsFinished, HasBanner;
     Value<int> Day, Days;
     Widget MapImage;
 };
@@ -129,12 +132,18 @@ public:
         names("Play", &TabSwipeJourneyMode::Play)("Unlock", &TabSwipeJourneyMode::Unlock);
     }
 
-    void OnForeground(const HomeTarget&) override {
+    void OnForeground(const HomeTarget&) override { ShowCurrent(); }
+
+private:
+    void OnLinked() override {
+        The<AdService>().BannerRoomChanged.Connect(WhileLinked, [this] { ShowCurrent(); });
+    }
+
+    void ShowCurrent() {
         Refresh();
         ScrollToCurrent(WhileLinked).Forget();
     }
 
-private:
     void Refresh() {
         const auto& restaurants = Config<JourneyModeConfig>().AllJourneyMapViews;
         Cards.Show(std::vector<LevelSlot>(restaurants.size()));
