@@ -749,6 +749,12 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     EXPECT_LT(after, 1);
     Frames(0.2);
     EXPECT_LT(list.Scroll().Y, after);
+    // A tap stops it and presses nothing.
+    Tap(list);
+    EXPECT_EQ(scores.Chosen, "");
+    const float stopped = list.Scroll().Y;
+    Frames(0.2);
+    EXPECT_EQ(list.Scroll().Y, stopped);
     Frames(3);
     const float still = list.Scroll().Y;
     Frames(0.2);

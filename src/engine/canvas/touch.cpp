@@ -16,6 +16,7 @@ namespace {
 constexpr float LeastTouch = 96;   // units; smaller widgets get a hit area of this size
 constexpr float LongestSlip = 96;  // units; a press that is dragged farther clicks nothing
 constexpr float Arrived = 0.6f;    // below this alpha, a button that is fading in ignores taps
+constexpr float TooFast = 200;     // units per second; a press on a list that coasts faster only stops the list
 
 bool IsButton(const Node& node) { return node.Used == Use::Press || node.Used == Use::Choose; }
 
@@ -154,8 +155,10 @@ bool Touches::Press(int id, Vec2 at) {
 
     const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .At = at, .Hit = Widget(hit)});
     fingers.push_back(finger);
+    bool stopsList = false;
     for (Node* node = hit; node; node = node->Parent()) {
         if (!node->Scroll) continue;
+        stopsList = stopsList || Length(node->Scroll->Speed) > TooFast;
         node->Scroll->IsHeld = true;
         node->Scroll->Speed = {};
         finger->Held.push_back(Widget(node));
@@ -166,9 +169,10 @@ bool Touches::Press(int id, Vec2 at) {
         runtime.Sound(*used, 2);
         return true;
     }
+    finger->IsOnButton = used->Used != Use::None;
+    if (stopsList) return true;
     finger->Pressed = Widget(used);
     finger->IsOver = true;
-    finger->IsOnButton = used->Used != Use::None;
     if (finger->IsOnButton) runtime.Sound(*used, 0);
     SetPressed(*used, true);
     if (used->Used == Use::Drag) {
