@@ -154,7 +154,9 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     Frames(1);
     EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
     Frames(5);
-    EXPECT_EQ(misses, 1);
+    Tap(OnScreen(open) + Vec2{6, 6});
+    Frames(40);
+    EXPECT_EQ(misses, 1) << "by a double tap";
     // Nothing is left there.
     The<Input>().Press(0, at);
     Frames(1);

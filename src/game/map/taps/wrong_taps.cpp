@@ -1,7 +1,9 @@
 #include "game/map/taps/wrong_taps.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "base/core/clock.h"
 #include "engine/input/input.h"
 #include "engine/input/pointers.h"
 #include "game/map/input_records.h"
@@ -24,9 +26,10 @@ WrongTapSystem::WrongTapSystem()
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = The<GameContext>();
     const bool isCovered = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
-    if (touch.Has<InputDown>()) {
+    if (const InputDown* down = touch.Find<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        game.Set<ValidTap>(isCovered);
+        const bool repeatsValidTap = IsSecondOfTwo(down->Position) && game.Has<ValidTap>();
+        game.Set<ValidTap>(isCovered || repeatsValidTap);
     }
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
@@ -38,6 +41,14 @@ void WrongTapSystem::Take(GameEntity touch) {
     if (endsWithUp ? !up : !click) return;
     waiting = endsWithUp ? up->Position : click->Position;
     JudgeSoon(life).Forget();
+}
+
+bool WrongTapSystem::IsSecondOfTwo(Vec3 down) {
+    constexpr double LongestPause = 0.5;
+    constexpr float MostSlips = 5;  // fingers come down less exactly than they rest
+    const double now = The<Clock>().Time(), before = std::exchange(lastDownTime, now);
+    const float way = Distance(std::exchange(lastDown, down).XY(), down.XY());
+    return now - before < LongestPause && way < MostSlips * The<Input>().SlipDistance();
 }
 
 // Waits two frames, because other systems may still set ValidTap.

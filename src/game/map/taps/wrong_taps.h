@@ -1,5 +1,6 @@
 // Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
-// on the interface, something opened above it, it dragged the map, or it found something.
+// on the interface, something opened above it, it dragged the map, or it found something. The second tap of a double
+// tap is as valid as the first.
 #pragma once
 
 #include <optional>
@@ -15,9 +16,12 @@ public:
 
 private:
     void Take(GameEntity touch);
+    bool IsSecondOfTwo(Vec3 down);
     Task<> JudgeSoon(Scope& until);
     void Judge();
 
     Scope life{"wrong taps"};
     std::optional<Vec3> waiting;  // a finished tap that is not judged yet
+    Vec3 lastDown;
+    double lastDownTime = -1;
 };
