@@ -104,9 +104,7 @@ void Runtime::Run(Instance& from, const EventRow& event, const Act& act) {
 void Runtime::RunKnown(Instance& in, const EventRow& event) {
     const std::string &name = event.Operation, &about = event.Argument;
     if (name == "Close") {
-        Instance* outermost = &in;
-        while (outermost->Outer) outermost = outermost->Outer;
-        outermost->Code->Close();
+        in.Outermost()->Code->Close();
     } else if (name == "Open") {
         if (!Owner.OnOpen || !Owner.OnOpen(about)) in.On->Owner.Open(about);
     } else if (name == "Play") {

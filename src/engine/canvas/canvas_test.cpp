@@ -800,8 +800,12 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     EXPECT_EQ(scores.Chosen, "");
     Tap(scores.Rows.Row(10));
     EXPECT_EQ(scores.Chosen, "Row 10");
+    const Vec2 below = scores.Rows.Row(11).Centre();
+    interface.Press(0, below);  // the popup opens under the finger
     canvas.Open("Over");
     Frames(1);
+    interface.Release(0, below);
+    EXPECT_EQ(scores.Chosen, "Row 10");
     Tap(scores.Rows.Row(11));
     EXPECT_EQ(scores.Chosen, "Row 10");
     Tap(interface.ToTap("Shut"));

@@ -367,8 +367,7 @@ void Runtime::End(Instance& instance) {
 
 void Runtime::Changed(Node& node) {
     if (!node.In) return;
-    Instance* view = node.In;
-    while (view->Outer) view = view->Outer;
+    Instance* view = node.In->Outermost();
     view->IsDirty = view->On->IsDirty = true;
 }
 

@@ -35,6 +35,7 @@ struct Instance {
     std::vector<Rows> Lists;
 
     Node& At(std::uint16_t number) { return Root[number]; }
+    Instance* Outermost() { return Outer ? Outer->Outermost() : this; }  // the view that lies directly on its canvas
     Rows* RowsOf(const Node& list);
 
     void Connect();                                  // binds the members of its view class

@@ -288,8 +288,12 @@ void Touches::End(Finger& finger, bool isCancelled) {
     if (Node* const pressed = finger.Pressed.Get()) {
         SetPressed(*pressed, false);
         tell(*pressed, Touching::Step::Up);
+        const auto isCovered = [&] {  // something may have opened under the finger
+            const Node* const hit = HitTest(finger.Start);
+            return hit && hit->In->Outermost() != pressed->In->Outermost();
+        };
         const bool isUsable =
-            finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed);
+            finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed) && !isCovered();
         if (!isCancelled && finger.IsOver && isUsable) {
             if (pressed->Used != Use::None) runtime.Sound(*pressed, 1);
             tell(*pressed, Touching::Step::Click);

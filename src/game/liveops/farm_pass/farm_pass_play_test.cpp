@@ -144,6 +144,7 @@ TEST_F(FarmPassPlay, ASeasonRunsThroughItsLastChanceIntoTheNext) {
         pause 7200
         wait 0.1
         expect pass.booster 0
+        wait-for StarterPackOfferPopup
         go-on
         tap OpenBattlePass
         tap GetAllRewardsButton
