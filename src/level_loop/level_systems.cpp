@@ -47,9 +47,11 @@ void InitializeLevelProviderSystem::TearDown(GameContext& game) {
     if (game.Has<LevelProvider>()) Provider().CleanUp();
 }
 
-void GrantNoAdsSystem::Execute(IapService& store) {
+void GrantNoAdsSystem::Execute() {
+    IapService* const store = Maybe<IapService>();
+    if (!store) return;
     const auto grant = [](const IapItem& item, const PaidTransaction&) { GrantNoAds(item); };
-    if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store.GrantPaidTransactions(grant, noAds);
+    if (const IapItem* noAds = Config<IapConfig>().NoAds.Get()) store->GrantPaidTransactions(grant, noAds);
 }
 
 void LevelTimerSystem::Execute(GameContext& game, const Clock& clock) {

@@ -8,7 +8,6 @@
 
 class AdService;
 class Clock;
-class IapService;
 struct LevelMetaData;
 
 class SwitchLevelProviderSystem : public Reactive {
@@ -26,7 +25,7 @@ public:
 
 // Gives what BuyNoAds sells. Other purchases wait for the game that has sold them.
 struct GrantNoAdsSystem {
-    void Execute(IapService& store);
+    void Execute();
 };
 
 // Adds the time played to the level's metadata.

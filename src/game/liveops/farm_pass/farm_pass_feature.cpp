@@ -93,7 +93,7 @@ struct ReturnToEarlierSeasonSystem : Reactive {
     ReturnToEarlierSeasonSystem()
         : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) {
               const int season = FarmPass().Get<BattlePassSeason>().Value;
-              if (SeasonByClock(season) != season) ReplaceFarmPass(season);
+              if (season > 1 && SeasonByClock(season) != season) ReplaceFarmPass(season);
           }) {}
 };
 
