@@ -156,9 +156,9 @@ for (const { name, draw, isWorld } of sets) {
 for (const packed of Object.keys(made).filter(name => name.endsWith(' packed'))) {
   const name = packed.replace(' packed', '');
   if (sets.some(set => set.name === name)) continue;
-  for (const file of [`${drawings}/${name}`, ...['json', 'pages'].map(type => `${content}/atlas/${name}.${type}`)])
-    fs.rmSync(file, { recursive: true, force: true });
-  fs.rmSync(`${content}/worlds/${name}`, { recursive: true, force: true });
+  for (const file of [`atlas/${name}.json`, `atlas/${name}.pages`, `worlds/${name}`])
+    fs.rmSync(`${content}/${file}`, { recursive: true, force: true });
+  fs.rmSync(`${drawings}/${name}`, { recursive: true, force: true });
   remember(name, undefined);
   remember(packed, undefined);
 }

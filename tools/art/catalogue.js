@@ -27,6 +27,10 @@ function drawings(words) {
 }
 
 const all = drawings(process.argv.slice(2));
+if (!all.length) {
+  console.error('no illustration has such a name');
+  process.exit(1);
+}
 // How large each is decides how much it is scaled down.
 paint(all.map(([, drawing]) => ({ drawing: svg(960, 680, drawing, -440, -480), trim: true }))).then(sizes => {
   const cell = ([name, drawing], i) => {
@@ -40,8 +44,5 @@ paint(all.map(([, drawing]) => ({ drawing: svg(960, 680, drawing, -440, -480), t
     );
   };
   const high = Math.ceil(all.length / 10) * HIGH;
-  save(
-    folder,
-    all.length && { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) },
-  );
+  save(folder, { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) });
 });

@@ -20,13 +20,15 @@ DateTime At(std::string_view text) {
     return time;
 }
 
-const std::string FromHomeToStage = R"(
+const std::string FromHomeToLobby = R"(
     go-on
     go-home
     wait 1
     tap card duel-1
     tap ConfirmButton
     wait-for PvpLobbyScreen
+)";
+const std::string FromHomeToStage = FromHomeToLobby + R"(
     wait 10
     expect duel.state Collecting
 )";
@@ -159,13 +161,7 @@ TEST_F(Duel, IsLostPlayedAgainAndLeft) {
 
 TEST_F(Duel, OpponentsRestWhileAnotherWindowIsInFront) {
     TestGame game(folder.Path);
-    const std::string script = R"(
-        go-on
-        go-home
-        wait 1
-        tap card duel-1
-        tap ConfirmButton
-        wait-for PvpLobbyScreen
+    const std::string script = FromHomeToLobby + R"(
         look-away
         wait 35
         expect duel.state Collecting
